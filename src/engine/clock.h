@@ -1,0 +1,21 @@
+// The one place that asks the system for the time. A test can make all of it run faster, the local server's too.
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+// Dates are counted in steps of 100 ns since 0001-01-01 UTC.
+constexpr int64_t TICKS_PER_SECOND = 10'000'000;
+constexpr int64_t TICKS_AT_1970 = 621'355'968'000'000'000;
+
+class Clock {
+public:
+    static double Seconds();       // since the program started; never stops, never jumps
+    static int64_t UtcTicks();     // wall clock, in ticks since 0001-01-01
+    static int LocalOffset();      // seconds that the device's time zone is ahead of UTC now
+    static void SetRate(double r); // 1 to 4 times real time, from now on; set before threads read the clock
+    static double Rate();          // sleeps and time-outs of real waits divide by it
+};
+
+}

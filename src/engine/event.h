@@ -1,0 +1,109 @@
+// Multicast callbacks whose subscriptions end with their owner.
+#pragma once
+
+#include "engine/tracked.h"
+
+namespace tidewake {
+
+// Handlers are called at once, in the order of joining, from the list as it was when the event was raised: joining and
+// leaving count from the next raise. A handler whose owner has been released is skipped.
+// The event and the owners may die in either order.
+template<class... Args>
+class Event {
+public:
+    Event() = default;
+    Event(const Event&) = delete;
+    Event& operator=(const Event&) = delete;
+    ~Event() { Drop(); }
+
+    // event.Join(*this, &Hud::OnFish)
+    template<class Owner, class Class, class Result, class... Takes>
+        requires std::derived_from<Owner, Class>
+    void Join(Owner& owner, Result (Class::*member)(Takes...)) {
+        Add({owner, Key(member), [&owner, member](Args... args) { (owner.*member)(args...); }});
+    }
+
+    // event.Join(*this, [this](const Fish& fish) { … }): stays until the owner is released
+    template<class Function>
+        requires std::is_invocable_v<Function, Args...>
+    void Join(Tracked& owner, Function function) {
+        Add({owner, {}, std::move(function)});
+    }
+
+    // Takes off the most recently joined equal handler; does nothing when there is none.
+    template<class Owner, class Class, class Result, class... Takes>
+    void Leave(Owner& owner, Result (Class::*member)(Takes...)) {
+        if (!_list) return;
+        auto& handlers = Changeable().Handlers;
+        MemberKey key = Key(member);
+        for (size_t i = handlers.size(); i-- > 0;)
+            if (handlers[i].Owner == &owner && handlers[i].Member == key) {
+                handlers.erase(handlers.begin() + long(i));
+                return;
+            }
+    }
+
+    void Raise(Args... args) const {
+        if (!_list) return;
+        List* list = _list;
+        ++list->Raises;
+        for (const Handler& handler : list->Handlers)
+            if (handler.Owner) handler.Call(args...);
+        if (--list->Raises == 0 && list->Replaced) delete list;
+    }
+
+    bool HasHandlers() const {
+        return _list && std::any_of(_list->Handlers.begin(), _list->Handlers.end(),
+                                    [](const Handler& handler) { return bool(handler.Owner); });
+    }
+
+private:
+    using MemberKey = std::array<unsigned char, 2 * sizeof(void*)>;
+
+    struct Handler {
+        Weak<const Tracked> Owner;
+        MemberKey Member; // the bytes of the member pointer, to find it again
+        std::function<void(Args...)> Call;
+    };
+
+    struct List {
+        std::vector<Handler> Handlers;
+        int Raises = 0;        // raises that are walking this list now
+        bool Replaced = false; // the last of them deletes it
+    };
+
+    template<class Member>
+    static MemberKey Key(Member member) {
+        static_assert(sizeof(Member) <= sizeof(MemberKey));
+        MemberKey key{};
+        std::memcpy(key.data(), &member, sizeof member);
+        return key;
+    }
+
+    void Add(Handler handler) {
+        auto& handlers = Changeable().Handlers;
+        std::erase_if(handlers, [](const Handler& old) { return !old.Owner; });
+        handlers.push_back(std::move(handler));
+    }
+
+    // The list itself, or a fresh copy while somebody walks it.
+    List& Changeable() {
+        if (!_list) return *(_list = new List);
+        if (_list->Raises) {
+            List* copy = new List{_list->Handlers};
+            _list->Replaced = true;
+            _list = copy;
+        }
+        return *_list;
+    }
+
+    void Drop() {
+        if (!_list) return;
+        if (_list->Raises) _list->Replaced = true;
+        else delete _list;
+    }
+
+    List* _list = nullptr; // none until the first handler joins
+};
+
+}

@@ -1,0 +1,20 @@
+// The clocks of one frame. Real time goes on while the game is paused; game time is scaled and cut to the longest frame.
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+struct FrameTime {
+    uint64_t Frame = 0;
+    double Real = 0; // seconds since the program started
+    float RealStep = 0;
+    double Game = 0; // seconds of game time since the scene began
+    float Step = 0;  // of game time, in this frame
+    double UnscaledGame = 0; // as Game, but not scaled
+    float UnscaledStep = 0;
+    float FixedStep = 1 / 60.f; // of physics; also the longest step of a frame
+    float Scale = 1;            // 0 stops the game
+};
+
+}

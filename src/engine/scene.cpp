@@ -1,0 +1,170 @@
+#include "engine/scene.h"
+
+#include "engine/clock.h"
+
+#include <mutex>
+
+namespace tidewake {
+
+namespace {
+
+struct Answer {
+    Weak<Component> Asker;
+    std::function<void()> Give;
+};
+
+std::mutex answersMutex;
+std::vector<Answer>& WaitingAnswers() {
+    static auto* answers = new std::vector<Answer>;
+    return *answers;
+}
+
+}
+
+Scene::Scene() : _root(new SceneObject(*this, "Scene")) {
+    _time.Real = Clock::Seconds();
+}
+
+Scene::~Scene() {
+    _root->Destroy();
+    Release();
+}
+
+void Scene::SetPaused(bool paused) {
+    if (_paused == paused) return;
+    _paused = paused;
+    (paused ? PauseEvent : ResumeEvent).Raise();
+}
+
+void Scene::RunFrame(double realStep) {
+    ++_time.Frame;
+    _time.Real += realStep;
+    _time.RealStep = float(realStep);
+    // A frame that is nearly as long as the fixed step counts as exactly one, so that each frame gets its step.
+    double step = std::min(realStep, double(_time.FixedStep));
+    if (step > _time.FixedStep * 0.9) step = _time.FixedStep;
+    _time.UnscaledStep = float(step);
+    _time.UnscaledGame += step;
+    _time.Step = float(step * _time.Scale);
+    _time.Game += step * _time.Scale;
+
+    InputEvent.Raise();
+
+    _untilFixedStep = std::min(_untilFixedStep + _time.Step, 2.0 * _time.FixedStep);
+    if (_untilFixedStep > _time.FixedStep * 0.999) {
+        _untilFixedStep = std::max(0.0, _untilFixedStep - _time.FixedStep);
+        ForRunning(_fixedUpdates, [](Component& component) { component.OnFixedUpdate(); });
+        PhysicsEvent.Raise(_time.FixedStep);
+    }
+
+    StartNew();
+    ForRunning(_updates, [](Component& component) { component.OnUpdate(); });
+    RunAnswers();
+    _tasks.Step();
+    TweensEvent.Raise(_time.Step);
+    for (auto& components : _lateUpdates)
+        ForRunning(components, [](Component& component) { component.OnLateUpdate(); });
+    StartNew();
+    Release();
+
+    if (!_paused) DrawEvent.Raise();
+    _tasks.StepEndOfFrame();
+    Release();
+    if (!_paused) PresentEvent.Raise();
+}
+
+void Scene::Post(Weak<Component> asker, std::function<void()> answer) {
+    std::lock_guard lock(answersMutex);
+    WaitingAnswers().push_back({asker, std::move(answer)});
+}
+
+void Scene::RunAnswers() {
+    std::vector<Answer> answers;
+    {
+        std::lock_guard lock(answersMutex);
+        answers.swap(WaitingAnswers());
+    }
+    for (Answer& answer : answers)
+        if (answer.Asker.Live()) answer.Give();
+}
+
+void Scene::Adopt(Component& component) {
+    if (component._hooks) _waitingForStart.push_back(&component);
+}
+
+// The first update follows OnStart; a component that is switched off waits for both.
+void Scene::StartNew() {
+    std::vector<Component*> later;
+    while (!_waitingForStart.empty()) {
+        auto components = std::exchange(_waitingForStart, {});
+        for (Component* component : components) {
+            if (!component->_runs) {
+                if (!component->_destroyed) later.push_back(component);
+                continue;
+            }
+            if (component->_hooks & Component::FIXED_UPDATE) _fixedUpdates.push_back(component);
+            if (component->_hooks & Component::UPDATE) _updates.push_back(component);
+            if (component->_hooks & Component::LATE_UPDATE) _lateUpdates[component->_lateOrder].push_back(component);
+            if (component->_hooks & Component::START) component->OnStart();
+        }
+    }
+    _waitingForStart = std::move(later);
+}
+
+template<class Visit>
+void Scene::ForRunning(const std::vector<Component*>& components, Visit visit) {
+    for (size_t i = 0, size = components.size(); i < size; ++i)
+        if (components[i]->_runs) visit(*components[i]);
+}
+
+void Scene::MarkComponent(Component& component) {
+    if (component._destroyed) return;
+    component._destroyed = true;
+    component.RefreshRuns();
+    _destroyedComponents.push_back(&component);
+}
+
+void Scene::Release() {
+    if (_releasing || (_destroyedObjects.empty() && _destroyedComponents.empty())) return;
+    _releasing = true;
+
+    // What a clean-up or an OnDestroy destroys joins the lists and goes in the same release.
+    _tasks.EndLost();
+    for (size_t i = 0; i < _destroyedComponents.size(); ++i) {
+        _destroyedComponents[i]->OnDestroy();
+        if (i + 1 == _destroyedComponents.size()) _tasks.EndLost();
+    }
+
+    for (Component* component : _destroyedComponents) component->ForgetHandles();
+    for (SceneObject* object : _destroyedObjects) object->ForgetHandles();
+    auto gone = [](const Component* component) { return component->_destroyed; };
+    std::erase_if(_waitingForStart, gone);
+    std::erase_if(_fixedUpdates, gone);
+    std::erase_if(_updates, gone);
+    for (auto& components : _lateUpdates) std::erase_if(components, gone);
+
+    // Take everything out of the living tree first, then let it go: destructors touch only their own members.
+    std::vector<std::unique_ptr<SceneObject>> objects;
+    std::vector<std::unique_ptr<Component>> components;
+    std::vector<SceneObject*> tops;
+    for (SceneObject* object : _destroyedObjects)
+        if (object->_parent && !object->_parent->_destroyed) tops.push_back(object);
+    for (SceneObject* object : tops) {
+        auto& siblings = object->_parent->_children;
+        auto place = std::find_if(siblings.begin(), siblings.end(), [&](auto& child) { return child.get() == object; });
+        objects.push_back(std::move(*place));
+        siblings.erase(place);
+    }
+    for (Component* component : _destroyedComponents)
+        if (SceneObject& object = component->Object(); !object._destroyed) {
+            auto place = std::find_if(object._components.begin(), object._components.end(),
+                                      [&](auto& other) { return other.get() == component; });
+            components.push_back(std::move(*place));
+            object._components.erase(place);
+        }
+    _destroyedObjects.clear();
+    _destroyedComponents.clear();
+    _releasing = false;
+}
+
+}

@@ -1,0 +1,226 @@
+// Life and death of objects, events and tasks.
+
+#include "engine/log.h"
+#include "engine/scene.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+constexpr double STEP = 1 / 60.0;
+
+// Writes down what happens to it.
+struct Diary {
+    std::string Text;
+    std::string Take() { return std::exchange(Text, ""); }
+};
+
+class Witness : public Component {
+public:
+    Witness& Setup(Diary& diary, std::string name) {
+        _diary = &diary;
+        _name = std::move(name);
+        return *this;
+    }
+    void Write(const std::string& text) { _diary->Text += _name + text + " "; }
+    void Hear() { Write(".heard"); }
+
+protected:
+    void OnStart() override { Write(".start"); }
+    void OnUpdate() override { Write(".update"); }
+    void OnDestroy() override { Write(Object().Parent()->Parent() ? ".destroy" : ".gone"); }
+
+private:
+    Diary* _diary = nullptr;
+    std::string _name;
+};
+
+TEST(SceneTest, DestroyingMarksTheSubtreeAndFreesItAtTheReleasePoint) {
+    Diary diary;
+    Scene scene;
+    auto& parent = NewChild<Witness>(scene.Root()).Setup(diary, "parent");
+    auto& child = NewChild<Witness>(parent).Setup(diary, "child");
+    auto& saved = NewChild<Witness>(child).Setup(diary, "saved");
+    Weak<Witness> handle = child;
+    scene.RunFrame(STEP);
+    EXPECT_EQ(diary.Take(), "parent.start child.start saved.start parent.update child.update saved.update ");
+
+    parent.Object().Destroy();
+    saved.Object().SetParent(scene.Root()); // too late
+    NewChild<Witness>(child).Setup(diary, "late");
+    EXPECT_TRUE(handle);
+    EXPECT_FALSE(handle.Live());
+    scene.RunFrame(STEP);
+    EXPECT_EQ(diary.Take(), "parent.gone child.destroy saved.gone late.destroy ");
+    EXPECT_FALSE(handle);
+    EXPECT_TRUE(scene.Root().Children().empty());
+}
+
+TEST(SceneTest, AnEventChangedWhileRaisedGoesByTheOldList) {
+    Diary diary;
+    Scene scene;
+    Event<> event;
+    auto& first = NewChild<Witness>(scene.Root()).Setup(diary, "1");
+    auto& second = NewChild<Witness>(scene.Root()).Setup(diary, "2");
+    auto& third = NewChild<Witness>(scene.Root()).Setup(diary, "3");
+    bool once = true;
+    event.Join(first, [&] {
+        if (!std::exchange(once, false)) return;
+        event.Leave(second, &Witness::Hear);
+        event.Join(first, &Witness::Hear);
+        third.Object().Destroy(); // marked, but not yet released
+        event.Raise();            // a raise of its own, with the new list
+        diary.Text += "| ";
+    });
+    event.Join(second, &Witness::Hear);
+    event.Join(third, &Witness::Hear);
+    event.Raise();
+    EXPECT_EQ(diary.Take(), "3.heard 1.heard | 2.heard 3.heard ");
+    scene.Release();
+    diary.Take();
+    event.Raise();
+    EXPECT_EQ(diary.Take(), "1.heard ");
+}
+
+class Worker : public Component {
+public:
+    Diary* Notes = nullptr;
+    TaskHandle Running;
+
+    Task CountCR(std::string name) {
+        struct CleanUp {
+            Diary* Notes;
+            std::string Name;
+            ~CleanUp() { Notes->Text += Name + ".end "; }
+        } cleanUp{Notes, name};
+        for (int i = 0;; ++i) {
+            Notes->Text += name + std::to_string(i) + " ";
+            co_await NextFrame();
+        }
+    }
+
+    Task AwaitCR(Worker& other) {
+        bool finished = co_await other.CountCR("other");
+        Notes->Text += finished ? "finished " : "lost ";
+        co_await Until{[] { return true; }};
+        Notes->Text += "on ";
+    }
+
+    Task DestroySelfCR() {
+        Destroy();
+        Notes->Text += "still ";
+        co_await Until{[] { return true; }}; // ends here, though it would not have to wait
+        Notes->Text += "never ";
+    }
+
+    Task WaitsCR() {
+        co_await EndOfFrame();
+        Notes->Text += "end1 ";
+        co_await EndOfFrame();
+        Notes->Text += "end2 ";
+        co_await Seconds(0);
+        Notes->Text += "next ";
+        co_await Seconds(2.5f * float(STEP));
+        Notes->Text += "seconds ";
+    }
+};
+
+struct TaskTest : testing::Test {
+    Diary Notes;
+    Scene Stage;
+    Worker& NewWorker() {
+        auto& worker = NewChild<Worker>(Stage.Root());
+        worker.Notes = &Notes;
+        return worker;
+    }
+};
+
+TEST_F(TaskTest, EndsWithTheComponentThatStartedItAndWithItsOwn) {
+    auto& starter = NewWorker();
+    auto& other = NewWorker();
+    auto handle = starter.Start(starter.AwaitCR(other));
+    Stage.RunFrame(STEP);
+    other.Object().Destroy();
+    EXPECT_TRUE(handle.IsRunning());
+    Stage.RunFrame(STEP);
+    EXPECT_EQ(Notes.Take(), "other0 other1 other.end lost on ");
+    EXPECT_FALSE(handle.IsRunning());
+
+    handle = starter.Start(starter.CountCR("a"));
+    starter.Destroy();
+    EXPECT_FALSE(handle.IsRunning());
+    EXPECT_EQ(Notes.Take(), "a0 ");
+    Stage.RunFrame(STEP);
+    EXPECT_EQ(Notes.Take(), "a.end ");
+
+    auto& last = NewWorker();
+    last.Start(last.DestroySelfCR());
+    last.Start(last.CountCR("dead"));
+    EXPECT_EQ(Notes.Take(), "still ");
+}
+
+TEST_F(TaskTest, DeactivationEndsItForGoodAndAnotherMayBeStarted) {
+    auto& worker = NewWorker();
+    worker.Start(worker.Running, worker.CountCR("a"));
+    worker.Object().SetActive(false);
+    EXPECT_FALSE(worker.Running.IsRunning());
+    EXPECT_EQ(Notes.Take(), "a0 a.end ");
+    worker.Start(worker.Running, worker.CountCR("b"));
+    EXPECT_FALSE(worker.Running.IsRunning());
+    worker.Object().SetActive(true);
+    Stage.RunFrame(STEP);
+    EXPECT_EQ(Notes.Take(), "");
+
+    worker.Start(worker.Running, worker.CountCR("c"));
+    TaskHandle old = worker.Running;
+    worker.Running.Stop();
+    worker.Start(worker.Running, worker.CountCR("d"));
+    old.Stop(); // names the old one only
+    EXPECT_TRUE(worker.Running.IsRunning());
+    Stage.RunFrame(STEP);
+    EXPECT_EQ(Notes.Take(), "c0 c.end d0 d1 ");
+}
+
+TEST_F(TaskTest, TakesOneStepAFrameAndOneAfterDrawing) {
+    auto& worker = NewWorker();
+    worker.Start(worker.WaitsCR());
+    std::string frames;
+    for (int i = 0; i < 6; ++i) {
+        Stage.RunFrame(STEP);
+        frames += Notes.Take() + "| ";
+    }
+    EXPECT_EQ(frames, "end1 | end2 | next | | | seconds | ");
+}
+
+TEST_F(TaskTest, AnswersFromOutsideAreDroppedWithTheirAsker) {
+    auto& asker = NewWorker();
+    auto& gone = NewWorker();
+    Scene::Post(asker, [&] { Notes.Text += "answer "; });
+    Scene::Post(gone, [&] { Notes.Text += "lost answer "; });
+    gone.Destroy();
+    EXPECT_EQ(Notes.Take(), "");
+    Stage.RunFrame(STEP);
+    EXPECT_EQ(Notes.Take(), "answer ");
+}
+
+TEST(SceneTest, PlacementsFollowTheTree) {
+    Scene scene;
+    SceneObject& boat = scene.Root().NewChild("Boat");
+    boat.SetPosition({10, 0, 80});
+    boat.SetRotation(90);
+    boat.SetScale(2);
+    SceneObject& seat = boat.NewChild("Seat");
+    seat.SetPosition({1, 0, -0.1f});
+    EXPECT_NEAR(seat.WorldPosition().X, 10, 1e-5);
+    EXPECT_NEAR(seat.WorldPosition().Y, 2, 1e-5);
+    EXPECT_NEAR(seat.WorldPosition().Z, 79.8, 1e-4);
+    seat.SetParent(scene.Root(), true);
+    EXPECT_NEAR(seat.Position().Y, 2, 1e-5);
+    EXPECT_NEAR(seat.Rotation(), 90, 1e-3);
+    EXPECT_NEAR(seat.Scale().X, 2, 1e-5);
+    EXPECT_STREQ(TypeNameOf<Component>(), "Component");
+}
+
+}
+}
