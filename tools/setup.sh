@@ -19,6 +19,9 @@ else
   TIDEWAKE_ADDRESS=127.0.0.1
 fi
 export TIDEWAKE_ADDRESS
+export TIDEWAKE_ASSETS=$BUILD/assets        # fonts, pictures and sounds, made at build time
+export TIDEWAKE_GAMEDATA=$BUILD/gamedata    # the built-in game data
+export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server leaves behind
 
 as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi; }
 
@@ -51,6 +54,12 @@ build() {
   fi
   echo "Building ($preset, $JOBS jobs)"
   cmake --build "$folder" -j "$JOBS" --target "$@" >"$folder.log" 2>&1 || { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$folder.log" | tail -n 80; exit 1; }
+}
+
+# Everything the game loads besides its code.
+build_assets() {
+  build release asset_tools
+  node assets/build.mjs "$BUILD/release/tools" "$TIDEWAKE_ASSETS"
 }
 
 exec 9>"$SOURCE/.git/setup.lock" 2>/dev/null && flock 9 || true

@@ -1,0 +1,65 @@
+// Makes everything the game loads besides its code: node assets/build.mjs TOOLS OUTPUT
+// TOOLS is the folder of the built asset tools. Each step below is a folder here with a make.mjs, whose default export
+// fills a folder: make(output, tools). A step runs only when something it reads has changed: results are kept under the
+// hash of its inputs, where all build folders of this checkout share them.
+
+import { createHash } from 'node:crypto';
+import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, symlinkSync, utimesSync } from 'node:fs';
+import { dirname, join, relative, resolve } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+
+const HERE = dirname(fileURLToPath(import.meta.url));
+const KEPT = resolve(HERE, '../build/kept-assets');
+const KEPT_RESULTS = 4; // of each step
+
+// What each step reads besides its own folder: other folders and files here, and tools by their name.
+const STEPS = {
+  fonts: { reads: ['../package-lock.json'], tools: ['font_build'] },
+  pictures: { reads: ['drawing'], tools: ['picture_build'] },
+  sounds: { reads: [], tools: [] },
+};
+
+function* files(path) {
+  if (!existsSync(path)) return;
+  if (!lstatSync(path).isDirectory()) return yield path;
+  for (const name of readdirSync(path).sort()) yield* files(join(path, name));
+}
+
+function hashOf(name, step, tools) {
+  const hash = createHash('sha256');
+  const paths = [join(HERE, name), ...step.reads.map(path => join(HERE, path)), ...step.tools.map(tool => join(tools, tool))];
+  for (const path of paths) for (const file of files(path)) hash.update(relative(HERE, file)).update('\0').update(readFileSync(file));
+  return hash.digest('hex').slice(0, 16);
+}
+
+async function run(name, step, tools, output) {
+  const make = join(HERE, name, 'make.mjs');
+  if (!existsSync(make)) return;
+  const kept = join(KEPT, `${name}-${hashOf(name, step, tools)}`);
+  if (!existsSync(kept)) {
+    const started = Date.now();
+    const unfinished = `${kept}.${process.pid}`;
+    mkdirSync(unfinished, { recursive: true });
+    await (await import(pathToFileURL(make))).default(unfinished, tools);
+    if (existsSync(kept)) rmSync(unfinished, { recursive: true }); // another build was faster
+    else renameSync(unfinished, kept);
+    console.log(`Made ${name} in ${((Date.now() - started) / 1000).toFixed(1)} s`);
+  }
+  const now = new Date();
+  utimesSync(kept, now, now);
+  const link = join(output, name);
+  rmSync(link, { recursive: true, force: true });
+  symlinkSync(kept, link);
+  const old = readdirSync(KEPT).filter(entry => entry.startsWith(`${name}-`)).map(entry => join(KEPT, entry))
+    .sort((a, b) => statSync(b).mtimeMs - statSync(a).mtimeMs).slice(KEPT_RESULTS);
+  for (const path of old) if (Date.now() - statSync(path).mtimeMs > 3_600_000) rmSync(path, { recursive: true });
+}
+
+const [tools, output] = process.argv.slice(2).map(path => resolve(path));
+mkdirSync(output, { recursive: true });
+mkdirSync(KEPT, { recursive: true });
+const results = await Promise.allSettled(Object.entries(STEPS).map(([name, step]) => run(name, step, tools, output)));
+for (const { reason } of results.filter(result => result.status === 'rejected')) {
+  console.error(reason);
+  process.exitCode = 1;
+}
