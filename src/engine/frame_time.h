@@ -14,7 +14,8 @@ struct FrameTime {
     double UnscaledGame = 0; // as Game, but not scaled
     float UnscaledStep = 0;
     float FixedStep = 1 / 60.f; // of physics; also the longest step of a frame
-    float Scale = 1;            // 0 stops the game
+    float FixedShare = 1; // of the way from the fixed step before last to the last one: what physics shows in this frame
+    float Scale = 1;      // 0 stops the game
 };
 
 }

@@ -1,6 +1,7 @@
 #include "engine/scene.h"
 
 #include "engine/clock.h"
+#include "engine/motion/tween_runner.h"
 
 #include <mutex>
 
@@ -21,8 +22,9 @@ std::vector<Answer>& WaitingAnswers() {
 
 }
 
-Scene::Scene() : _root(new SceneObject(*this, "Scene")) {
+Scene::Scene() : _tweens(new TweenRunner(_time)), _root(new SceneObject(*this, "Scene")) {
     _time.Real = Clock::Seconds();
+    TweensEvent.Join(*_tweens, &TweenRunner::Step);
 }
 
 Scene::~Scene() {
@@ -56,6 +58,7 @@ void Scene::RunFrame(double realStep) {
         ForRunning(_fixedUpdates, [](Component& component) { component.OnFixedUpdate(); });
         PhysicsEvent.Raise(_time.FixedStep);
     }
+    _time.FixedShare = _time.Step < _time.FixedStep ? float(_untilFixedStep / _time.FixedStep) : 1;
 
     StartNew();
     ForRunning(_updates, [](Component& component) { component.OnUpdate(); });
@@ -65,6 +68,7 @@ void Scene::RunFrame(double realStep) {
     for (auto& components : _lateUpdates)
         ForRunning(components, [](Component& component) { component.OnLateUpdate(); });
     StartNew();
+    _tweens->ShowNew();
     Release();
 
     if (!_paused) DrawEvent.Raise();

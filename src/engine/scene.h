@@ -6,6 +6,8 @@
 
 namespace tidewake {
 
+class TweenRunner;
+
 class Scene {
 public:
     Scene();
@@ -15,6 +17,7 @@ public:
     const FrameTime& Time() const { return _time; }
     void SetTimeScale(float scale) { _time.Scale = scale; }
     void SetFixedStep(float seconds) { _time.FixedStep = seconds; }
+    TweenRunner& Tweens() const { return *_tweens; }
 
     // Runs one whole frame: input, at most one fixed step with physics, starts and updates, answers from outside and
     // tasks, tweens, late updates, release point, drawing, end-of-frame tasks, release point, present.
@@ -54,6 +57,8 @@ private:
     TaskRunner _tasks{_time};
     double _untilFixedStep = 0; // game time that no fixed step has used yet
     bool _paused = false;
+
+    std::unique_ptr<TweenRunner> _tweens;
 
     std::vector<Component*> _waitingForStart;
     std::vector<Component*> _fixedUpdates, _updates;

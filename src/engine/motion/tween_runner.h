@@ -1,0 +1,72 @@
+// Moves all tweens of one scene. Only the scene and the tweens themselves know it.
+#pragma once
+
+#include "engine/motion/tween.h"
+
+namespace tidewake {
+
+struct TweenState {
+    // Times, in seconds
+    double Time = 0; // since its start, with the delay
+    double Delay = 0;
+    double Length = 0; // of one loop
+    double At = 0;     // its place in a sequence
+    int Loops = 1;
+    int LoopsDone = 0;
+    Repeat How = Repeat::Restart;
+    Ease Shape = Ease::OutQuad;
+
+    // Where it is
+    bool Shown = false;   // has taken its first step
+    bool Begun = false;   // its delay is over
+    bool Sampled = false; // From is known
+    bool Ended = false;
+    bool Paused = false;
+    bool Killed = false;
+    bool Kept = false;
+    bool Relative = false;
+    bool RealTime = false;
+    TweenState* Sequence = nullptr; // that plays it
+
+    // What it does
+    Weak<const Tracked> Target;
+    TweenValue From{}, To{};
+    std::function<TweenValue()> Get;
+    std::function<void(const TweenValue&)> Set;
+    std::function<void()> OnStart, OnUpdate, Then;
+    std::vector<TweenState*> Members; // of a sequence, by their place
+    double LastAppended = 0;          // where the next Join goes
+
+    TweenRunner* Runner = nullptr;
+    uint32_t Generation = 0;
+
+    double End() const { return Loops == FOREVER ? INFINITY : Delay + Length * Loops; }
+};
+
+class TweenRunner : public Tracked {
+public:
+    explicit TweenRunner(const FrameTime& time)
+        : _time(time) {}
+    ~TweenRunner();
+
+    TweenState& New(const Tracked* target);
+    void Step(float gameStep); // once a frame
+    void ShowNew();            // before drawing: what was started since then takes its first value
+
+    void Advance(TweenState& tween, double seconds);
+    void Complete(TweenState& tween);
+    static void Rewind(TweenState& tween);
+    static void Kill(TweenState& tween);
+    void KillAll(const Tracked* target);
+
+private:
+    static void MoveTo(TweenState& tween, double time, bool calls);
+    static void MoveMembers(TweenState& tween, double time, bool calls);
+    void Sweep();
+
+    const FrameTime& _time;
+    std::vector<TweenState*> _tweens; // in the order of their start
+    int _walks = 0;                   // loops over _tweens that are going on
+};
+
+}

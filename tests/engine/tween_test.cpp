@@ -1,0 +1,195 @@
+// Tweens and sequences: what is called, when, and where everything ends.
+
+#include "engine/motion/curve.h"
+#include "engine/motion/tween.h"
+#include "engine/scene.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+constexpr float STEP = 0.125f; // seconds a frame: adds up without rounding
+
+class Widget : public Component {
+public:
+    float Value = 0;
+
+    Tween To(float seconds, float end) {
+        return Tweens::To(
+                   *this, seconds, [this] { return Value; }, [this](float value) { Value = value; }, end)
+            .Ease(Ease::Linear);
+    }
+};
+
+struct TweenTest : testing::Test {
+    TweenTest() { Stage.SetFixedStep(STEP); }
+
+    std::string Notes;
+    std::function<void()> Note(std::string text) {
+        return [this, text] { Notes += text; };
+    }
+    // Frames, with the value after each.
+    std::string Run(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Stage.RunFrame(STEP);
+            Notes += std::to_string(std::lround(Target.Value * 100)) + " ";
+        }
+        return std::exchange(Notes, "");
+    }
+
+    Scene Stage;
+    Widget& Target = NewChild<Widget>(Stage.Root());
+};
+
+TEST_F(TweenTest, DiesWithItsTargetWithoutAnotherCall) {
+    auto& other = NewChild<Widget>(Stage.Root());
+    auto onObject = Tweens::Move(other.Object(), 1, {1, 0, 0}).Then(Note("moved "));
+    auto onComponent = Tweens::Start(other, 1, [&](float) { Notes += "step "; }).Then(Note("then "));
+    Tweens::Sequence(Target)
+        .Append(Tweens::Start(other, 0.25f, [&](float) { Notes += "member "; }))
+        .Append(Target.To(0.25f, 1));
+    EXPECT_EQ(Run(1), "step member 0 ");
+
+    other.Object().Destroy();
+    EXPECT_FALSE(onObject.IsRunning());
+    onComponent.Complete();
+    EXPECT_EQ(Run(3), "0 50 100 "); // the rest of the sequence goes on
+    EXPECT_FALSE(onComponent.IsRunning());
+
+    // Destroyed by its own call: nothing follows.
+    auto& third = NewChild<Widget>(Stage.Root());
+    Tweens::Start(third, 0, [&](float) { third.Object().Destroy(); }).OnUpdate(Note("update ")).Then(Note("then "));
+    EXPECT_EQ(Run(2), "100 100 ");
+}
+
+TEST_F(TweenTest, SequencesAsATable) {
+    struct Case {
+        const char* Name;
+        std::function<Tween()> Start;
+        const char* Expected; // values after each of 8 frames, with the calls on the way
+    };
+    auto call = [&](const char* text) { return Note(text); };
+    const Case CASES[] = {
+        {"delay: the start value is found when it is over",
+         [&] {
+             Target.To(0, 1);
+             return Target.To(0.25f, 2).Delay(0.25f).OnStart(call("start ")).Then(call("then "));
+         },
+         "100 start 100 150 then 200 200 200 200 200 "},
+        {"append, wait, call, join",
+         [&]() -> Tween {
+             return Tweens::Sequence(Target)
+                 .Append(Target.To(0.25f, 1))
+                 .Call(call("call "))
+                 .Wait(0.25f)
+                 .Append(Target.To(0.25f, 0))
+                 .Join(Tweens::Sequence(Target).Wait(0.125f).Call(call("joined ")))
+                 .Append(Tween())
+                 .Then(call("then "));
+         },
+         "50 call 100 100 100 joined 50 then 0 0 0 "},
+        {"insert at a time; the later one of two wins",
+         [&]() -> Tween {
+             return Tweens::Sequence(Target).Insert(0.25f, Target.To(0, 3)).Insert(0, Target.To(0.5f, 1)).Delay(0.125f);
+         },
+         "0 25 300 75 100 100 100 100 "},
+        {"a sequence starts again, from its first values",
+         [&] { return Tweens::Sequence(Target).Append(Target.To(0.25f, 1)).Wait(0.125f).Loop().Ease(Ease::Linear); },
+         "50 100 0 50 100 0 50 100 "},
+        {"back and forth", [&] { return Target.To(0.25f, 1).Loop(3, Repeat::Yoyo).Then(call("then ")); },
+         "50 100 50 0 50 then 100 100 100 "},
+        {"on and on", [&] { return Target.To(0.25f, 1).Loop(FOREVER, Repeat::Incremental); },
+         "50 100 150 200 250 300 350 400 "},
+        {"relative", [&] { return Target.Value = 1, Target.To(0.25f, 1).Relative(); },
+         "150 200 200 200 200 200 200 200 "},
+        {"paused", [&] { return Target.To(0.25f, 1).Pause(); }, "0 0 0 0 0 0 0 0 "},
+    };
+    for (const Case& c : CASES) {
+        Tweens::Kill(Target);
+        Target.Value = 0;
+        c.Start();
+        EXPECT_EQ(Run(8), c.Expected) << c.Name;
+    }
+}
+
+TEST_F(TweenTest, CompletesKillsAndRestarts) {
+    auto start = [&] {
+        return Tweens::Sequence(Target)
+            .Call(Note("show "))
+            .Append(Target.To(0.25f, 1).Then(Note("member ")))
+            .Wait(9)
+            .Call(Note("skipped "))
+            .Append(Target.To(0.25f, 2))
+            .Then(Note("then "));
+    };
+    Tween tween = start();
+    Run(1);
+    tween.Complete();
+    EXPECT_EQ(Run(1), "then 200 ");
+    EXPECT_FALSE(tween.IsRunning());
+
+    Target.Value = 0;
+    tween = start();
+    Run(1);
+    tween.Kill();
+    tween.Complete();
+    EXPECT_EQ(Run(1), "50 ");
+
+    // An endless one ends where its loop does.
+    tween = Target.To(0.5f, 1).Loop().Then(Note("then "));
+    tween.Complete();
+    EXPECT_EQ(Run(1), "then 100 ");
+
+    // A counter that is kept: a new amount goes on from what is shown.
+    int shown = 0;
+    tween = Tweens::Between(Target, 0.25f, 0, 10, [&](int value) { shown = value; }).Ease(Ease::Linear).Keep();
+    Run(3);
+    EXPECT_EQ(shown, 10);
+    tween.Restart(shown, 99'999'999);
+    Run(1);
+    EXPECT_EQ(shown, 50'000'004); // half way, halves to even
+    tween.Restart(shown, 7);
+    Run(2);
+    EXPECT_EQ(shown, 7);
+}
+
+class LateStarter : public Component {
+protected:
+    void OnStart() override {
+        Tweens::Between(*this, 1, 0.5f, 1.f, [this](float s) { Object().SetScale(s); });
+    }
+};
+
+TEST_F(TweenTest, ShowsItsFirstValueBeforeDrawing) {
+    float drawn = 0;
+    Stage.TweensEvent.Join(Target, [&](float) { // too late for this frame's tweens
+        if (!drawn) NewChild<LateStarter>(Target);
+    });
+    Stage.DrawEvent.Join(Target, [&] { drawn = Target.Object().Children()[0]->Scale().X; });
+    Stage.RunFrame(STEP);
+    EXPECT_EQ(drawn, 0.5f);
+}
+
+TEST_F(TweenTest, RealTimeGoesOnWhileTheGameStandsStill) {
+    Stage.SetTimeScale(0);
+    Target.To(0.25f, 1).RealTime();
+    auto& other = NewChild<Widget>(Stage.Root());
+    other.To(0.25f, 1);
+    EXPECT_EQ(Run(3), "50 100 100 ");
+    EXPECT_EQ(other.Value, 0);
+}
+
+TEST(CurveTest, StaysBetweenItsKeys) {
+    const Curve curve{{0, 0}, {1, 1}, {2, 1}, {4, 0}};
+    for (float t = -1; t < 5; t += 0.1f) {
+        EXPECT_GE(curve.At(t), 0) << t;
+        EXPECT_LE(curve.At(t), 1) << t;
+    }
+    EXPECT_EQ(curve.At(1), 1);
+    EXPECT_NEAR(curve.At(1.5f), 1, 1e-6);
+    EXPECT_NEAR(curve.At(3), 0.5f, 1e-6);
+}
+
+}
+}
