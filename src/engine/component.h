@@ -48,6 +48,8 @@ protected:
 private:
     friend class Scene;
     friend class SceneObject;
+    friend class Renderer;
+    friend class Painter;
 
     enum Hook : uint8_t { START = 1, FIXED_UPDATE = 2, UPDATE = 4, LATE_UPDATE = 8 };
     template<class T>
@@ -60,6 +62,7 @@ private:
     const char* _typeName = "";
     uint8_t _hooks = 0;
     uint8_t _lateOrder = 0;
+    bool _draws = false; // is a Renderer: found in the tree without a cast
     bool _enabled = true;
     bool _objectActive = true; // the object and everything above it
     bool _runs = true;         // enabled, active and alive: gets its updates

@@ -1,0 +1,28 @@
+// Draws the scene's cameras each frame.
+#pragma once
+
+#include "engine/render/camera.h"
+#include "engine/render/painter.h"
+
+namespace tidewake {
+
+class Graphics : public Component {
+public:
+    // The last finished picture of the window, as RGBA with rows from the top. Ask at the end of a frame.
+    static std::vector<uint8_t> CaptureScreen();
+    int DrawCalls() const { return _painter.DrawCalls(); }
+
+protected:
+    void OnCreate() override;
+
+private:
+    friend class Camera;
+    void DrawFrame();
+    void RenderOffScreen(const Camera& camera);
+    void DrawCamera(const Camera& camera);
+
+    Painter _painter;
+    std::vector<const Camera*> _cameras;
+};
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+
+namespace tidewake {
+
+// A textured line through points in the world, as wide on every screen. Its own placement plays no part, but for z.
+class LineRenderer : public Renderer {
+public:
+    std::vector<Vec2> Points;
+    float PixelWidth = 5;
+    Color Tint;
+    float TextureLength = 1; // world units that one repetition of the texture covers
+
+protected:
+    void Draw(Painter& painter) const override;
+    Bounds LocalBounds() const override;
+};
+
+}

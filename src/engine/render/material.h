@@ -1,0 +1,76 @@
+// How triangles are painted: a shader by name, a texture, a colour, and the stencil state.
+#pragma once
+
+#include "engine/render/texture.h"
+#include "engine/vector.h"
+
+namespace tidewake {
+
+// What the stencil buffer does with a draw.
+struct StencilState {
+    enum class Role : uint8_t { Off, Mask, NestedMask, Content };
+    Role Does = Role::Off;
+    uint8_t Id = 0;     // written by a mask, compared by content
+    uint8_t Parent = 0; // the mask around a nested one
+    bool operator==(const StencilState&) const = default;
+};
+
+// The programs that the shaders' names stand for.
+enum class ShaderKind : uint8_t { Sprite, Gray, Opaque, Text, COUNT };
+
+class Material {
+public:
+    // Names of the shaders:
+    //   Quillfen/Sprite, Sprites/Default   texture times colour; plain colour without a texture
+    //   Quillfen/SpriteMask, …MaskedMask   the same, and marks its shape; only inside the mask around it
+    //   Quillfen/SpriteMasked              draws only inside its mask
+    //   Quillfen/SpritesGrayscale, Quillfen/SpriteMaskedGrayscale
+    //   Quillfen/SpriteNoAlpha             opaque, whatever the texture's alpha
+    //   Quillfen/SpriteAdditive, Quillfen/SpriteMaskedAdditive   adds light
+    //   Text                               distance fields; see engine/text
+    explicit Material(std::string shader);
+    Material(const Material& other); // a copy has an id of its own
+    Material& operator=(const Material&) = delete;
+
+    int Id() const { return _id; } // never used twice
+
+    const std::string& Shader() const { return _shader; }
+    void SetShader(std::string shader);
+
+    const std::shared_ptr<Texture>& MainTexture() const { return _texture; }
+    void SetMainTexture(std::shared_ptr<Texture> texture) { _texture = std::move(texture); }
+    const std::shared_ptr<Texture>& FontTexture() const { return _font; } // the second one, for text
+    void SetFontTexture(std::shared_ptr<Texture> texture) { _font = std::move(texture); }
+    Vec2 TextureScale() const { return _textureScale; }
+    void SetTextureScale(Vec2 scale) { _textureScale = scale; }
+    Color Tint() const { return _tint; }
+    void SetTint(Color tint) { _tint = tint; }
+
+    // Numbers by name. The stencil follows "_Stencil" (a mask's id), "_ParentStencil" and "_StencilComp" (4: compare).
+    float Number(std::string_view name) const; // 0 when never set
+    void SetNumber(std::string_view name, float value);
+
+    const StencilState& Stencil() const { return _stencil; }
+    ShaderKind Kind() const { return _kind; }
+
+    bool IsAdditive() const { return _additive; }
+
+private:
+    void UpdateStencil();
+
+    int _id;
+    std::string _shader;
+    std::shared_ptr<Texture> _texture, _font;
+    Vec2 _textureScale{1, 1};
+    Color _tint;
+    std::vector<std::pair<std::string, float>> _numbers;
+    StencilState _stencil;
+    ShaderKind _kind = ShaderKind::Sprite;
+    bool _additive = false;
+};
+
+bool ShaderExists(std::string_view name);
+
+using MaterialRef = std::shared_ptr<Material>;
+
+}

@@ -1,0 +1,92 @@
+#include "engine/render/renderer.h"
+
+#include "engine/render/line_renderer.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/painter.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene.h"
+
+namespace tidewake {
+
+Renderer::Renderer() { _draws = true; }
+
+Bounds Renderer::WorldBounds() const {
+    Bounds local = LocalBounds(), bounds;
+    if (local.IsEmpty()) return bounds;
+    const WorldMatrix& world = Object().World();
+    for (Vec2 corner : {local.Min, {local.Max.X, local.Min.Y}, local.Max, {local.Min.X, local.Max.Y}})
+        bounds.Add(world.Apply(corner));
+    return bounds;
+}
+
+bool Renderer::WasDrawn() const { return _drawnFrame && _drawnFrame + 1 >= Scene().Time().Frame; }
+
+Bounds BoundsBelow(const SceneObject& object, bool inactiveToo) {
+    Bounds bounds;
+    object.ForEachBelow<Renderer>([&](const Renderer& renderer) { bounds.Add(renderer.WorldBounds()); }, inactiveToo);
+    if (bounds.IsEmpty()) bounds.Add(object.WorldPosition().XY());
+    return bounds;
+}
+
+SpriteRenderer& SpriteRenderer::Setup(const Picture* picture, Color color) {
+    if (!SharedMaterial()) {
+        static const auto PLAIN = std::make_shared<Material>("Sprites/Default"); // shared, so that sprites batch
+        SetSharedMaterial(PLAIN);
+    }
+    SetSprite(picture);
+    _color = color;
+    return *this;
+}
+
+void SpriteRenderer::SetSprite(const Picture* picture) { _picture = picture; }
+
+Bounds SpriteRenderer::LocalBounds() const {
+    Bounds bounds;
+    if (_picture) {
+        bounds.Add(_picture->Corner());
+        bounds.Add(_picture->Corner() + _picture->Size());
+    }
+    return bounds;
+}
+
+void SpriteRenderer::Draw(Painter& painter) const {
+    if (!_picture || !_picture->Texture) return;
+    const WorldMatrix& world = Object().World();
+    Vec2 min = _picture->Corner(), max = min + _picture->Size();
+    painter.AddQuad(*SharedMaterial(), _picture->Texture,
+                    {world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max), world.Apply(Vec2{min.X, max.Y})},
+                    _picture->UvMin(), _picture->UvMax(), _color.WithAlpha(_color.A * Alpha()));
+}
+
+void MeshRenderer::Draw(Painter& painter) const {
+    painter.Add(*SharedMaterial(), nullptr, Object().World(), Shape, WHITE, Alpha());
+}
+
+Bounds LineRenderer::LocalBounds() const {
+    Bounds bounds;
+    for (Vec2 point : Points) bounds.Add(Object().ToLocal(point).XY());
+    return bounds;
+}
+
+// One strip whose sides meet halfway between neighbouring pieces.
+void LineRenderer::Draw(Painter& painter) const {
+    if (Points.size() < 2) return;
+    float half = PixelWidth / 2 / painter.PixelsPerUnit();
+    Mesh strip;
+    float along = 0;
+    for (size_t i = 0; i < Points.size(); ++i) {
+        Vec2 before = i ? (Points[i] - Points[i - 1]).Normalized() : Vec2{};
+        Vec2 after = i + 1 < Points.size() ? (Points[i + 1] - Points[i]).Normalized() : Vec2{};
+        Vec2 direction = (before + after).Normalized();
+        Vec2 side = Vec2{-direction.Y, direction.X} * half;
+        if (i) along += (Points[i] - Points[i - 1]).Length() / std::max(TextureLength, 0.001f);
+        strip.Vertices.push_back({Points[i] - side, {along, 0}, Tint});
+        strip.Vertices.push_back({Points[i] + side, {along, 1}, Tint});
+        if (!i) continue;
+        auto last = uint16_t(strip.Vertices.size() - 4);
+        for (int corner : {0, 2, 1, 1, 2, 3}) strip.Indices.push_back(uint16_t(last + corner));
+    }
+    painter.Add(*SharedMaterial(), nullptr, {}, strip, WHITE, Alpha());
+}
+
+}

@@ -1,0 +1,48 @@
+// Base of everything that is drawn. Order: far before near by world z, then by place in the scene tree.
+//
+// An own kind of renderer overrides Draw, which hands its triangles to the painter, and OnBounds.
+#pragma once
+
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/scene_object.h"
+
+namespace tidewake {
+
+class Camera;
+class Painter;
+
+class Renderer : public Component {
+public:
+    // The material may be shared with other renderers; without one nothing is drawn.
+    const MaterialRef& SharedMaterial() const { return _material; }
+    void SetSharedMaterial(MaterialRef material) { _material = std::move(material); }
+
+    // Hidden renderers stay enabled components. Bounds leave them out only when asked to.
+    bool IsVisible() const { return _visible; }
+    void SetVisible(bool visible) { _visible = visible; }
+
+    float Alpha() const { return _alpha; } // multiplies the colour; faders set it for a whole subtree
+    void SetAlpha(float alpha) { _alpha = alpha; }
+
+    Bounds WorldBounds() const; // of what it draws; empty when that is nothing
+
+    bool WasDrawn() const; // some camera's view touched it in the last frame that was drawn
+
+protected:
+    friend class Painter;
+    Renderer();
+    virtual void Draw(Painter& painter) const = 0;
+    virtual Bounds LocalBounds() const = 0;
+
+private:
+    MaterialRef _material;
+    bool _visible = true;
+    float _alpha = 1;
+    mutable uint64_t _drawnFrame = 0;
+};
+
+// The union of what is drawn by an object and everything below it; a point at the object when that is nothing.
+Bounds BoundsBelow(const SceneObject& object, bool inactiveToo = false);
+
+}

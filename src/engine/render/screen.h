@@ -1,0 +1,13 @@
+// The size of what the player looks at, in pixels.
+#pragma once
+
+#include "engine/vector.h"
+
+namespace tidewake {
+
+struct Screen {
+    static inline int Width = 1080, Height = 1920;
+    static inline float Dpi = 0; // 0 when the device does not tell
+};
+
+}

@@ -1,0 +1,39 @@
+#include "engine/render/texture.h"
+
+#include <epoxy/gl.h>
+
+namespace tidewake {
+
+static uint32_t Upload(int width, int height, const void* pixels, TextureUse use, bool gray) {
+    uint32_t handle = 0;
+    glGenTextures(1, &handle);
+    glBindTexture(GL_TEXTURE_2D, handle);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, gray ? GL_R8 : GL_RGBA8, width, height, 0, gray ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels);
+    bool mipmaps = use != TextureUse::Plain;
+    if (mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    int wrap = use == TextureUse::Tiled ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    return handle;
+}
+
+std::shared_ptr<Texture> Texture::Create(std::string name, int width, int height, std::span<const uint8_t> rgba,
+                                         TextureUse use) {
+    return Adopt(std::move(name), width, height, Upload(width, height, rgba.data(), use, false));
+}
+
+std::shared_ptr<Texture> Texture::CreateGray(std::string name, int width, int height, std::span<const uint8_t> gray) {
+    return Adopt(std::move(name), width, height, Upload(width, height, gray.data(), TextureUse::Plain, true));
+}
+
+std::shared_ptr<Texture> Texture::Adopt(std::string name, int width, int height, uint32_t handle) {
+    return std::shared_ptr<Texture>(new Texture(std::move(name), width, height, handle));
+}
+
+Texture::~Texture() { glDeleteTextures(1, &_handle); }
+
+}
