@@ -28,6 +28,7 @@ void Painter::Collect(const SceneObject& object) {
 
 void Painter::Draw(uint32_t layers, const View& view, uint64_t frame) {
     _view = view;
+    _frame = frame;
     // A turned view is as large as the circle around it: cutting off too little is harmless.
     Vec2 reach = view.Rotation == 0 ? view.HalfSize : Vec2{view.HalfSize.Length(), view.HalfSize.Length()};
     _viewMin = view.Center - reach;
@@ -63,7 +64,10 @@ Painter::Batch& Painter::Begin(const Material& material, const std::shared_ptr<T
     State state{material.Kind(), material.Stencil(), main ? main->Handle() : 0, font ? font->Handle() : 0};
     if (_batches.empty() || !(_batches.back().State == state)) {
         _batches.push_back({state, uint32_t(_indices.size()), 0});
-        if (main) _held.push_back(main);
+        if (main) {
+            main->Touch(_frame);
+            _held.push_back(main);
+        }
         if (font) _held.push_back(font);
     }
     return _batches.back();

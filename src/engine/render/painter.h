@@ -66,6 +66,7 @@ private:
     View _view;
     Vec2 _viewMin, _viewMax;
     bool _touched = false; // something of the current renderer lies in the view
+    uint64_t _frame = 0;
     int _drawCalls = 0;
     std::vector<const Renderer*> _renderers; // of the whole scene, in tree order
     std::vector<Item> _items;

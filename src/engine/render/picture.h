@@ -12,20 +12,31 @@ struct Borders {
     bool operator==(const Borders&) const = default;
 };
 
+// A texture that many pictures share. It is read from its file when first drawn.
+struct PicturePage {
+    std::string Name;
+    std::string File; // raw premultiplied RGBA, rows from the top
+    int Width = 1, Height = 1;
+    mutable std::shared_ptr<class Texture> Loaded;
+
+    const std::shared_ptr<class Texture>& Texture() const;
+};
+
 struct Picture {
-    std::string Path;                      // as in the registry, without a final "Prefab"
-    std::shared_ptr<class Texture> Texture; // none while its page is not loaded
-    Rect Pixels;                           // from the texture's lower left corner
+    std::string Path; // as in the registry, without a final "Prefab"
+    std::shared_ptr<const PicturePage> Page;
+    Rect Pixels; // from the page's lower left corner
     float PixelsPerUnit = 100;
-    Vec2 Pivot;                            // in pixels from the rectangle's lower left corner; may lie outside
+    Vec2 Pivot; // in pixels from the rectangle's lower left corner; may lie outside
     class Borders Borders;
 
+    const std::shared_ptr<class Texture>& Texture() const { return Page->Texture(); }
     Vec2 Size() const { return Vec2{Pixels.Width, Pixels.Height} / PixelsPerUnit; } // in units
     Vec2 Corner() const { return -Pivot / PixelsPerUnit; }                          // lower left, from the pivot
     // Texture coordinates of the lower left and the upper right corner
-    Vec2 UvMin() const { return {Pixels.X / float(Texture->Width()), Pixels.Y / float(Texture->Height())}; }
+    Vec2 UvMin() const { return {Pixels.X / float(Page->Width), Pixels.Y / float(Page->Height)}; }
     Vec2 UvMax() const {
-        return {(Pixels.X + Pixels.Width) / float(Texture->Width()), (Pixels.Y + Pixels.Height) / float(Texture->Height())};
+        return {(Pixels.X + Pixels.Width) / float(Page->Width), (Pixels.Y + Pixels.Height) / float(Page->Height)};
     }
 };
 

@@ -50,10 +50,10 @@ Bounds SpriteRenderer::LocalBounds() const {
 }
 
 void SpriteRenderer::Draw(Painter& painter) const {
-    if (!_picture || !_picture->Texture) return;
+    if (!_picture) return;
     const WorldMatrix& world = Object().World();
     Vec2 min = _picture->Corner(), max = min + _picture->Size();
-    painter.AddQuad(*SharedMaterial(), _picture->Texture,
+    painter.AddQuad(*SharedMaterial(), _picture->Texture(),
                     {world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max), world.Apply(Vec2{min.X, max.Y})},
                     _picture->UvMin(), _picture->UvMax(), _color.WithAlpha(_color.A * Alpha()));
 }

@@ -27,6 +27,9 @@ public:
     int Height() const { return _height; }
     uint32_t Handle() const { return _handle; }
 
+    void Touch(uint64_t frame) const { _lastDrawn = latestFrame = frame; } // it is drawn in this frame
+    bool IsIdle() const { return _lastDrawn + 300 < latestFrame; }         // for some seconds
+
 private:
     Texture(std::string name, int width, int height, uint32_t handle)
         : _name(std::move(name)), _width(width), _height(height), _handle(handle) {}
@@ -34,6 +37,8 @@ private:
     std::string _name;
     int _width, _height;
     uint32_t _handle; // the graphics card's name for it
+    mutable uint64_t _lastDrawn = 0;
+    static inline uint64_t latestFrame = 0;
 };
 
 }

@@ -1,0 +1,58 @@
+#include "engine/render/application.h"
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/render/graphics.h"
+#include "engine/render/image_file.h"
+#include "engine/render/screen.h"
+#include "engine/scene.h"
+
+#include <SDL.h>
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+namespace tidewake {
+
+namespace {
+int frameRate = 60;
+bool quits = false;
+}
+
+void Application::SetFrameRate(int framesPerSecond) { frameRate = std::clamp(framesPerSecond, 1, 240); }
+void Application::Quit() { quits = true; }
+
+int Application::Run(const std::string& title, int width, int height, const std::function<void(Scene&)>& begin) {
+    quits = false;
+    auto window = Window::Open(title, width, height);
+    if (!window) return 1;
+
+    {
+        Scene scene;
+        const char* screen = std::getenv("TIDEWAKE_SCREEN");
+        double nextPicture = 0;
+        auto listener = [&] {
+            if (screen && scene.Time().Real >= nextPicture) {
+                SavePng(screen, Screen::Width, Screen::Height, Graphics::CaptureScreen());
+                nextPicture = scene.Time().Real + 1;
+            }
+            window->Present();
+        };
+        struct Presenter : Tracked {} presenter;
+        scene.PresentEvent.Join(presenter, listener);
+        begin(scene);
+
+        double last = Clock::Seconds();
+        while (!quits && window->PollEvents(scene, OnEvent)) {
+            double now = Clock::Seconds();
+            scene.RunFrame(now - last);
+            last = now;
+            // Where the display does not set the pace, sleep for the rest of the frame.
+            double rest = (1.0 / frameRate - (Clock::Seconds() - now)) / Clock::Rate();
+            if (rest > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+        }
+    }
+    return 0;
+}
+
+}

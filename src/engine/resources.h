@@ -1,0 +1,27 @@
+// What the game loads by path: pictures and scene templates. A path is a name in this registry, never a file on disk.
+#pragma once
+
+#include "engine/render/picture.h"
+#include "engine/scene_object.h"
+
+namespace tidewake {
+
+class Resources {
+public:
+    // A final "Prefab" of a path plays no part for pictures: Icons/iconShopPrefab shows Icons/iconShop.
+    static const Picture* FindPicture(std::string_view path); // none when there is none
+    static const Picture* GetPicture(std::string_view path);  // a red cross and one warning instead
+    static void AddPicture(Picture picture);                  // replaces one of the same path
+
+    // A template builds its objects below the parent and returns the topmost. A pattern may end in "*"; the longest one
+    // that fits a path builds it.
+    using Template = std::function<SceneObject*(SceneObject& parent, std::string_view path)>;
+    static void AddTemplate(std::string pattern, Template build);
+    static bool HasTemplate(std::string_view path);
+    static SceneObject* Instantiate(std::string_view path, SceneObject& parent); // none, without a word, when there is none
+
+    // Lets go of textures that nobody has drawn for some seconds; they are read again when needed.
+    static void UnloadUnused();
+};
+
+}
