@@ -1,6 +1,7 @@
 #include "engine/render/application.h"
 
 #include "engine/clock.h"
+#include "engine/device/device_input.h"
 #include "engine/log.h"
 #include "engine/render/graphics.h"
 #include "engine/render/image_file.h"
@@ -43,8 +44,9 @@ int Application::Run(const std::string& title, int width, int height, const std:
         begin(scene);
 
         double last = Clock::Seconds();
-        while (!quits && window->PollEvents(scene, OnEvent)) {
+        while (!quits && window->PollEvents(scene, DeviceInput::Handle)) {
             double now = Clock::Seconds();
+            DeviceInput::Advance(float(now - last));
             scene.RunFrame(now - last);
             last = now;
             // Where the display does not set the pace, sleep for the rest of the frame.

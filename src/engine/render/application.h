@@ -13,9 +13,6 @@ public:
 
     static void SetFrameRate(int framesPerSecond); // a whole number of milliseconds is not needed
     static void Quit();                            // after this frame
-
-    // Everything the window does not handle itself: touches, mouse, keys, typed characters.
-    static inline std::function<void(const SDL_Event&)> OnEvent;
 };
 
 }

@@ -1,0 +1,65 @@
+// One touch from its beginning to its end, and one key press. Whoever takes one keeps it and reads it every frame while
+// the handler updates it.
+#pragma once
+
+#include "engine/device/device_input.h"
+
+namespace tidewake {
+
+enum class MouseButton : int8_t { None = -1, Left = 0, Right = 1, Middle = 2 };
+
+// A device touch, or the mouse dressed up as one.
+struct FakeTouch {
+    int fingerId = -1;
+    Vec2 position; // pixels from the lower left corner
+    Vec2 deltaPosition;
+    float deltaTime = 0;
+    int tapCount = 0;
+    TouchPhase phase = TouchPhase::Canceled;
+    MouseButton Button = MouseButton::Left;
+
+    FakeTouch() = default; // invalid: no finger, canceled
+    explicit FakeTouch(const DeviceTouch& touch);
+    void SetPhase(TouchPhase next) { phase = next; }
+};
+
+class Finger {
+public:
+    Finger(const FakeTouch& touch, double gameTime);
+
+    FakeTouch Touch;
+
+    float Duration(double gameTime) const { return float(gameTime - _startTime); }
+    float TravelInCM() const { return _travel; }
+    Vec2 PositionPixels() const { return Touch.position; }
+    Vec2 DeltaPositionPixels() const { return Touch.position - _startPosition; }
+    // The way between the two latest updates; not divided by time.
+    Vec2 VelocityPixelsPerSecond() const { return _currentPosition - _lastPosition; }
+    bool IsFinished() const { return Touch.phase == TouchPhase::Ended || Touch.phase == TouchPhase::Canceled; }
+    void Cancel() { Touch.phase = TouchPhase::Canceled; }
+    bool StartedNearEdgeOfScreen() const; // within a quarter inch of the upper or lower edge
+
+    void UpdateFinger(FakeTouch touch, float unscaledStep);
+    static float ScreenDPI();
+
+private:
+    double _startTime; // game time
+    float _travel = 0; // centimetres
+    Vec2 _startPosition, _currentPosition, _lastPosition;
+};
+
+enum class KeyState : uint8_t { pressed, hold, released };
+
+class Keystroke {
+public:
+    explicit Keystroke(KeyCode code) : Code(code) {}
+    void UpdateState(bool isKeyUp) { State = isKeyUp ? KeyState::released : KeyState::hold; }
+
+    KeyCode Code;
+    KeyState State = KeyState::pressed;
+};
+
+using FingerRef = std::shared_ptr<Finger>;
+using KeystrokeRef = std::shared_ptr<Keystroke>;
+
+}

@@ -1,0 +1,148 @@
+#include "common/input_handler.h"
+
+#include "common/input_manager.h"
+#include "engine/log.h"
+#include "engine/scene.h"
+
+namespace tidewake {
+
+namespace {
+
+// Behind all of the same or a higher priority
+template<class Entry>
+void InsertByPriority(std::vector<Entry>& entries, Entry entry) {
+    auto place = std::find_if(entries.begin(), entries.end(), [&](auto& other) { return other.Priority < entry.Priority; });
+    entries.insert(place, entry);
+}
+
+template<class Entry, class Matches>
+void RemoveFirst(std::vector<Entry>& entries, Matches matches) {
+    auto place = std::find_if(entries.begin(), entries.end(), matches);
+    if (place != entries.end()) entries.erase(place);
+}
+
+}
+
+InputHandler& InputHandler::Setup(InputManager* manager) {
+    if (!manager) LogWarning("Creating an InputHandler with a null manager");
+    _manager = manager;
+    return *this;
+}
+
+void InputHandler::SetEnabled(bool enable) {
+    if (!_manager) return;
+    _manager->SetHandlerEnabled(*this, enable);
+    if (!enable) CancelFingers();
+}
+
+void InputHandler::CancelFingers() {
+    for (auto& finger : _fingers)
+        if (finger) finger->Cancel();
+}
+
+void InputHandler::RegisterTouchListener(ITouchListener& listener) {
+    InsertByPriority(_touchListeners, {&listener, listener.GetTouchListenerPriority()});
+}
+
+void InputHandler::UnregisterTouchListener(ITouchListener& listener) {
+    RemoveFirst(_touchListeners, [&](auto& entry) { return entry.Listener == &listener; });
+}
+
+void InputHandler::RegisterListenerToKey(IKeyListener& listener, KeyCode key) {
+    InsertByPriority(_keyListeners, {&listener, listener.GetKeyListenerPriority(), key});
+}
+
+void InputHandler::UnregisterListenerFromKey(IKeyListener& listener, KeyCode key) {
+    RemoveFirst(_keyListeners, [&](auto& entry) { return entry.Listener == &listener && entry.Key == key; });
+}
+
+void InputHandler::RegisterKeyListener(IKeyListener& listener) { RegisterListenerToKey(listener, KeyCode::None); }
+void InputHandler::UnregisterKeyListener(IKeyListener& listener) { UnregisterListenerFromKey(listener, KeyCode::None); }
+
+bool InputHandler::IsTouching() { return !DeviceInput::Touches().empty() || DeviceInput::MouseIsHeld(0); }
+
+void InputHandler::OnUpdate() {
+    UpdateFingers();
+    UpdateMouse();
+    UpdateKeys();
+}
+
+void InputHandler::OnDestroy() {
+    if (_manager) _manager->RemoveInputHandler(*this);
+}
+
+void InputHandler::UpdateFingers() {
+    std::vector<FakeTouch> touches;
+    for (const DeviceTouch& touch : DeviceInput::Touches()) touches.emplace_back(touch);
+    if (touches.empty() && _mouseTouch.phase != TouchPhase::Canceled) touches.push_back(_mouseTouch);
+
+    std::array<bool, MaxFingers> seen{};
+    for (const FakeTouch& touch : touches) {
+        if (touch.fingerId >= MaxFingers) continue;
+        auto slot = size_t(touch.fingerId);
+        seen[slot] = true;
+        if (_fingers[slot] && !_fingers[slot]->IsFinished()) {
+            _fingers[slot]->UpdateFinger(touch, Scene().Time().UnscaledStep);
+        } else if (touch.phase == TouchPhase::Began) {
+            auto finger = _fingers[slot] = std::make_shared<Finger>(touch, Scene().Time().Game);
+            // A listener may leave, or close the screen that listens: ask those who were there when it began.
+            for (auto& entry : std::vector(_touchListeners))
+                if (std::any_of(_touchListeners.begin(), _touchListeners.end(),
+                                [&](auto& other) { return other.Listener == entry.Listener; }) &&
+                    entry.Listener->HandleFinger(finger))
+                    break;
+        }
+    }
+    for (size_t slot = 0; slot < seen.size(); ++slot)
+        if (!seen[slot] && _fingers[slot]) {
+            // Whoever still holds a finger whose end nobody reported must learn of it.
+            if (!_fingers[slot]->IsFinished()) _fingers[slot]->Cancel();
+            _fingers[slot].reset();
+        }
+}
+
+// The mouse as a touch. It is read after the touches, so it reaches the listeners one frame later.
+void InputHandler::UpdateMouse() {
+    FakeTouch next;
+    next.fingerId = 0;
+    next.position = DeviceInput::MousePosition();
+    next.deltaPosition = next.position - _mouseTouch.position;
+    bool moved = next.deltaPosition != Vec2{};
+    next.deltaTime = moved ? Scene().Time().Step : 0;
+    next.Button = _mouseTouch.phase == TouchPhase::Canceled ? MouseButton::None : _mouseTouch.Button;
+    for (int button = 0; button < 3 && next.Button == MouseButton::None; ++button)
+        if (DeviceInput::MouseWentDown(button)) next.Button = MouseButton(button);
+
+    auto button = int(next.Button);
+    if (next.Button == MouseButton::None) {
+        next.phase = TouchPhase::Canceled;
+    } else if (DeviceInput::MouseWentDown(button)) {
+        next.phase = TouchPhase::Began;
+    } else if (DeviceInput::MouseIsHeld(button)) {
+        next.phase = moved ? TouchPhase::Moved : TouchPhase::Stationary;
+    } else if (_mouseTouch.phase == TouchPhase::Ended) {
+        next.phase = TouchPhase::Canceled;
+        next.Button = MouseButton::None;
+    } else {
+        next.phase = TouchPhase::Ended;
+    }
+    _mouseTouch = next;
+}
+
+void InputHandler::UpdateKeys() {
+    std::erase_if(_keystrokes, [](const KeystrokeRef& stroke) {
+        stroke->UpdateState(DeviceInput::WentUp(stroke->Code) || !DeviceInput::IsHeld(stroke->Code));
+        return stroke->State == KeyState::released;
+    });
+    for (KeyCode key : DeviceInput::KeysWentDown()) {
+        auto stroke = _keystrokes.emplace_back(std::make_shared<Keystroke>(key));
+        for (auto& entry : std::vector(_keyListeners))
+            if ((entry.Key == key || entry.Key == KeyCode::None) &&
+                std::any_of(_keyListeners.begin(), _keyListeners.end(),
+                            [&](auto& other) { return other.Listener == entry.Listener; }) &&
+                entry.Listener->HandleKey(stroke))
+                break;
+    }
+}
+
+}

@@ -1,0 +1,73 @@
+// The input of one consumer: a canvas, or the game.
+#pragma once
+
+#include "common/finger.h"
+#include "engine/component.h"
+
+namespace tidewake {
+
+class InputManager;
+
+class ITouchListener {
+public:
+    virtual ~ITouchListener() = default;
+    virtual bool HandleFinger(const FingerRef& finger) = 0; // true takes the finger
+    virtual bool HandleScroll(const FingerRef& finger) = 0;
+    virtual int GetTouchListenerPriority() = 0;
+};
+
+class IKeyListener {
+public:
+    virtual ~IKeyListener() = default;
+    virtual bool HandleKey(const KeystrokeRef& key) = 0; // true consumes the press
+    virtual int GetKeyListenerPriority() = 0;
+};
+
+// Turns touches, or the mouse where there are none, into fingers, and offers each new finger and key press to its
+// listeners, the highest priority first, until one takes it.
+class InputHandler : public Component {
+public:
+    static constexpr int MaxFingers = 4;
+
+    InputHandler& Setup(InputManager* manager); // without a manager it is always active
+
+    void SetEnabled(bool enable);
+    void CancelFingers();
+
+    void RegisterTouchListener(ITouchListener& listener);
+    void UnregisterTouchListener(ITouchListener& listener);
+    void RegisterListenerToKey(IKeyListener& listener, KeyCode key);
+    void UnregisterListenerFromKey(IKeyListener& listener, KeyCode key);
+    void RegisterKeyListener(IKeyListener& listener); // to every key
+    void UnregisterKeyListener(IKeyListener& listener);
+
+    static bool IsTouching();
+    static float GetScrollValue() { return DeviceInput::Scroll(); }
+
+protected:
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    friend class InputManager;
+
+    template<class Kind>
+    struct Entry {
+        Kind* Listener;
+        int Priority;
+        KeyCode Key = KeyCode::None; // none: every key
+    };
+
+    void UpdateFingers();
+    void UpdateMouse();
+    void UpdateKeys();
+
+    std::array<FingerRef, MaxFingers> _fingers; // by touch id
+    std::vector<KeystrokeRef> _keystrokes;      // of the keys that are held
+    FakeTouch _mouseTouch;
+    std::vector<Entry<ITouchListener>> _touchListeners; // highest priority first
+    std::vector<Entry<IKeyListener>> _keyListeners;
+    InputManager* _manager = nullptr;
+};
+
+}

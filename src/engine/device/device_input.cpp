@@ -1,0 +1,159 @@
+#include "engine/device/device_input.h"
+
+#include "engine/render/screen.h"
+
+#include <SDL.h>
+#include <bitset>
+
+namespace tidewake {
+
+namespace {
+
+constexpr size_t KEYS = size_t(KeyCode::COUNT);
+
+// A finger as the device knows it. What happened between two frames waits here until the next one.
+struct Contact {
+    int64_t Finger;
+    DeviceTouch Touch;
+    Vec2 Next;
+    bool IsNew = true, Ends = false, Cancels = false;
+};
+
+struct State {
+    std::vector<Contact> Contacts;
+    std::vector<DeviceTouch> Touches;
+
+    Vec2 Mouse, NextMouse;
+    std::bitset<3> MouseHeld, MouseDown, NextMouseHeld, NextMouseDown;
+    float Scroll = 0, NextScroll = 0;
+
+    std::bitset<KEYS> Held, Up, NextHeld, NextUp;
+    std::vector<KeyCode> Down, NextDown;
+    std::string Typed, NextTyped;
+};
+
+State state;
+
+}
+
+void DeviceInput::Advance(float frameStep) {
+    State& s = state;
+    std::erase_if(s.Contacts, [](const Contact& contact) { return contact.Touch.Phase >= TouchPhase::Ended; });
+    s.Touches.clear();
+    for (Contact& contact : s.Contacts) {
+        DeviceTouch& touch = contact.Touch;
+        touch.Delta = contact.IsNew ? Vec2{} : contact.Next - touch.Position;
+        touch.DeltaTime = frameStep;
+        touch.Position = contact.Next;
+        if (contact.IsNew) touch.Phase = TouchPhase::Began; // an end in the same frame is reported in the next one
+        else if (contact.Ends) touch.Phase = contact.Cancels ? TouchPhase::Canceled : TouchPhase::Ended;
+        else touch.Phase = touch.Delta == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
+        contact.IsNew = false;
+        s.Touches.push_back(touch);
+    }
+
+    s.Mouse = s.NextMouse;
+    s.MouseDown = std::exchange(s.NextMouseDown, {});
+    s.MouseHeld = s.NextMouseHeld;
+    s.Scroll = std::exchange(s.NextScroll, 0.f);
+    s.Down = std::exchange(s.NextDown, {});
+    s.Up = std::exchange(s.NextUp, {});
+    s.Held = s.NextHeld;
+    s.Typed = std::exchange(s.NextTyped, {});
+}
+
+std::span<const DeviceTouch> DeviceInput::Touches() { return state.Touches; }
+Vec2 DeviceInput::MousePosition() { return state.Mouse; }
+bool DeviceInput::MouseWentDown(int button) { return state.MouseDown[size_t(button)]; }
+bool DeviceInput::MouseIsHeld(int button) { return state.MouseHeld[size_t(button)]; }
+float DeviceInput::Scroll() { return state.Scroll; }
+bool DeviceInput::WentDown(KeyCode key) {
+    return std::find(state.Down.begin(), state.Down.end(), key) != state.Down.end();
+}
+bool DeviceInput::WentUp(KeyCode key) { return state.Up[size_t(key)]; }
+bool DeviceInput::IsHeld(KeyCode key) { return state.Held[size_t(key)]; }
+std::span<const KeyCode> DeviceInput::KeysWentDown() { return state.Down; }
+const std::string& DeviceInput::TypedText() { return state.Typed; }
+
+std::string DeviceInput::Clipboard() {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void DeviceInput::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+void DeviceInput::MoveTouch(int64_t finger, Vec2 position) {
+    for (Contact& contact : state.Contacts)
+        if (contact.Finger == finger && !contact.Ends) {
+            contact.Next = position;
+            return;
+        }
+    int id = 0;
+    while (std::any_of(state.Contacts.begin(), state.Contacts.end(), [&](auto& c) { return c.Touch.Id == id; })) ++id;
+    state.Contacts.push_back({finger, {.Id = id, .Position = position}, position});
+}
+
+void DeviceInput::EndTouch(int64_t finger, bool canceled) {
+    for (Contact& contact : state.Contacts)
+        if (contact.Finger == finger && !contact.Ends) {
+            contact.Ends = true;
+            contact.Cancels = canceled;
+        }
+}
+
+void DeviceInput::MoveMouse(Vec2 position) { state.NextMouse = position; }
+
+void DeviceInput::PressMouse(int button, bool down) {
+    if (button < 0 || button > 2) return;
+    if (down) state.NextMouseDown.set(size_t(button));
+    state.NextMouseHeld.set(size_t(button), down);
+}
+
+void DeviceInput::PressKey(KeyCode key, bool down) {
+    if (size_t(key) >= KEYS || state.NextHeld[size_t(key)] == down) return; // a held key repeats
+    state.NextHeld.set(size_t(key), down);
+    if (down) state.NextDown.push_back(key);
+    else state.NextUp.set(size_t(key));
+}
+
+void DeviceInput::Type(std::string_view text) {
+    for (char c : text)
+        if (uint8_t(c) >= 0x20 && c != 0x7F) state.NextTyped += c;
+}
+
+void DeviceInput::Reset() {
+    for (Contact& contact : state.Contacts) contact.Ends = contact.Cancels = true;
+    state.NextMouseHeld = {};
+    state.NextUp |= state.NextHeld;
+    state.NextHeld = {};
+}
+
+void DeviceInput::Handle(const SDL_Event& event) {
+    auto upward = [](float x, float y) { return Vec2{x, float(Screen::Height) - y}; };
+    switch (event.type) {
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+        MoveTouch(event.tfinger.fingerId, upward(event.tfinger.x * float(Screen::Width), event.tfinger.y * float(Screen::Height)));
+        break;
+    case SDL_FINGERUP: EndTouch(event.tfinger.fingerId); break;
+    case SDL_MOUSEMOTION: MoveMouse(upward(float(event.motion.x), float(event.motion.y))); break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
+        MoveMouse(upward(float(event.button.x), float(event.button.y)));
+        PressMouse(button, event.type == SDL_MOUSEBUTTONDOWN);
+        break;
+    }
+    case SDL_MOUSEWHEEL: state.NextScroll += event.wheel.preciseY; break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: PressKey(KeyCode(event.key.keysym.scancode), event.type == SDL_KEYDOWN); break;
+    case SDL_TEXTINPUT: Type(event.text.text); break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Reset();
+        break;
+    }
+}
+
+}
