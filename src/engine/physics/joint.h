@@ -1,0 +1,54 @@
+// Ties the rigid body of its object to another one. When either is lost the joint does nothing, until it is connected
+// anew. The two bodies pass through each other.
+#pragma once
+
+#include "engine/physics/rigid_body.h"
+
+class b2Joint;
+
+namespace tidewake {
+
+class Joint : public Component {
+public:
+    Vec2 Anchor;          // in the space of this object
+    Vec2 ConnectedAnchor; // in the space of the connected one
+
+    void Connect(RigidBody* other) { _other = other; } // none lets go
+    RigidBody* Connected() const { return _other.Live(); }
+
+protected:
+    enum class Kind : uint8_t { Hinge, Distance, Fixed };
+
+    void OnCreate() override; // gives its object a body if it has none
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    friend PhysicsSolver;
+    virtual Kind Type() const = 0;
+
+    Weak<PhysicsWorld> _world;
+    Weak<RigidBody> _body, _other;
+    b2Joint* _tie = nullptr;
+    std::array<const void*, 2> _tied{}; // the two solids it was made for
+    std::array<Vec2, 2> _anchors;       // in their space
+};
+
+class HingeJoint : public Joint {
+    Kind Type() const override { return Kind::Hinge; }
+};
+
+class FixedJoint : public Joint { // keeps both as they stand when it is connected
+    Kind Type() const override { return Kind::Fixed; }
+};
+
+class DistanceJoint : public Joint {
+public:
+    float Distance = 1;
+    bool MaxOnly = false; // a line: it can only pull
+
+private:
+    Kind Type() const override { return Kind::Distance; }
+};
+
+}
