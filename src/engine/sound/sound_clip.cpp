@@ -1,0 +1,76 @@
+#include "engine/sound/sound_clip.h"
+
+#include "engine/log.h"
+
+#include <SDL_audio.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <vorbis/vorbisfile.h>
+
+namespace tidewake {
+
+namespace {
+
+std::string FileOf(std::string_view path) {
+    const char* folder = std::getenv("TIDEWAKE_ASSETS");
+    std::string file = std::string(folder ? folder : "assets") + "/sounds/" + std::string(path);
+    for (const char* kind : {".wav", ".ogg"})
+        if (std::filesystem::exists(file + kind)) return file + kind;
+    return {};
+}
+
+}
+
+bool SoundClip::Exists(std::string_view path) { return !FileOf(path).empty(); }
+
+const SoundClip* SoundClip::Load(std::string_view path) {
+    static auto& clips = *new std::unordered_map<std::string, std::unique_ptr<SoundClip>>;
+    auto [place, isNew] = clips.try_emplace(std::string(path));
+    if (!isNew) return place->second.get();
+
+    std::string file = FileOf(path);
+    if (file.empty()) {
+        LogWarning("There is no sound \"" + std::string(path) + "\"");
+        return nullptr;
+    }
+    auto clip = std::make_unique<SoundClip>();
+    clip->_path = path;
+    if (!(file.ends_with(".wav") ? clip->ReadWave(file) : clip->ReadVorbis(file))) {
+        LogWarning("The sound file " + file + " is damaged");
+        return nullptr;
+    }
+    return (place->second = std::move(clip)).get();
+}
+
+bool SoundClip::ReadWave(const std::string& file) {
+    SDL_AudioSpec format;
+    uint8_t* bytes;
+    uint32_t size;
+    if (!SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) return false;
+    _rate = format.freq;
+    _channels = format.channels;
+    if (format.format == AUDIO_S16LSB && _channels <= 2) {
+        _samples.resize(size / sizeof(int16_t));
+        std::memcpy(_samples.data(), bytes, _samples.size() * sizeof(int16_t));
+        _frames = _samples.size() / size_t(_channels);
+    }
+    SDL_FreeWAV(bytes);
+    return _frames > 0 && _rate > 0;
+}
+
+bool SoundClip::ReadVorbis(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    _packed.assign(std::istreambuf_iterator(stream), {});
+    OggVorbis_File music;
+    if (ov_fopen(file.c_str(), &music)) return false;
+    _rate = int(ov_info(&music, -1)->rate);
+    _channels = ov_info(&music, -1)->channels;
+    _frames = size_t(std::max<int64_t>(ov_pcm_total(&music, -1), 0));
+    ov_clear(&music);
+    return _frames > 0 && _rate > 0 && _channels <= 2;
+}
+
+}

@@ -1,0 +1,32 @@
+// A sound or a piece of music, known by its resource path: "HookCastSFX", "Ambiant/Water".
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+class SoundClip {
+public:
+    // The same clip each time. None, after one line in the log, when it is missing or damaged.
+    static const SoundClip* Load(std::string_view path);
+    static bool Exists(std::string_view path);
+
+    const std::string& Path() const { return _path; }
+    std::string_view Name() const { return std::string_view(_path).substr(_path.rfind('/') + 1); }
+    float Length() const { return float(_frames) / float(_rate); } // seconds
+    int Rate() const { return _rate; }                             // frames a second
+
+private:
+    friend class SoundReader;
+    bool ReadWave(const std::string& file);
+    bool ReadVorbis(const std::string& file);
+
+    std::string _path;
+    size_t _frames = 0;
+    int _rate = 1;
+    int _channels = 1;
+    std::vector<int16_t> _samples; // of a short sound
+    std::vector<char> _packed;     // music stays as it is in its file and is unpacked while it plays
+};
+
+}

@@ -1,0 +1,109 @@
+// Clips, good and damaged, and how voices are laid over each other.
+
+#include "engine/log.h"
+#include "engine/scene.h"
+#include "engine/sound/sound_source.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace tidewake {
+namespace {
+
+// A folder of sounds of its own: Steady.wav lasts a tenth of a second at half the full level.
+struct SoundTest : testing::Test {
+    static constexpr int FRAMES = SoundMixer::RATE / 10;
+
+    SoundTest() {
+        std::filesystem::create_directories(Folder / "sounds");
+        setenv("TIDEWAKE_ASSETS", Folder.c_str(), 1);
+        uint32_t size = FRAMES * 2;
+        std::string wave = "RIFF" + Bytes(36 + size) + "WAVEfmt " + Bytes(16) + Bytes(1 | 1 << 16) +
+                           Bytes(SoundMixer::RATE) + Bytes(SoundMixer::RATE * 2) + Bytes(2 | 16 << 16) + "data" +
+                           Bytes(size);
+        for (int i = 0; i < FRAMES; ++i) wave += std::string("\x00\x40", 2);
+        Write("Steady.wav", wave);
+        Write("Cut.wav", wave.substr(0, 30));
+        Write("Noise.ogg", "OggS" + wave);
+    }
+    ~SoundTest() override {
+        if (Before.empty())
+            unsetenv("TIDEWAKE_ASSETS");
+        else
+            setenv("TIDEWAKE_ASSETS", Before.c_str(), 1);
+        std::filesystem::remove_all(Folder);
+    }
+
+    static std::string Bytes(uint32_t number) { return {reinterpret_cast<const char*>(&number), 4}; }
+    void Write(const char* name, const std::string& bytes) {
+        std::ofstream(Folder / "sounds" / name, std::ios::binary) << bytes;
+    }
+    // The level at some places of what is mixed next.
+    std::vector<float> Mix(SoundMixer& mixer, size_t frames, std::initializer_list<size_t> places) {
+        std::vector<StereoFrame> out(frames);
+        mixer.Mix(out);
+        std::vector<float> levels;
+        for (size_t place : places) levels.push_back(std::round(out[place].Left * 100) / 100);
+        return levels;
+    }
+
+    std::string Before = std::getenv("TIDEWAKE_ASSETS") ? std::getenv("TIDEWAKE_ASSETS") : "";
+    std::filesystem::path Folder =
+        std::filesystem::temp_directory_path() / ("tidewake-sounds-" + std::to_string(getpid()));
+};
+
+using Levels = std::vector<float>;
+
+TEST_F(SoundTest, ADamagedOrMissingClipIsOneLineAndSilence) {
+    Scene scene;
+    auto& source = NewChild<SoundSource>(scene.Root());
+    for (const char* name : {"Cut", "Noise", "Nowhere"}) {
+        LogCapture log;
+        for (int i = 0; i < 3; ++i) source.SetClip(SoundClip::Load(name));
+        source.Play();
+        EXPECT_FALSE(source.IsPlaying()) << name;
+        EXPECT_EQ(log.Count(LogLevel::Warning), 1) << log.Text();
+    }
+    const SoundClip* clip = SoundClip::Load("Steady");
+    ASSERT_TRUE(clip);
+    EXPECT_EQ(clip, SoundClip::Load("Steady"));
+    EXPECT_NEAR(clip->Length(), 0.1f, 1e-4f);
+    source.SetClip(clip);
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    source.Object().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(SoundTest, VoicesKeepVolumePitchAndPlace) {
+    const SoundClip& clip = *SoundClip::Load("Steady");
+    SoundMixer mixer;
+    uint32_t one = mixer.Play(clip, {.Volume = 0.4f});
+    uint32_t high = mixer.Play(clip, {.Volume = 0.2f, .Pitch = 2});
+    uint32_t loop = mixer.Play(clip, {.Volume = 0.08f, .Loop = true});
+    // Half the full level, lifted by 2.5
+    EXPECT_EQ(Mix(mixer, FRAMES * 3 / 4, {10, FRAMES / 2 - 10, FRAMES / 2 + 10}), (Levels{0.85f, 0.85f, 0.6f}));
+    EXPECT_FALSE(mixer.IsPlaying(high));
+    EXPECT_NEAR(mixer.Position(one), 0.075f, 0.001f);
+    EXPECT_EQ(Mix(mixer, FRAMES, {10, FRAMES / 4 + 10}), (Levels{0.6f, 0.1f}));
+    EXPECT_FALSE(mixer.IsPlaying(one));
+
+    mixer.Change(loop, {.Volume = 0.4f, .Loop = true}); // glides there, without a click
+    EXPECT_EQ(Mix(mixer, FRAMES, {0, FRAMES / 2, FRAMES - 1}), (Levels{0.1f, 0.3f, 0.5f}));
+    mixer.Stop(loop);
+    EXPECT_FALSE(mixer.IsPlaying(loop));
+    EXPECT_EQ(Mix(mixer, FRAMES, {FRAMES / 2, FRAMES - 1}), (Levels{0.25f, 0}));
+}
+
+TEST_F(SoundTest, ACrowdOfVoicesStaysBelowTheLimit) {
+    const SoundClip& clip = *SoundClip::Load("Steady");
+    SoundMixer mixer;
+    for (int i = 0; i < 40; ++i) mixer.Play(clip, {});
+    EXPECT_EQ(Mix(mixer, FRAMES / 2, {2, FRAMES / 4, FRAMES / 2 - 1}), (Levels{0.89f, 0.89f, 0.89f}));
+}
+
+}
+}
