@@ -22,7 +22,10 @@ std::vector<Answer>& WaitingAnswers() {
 
 }
 
+static std::vector<Scene*> scenes;
+
 Scene::Scene() : _tweens(new TweenRunner(_time)), _root(new SceneObject(*this, "Scene")) {
+    scenes.push_back(this);
     _time.Real = Clock::Seconds();
     TweensEvent.Join(*_tweens, &TweenRunner::Step);
 }
@@ -30,7 +33,10 @@ Scene::Scene() : _tweens(new TweenRunner(_time)), _root(new SceneObject(*this, "
 Scene::~Scene() {
     _root->Destroy();
     Release();
+    std::erase(scenes, this);
 }
+
+Scene& Scene::Current() { return *scenes.back(); }
 
 void Scene::SetPaused(bool paused) {
     if (_paused == paused) return;

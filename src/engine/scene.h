@@ -13,6 +13,8 @@ public:
     Scene();
     ~Scene(); // destroys everything below the root and runs a release point
 
+    static Scene& Current(); // the youngest scene: where objects go that are made before they have a parent
+
     SceneObject& Root() const { return *_root; }
     const FrameTime& Time() const { return _time; }
     void SetTimeScale(float scale) { _time.Scale = scale; }

@@ -2,6 +2,7 @@
 
 #include "engine/render/graphics.h"
 #include "engine/render/screen.h"
+#include "engine/render/window.h"
 #include "engine/scene.h"
 
 #include <epoxy/gl.h>
@@ -100,6 +101,7 @@ std::vector<uint8_t> Camera::ReadPixels() const {
 void Graphics::OnCreate() { Scene().DrawEvent.Join(*this, &Graphics::DrawFrame); }
 
 void Graphics::DrawFrame() {
+    if (!Window::IsOpen()) return;
     glViewport(0, 0, Screen::Width, Screen::Height);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);

@@ -85,6 +85,8 @@ bool Window::PollEvents(Scene& scene, const std::function<void(const SDL_Event&)
     return stays;
 }
 
+bool Window::IsOpen() { return SDL_GL_GetCurrentContext(); }
+
 void Window::Present() { SDL_GL_SwapWindow(Sdl(_window)); }
 
 }

@@ -21,6 +21,7 @@ public:
     void Present();
     void Resize(int width, int height);
     bool IsOffScreen() const { return _offScreen; }
+    static bool IsOpen(); // without a window there is nothing to draw with
 
 private:
     Window() = default;

@@ -1,0 +1,30 @@
+#include "benchmarks/bench.h"
+#include "engine/log.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+namespace {
+
+// Ten rows of ten columns of ten widgets, fixed and fluid mixed, after one change at the root.
+const Bench RELAYOUT("ui/relayout-us", "us", [] {
+    LogCapture log;
+    Scene scene;
+    auto& canvas = NewChild<OrvelCanvas>(scene.Root()).Setup();
+    auto& view = OrvelView::Create<OrvelView>(canvas);
+    auto& rows = view.Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    for (int r = 0; r < 10; ++r) {
+        auto& columns = rows.Add(OrvelLayout::Create(OrvelDirection::Horizontal));
+        for (int c = 0; c < 10; ++c) {
+            auto& cell = columns.Add(OrvelLayout::Create(c % 2 ? OrvelDirection::Vertical : OrvelDirection::Horizontal));
+            for (int i = 0; i < 10; ++i) cell.Add(i % 3 ? OrvelSpacer::Create() : OrvelSpacer::Create(Fixed(0.2f)));
+        }
+    }
+    canvas.Push(view);
+    scene.RunFrame(1 / 60.0);
+    scene.RunFrame(1 / 60.0);
+    float width = 40;
+    return SecondsOf([&] { view.Layout({-20, -10, width = 81 - width, 20}); }) * 1e6;
+});
+
+}
+}

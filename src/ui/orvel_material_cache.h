@@ -1,0 +1,40 @@
+// The materials that a canvas's renderers share, and their variants for masking.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/render/material.h"
+
+namespace tidewake {
+
+class OrvelMaterialCache : public Component {
+public:
+    static constexpr const char* GrayscaleShaderName = "Quillfen/SpritesGrayscale";
+    static constexpr const char* SpriteNoAlhaShaderName = "Quillfen/SpriteNoAlpha";
+
+    float ReferenceRatio() const { return _referenceRatio; } // world units a layout unit
+    void SetReferenceRatio(float referenceRatio) { _referenceRatio = referenceRatio; }
+
+    MaterialRef Get(const std::string& path); // of a picture's texture; none for an empty path
+    void CacheMaterial(const std::string& path, MaterialRef material);
+    MaterialRef GetFromTexture(const std::shared_ptr<Texture>& texture);
+
+    MaterialRef GetMaskedVariant(const MaterialRef& material, int maskId); // for content inside a mask
+    MaterialRef GetMaskVariant(const MaterialRef& material, int maskId, int parentMaskId); // for the mask's shape
+    // The first variant made for a material and an id is the one every later request gets.
+    MaterialRef GetMaterialVariant(const MaterialRef& material, const std::string& shader, int maskId, int parentMaskId);
+
+protected:
+    void OnCreate() override;
+
+private:
+    struct Variants {
+        MaterialRef Source; // kept, so that its id stays its own
+        std::unordered_map<int, MaterialRef> ByMask;
+    };
+
+    std::unordered_map<std::string, MaterialRef> _cachedMaterials; // by path, or by the texture's name
+    std::unordered_map<int, Variants> _cachedMaskMaterials;        // by the source's id
+    float _referenceRatio = 1;
+};
+
+}

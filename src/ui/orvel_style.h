@@ -1,0 +1,86 @@
+// How a widget looks in each of its states.
+#pragma once
+
+#include "ui/orvel_renderer.h"
+#include "ui/orvel_size.h"
+
+namespace tidewake {
+
+enum class OrvelAlign : uint8_t { None, Center, Left, Right, Bottom, Top, TopLeft, TopRight, BottomLeft, BottomRight };
+
+class OrvelWidgetState {
+public:
+    OrvelWidgetState() = default;
+    OrvelWidgetState(bool isPressed, bool isSelected, bool isInteractable)
+        : _isPressed(isPressed), _isSelected(isSelected), _isInteractable(isInteractable) {}
+
+    bool IsPressed() const { return _isPressed; }
+    bool IsSelected() const { return _isSelected; }
+    bool IsInteractable() const { return _isInteractable; }
+    void SetPressed(bool pressed) { _isPressed = pressed; }
+    void SetSelected(bool selected) { _isSelected = selected; }
+    void SetInteractable(bool interactable) { _isInteractable = interactable; }
+
+private:
+    bool _isPressed = false, _isSelected = false, _isInteractable = true;
+};
+
+struct OrvelGradient {
+    Color TopLeft, TopRight, BottomLeft, BottomRight;
+    bool operator==(const OrvelGradient&) const = default;
+};
+
+class OrvelStyle;
+using StyleRef = std::shared_ptr<const OrvelStyle>;
+using DescriptorRef = std::shared_ptr<const OrvelRendererDescriptor>;
+
+// One look. Each kind of widget reads the fields that concern it.
+struct OrvelStyleData {
+    // Every widget
+    DescriptorRef BackgroundRendererDescriptor;
+    OrvelSpacingInfo BackgroundMargin, Padding, Margin;
+    OrvelAlign Alignment = OrvelAlign::None;
+    // Buttons
+    DescriptorRef ButtonBackgroundRendererDescriptor, PressedBackgroundRendererDescriptor,
+        DisabledBackgroundRendererDescriptor;
+    StyleRef ButtonLabelStyle;
+    // Labels
+    std::string FontName;
+    std::optional<Color> FontColor;
+    std::optional<OrvelGradient> FontGradient;
+    std::optional<Vec3> Offset;
+    float CharacterSpacing = 0, LineSpacing = 0;
+    // Text fields
+    DescriptorRef TextFieldBackgroundRendererDescriptor, CursorRendererDescriptor;
+    StyleRef TextFieldLabelStyle;
+    // Meters: the fill is smaller than the base by its padding
+    DescriptorRef BaseRendererDescriptor, FillRendererDescriptor, FullFillRendererDescriptor;
+    Vec2 MeterFillPadding, MeterFullFillPadding;
+    // Sliders
+    DescriptorRef IndicatorRendererDescriptor, IndicatorIconRendererDescriptor;
+    OrvelSpacingInfo IndicatorPadding;
+    float SliderThicknessPadding = 0;
+    // Icons
+    std::optional<class Color> Color;
+};
+
+// A style is a table: it fills in what differs from the style it stands on. It has no state, so one serves many widgets;
+// widgets compare styles by identity.
+class OrvelStyle {
+public:
+    using Change = void(OrvelStyleData& data, const OrvelWidgetState& state);
+
+    OrvelStyle(StyleRef base, std::function<Change> change) : _base(std::move(base)), _change(std::move(change)) {}
+    static StyleRef On(StyleRef base, std::function<Change> change) {
+        return std::make_shared<OrvelStyle>(std::move(base), std::move(change));
+    }
+
+    // A fresh record on every call, which its widget may change.
+    std::shared_ptr<OrvelStyleData> GetStyleData(const OrvelWidgetState& state) const;
+
+private:
+    StyleRef _base;
+    std::function<Change> _change;
+};
+
+}

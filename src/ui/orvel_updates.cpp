@@ -1,0 +1,36 @@
+#include "ui/orvel_updates.h"
+
+#include "ui/orvel_widget.h"
+
+namespace tidewake {
+
+OrvelUpdates& OrvelUpdates::Of(class Scene& scene) {
+    if (auto* updates = scene.Root().Get<OrvelUpdates>()) return *updates;
+    return scene.Root().Add<OrvelUpdates>();
+}
+
+void OrvelUpdates::Schedule(OrvelWidget& widget) {
+    _waiting.push_back(widget);
+    if (!_update) Start(_update, UpdateCR());
+}
+
+Task OrvelUpdates::UpdateCR() {
+    while (!_waiting.empty()) {
+        co_await EndOfFrame();
+        std::vector<std::pair<int, OrvelWidget*>> widgets;
+        for (auto& waiting : std::exchange(_waiting, {}))
+            if (OrvelWidget* widget = waiting.Live()) {
+                int depth = 0;
+                for (OrvelWidget* above = widget->Parent(); above; above = above->Parent()) ++depth;
+                widgets.emplace_back(depth, widget);
+            }
+        std::stable_sort(widgets.begin(), widgets.end(), [](auto& a, auto& b) { return a.first < b.first; });
+        for (auto& [depth, widget] : widgets) {
+            // An object that was switched off meanwhile loses its update, not its flags.
+            if (widget->Object().IsActiveInScene()) widget->Update();
+            widget->_willUpdate = false;
+        }
+    }
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/component.h"
+
+namespace tidewake {
+
+class OrvelWidget;
+
+// Brings changed widgets up to date at the end of a frame, parents first, so that none is laid out twice. What changes
+// meanwhile waits for the next frame's end.
+class OrvelUpdates : public Component {
+public:
+    static OrvelUpdates& Of(class Scene& scene);
+    void Schedule(OrvelWidget& widget);
+
+private:
+    Task UpdateCR();
+
+    std::vector<Weak<OrvelWidget>> _waiting;
+    TaskHandle _update;
+};
+
+}

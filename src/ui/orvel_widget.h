@@ -1,0 +1,192 @@
+// Base of every element of every screen.
+//
+// A widget is built detached, configured with setters that only raise flags, and added to a parent. Its parent hands it
+// a slot, out of which it cuts its zone (square, then margin); what is left inside its padding goes to its children.
+// Content never makes its container grow. Whatever changed during a frame is laid out at its end, parents first.
+#pragma once
+
+#include "common/input_handler.h"
+#include "engine/scene.h"
+#include "ui/orvel_style.h"
+
+namespace tidewake {
+
+class OrvelCanvas;
+
+enum class OrvelConstraint : uint8_t { None, Square };
+
+class OrvelWidget : public Component {
+public:
+    enum class WidgetStateType : uint8_t { Pressed, Selected, Interactable };
+
+    // The tree. Add and Insert answer the child, so that a screen reads as the shape it has.
+    template<class T>
+    T& Add(T& child) {
+        AddChild(child);
+        return child;
+    }
+    template<class T>
+    T& Insert(int index, T& child) {
+        InsertChild(index, child);
+        return child;
+    }
+    virtual OrvelWidget& Remove(OrvelWidget& child); // alive, at the scene's root
+    virtual OrvelWidget& Replace(OrvelWidget& oldChild, OrvelWidget& newChild); // answers the old one, alive
+    virtual OrvelWidget& Clear();
+    void Destroy();
+    const std::vector<OrvelWidget*>& GetChilds() const { return _childs; }
+    OrvelWidget* Parent() const { return _parent; }
+
+    class OrvelCanvas* Canvas() const;
+    virtual void OnParentCanvasChanged(class OrvelCanvas* canvas);
+    void AdjustReferenceRatio(float ratio); // of the whole subtree
+
+    // Sizes and placement
+    const SizeRef& Size() const { return _size; }
+    OrvelWidget& SetSize(SizeRef size);
+    OrvelWidget& SetPadding(SizeRef size) { return SetPadding(OrvelSpacingInfo(std::move(size))); }
+    OrvelWidget& SetPadding(SizeRef horizontal, SizeRef vertical) {
+        return SetPadding(OrvelSpacingInfo(std::move(horizontal), std::move(vertical)));
+    }
+    OrvelWidget& SetPadding(OrvelSpacingInfo padding);
+    const OrvelSpacingInfo& GetPadding() const { return _padding; }
+    OrvelWidget& SetMargin(SizeRef size) { return SetMargin(OrvelSpacingInfo(std::move(size))); }
+    OrvelWidget& SetMargin(SizeRef horizontal, SizeRef vertical) {
+        return SetMargin(OrvelSpacingInfo(std::move(horizontal), std::move(vertical)));
+    }
+    OrvelWidget& SetMargin(OrvelSpacingInfo margin);
+    const OrvelSpacingInfo& GetMargin() const { return _margin; }
+    OrvelWidget& SetAlignment(OrvelAlign alignment);
+    OrvelAlign GetAlignment() const { return _alignment; }
+    OrvelWidget& SetConstraint(OrvelConstraint constraint);
+    OrvelConstraint GetConstraint() const { return _constraint; }
+    void SetZOffset(float z) { _zOffset = z; }
+    float GetZOffset() const { return _zOffset; }
+
+    // Layout
+    void Layout(Rect zone);
+    const Rect& Zone() const { return _zone; } // in the parent's space, world units
+    const Rect& ChildsZone() const { return _childsZone; } // in its own space, around its centre
+    float ZoneWidth() const { return _zone.Width; }
+    float ZoneHeight() const { return _zone.Height; }
+    void SetLayoutDirty();
+    void SetChildLayoutDirty();
+    void SetStyleDirty();
+    void ApplyStyle(); // only when it is dirty and there is a canvas
+
+    // Look
+    OrvelWidget& SetStyle(StyleRef style);
+    const StyleRef& GetOrvelStyle();
+    OrvelWidget& SetBackground(DescriptorRef backgroundDescriptor);
+    OrvelWidget& SetBackground(OrvelRenderer* background);
+    void ClearBackground();
+    OrvelRenderer* GetBackground() const { return _background.Live(); }
+    const DescriptorRef& GetBackgroundDescriptor() const { return _backgroundDescriptor; }
+    OrvelWidget& SetStyleAlignment(OrvelAlign alignment);
+    virtual Bounds GetBounds() const; // of what is drawn
+    virtual int GetMaskId();
+
+    // An explicit layer holds for the whole subtree.
+    OrvelWidget& SetLayer(int layer);
+    virtual void ApplyLayer();
+    virtual void ApplyMask();
+    virtual void Refresh(); // layer and mask, from here down
+
+    // State: a container passes its own on to everything below it.
+    OrvelWidget& SetPressed(bool pressed);
+    virtual OrvelWidget& SetSelected(bool selected);
+    OrvelWidget& SetInteractable(bool interactable);
+    void SetInteractableRecursive(bool interactable);
+    bool IsPressed() const;
+    bool IsSelected() const;
+    virtual bool IsInteractable() const;
+    OrvelWidgetState GetWidgetState() const { return {IsPressed(), IsSelected(), IsInteractable()}; }
+
+    // A hidden widget keeps its place.
+    OrvelWidget& SetVisible(bool visible);
+    void SetVisibilityDirty();
+    virtual bool IsVisible() const { return _isVisible && _isParentVisible; }
+
+    // Input
+    virtual bool HandleFinger(const FingerRef& finger); // true when this widget or one below it took the finger
+    virtual bool HandleScroll(const FingerRef& finger);
+    virtual void CancelFinger();
+    virtual void RegisterInput() {}
+    virtual void UnregisterInput() {}
+    void RegisterInputRecursive();
+    void UnregisterInputRecursive();
+    virtual bool TouchIsInZone(const FakeTouch& touch) const { return ScreenPositionIsInZone(touch.position); }
+    virtual bool ScreenPositionIsInZone(Vec2 position) const;
+    bool PositionInZone(Vec2 world) const; // not turned or scaled; the edge is outside
+    Vec3 PositionInWorldSpace(Vec2 screenPosition) const;
+    Vec3 TouchPositionInWorldSpace(const FakeTouch& touch) const { return PositionInWorldSpace(touch.position); }
+    Vec2 GetScreenPosition() const;
+
+    void SetDebugTrace(bool trace) { _debugTrace = trace; } // logs layout steps
+
+    float AlignmentOffset = 0; // for widgets that align their content
+
+protected:
+    virtual void AddChild(OrvelWidget& child) { InsertChild(int(_childs.size()), child); }
+    virtual void InsertChild(int index, OrvelWidget& child);
+    void OnDestroy() override; // an override calls this one
+
+    virtual void LayoutImpl(Rect zone); // places the widget; an override calls this one first
+    virtual void LayoutChildsImpl();    // every child gets the whole zone
+    virtual void LayoutBackground();
+    virtual void UpdateVisualState() {} // in every layout
+    virtual void Align() {}
+    void LayoutChilds();
+    void ComputeChildZone();
+
+    virtual std::shared_ptr<OrvelStyleData> GetStyleData() { return GetOrvelStyle()->GetStyleData(GetWidgetState()); }
+    virtual void ApplyStyleImpl(); // an override calls this one first
+    virtual void SetBackgroundVisible(bool visible);
+    virtual void ApplyVisibility(bool visible) { SetBackgroundVisible(visible); }
+    virtual void OnWidgetStateChanged(WidgetStateType type, bool value) {}
+    void SetStylePadding(const OrvelSpacingInfo& padding);
+    void SetStyleMargin(const OrvelSpacingInfo& margin);
+    void SetStyleBackgroundMargin(const OrvelSpacingInfo& margin);
+
+    // Parents an object to this widget at local zero, behind all its children.
+    void AttachVisual(SceneObject& visual, float z = 0, int siblingIndex = 0);
+    const std::shared_ptr<OrvelStyleData>& CurrentStyleData() const { return _currentStyleData; }
+    Weak<class OrvelCanvas> _canvas;
+
+private:
+    friend class OrvelUpdates;
+
+    void WaitAndUpdate();
+    void Update(); // what the end of the frame does
+    void RefreshVisibility();
+    void PushVisibility(bool parentVisible);
+    float ReferenceRatio() const;
+    void AdjustOwnRatio(float ratio);
+    void Trace(const char* step) const;
+
+    OrvelWidget* _parent = nullptr;
+    std::vector<OrvelWidget*> _childs;
+
+    StyleRef _currentStyle;
+    std::shared_ptr<OrvelStyleData> _currentStyleData;
+    Weak<OrvelRenderer> _background;
+    DescriptorRef _backgroundDescriptor;
+    OrvelSpacingInfo _backgroundMargin, _padding, _paddingStyle, _margin, _marginStyle;
+    SizeRef _size = OrvelSize::Fluid(1);
+
+    Rect _zone, _childsZone, _zoneAssignedByParent;
+    float _cachedWidth = 0, _cachedHeight = 0; // of the previous layout
+    float _zOffset = -0.1f;
+
+    OrvelAlign _alignment = OrvelAlign::None, _styleAlignment = OrvelAlign::Center;
+    OrvelConstraint _constraint = OrvelConstraint::None;
+    OrvelWidgetState _stateFlag;
+    std::optional<int> _layer;
+    bool _willUpdate = false;
+    bool _isLayoutDirty = false, _isChildLayoutDirty = true, _isStyleDirty = true, _isVisibilityDirty = true,
+         _isLayerDirty = false;
+    bool _isVisible = true, _isParentVisible = true;
+    bool _debugTrace = false;
+};
+
+}

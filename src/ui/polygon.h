@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/render/mesh_renderer.h"
+
+namespace tidewake {
+
+// A mesh with one colour on every vertex.
+class Polygon : public MeshRenderer {
+public:
+    static const MaterialRef& GetDefaultMaterial(); // shared by all that are given none
+
+    static Polygon& Create(MaterialRef material, std::vector<Vec2> vertices, std::span<const Vec2> uvs,
+                           std::vector<uint16_t> triangles);
+    Polygon& Setup(MaterialRef material, std::span<const Vec2> vertices, std::span<const Vec2> uvs,
+                   std::vector<uint16_t> triangles);
+    void SetColor(Color color);
+    Polygon& UpdatePolygon(MaterialRef material, std::span<const Vec2> vertices, std::span<const Vec2> uvs);
+    Polygon& UpdateMaterial(MaterialRef material);
+
+private:
+    Color _color;
+};
+
+// The unit square around its origin.
+class Quad : public Polygon {
+public:
+    static Quad& Create(MaterialRef material = GetDefaultMaterial());
+};
+
+}

@@ -1,0 +1,39 @@
+// A canvas on a screen of 960 x 640 pixels: 48 x 32 world units, two thirds of a unit a layout unit.
+#pragma once
+
+#include "engine/log.h"
+#include "engine/render/screen.h"
+#include "ui/orvel_view.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+
+struct UiTest : testing::Test {
+    UiTest() : Canvas(NewChild<OrvelCanvas>(Stage.Root()).Setup()) {
+        Screen::Width = 960;
+        Screen::Height = 640;
+        Screen::Dpi = 0;
+        Canvas.OnScreenSizeChanged();
+        DeviceInput::Reset();
+        Frame(3);
+    }
+    void Frame(int count = 1) {
+        for (int i = 0; i < count; ++i) {
+            DeviceInput::Advance(1 / 60.f);
+            Stage.RunFrame(1 / 60.0);
+        }
+    }
+    template<class T = OrvelView>
+    T& Push() {
+        auto& view = OrvelView::Create<T>(Canvas);
+        Canvas.Push(view);
+        return view;
+    }
+
+    LogCapture Log;
+    Scene Stage;
+    OrvelCanvas& Canvas;
+};
+
+}
