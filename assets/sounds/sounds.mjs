@@ -1,0 +1,586 @@
+// Every sound of the game, one recipe each: a wooden boat on warm water.
+// Wood says touch, water fish, paper panels, a string gear, a soft bell coins, glass experience and rarity.
+// A recipe lays at most three layers over each other, `room` last. Pitched ones use G A B D E alone, so that they fit the
+// music, and hold one note or a finished figure, for the game detunes them. Phones play nothing below 500 Hz: put the body
+// of a thud there too.
+import {
+  RATE,
+  reseed,
+  rnd,
+  times,
+  hz,
+  sweep,
+  wobble,
+  decay,
+  swell,
+  shape,
+  tone,
+  filter,
+  noise,
+  hiss,
+  mix,
+  wood,
+  block,
+  bell,
+  glass,
+  pluck,
+  drop,
+  bubbles,
+  room,
+  fold,
+  steady,
+  loudness,
+} from './synth.mjs';
+
+// How loud the player hears it, in LUFS: the more often, the softer.
+export const NONSTOP = -34,
+  OFTEN = -31,
+  SOMETIMES = -28,
+  RARE = -25,
+  GREAT = -22;
+
+// Pieces several recipes share.
+const notes = (play, names, step = 0.08, ring = 0.15, hard = 1) => mix(...names.split(' ').map((n, i) => [i * step, 1, play(hz(n), ring, hard)]));
+const strum = (names, step = 0.03, s = 1.2) => mix(...names.split(' ').map((n, i) => [i * step, 1, pluck(s, hz(n), 0.5, 0.992)]));
+const paper = (s, from, to, q = 0.6) => shape(hiss(s, sweep(from, to, s), q, swell(s * 0.3, 0, s * 0.7)), wobble(0.75, 0.35, 23));
+const splash = (size, s) =>
+  mix(
+    // size 0 is a pebble, 1 a whale
+    [0, 0.9, hiss(s, sweep(1900 - 900 * size, 500, s * 0.6), 0.5, t => swell(0.004 + 0.02 * size, 0, s)(t) ** 2)],
+    [0, 1.2, drop(420 - 240 * size, 0.03 + 0.05 * size, 1.9)],
+    [0.03 + 0.05 * size, 0.7, bubbles((8 + 40 * size) | 0, s * 0.9, 500 - 200 * size, 2200, 0.016)],
+  );
+const thud = (f, ring = 0.05) => mix([0, 0.7, block(f, ring)], [0, 1, wood(f * 3, ring * 0.8, 0.5)]); // the upper part is what a phone can play
+const clicks = (n, step, f, ring = 0.012) =>
+  // step: seconds between two, or a function from 0..1 to seconds
+  mix(...times(n, i => [step.call ? step(i / n) : i * step, rnd(0.75, 1), block(f * rnd(0.96, 1.04), ring, 0.5)]));
+const creak = (s, low, high, n = (75 * s) | 0) =>
+  filter(
+    mix(
+      ...times(n, i => [
+        s * (i / n) ** 0.85 + rnd(0, 0.004),
+        Math.sin(((i + 0.5) / n) * Math.PI) * rnd(0.5, 1),
+        wood(low + (high - low) * (i / n) + rnd(-9, 9), 0.006, 3),
+      ]),
+    ),
+    'low',
+    2600,
+  );
+const sparkle = (n, s, ring = 0.12) =>
+  mix(
+    ...times(n, i => [
+      (s * i) / n + rnd(0, 0.02),
+      (0.4 + 0.6 * rnd()) * (1 - (0.6 * i) / n),
+      glass(hz(['D6', 'G6', 'B5', 'E6', 'A6', 'D6', 'G5'][(i * 3) % 7]), ring),
+    ]),
+  );
+const coin = k => {
+  const row = ['G5', 'A5', 'B5', 'D6', 'E6', 'G6', 'A6'];
+  return mix([0, 0.6, bell(hz(row[k]), 0.05)], [0.045, 1, bell(hz(row[k + 1]), 0.11)], [0, 0.4, block(1300, 0.006)]);
+};
+const chest = (tier, tune) =>
+  room(
+    mix(
+      // the rarer, the longer the tune and the glitter
+      [0, 0.9, thud(190 - 10 * tier, 0.05)],
+      [0.06, 0.4, clicks(2, 0.05, 900)],
+      [0.1, 0.5, creak(0.22, 260, 520)],
+      [0.32, 1, notes(wood, tune, 0.085, 0.2)],
+      [0.32 + 0.085 * (tune.split(' ').length - 1), 0.3 + 0.1 * tier, notes(bell, tune.slice(-2), 0, 0.2 + 0.12 * tier)],
+      ...(tier > 1 ? [[0.5, 0.12 * tier, sparkle(4 * tier, 0.25 * tier)]] : []),
+    ),
+    0.12 + 0.04 * tier,
+    1 + 0.1 * tier,
+    0.4 + 0.2 * tier,
+  );
+
+// name: [heard loudness, volume the game plays it at, recipe, { loop: seconds, hz: its main pitch, ring: seconds until it is 30 dB down }]
+export const CLIPS = {
+  // Fishing
+  HookCastSFX: [
+    OFTEN,
+    1,
+    () =>
+      mix(
+        [0, 1, hiss(0.34, t => 500 + 1500 * Math.sin(Math.min(1, t / 0.3) * Math.PI), 1.4, swell(0.13, 0.02, 0.19))],
+        [
+          0.16,
+          0.35,
+          shape(
+            clicks(22, p => 0.75 * p ** 1.4, 1000, 0.008),
+            t => 1 - t,
+          ),
+        ],
+        [0.12, 0.12, tone(0.7, sweep(900, 520, 0.6), swell(0.1, 0.1, 0.45))],
+      ),
+    { ring: 0.9 },
+  ],
+  HookDashSFX: [
+    OFTEN,
+    1,
+    () =>
+      mix(
+        [
+          0,
+          1,
+          filter(
+            hiss(0.4, t => 350 + 900 * Math.sin(Math.min(1, t / 0.36) * Math.PI), 1.6, swell(0.07, 0.05, 0.28)),
+            'low',
+            1500,
+          ),
+        ],
+        [0.08, 0.5, bubbles(14, 0.35, 380, 1300)],
+      ),
+    { ring: 0.5 },
+  ],
+  WaterSplashSFX: [OFTEN, 1, () => room(splash(0.35, 0.55), 0.08), { ring: 0.6 }],
+  FishBiteSFX: [
+    SOMETIMES,
+    1,
+    () =>
+      room(
+        mix(
+          [0, 1.3, drop(330, 0.05, 2.1)],
+          [0.07, 0.8, drop(480, 0.04, 1.8)],
+          [0.05, 0.5, splash(0.25, 0.4)],
+          [0.02, 0.5, pluck(0.5, hz('D5'), 0.5, 0.985)],
+        ),
+        0.1,
+      ),
+    { ring: 0.45 },
+  ],
+  FishBiteCriticalHitSFX: [
+    RARE,
+    1,
+    () =>
+      room(
+        mix(
+          [0, 1, thud(150, 0.07)],
+          [0.03, 1, notes(wood, 'G4 D5 G5', 0.06, 0.14)],
+          [0.15, 0.6, bell(hz('D6'), 0.28)],
+          [0.02, 0.4, splash(0.5, 0.5)],
+        ),
+        0.2,
+      ),
+    { hz: 'D6', ring: 0.9 },
+  ],
+  FishFightSFX: [
+    NONSTOP,
+    1,
+    () =>
+      filter(
+        mix(
+          [0, 0.5, steady(2.4, s => hiss(s, wobble(620, 0.35, 2.5), 0.8, wobble(0.7, 0.4, 5 / 1.2)))],
+          ...[0.1, 0.52, 0.8, 1.3, 1.71, 2.1].map((t, i) => [t, 0.7, splash(0.2 + 0.1 * (i % 3), 0.4)]),
+          [0.35, 0.6, creak(0.4, 300, 380)],
+          [1.5, 0.6, creak(0.45, 380, 290)],
+        ),
+        'low',
+        1500,
+      ),
+    { loop: 2.4 },
+  ],
+  ReelUnhookedLoopSFX: [
+    NONSTOP,
+    1,
+    () => mix([0, 1, clicks(16, 0.05, 880, 0.009)], [0, 0.05, steady(0.8, s => hiss(s, 1200, 0.7), 0.2)]),
+    { loop: 0.8 },
+  ],
+  ReelHookedLoopSFX: [
+    NONSTOP,
+    1,
+    () =>
+      mix(
+        [0, 1, clicks(16, 0.075, 520, 0.016)],
+        [0, 0.4, creak(0.5, 240, 300)],
+        [0.6, 0.4, creak(0.5, 300, 250)],
+        [0, 0.06, steady(1.2, s => hiss(s, 700, 0.9), 0.3)],
+      ),
+    { loop: 1.2 },
+  ],
+  LineBreakSFX: [
+    RARE,
+    1,
+    () =>
+      room(
+        mix(
+          [0, 1, filter(noise(0.05, decay(0.007, 0.001)), 'low', 3200)],
+          [0, 0.9, tone(0.6, t => sweep(760, 240, 0.3)(t) * (1 + 0.05 * Math.sin(50 * t)), decay(0.1), 1.5)],
+          [0.05, 0.5, hiss(0.3, sweep(1900, 500, 0.3), 1.2, swell(0.04, 0, 0.26))],
+          [0.3, 0.5, drop(420, 0.03)],
+        ),
+        0.12,
+      ),
+    { ring: 0.6 },
+  ],
+  ElectrocutionSFX: [
+    SOMETIMES,
+    1,
+    () => {
+      let on = 1,
+        next = 0;
+      return mix(
+        [
+          0,
+          0.8,
+          filter(
+            tone(
+              0.65,
+              wobble(196, 0.25, 13),
+              t => {
+                if (t > next) {
+                  on = rnd(0.15, 1);
+                  next = t + rnd(0.012, 0.05);
+                }
+                return on * swell(0.008, 0.4, 0.24)(t);
+              },
+              5,
+              3,
+            ),
+            'low',
+            2400,
+          ),
+        ],
+        [0.5, 0.7, bubbles(10, 0.3, 500, 1500)],
+      );
+    },
+    { ring: 0.8 },
+  ],
+
+  // Buttons and panels
+  ButtonClickSFX: [
+    OFTEN,
+    1,
+    () => room(mix([0, 1, wood(hz('D5'), 0.028, 0.5)], [0, 0.45, block(294, 0.018, 0.4)]), 0.05, 0.6, 0.1),
+    { hz: 'D5', ring: 0.12 },
+  ],
+  ButtonDisableSFX: [
+    OFTEN,
+    1,
+    () => filter(mix([0, 1, wood(hz('G4'), 0.02, 0.9)], [0.075, 0.8, wood(hz('G4'), 0.022, 0.9)]), 'low', 1900),
+    { hz: 'G4', ring: 0.17 },
+  ],
+  ButtonDismissSFX: [OFTEN, 1, () => mix([0, 0.8, paper(0.2, 1700, 600)], [0.02, 0.6, wood(hz('A4'), 0.03, 0.4)]), { ring: 0.2 }],
+  GearFavoriteSFX: [
+    SOMETIMES,
+    1,
+    () => room(mix([0, 0.5, drop(500, 0.02)], [0.01, 1, notes(wood, 'E5 B5', 0.09, 0.09, 0.5)]), 0.12),
+    { hz: 'B5', ring: 0.45 },
+  ],
+  MissionRedeemedSFX: [
+    SOMETIMES,
+    1,
+    () => room(mix([0, 0.8, thud(180)], [0.05, 1, notes(wood, 'D5 G5 B5', 0.07, 0.12)], [0.19, 0.3, bell(hz('B5'), 0.2)]), 0.15),
+    { hz: 'B5', ring: 0.9 },
+  ],
+  ToastNotificationSFX: [SOMETIMES, 0.8, () => room(notes(wood, 'D5 G5', 0.13, 0.12, 0.6), 0.15), { hz: 'G5', ring: 0.6 }],
+  StampSFX: [
+    SOMETIMES,
+    0.5,
+    () =>
+      room(
+        mix([0, 1, thud(140, 0.06)], [0, 0.5, filter(noise(0.09, decay(0.016, 0.002)), 'low', 1700)], [0.05, 0.12, paper(0.15, 1500, 700)]),
+        0.12,
+        0.8,
+      ),
+    { ring: 0.2 },
+  ],
+
+  // Things that fly into their counters
+  ...Object.fromEntries(
+    times(6, k => ['CoinCollectedSFX' + (k + 1), [NONSTOP, 0.5, () => coin(k), { hz: ['A5', 'B5', 'D6', 'E6', 'G6', 'A6'][k], ring: 0.45 }]]),
+  ),
+  CashCollectedSFX: [
+    OFTEN,
+    1,
+    () => mix([0, 0.6, paper(0.09, 1300, 1900)], [0.05, 0.6, paper(0.1, 1400, 2100)], [0.06, 1, notes(wood, 'B4 D5', 0.07, 0.06, 0.4)]),
+    { hz: 'D5', ring: 0.35 },
+  ],
+  XPCollectedSFX: [
+    NONSTOP,
+    1,
+    () => mix([0, 0.7, glass(hz('B5'), 0.05)], [0.04, 1, glass(hz('E6'), 0.07)], [0, 0.2, hiss(0.15, 2200, 1, swell(0.05, 0, 0.1))]),
+    { hz: 'E6', ring: 0.4 },
+  ],
+  BaitCollectedSFX: [
+    OFTEN,
+    1,
+    () => mix([0, 1, drop(430, 0.035, 1.9)], [0.055, 0.6, drop(640, 0.025, 1.7)], [0.05, 0.5, block(520, 0.02, 0.5)]),
+    { ring: 0.15 },
+  ],
+  FishCollectedSFX: [
+    OFTEN,
+    0.9,
+    () =>
+      room(
+        mix(
+          [0, 0.9, filter(noise(0.12, decay(0.02, 0.003)), 'low', 1600)],
+          [0, 0.8, thud(230, 0.04)],
+          [0.1, 0.5, thud(260, 0.03)],
+          [0.05, 0.5, bubbles(6, 0.2, 500, 1500)],
+        ),
+        0.12,
+        0.7,
+      ),
+    { ring: 0.3 },
+  ],
+  UpgradeTokenCollectedSFX: [OFTEN, 1, () => mix([0, 0.6, block(500, 0.02)], [0.01, 1, notes(bell, 'E5 A5', 0.06, 0.08)]), { hz: 'A5', ring: 0.5 }],
+
+  // Trade and gear
+  CashRegisterSFX: [
+    SOMETIMES,
+    1,
+    () =>
+      room(
+        mix(
+          [0, 0.5, hiss(0.14, sweep(400, 900, 0.14), 1, swell(0.08, 0, 0.06))],
+          [0.11, 0.9, thud(210, 0.04)],
+          [0.13, 1, notes(bell, 'G5 D6', 0.05, 0.2)],
+          [0.3, 0.3, coin(1)],
+          [0.37, 0.25, coin(3)],
+        ),
+        0.12,
+      ),
+    { hz: 'D6', ring: 1.2 },
+  ],
+  GearSoldSFX: [
+    SOMETIMES,
+    1,
+    () => room(mix([0, 1, thud(240, 0.04)], [0.09, 0.6, coin(3)], [0.16, 0.5, coin(1)], [0.23, 0.5, coin(0)]), 0.1),
+    { ring: 0.7 },
+  ],
+  GearUpgradeSFX: [
+    RARE,
+    1,
+    () =>
+      room(
+        mix(
+          [0, 0.7, clicks(7, p => 0.32 * p ** 0.8, 640, 0.014)],
+          [0.34, 1, notes(wood, 'G4 B4 D5 G5', 0.07, 0.18)],
+          [0.55, 0.4, bell(hz('G5'), 0.35)],
+          [0.34, 0.5, thud(170)],
+        ),
+        0.16,
+      ),
+    { hz: 'G5', ring: 1.8 },
+  ],
+  GearEffectRevealSFX: [
+    SOMETIMES,
+    0.5,
+    () => room(mix([0, 2, pluck(0.9, hz('A4'), 0.6, 0.993)], [0, 0.3, glass(hz('A5'), 0.1)]), 0.15),
+    { hz: 'A4', ring: 0.6 },
+  ],
+
+  // Rewards
+  RewardRevealSFX: [
+    SOMETIMES,
+    0.5,
+    () => room(mix([0, 0.7, drop(300, 0.02, 2)], [0.015, 1, wood(hz('G4'), 0.13)], [0.015, 0.3, glass(hz('G5'), 0.12)]), 0.12),
+    { hz: 'G4', ring: 0.65 },
+  ],
+  StarPopSFX: [
+    SOMETIMES,
+    1,
+    () => room(mix([0, 0.8, drop(420, 0.018, 2)], [0.015, 1, bell(hz('D5'), 0.14)], [0.015, 0.5, wood(hz('D5'), 0.1)]), 0.12),
+    { hz: 'D5', ring: 0.5 },
+  ],
+  LootBoxAppearedSFX: [
+    RARE,
+    0.5,
+    () => room(mix([0, 1, thud(130, 0.08)], [0.13, 0.6, thud(190, 0.05)], [0.1, 0.4, creak(0.4, 240, 330)], [0.25, 0.4, sparkle(7, 0.5)]), 0.2),
+    { ring: 1 },
+  ],
+  LootBoxOpenedSFX: [
+    RARE,
+    0.5,
+    () =>
+      room(
+        mix([0, 0.8, clicks(2, 0.07, 700, 0.02)], [0.09, 0.7, creak(0.3, 250, 620)], [0.36, 1, strum('G3 D4 G4 B4 D5')], [0.36, 0.6, thud(170)]),
+        0.2,
+      ),
+    { ring: 1.6 },
+  ],
+  LootBoxRewardRevealedSFX: [
+    RARE,
+    0.5,
+    () => room(mix([0, 1, notes(wood, 'G4 B4 D5 G5', 0.065, 0.18)], [0.2, 0.45, bell(hz('D6'), 0.3)], [0.22, 0.2, sparkle(8, 0.5)]), 0.2),
+    { ring: 1.4 },
+  ],
+  ChestInSlotSFX: [
+    SOMETIMES,
+    1,
+    () => room(mix([0, 1, thud(190, 0.055)], [0.1, 0.5, clicks(2, 0.045, 950, 0.01)], [0.13, 0.4, thud(230, 0.03)]), 0.12),
+    { ring: 0.3 },
+  ],
+  PictureFlashSFX: [
+    SOMETIMES,
+    0.8,
+    () => mix([0, 0.7, block(950, 0.01)], [0.055, 1, block(620, 0.014)], [0.06, 0.35, hiss(0.3, sweep(2600, 900, 0.3), 0.6, swell(0.015, 0, 0.28))]),
+    { ring: 0.25 },
+  ],
+  PhotoToFishbookSFX: [
+    SOMETIMES,
+    1,
+    () => mix([0, 1, paper(0.34, 600, 1800)], [0.33, 0.6, paper(0.12, 1500, 700)], [0.36, 1, thud(260, 0.03)]),
+    { ring: 0.6 },
+  ],
+  PowerUpActivationSFX: [
+    RARE,
+    1,
+    () =>
+      room(
+        mix(
+          [0, 0.7, bubbles(26, 0.5, 350, 1400)],
+          [0, 0.35, tone(0.55, t => sweep(196, 784, 0.5)(t) * (1 + 0.02 * Math.sin(40 * t)), swell(0.2, 0.2, 0.15), 1, 1)],
+          [0.45, 1, notes(wood, 'D5 G5 D6', 0.06, 0.18)],
+          [0.57, 0.5, bell(hz('D6'), 0.3)],
+        ),
+        0.2,
+      ),
+    { hz: 'D6', ring: 1.8 },
+  ],
+  FishSpawnSpecialSFX: [
+    RARE,
+    0.8,
+    () =>
+      room(
+        mix(
+          [0, 0.9, tone(1.5, t => sweep(294, 440, 0.8)(t) * (1 + 0.012 * Math.sin(33 * t)), swell(0.25, 0.5, 0.7), 0.8, 2)],
+          [0, 0.4, bubbles(18, 1.1, 300, 1100)],
+          [0.35, 0.8, notes(glass, 'E5 B5 D6 E6', 0.16, 0.28)],
+        ),
+        0.35,
+        1.4,
+        1,
+      ),
+    { ring: 2 },
+  ],
+  FireworkSFX: [
+    RARE,
+    1,
+    () =>
+      room(
+        mix(
+          [0, 1, thud(120, 0.1)],
+          [0, 0.9, filter(noise(0.5, decay(0.08, 0.004)), 'low', sweep(2200, 400, 0.3))],
+          [0.1, 1.3, mix(...times(60, () => [rnd() ** 0.7, rnd(0.2, 1), filter(noise(0.02, decay(0.004, 0.001)), 'band', rnd(1200, 3200), 2)]))],
+          [0.1, 0.2, sparkle(9, 0.8)],
+        ),
+        0.25,
+        1.5,
+        0.8,
+      ),
+    { ring: 1.6 },
+  ],
+
+  // Not in the bank: for the weather, and for whatever the team adds
+  'More/SplashSmall': [OFTEN, 1, () => splash(0, 0.3), { ring: 0.35 }],
+  'More/SplashLarge': [SOMETIMES, 1, () => room(splash(1, 1.1), 0.15, 1.3), { ring: 1.2 }],
+  'More/Drip': [OFTEN, 1, () => room(drop(620, 0.03, 1.7), 0.25, 1.2), { ring: 0.4 }],
+  'More/LineCreak': [NONSTOP, 1, () => creak(0.55, 310, 450), { ring: 0.55 }],
+  'More/LineTick': [NONSTOP, 1, () => block(560, 0.013, 0.4), { ring: 0.07 }],
+  'More/PanelOpen': [OFTEN, 1, () => mix([0, 1, paper(0.24, 600, 1700)], [0.1, 0.5, wood(hz('D5'), 0.03, 0.4)]), { ring: 0.27 }],
+  'More/BoatKnock': [
+    OFTEN,
+    1,
+    () => room(mix([0, 1, thud(190, 0.05)], [0.19, 0.5, thud(215, 0.04)], [0.1, 0.2, bubbles(5, 0.3, 400, 900)]), 0.12),
+    { ring: 0.5 },
+  ],
+  'More/LevelUpSparkle': [
+    RARE,
+    1,
+    () => room(mix([0, 1, notes(glass, 'G5 B5 D6 G6', 0.07, 0.25)], [0.25, 0.5, sparkle(16, 1)]), 0.3, 1.3, 1),
+    { ring: 2 },
+  ],
+  'More/ChestCommon': [SOMETIMES, 1, () => chest(0, 'D4 G4'), { hz: 'G4', ring: 1 }],
+  'More/ChestUncommon': [SOMETIMES, 1, () => chest(1, 'D4 G4 B4'), { hz: 'B4', ring: 1.4 }],
+  'More/ChestRare': [RARE, 1, () => chest(2, 'D4 G4 B4 D5'), { hz: 'D5', ring: 2 }],
+  'More/ChestEpic': [RARE, 1, () => chest(3, 'D4 G4 B4 D5 E5'), { hz: 'E5', ring: 2.5 }],
+  'More/ChestLegendary': [GREAT, 1, () => chest(4, 'D4 G4 B4 D5 E5 G5'), { hz: 'G5', ring: 3 }],
+  'More/Thunder': [GREAT, 1, () => thunder(), { ring: 3.5 }],
+  'More/WaterLoop': [-40, 1, () => BEDS.Water(8), { loop: 8 }],
+  'More/RainLoop': [-38, 1, () => BEDS.Rain(8), { loop: 8 }],
+  'More/WindLoop': [-40, 1, () => BEDS.Wind(8), { loop: 8 }],
+};
+
+const thunder = () =>
+  room(
+    mix(
+      [0, 0.7, filter(noise(0.5, decay(0.09, 0.02)), 'low', sweep(1500, 300, 0.4))],
+      [
+        0.05,
+        1,
+        filter(
+          noise(4, t => swell(0.25, 0.3, 3.4)(t) ** 1.5 * (1 + 0.6 * Math.sin(11 * t + 3 * Math.sin(2.3 * t)))),
+          'low',
+          sweep(520, 130, 3),
+        ),
+      ],
+    ),
+    0.3,
+    2,
+    1,
+  );
+
+// Weather that lies under the tunes. All slow movement goes round a whole number of times, so any length loops.
+export const BEDS = {
+  Water: s => {
+    const n = Math.round(s / 4);
+    return mix(
+      [0, 0.5, steady(s, d => hiss(d, wobble(480, 0.3, n / s), 0.8, t => 0.35 + 0.65 * Math.sin((Math.PI * n * t) / s) ** 4))],
+      ...times((s * 1.5) | 0, () => [rnd(0, s), rnd(0.02, 0.12), drop(rnd(450, 1100), 0.02)]),
+    );
+  },
+  Rain: s =>
+    mix(
+      [0, 0.3, steady(s, d => hiss(d, 1150, 0.5, wobble(1, 0.15, Math.round(s / 5) / s)))],
+      [0, 0.3, BEDS.Water(s)],
+      ...times((s * 26) | 0, () => [rnd(0, s), rnd() ** 3 * 0.35, drop(rnd(700, 2300), 0.007, 1.3)]),
+    ),
+  Wind: s =>
+    mix(
+      [
+        0,
+        1,
+        steady(s, d =>
+          hiss(
+            d,
+            t => 430 + 140 * Math.sin((Math.PI * 2 * Math.round(s / 4) * t) / s) + 70 * Math.sin((Math.PI * 2 * Math.round(s / 1.7) * t) / s),
+            3,
+            wobble(0.6, 0.5, Math.round(s / 4) / s),
+          ),
+        ),
+      ],
+      [0, 0.5, BEDS.Water(s)],
+    ),
+  Storm: s => mix([0, 1, BEDS.Wind(s)], [0, 1, BEDS.Rain(s)], [s * 0.22, 0.5, thunder()], [s * 0.7, 0.35, thunder()]),
+  Birds: s =>
+    mix(
+      [0, 1, BEDS.Water(s)],
+      ...times((s / 5) | 0, i => [
+        i * 5 + rnd(0, 2),
+        0.05,
+        mix(...times((2 + rnd(0, 3)) | 0, k => [k * 0.13, 1, tone(0.12, sweep(rnd(1700, 2000), rnd(2300, 2700), 0.08), swell(0.03, 0.01, 0.07))])),
+      ]),
+    ),
+};
+
+// Removes what lies below hearing, folds loops, trims, and sets the loudness so that `heard` comes true at the volume the game uses.
+export function render(name) {
+  const [heard, volume, recipe, { loop }] = CLIPS[name];
+  reseed(name);
+  let x = filter(filter(recipe(), 'high', 90), 'low', 6000, 0.6);
+  if (loop) x = fold(x, loop);
+  else {
+    const top = x.reduce((m, v) => Math.max(m, Math.abs(v)), 0) / 90;
+    x = x.slice(
+      x.findIndex(v => Math.abs(v) > top),
+      x.findLastIndex(v => Math.abs(v) > top / 12) + 1,
+    );
+    const n = x.length,
+      end = Math.min(n / 4, 0.03 * RATE);
+    x = x.map((v, i) => v * Math.min(1, i / 30, (n - 1 - i) / end));
+  }
+  const gain = 10 ** ((heard - 20 * Math.log10(volume) - loudness(x, !!loop)) / 20);
+  return x.map(v => v * gain);
+}
