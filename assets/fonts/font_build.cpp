@@ -1,0 +1,204 @@
+// Draws the glyphs of a font's weights into one page of distance fields.
+//
+//   font_build OUTPUT WEIGHT=FILE,FILE ...
+//
+// OUTPUT/page.gray holds one byte a texel: 128 on the outline, more inside, 0 and 255 at REACH texels from it.
+// OUTPUT/metrics.txt holds a line for the page, for each weight and for each glyph; lengths are in ems.
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cmath>
+#include <cstdint>
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+constexpr int SIZE = 64;     // texels an em
+constexpr int REACH = 13;    // texels that the field reaches from the outline
+constexpr int FINER = 4;     // the bitmap a field is made from is this much larger
+constexpr int PAGE_WIDTH = 2048;
+
+struct Glyph {
+    int Weight = 0;
+    uint32_t Code = 0;
+    float Advance = 0, Left = 0, Bottom = 0; // ems; of the texels' corner, reach included
+    int Width = 0, Height = 0, X = 0, Y = 0; // texels
+    std::vector<uint8_t> Texels;
+};
+
+// Squared distance to the nearest set cell, one axis at a time (lower envelope of parabolas).
+static void Transform(std::vector<float>& field, int width, int height) {
+    auto line = [](float* values, int count, int stride) {
+        std::vector<float> f(static_cast<size_t>(count)), z(static_cast<size_t>(count) + 1);
+        std::vector<int> v(static_cast<size_t>(count));
+        for (int i = 0; i < count; ++i) f[size_t(i)] = values[i * stride];
+        int k = 0;
+        v[0] = 0;
+        z[0] = -INFINITY;
+        z[1] = INFINITY;
+        for (int q = 1; q < count; ++q) {
+            float s;
+            do {
+                int p = v[size_t(k)];
+                s = ((f[size_t(q)] + float(q * q)) - (f[size_t(p)] + float(p * p))) / float(2 * q - 2 * p);
+            } while (s <= z[size_t(k)] && --k > -1);
+            ++k;
+            v[size_t(k)] = q;
+            z[size_t(k)] = s;
+            z[size_t(k) + 1] = INFINITY;
+        }
+        k = 0;
+        for (int q = 0; q < count; ++q) {
+            while (z[size_t(k) + 1] < float(q)) ++k;
+            int p = v[size_t(k)];
+            values[q * stride] = float((q - p) * (q - p)) + f[size_t(p)];
+        }
+    };
+    for (int x = 0; x < width; ++x) line(&field[size_t(x)], height, width);
+    for (int y = 0; y < height; ++y) line(&field[size_t(y * width)], width, 1);
+}
+
+static void MakeField(Glyph& glyph, const FT_Bitmap& bitmap, int left, int top) {
+    // The texel grid goes through the glyph's origin, so that all glyphs of a line sit alike.
+    auto down = [](int value) { return int(std::floor(float(value) / FINER)); };
+    int x0 = down(left) - REACH, x1 = down(left + int(bitmap.width) + FINER - 1) + REACH;
+    int y1 = down(top + FINER - 1) + REACH, y0 = down(top - int(bitmap.rows)) - REACH;
+    glyph.Width = x1 - x0;
+    glyph.Height = y1 - y0;
+    glyph.Left = float(x0) / SIZE;
+    glyph.Bottom = float(y0) / SIZE;
+
+    int width = glyph.Width * FINER, height = glyph.Height * FINER;
+    std::vector<float> inside(size_t(width) * size_t(height), 1e10f), outside(inside.size(), 0);
+    for (int y = 0; y < int(bitmap.rows); ++y)
+        for (int x = 0; x < int(bitmap.width); ++x)
+            if (bitmap.buffer[y * bitmap.pitch + x] > 127) {
+                size_t at = size_t(y + y1 * FINER - top) * size_t(width) + size_t(x + left - x0 * FINER);
+                inside[at] = 0;
+                outside[at] = 1e10f;
+            }
+    Transform(inside, width, height);  // from a cell to the ink
+    Transform(outside, width, height); // from the ink to the paper
+    glyph.Texels.resize(size_t(glyph.Width) * size_t(glyph.Height));
+    for (int y = 0; y < glyph.Height; ++y)
+        for (int x = 0; x < glyph.Width; ++x) {
+            float distance = 0; // mean of the four cells around the texel's middle
+            for (int i = 0; i < 4; ++i) {
+                size_t at = size_t(y * FINER + 1 + i / 2) * size_t(width) + size_t(x * FINER + 1 + i % 2);
+                distance += (outside[at] > 0 ? std::sqrt(outside[at]) - 0.5f : 0.5f - std::sqrt(inside[at])) / 4;
+            }
+            float value = 128 + distance / FINER / REACH * 128;
+            glyph.Texels[size_t(y * glyph.Width + x)] = uint8_t(std::clamp(std::lround(value), 0l, 255l));
+        }
+}
+
+int main(int count, char** arguments) {
+    if (count < 3) return std::cerr << "font_build OUTPUT WEIGHT=FILE,FILE ...\n", 2;
+    std::string output = arguments[1];
+
+    std::vector<Glyph> glyphs;
+    std::map<int, std::vector<std::string>> files;
+    std::string weights;
+    FT_Library library;
+    FT_Init_FreeType(&library);
+    for (int i = 2; i < count; ++i) {
+        std::string argument = arguments[i];
+        int weight = std::stoi(argument);
+        argument = argument.substr(argument.find('=') + 1) + ',';
+        for (size_t at = 0, end; (end = argument.find(',', at)) != std::string::npos; at = end + 1)
+            files[weight].push_back(argument.substr(at, end - at));
+        bool first = true;
+        for (auto& file : files[weight]) {
+            FT_Face face;
+            if (FT_New_Face(library, file.c_str(), 0, &face)) return std::cerr << "Cannot read the font " << file << "\n", 1;
+            FT_Set_Pixel_Sizes(face, 0, SIZE * FINER);
+            float em = face->units_per_EM;
+            if (std::exchange(first, false)) {
+                FT_Load_Char(face, 'H', FT_LOAD_NO_HINTING);
+                char line[200];
+                std::snprintf(line, sizeof line, "weight %d %.4f %.4f %.4f\n", weight, face->ascender / em,
+                              face->descender / em, face->glyph->metrics.horiBearingY / 64.f / SIZE / FINER);
+                weights += line;
+            }
+            FT_UInt index;
+            for (FT_ULong code = FT_Get_First_Char(face, &index); index; code = FT_Get_Next_Char(face, code, &index)) {
+                bool wanted = (code >= 0x20 && code < 0x180) || (code >= 0x2010 && code < 0x2040) || code == 0x20AC ||
+                              code == 0x2122 || code == 0x2191 || code == 0x2193 || code == 0x2212;
+                bool known = std::any_of(glyphs.begin(), glyphs.end(), [&](auto& g) { return g.Weight == weight && g.Code == code; });
+                if (wanted && !known) glyphs.push_back({.Weight = weight, .Code = uint32_t(code)});
+            }
+            FT_Done_Face(face);
+        }
+    }
+
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        FT_Library own;
+        FT_Init_FreeType(&own);
+        std::map<int, std::vector<FT_Face>> faces;
+        for (auto& [weight, names] : files)
+            for (auto& name : names) {
+                FT_Face face;
+                FT_New_Face(own, name.c_str(), 0, &face);
+                FT_Set_Pixel_Sizes(face, 0, SIZE * FINER);
+                faces[weight].push_back(face);
+            }
+        for (size_t i; (i = next++) < glyphs.size();) {
+            Glyph& glyph = glyphs[i];
+            for (FT_Face face : faces[glyph.Weight]) {
+                FT_UInt index = FT_Get_Char_Index(face, glyph.Code);
+                if (!index || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) continue;
+                FT_GlyphSlot slot = face->glyph;
+                glyph.Advance = float(slot->linearHoriAdvance) / 65536 / SIZE / FINER;
+                if (slot->bitmap.width) MakeField(glyph, slot->bitmap, slot->bitmap_left, slot->bitmap_top);
+                break;
+            }
+        }
+        FT_Done_FreeType(own);
+    };
+    std::vector<std::thread> threads(std::max(1u, std::thread::hardware_concurrency()));
+    for (auto& thread : threads) thread = std::thread(work);
+    for (auto& thread : threads) thread.join();
+
+    // Shelves of falling height
+    std::vector<Glyph*> order;
+    for (Glyph& glyph : glyphs) order.push_back(&glyph);
+    std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->Height > b->Height; });
+    int x = 0, y = 0, shelf = 0;
+    for (Glyph* glyph : order) {
+        if (x + glyph->Width > PAGE_WIDTH) {
+            x = 0;
+            y += shelf;
+            shelf = 0;
+        }
+        glyph->X = x;
+        glyph->Y = y;
+        x += glyph->Width;
+        shelf = std::max(shelf, glyph->Height);
+    }
+    int height = y + shelf;
+    std::vector<uint8_t> page(size_t(PAGE_WIDTH) * size_t(height));
+    std::ofstream metrics(output + "/metrics.txt");
+    metrics << "page " << PAGE_WIDTH << ' ' << height << '\n' << weights;
+    for (Glyph& glyph : glyphs) {
+        for (int row = 0; row < glyph.Height; ++row)
+            std::copy_n(&glyph.Texels[size_t(row * glyph.Width)], glyph.Width,
+                        &page[size_t(glyph.Y + row) * PAGE_WIDTH + size_t(glyph.X)]);
+        char line[200];
+        std::snprintf(line, sizeof line, "glyph %d %u %.4f %.4f %.4f %d %d %d %d\n", glyph.Weight, glyph.Code, glyph.Advance,
+                      glyph.Left, glyph.Bottom, glyph.X, glyph.Y, glyph.Width, glyph.Height);
+        metrics << line;
+    }
+    std::ofstream(output + "/page.gray", std::ios::binary).write(reinterpret_cast<char*>(page.data()), std::streamsize(page.size()));
+    std::cout << glyphs.size() << " glyphs on " << PAGE_WIDTH << " x " << height << " texels\n";
+    return metrics.good() ? 0 : 1;
+}
