@@ -1,0 +1,11 @@
+// Benchmarks measure our own work, not the graphics driver's.
+#pragma once
+
+#include "engine/render/window.h"
+
+namespace tidewake {
+
+// A window whose graphics calls do nothing, as long as the program runs.
+Window& EmptyWindow();
+
+}
