@@ -1,0 +1,83 @@
+// Every text the player reads: keys that begin with "txt_", looked up in the table of the game data.
+#pragma once
+
+#include "common/text_format.h"
+#include "engine/event.h"
+
+namespace tidewake {
+
+enum class Language { English, French, Spanish, Italian, German, PortugueseBrazil, Debug };
+
+// One key with its texts. An empty one falls back to English.
+struct StringConfig {
+    std::string Key, English, French, Italian, German, Spanish, PortugueseBrazil;
+
+    const std::string& Get(Language lang) const;
+    void Add(Language lang, std::string txt);
+    bool IsValid() const { return !Key.empty(); }
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        field("Key", Key);
+        field("English", English);
+        field("French", French);
+        field("Italian", Italian);
+        field("German", German);
+        field("Spanish", Spanish);
+        field("PortugueseBrazil", PortugueseBrazil);
+    }
+};
+
+class StringDatabase {
+public:
+    const StringConfig& GetStringConfig(std::string_view key) const; // an invalid one when there is none
+    const std::vector<StringConfig>& All() const { return _stringConfig; }
+    void Add(StringConfig config);
+
+    template<class Visitor>
+    void Fields(Visitor& field) { field("_stringConfig", _stringConfig); }
+    void AfterReading();
+
+private:
+    std::vector<StringConfig> _stringConfig;
+    std::unordered_map<std::string_view, size_t> _indexByKey; // views of the keys above
+    bool _isParsed = false;
+};
+
+class LocalizationManager : public Tracked {
+public:
+    explicit LocalizationManager(const StringDatabase* strings = nullptr);
+
+    enum Language Language() const { return _language; }
+    void SetLanguage(enum Language language);
+    Event<enum Language> LanguageChangedEvent;
+
+    std::string GetString(std::string_view key) const { return GetString(key, _language); }
+    std::string GetString(std::string_view key, enum Language language) const;
+    // Arguments that are keys themselves are translated.
+    std::string GetString(std::string_view key, std::span<const TextArg> args) const;
+    std::string GetString(std::string_view key, std::initializer_list<TextArg> args) const {
+        return GetString(key, std::span(args.begin(), args.size()));
+    }
+    std::vector<TextArg> GetLocalizedArgs(std::span<const TextArg> args) const;
+    bool HasString(std::string_view key) const;
+    static const std::string& GetLongest(const StringConfig& sc);
+
+    static constexpr enum Language DEFAULT_LANGUAGE = Language::English;
+    static enum Language GetDefaultLanguage(); // the device's
+
+private:
+    const StringDatabase* _strings;
+    enum Language _language;
+};
+
+struct TimeUtil {
+    static constexpr DateTime InvalidDate = DateTime::Min();
+
+    // "1d 2h", with at most so many parts
+    static std::string FormatTime(const LocalizationManager& localizationManager, float secondsTotal, int componentsMax);
+    static DateTime Parse(std::string_view dateStr, DateTime defaultDate);
+    static std::string Format(DateTime date); // yyyy-MM-ddTHH:mm:ssZ
+};
+
+}

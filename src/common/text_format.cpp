@@ -1,0 +1,198 @@
+#include "common/text_format.h"
+
+#include "engine/log.h"
+#include "engine/text/font.h"
+
+#include <charconv>
+
+namespace tidewake {
+
+namespace {
+
+template<class T>
+std::string Shortest(T number) {
+    char buffer[400];
+    return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number, std::chars_format::fixed).ptr};
+}
+
+std::string Grouped(std::string digits) {
+    size_t end = digits.find('.');
+    if (end == digits.npos) end = digits.size();
+    size_t start = digits.starts_with('-');
+    for (size_t at = end; at > start + 3;) digits.insert(at -= 3, ",");
+    return digits;
+}
+
+}
+
+TextArg::TextArg(float number) : _number(number) {
+    // 0.1f is meant as 0.1, not as its nearest double.
+    std::string text = std::isfinite(number) ? Shortest(number) : "0";
+    std::from_chars(text.data(), text.data() + text.size(), _number);
+}
+
+std::string TextArg::Format(std::string_view format) const {
+    if (_isText) return _text;
+    if (format.starts_with('N') || format.starts_with('n')) {
+        int decimals = format.size() > 1 ? std::clamp(format[1] - '0', 0, 9) : 2;
+        if (_isWhole && !decimals) return Grouped(std::to_string(_whole));
+        return Grouped(decimals ? FixedDecimals(_number, decimals) : std::to_string(RoundToWhole(_number)));
+    }
+    if (format.starts_with('0') || format.starts_with('#')) {
+        size_t point = format.find('.');
+        auto decimals = point == format.npos ? 0 : int(format.size() - point - 1);
+        std::string text = FixedDecimals(_isWhole ? double(_whole) : _number, decimals);
+        auto digits = size_t(std::count(format.begin(), format.begin() + long(std::min(point, format.size())), '0'));
+        size_t sign = text.starts_with('-');
+        size_t whole = std::min(text.find('.'), text.size()) - sign;
+        if (whole < digits) text.insert(sign, digits - whole, '0');
+        return text;
+    }
+    return _isWhole ? std::to_string(_whole) : Shortest(_number);
+}
+
+std::string FormatText(std::string_view format, std::span<const TextArg> args) {
+    std::string text;
+    bool warned = false;
+    while (!format.empty()) {
+        if (format.starts_with("{{") || format.starts_with("}}")) {
+            text += format[0];
+            format.remove_prefix(2);
+            continue;
+        }
+        if (format[0] == '{') {
+            size_t end = format.find('}');
+            size_t index = 0;
+            auto [after, error] = std::from_chars(format.data() + 1, format.data() + format.size(), index);
+            if (end != format.npos && error == std::errc() && after <= format.data() + end && (*after == '}' || *after == ':')) {
+                std::string_view how = *after == ':' ? std::string_view(after + 1, size_t(format.data() + end - after - 1)) : "";
+                if (index < args.size()) {
+                    text += args[index].Format(how);
+                    format.remove_prefix(end + 1);
+                    continue;
+                }
+                if (!std::exchange(warned, true)) LogWarning("A text has more placeholders than arguments: " + std::string(format));
+            }
+        }
+        text += format[0];
+        format.remove_prefix(1);
+    }
+    return text;
+}
+
+int64_t RoundToWhole(double number) {
+    if (!(std::abs(number) < 9e18)) return 0;
+    return int64_t(std::nearbyint(number)); // the default mode: halves to even
+}
+
+std::string FixedDecimals(double number, int decimals) {
+    std::string text = std::isfinite(number) ? Shortest(number) : "0";
+    size_t point = text.find('.');
+    if (point == text.npos) {
+        point = text.size();
+        text += '.';
+    }
+    size_t end = point + 1 + size_t(decimals);
+    bool up = text.size() > end && text[end] >= '5';
+    text.resize(end, '0');
+    if (text.back() == '.') text.pop_back();
+    for (size_t i = text.size(); up && i-- > 0;) {
+        if (text[i] == '.') continue;
+        if (text[i] == '-' || i == 0) {
+            if (text[i] == '-') { text.insert(1, "1"); break; }
+        }
+        if (text[i] == '9') {
+            text[i] = '0';
+            if (i == 0) text.insert(0, "1");
+        } else {
+            ++text[i];
+            up = false;
+        }
+    }
+    if (text.starts_with('-') && text.find_first_not_of("-0.") == text.npos) text.erase(0, 1);
+    return text;
+}
+
+int Utf16Length(std::string_view text) {
+    int length = 0;
+    while (!text.empty()) length += NextCharacter(text) > 0xFFFF ? 2 : 1;
+    return length;
+}
+
+char32_t ToUpper(char32_t c) {
+    if ((c >= 'a' && c <= 'z') || (c >= 0xE0 && c <= 0xFE && c != 0xF7)) return c - 32;
+    if (c == 0xFF) return 0x178;
+    if (c >= 0x100 && c < 0x180 && c != 0x131 && c != 0x138 && c != 0x149 && c != 0x17F) {
+        bool evenIsUpper = c < 0x139 || (c > 0x148 && c < 0x179);
+        return (c & 1) == (evenIsUpper ? 1u : 0u) ? c - 1 : c;
+    }
+    return c;
+}
+
+char32_t ToLower(char32_t c) {
+    if ((c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7)) return c + 32;
+    if (c == 0x178) return 0xFF;
+    if (c >= 0x100 && c < 0x180 && c != 0x130 && ToUpper(c) == c && ToUpper(c + 1) == c) return c + 1;
+    return c;
+}
+
+std::string ToLower(std::string_view text) {
+    std::string lower;
+    while (!text.empty()) AppendCharacter(lower, ToLower(NextCharacter(text)));
+    return lower;
+}
+
+template<class Change>
+static std::string ChangeFirst(std::string_view s, Change change) {
+    if (s.empty()) return {};
+    std::string text;
+    AppendCharacter(text, change(NextCharacter(s)));
+    return text.append(s);
+}
+
+std::string StringUtil::UppercaseFirst(std::string_view s) { return ChangeFirst(s, [](char32_t c) { return ToUpper(c); }); }
+std::string StringUtil::LowercaseFirst(std::string_view s) { return ChangeFirst(s, [](char32_t c) { return ToLower(c); }); }
+
+static bool IsUpper(char32_t c) { return ToLower(c) != c; }
+
+int StringUtil::FindUpperIndex(std::string_view s, int i) {
+    for (std::string_view rest = s; !rest.empty();) {
+        auto at = int(s.size() - rest.size());
+        if (IsUpper(NextCharacter(rest)) && --i <= 0) return at;
+    }
+    return -1;
+}
+
+int StringUtil::FindLastUpperIndex(std::string_view s) {
+    int last = -1;
+    for (std::string_view rest = s; !rest.empty();) {
+        auto at = int(s.size() - rest.size());
+        if (IsUpper(NextCharacter(rest))) last = at;
+    }
+    return last;
+}
+
+std::string StringUtil::SplitWithSpacesOnUppercase(std::string_view str) {
+    std::string text;
+    while (!str.empty()) {
+        char32_t c = NextCharacter(str);
+        if (IsUpper(c) && !text.empty()) text += ' ';
+        AppendCharacter(text, c);
+    }
+    return text;
+}
+
+std::string StringUtil::RemoveDigits(std::string_view str) {
+    std::string text(str);
+    std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+    return text;
+}
+
+double UnitUtil::TruncateUnit(float value) { return double(std::trunc(value * 100)) / 100; }
+
+// Up to a hundred metres a length is shown in centimetres.
+std::string UnitUtil::GetFormattedLength(float m) {
+    return m < 100 ? FixedDecimals(TruncateUnit(m * 100), 2) + "cm" : FixedDecimals(TruncateUnit(m), 2) + "m";
+}
+
+}
