@@ -1,0 +1,82 @@
+// How long the particles of an effect come and live.
+
+#include "engine/motion/particle_system.h"
+#include "engine/scene.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+constexpr float STEP = 0.125f;
+
+struct ParticleTest : testing::Test {
+    ParticleTest() { Stage.SetFixedStep(STEP); }
+
+    ParticleSystem& New(ParticleEffect effect, SceneObject& parent) {
+        return NewChild<ParticleSystem>(parent).Setup(std::make_shared<const ParticleEffect>(std::move(effect)));
+    }
+    // For how many frames it stays alive, at most 40.
+    int Frames(const ParticleSystem& system) {
+        int frames = 0;
+        for (; frames < 40 && system.IsAlive(); ++frames) Stage.RunFrame(STEP);
+        return frames;
+    }
+
+    Scene Stage;
+};
+
+TEST_F(ParticleTest, LivesAsLongAsSomethingFliesOrWillCome) {
+    struct Case {
+        const char* Name;
+        ParticleEffect Effect;
+        int Frames;
+    };
+    const Case CASES[] = {
+        {"a burst at once", {.Duration = 0, .Bursts = {{0, 5}}, .Life = 0.5f}, 4},
+        {"a late burst", {.Duration = 1, .Bursts = {{0, 1}, {0.5f, 1}}, .Life = 1}, 12},
+        {"steady", {.Duration = 0.5f, .Rate = 16, .Life = 0.25f}, 6},
+        {"nothing", {.Duration = 0}, 0},
+        {"without end", {.Duration = 0.5f, .Loop = true, .Rate = 8, .Life = 0.25f}, 40},
+    };
+    for (const Case& c : CASES) {
+        auto& system = New(c.Effect, Stage.Root());
+        system.PlayOnStart = false;
+        Stage.RunFrame(STEP);
+        EXPECT_FALSE(system.IsAlive()) << c.Name;
+        system.Play();
+        EXPECT_EQ(Frames(system), c.Frames) << c.Name;
+        system.Object().Destroy();
+    }
+}
+
+TEST_F(ParticleTest, StopsClearsAndMovesByHandWithAllBelowIt) {
+    auto& system = New({.Loop = true, .Rate = 8, .Life = 0.5f}, Stage.Root());
+    auto& child = New({.Loop = true, .Rate = 8, .Life = 1}, system.Object());
+    Stage.RunFrame(STEP); // both begin by themselves
+    Stage.RunFrame(STEP);
+    Stage.RunFrame(STEP);
+    system.Stop();
+    EXPECT_EQ(Frames(system), 8); // the child's last one lives longest
+    system.Emit(1);
+    EXPECT_EQ(Frames(system), 4);
+
+    Stage.SetTimeScale(0);
+    system.Play();
+    system.Advance(STEP);
+    system.Stop();
+    EXPECT_EQ(Frames(system), 40);
+    for (int i = 0; i < 8; ++i) system.Advance(STEP);
+    EXPECT_FALSE(system.IsAlive());
+
+    Stage.SetTimeScale(1);
+    system.Play();
+    Stage.RunFrame(STEP);
+    system.Object().SetActive(false);
+    EXPECT_FALSE(child.IsAlive());
+    system.Object().SetActive(true);
+    EXPECT_TRUE(child.IsAlive());
+}
+
+}
+}
