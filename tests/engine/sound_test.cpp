@@ -3,44 +3,23 @@
 #include "engine/log.h"
 #include "engine/scene.h"
 #include "engine/sound/sound_source.h"
+#include "tests/engine/sound_folder.h"
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
 
 namespace tidewake {
 namespace {
 
-// A folder of sounds of its own: Steady.wav lasts a tenth of a second at half the full level.
 struct SoundTest : testing::Test {
-    static constexpr int FRAMES = SoundMixer::RATE / 10;
+    static constexpr int FRAMES = SoundMixer::RATE / 10; // of the clip
 
     SoundTest() {
-        std::filesystem::create_directories(Folder / "sounds");
-        setenv("TIDEWAKE_ASSETS", Folder.c_str(), 1);
-        uint32_t size = FRAMES * 2;
-        std::string wave = "RIFF" + Bytes(36 + size) + "WAVEfmt " + Bytes(16) + Bytes(1 | 1 << 16) +
-                           Bytes(SoundMixer::RATE) + Bytes(SoundMixer::RATE * 2) + Bytes(2 | 16 << 16) + "data" +
-                           Bytes(size);
-        for (int i = 0; i < FRAMES; ++i) wave += std::string("\x00\x40", 2);
-        Write("Steady.wav", wave);
-        Write("Cut.wav", wave.substr(0, 30));
-        Write("Noise.ogg", "OggS" + wave);
-    }
-    ~SoundTest() override {
-        if (Before.empty())
-            unsetenv("TIDEWAKE_ASSETS");
-        else
-            setenv("TIDEWAKE_ASSETS", Before.c_str(), 1);
-        std::filesystem::remove_all(Folder);
+        std::string wave = SoundFolder::Steady(0.1f);
+        Files.Write("Steady.wav", wave);
+        Files.Write("Cut.wav", wave.substr(0, 30));
+        Files.Write("Noise.ogg", "OggS" + wave);
     }
 
-    static std::string Bytes(uint32_t number) { return {reinterpret_cast<const char*>(&number), 4}; }
-    void Write(const char* name, const std::string& bytes) {
-        std::ofstream(Folder / "sounds" / name, std::ios::binary) << bytes;
-    }
     // The level at some places of what is mixed next.
     std::vector<float> Mix(SoundMixer& mixer, size_t frames, std::initializer_list<size_t> places) {
         std::vector<StereoFrame> out(frames);
@@ -50,9 +29,7 @@ struct SoundTest : testing::Test {
         return levels;
     }
 
-    std::string Before = std::getenv("TIDEWAKE_ASSETS") ? std::getenv("TIDEWAKE_ASSETS") : "";
-    std::filesystem::path Folder =
-        std::filesystem::temp_directory_path() / ("tidewake-sounds-" + std::to_string(getpid()));
+    SoundFolder Files;
 };
 
 using Levels = std::vector<float>;
