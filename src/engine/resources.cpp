@@ -1,10 +1,12 @@
 #include "engine/resources.h"
 
 #include "engine/log.h"
+#include "engine/render/picture_index.h"
 
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
-#include <sstream>
+#include <iterator>
 #include <unordered_set>
 
 namespace tidewake {
@@ -16,59 +18,41 @@ struct PathHash {
     size_t operator()(std::string_view path) const { return std::hash<std::string_view>()(path); }
 };
 
-struct Registry {
-    std::unordered_map<std::string, Picture, PathHash, std::equal_to<>> Pictures;
-    std::unordered_set<std::string> Missing; // already warned about
-    std::vector<std::pair<std::string, Resources::Template>> Templates;
+template<class T>
+using ByPath = std::unordered_map<std::string, T, PathHash, std::equal_to<>>;
+
+struct PictureRegistry {
+    ByPath<Picture> Pictures;
+    ByPath<std::shared_ptr<Texture>> Textures; // cut out of their pages
     std::vector<std::shared_ptr<const PicturePage>> Pages;
+    std::unordered_set<std::string> Missing; // already warned about
 
-    Registry() { ReadIndex(); }
-
-    void ReadIndex() {
-        const char* folder = std::getenv("TIDEWAKE_ASSETS");
-        std::string pictures = std::string(folder ? folder : "build/assets") + "/pictures/";
-        std::ifstream file(pictures + "index.txt");
-        if (!file) return LogWarning("There are no pictures in " + pictures);
-        std::unordered_map<std::string, std::shared_ptr<const PicturePage>> pages;
-        std::string line;
-        for (int number = 1; std::getline(file, line); ++number) {
-            std::istringstream fields(line);
-            std::string kind, name;
-            std::getline(fields, kind, '\t');
-            std::getline(fields, name, '\t');
-            if (kind == "page") {
-                auto page = std::make_shared<PicturePage>();
-                page->Name = name;
-                std::getline(fields, page->File, '\t');
-                page->File = pictures + page->File;
-                if (fields >> page->Width >> page->Height) {
-                    pages[name] = page;
-                    Pages.push_back(page);
-                    continue;
-                }
-            } else if (kind == "picture") {
-                Picture picture{.Path = name};
-                std::string page;
-                std::getline(fields, page, '\t');
-                float top;
-                if (fields >> picture.Pixels.X >> top >> picture.Pixels.Width >> picture.Pixels.Height >>
-                        picture.PixelsPerUnit >> picture.Pivot.X >> picture.Pivot.Y >> picture.Borders.Left >>
-                        picture.Borders.Bottom >> picture.Borders.Right >> picture.Borders.Top &&
-                    pages.count(page)) {
-                    picture.Page = pages[page];
-                    picture.Pixels.Y = float(picture.Page->Height) - top - picture.Pixels.Height;
-                    Pictures[name] = std::move(picture);
-                    continue;
-                }
-            }
-            LogWarning("Line " + std::to_string(number) + " of the pictures' index cannot be read");
-        }
+    PictureRegistry() {
+        const char* assets = std::getenv("TIDEWAKE_ASSETS");
+        Add(std::string(assets ? assets : "build/assets") + "/pictures");
+    }
+    void Add(const std::string& folder) {
+        PictureIndex index = ReadPictureIndex(folder);
+        Pages.insert(Pages.end(), index.Pages.begin(), index.Pages.end());
+        for (Picture& picture : index.Pictures) Add(std::move(picture));
+    }
+    void Add(Picture picture) {
+        Textures.erase(picture.Path);
+        std::string path = picture.Path;
+        Pictures[path] = std::move(picture);
     }
 };
 
-Registry& All() {
-    static Registry registry;
+PictureRegistry& Pictures() {
+    static PictureRegistry registry;
     return registry;
+}
+
+using Templates = std::vector<std::pair<std::string, Resources::Template>>;
+
+Templates& AllTemplates() {
+    static Templates templates;
+    return templates;
 }
 
 std::string_view PicturePath(std::string_view path) {
@@ -78,7 +62,7 @@ std::string_view PicturePath(std::string_view path) {
 const Resources::Template* FindTemplate(std::string_view path) {
     const Resources::Template* best = nullptr;
     size_t length = 0;
-    for (auto& [pattern, build] : All().Templates) {
+    for (auto& [pattern, build] : AllTemplates()) {
         bool open = pattern.ends_with('*');
         std::string_view start(pattern.data(), pattern.size() - open);
         if ((open ? path.starts_with(start) : path == start) && start.size() >= length) {
@@ -91,34 +75,44 @@ const Resources::Template* FindTemplate(std::string_view path) {
 
 }
 
-const std::shared_ptr<Texture>& PicturePage::Texture() const {
-    if (Loaded) return Loaded;
-    std::vector<uint8_t> pixels(size_t(Width) * size_t(Height) * 4);
-    std::ifstream file(File, std::ios::binary);
-    if (!file.read(reinterpret_cast<char*>(pixels.data()), std::streamsize(pixels.size())))
-        LogWarning("The pictures in " + File + " are damaged or missing");
-    return Loaded = tidewake::Texture::Create(Name, Width, Height, pixels);
-}
-
 const Picture* Resources::FindPicture(std::string_view path) {
-    auto& pictures = All().Pictures;
+    auto& pictures = Pictures().Pictures;
     auto found = pictures.find(PicturePath(path));
     return found == pictures.end() ? nullptr : &found->second;
 }
 
 const Picture* Resources::GetPicture(std::string_view path) {
     if (const Picture* picture = FindPicture(path)) return picture;
-    if (All().Missing.emplace(path).second) LogWarning("There is no picture " + std::string(path));
+    if (Pictures().Missing.emplace(path).second) LogWarning("There is no picture " + std::string(path));
     return FindPicture("Icons/redX");
 }
 
-void Resources::AddPicture(Picture picture) {
-    std::string path = picture.Path;
-    All().Pictures[path] = std::move(picture);
+void Resources::AddPicture(Picture picture) { Pictures().Add(std::move(picture)); }
+void Resources::AddPictures(const std::string& folder) { Pictures().Add(folder); }
+
+std::shared_ptr<Texture> Resources::FindTexture(std::string_view path) {
+    const Picture* picture = FindPicture(path);
+    if (!picture) return nullptr;
+    auto& texture = Pictures().Textures[picture->Path];
+    if (!texture || !texture->Handle()) texture = picture->CutOut(); // also when the first came before the window
+    return texture;
+}
+
+std::optional<std::string> Resources::ReadData(std::string_view name) {
+    for (const char* variable : {"TIDEWAKE_GAMEDATA", "TIDEWAKE_ASSETS"}) {
+        const char* folder = std::getenv(variable);
+        std::error_code error;
+        for (auto& entry : std::filesystem::directory_iterator(folder ? folder : "", error)) {
+            if (entry.path().stem() != name || !entry.is_regular_file(error)) continue;
+            if (std::ifstream file(entry.path(), std::ios::binary); file)
+                return std::string(std::istreambuf_iterator<char>(file), {});
+        }
+    }
+    return std::nullopt;
 }
 
 void Resources::AddTemplate(std::string pattern, Template build) {
-    All().Templates.emplace_back(std::move(pattern), std::move(build));
+    AllTemplates().emplace_back(std::move(pattern), std::move(build));
 }
 
 bool Resources::HasTemplate(std::string_view path) { return FindTemplate(path); }
@@ -129,8 +123,8 @@ SceneObject* Resources::Instantiate(std::string_view path, SceneObject& parent) 
 }
 
 void Resources::UnloadUnused() {
-    for (auto& page : All().Pages)
-        if (page->Loaded && page->Loaded->IsIdle()) page->Loaded.reset();
+    for (auto& page : Pictures().Pages) page->UnloadIdle();
+    std::erase_if(Pictures().Textures, [](auto& entry) { return entry.second.use_count() == 1 && entry.second->IsIdle(); });
 }
 
 }

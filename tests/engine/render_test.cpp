@@ -1,11 +1,18 @@
 // What reaches the pixels: order, masks and off-screen cameras.
 
-#include "engine/render/camera.h"
+#include "engine/log.h"
+#include "engine/render/graphics.h"
+#include "engine/render/image_file.h"
 #include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/screen.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/window.h"
+#include "engine/resources.h"
 #include "engine/scene.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 namespace tidewake {
@@ -91,6 +98,86 @@ TEST_F(RenderTest, ALineIsAsWideOnEveryScreen) {
     Eye.HalfHeight = 5;
     EXPECT_EQ(Look({{0, 0}, {0, 0.6f}, {0, 1}}), "rr.");
     EXPECT_TRUE(Eye.ScreenToWorld({20, 20}) == Vec3(0, 0, 0));
+}
+
+TEST_F(RenderTest, ATurnedCameraDrawsWhereItPoints) {
+    Square(Stage.Root(), {3, 4}, 2, 0, RED);
+    Eye.Object().SetPosition({1, 2, -100});
+    Eye.Object().SetRotation(30);
+    EXPECT_EQ(Look({{3, 4}, {3, 5.5f}, {4.5f, 4}}), "r..");
+    Vec2 there = Eye.ScreenToWorld(Eye.WorldToScreen({3, 4})).XY();
+    EXPECT_NEAR((there - Vec2{3, 4}).Length(), 0, 1e-4);
+}
+
+TEST_F(RenderTest, WhatIsFadedOutStillCountsAsSeen) {
+    auto& near = Square(Stage.Root(), {0, 0}, 4, 0, RED);
+    auto& far = Square(Stage.Root(), {50, 0}, 4, 0, RED);
+    SetAlphaBelow(Stage.Root(), 0);
+    Stage.RunFrame(0);
+    EXPECT_EQ(Look({{0, 0}}), ".");
+    EXPECT_TRUE(near.WasDrawn());
+    EXPECT_FALSE(far.WasDrawn());
+}
+
+TEST_F(RenderTest, CamerasShareAScreenOfAnySize) {
+    Square(Stage.Root(), {0, 0}, 100, 0, RED);
+    auto& left = NewChild<Camera>(Stage.Root());
+    left.Viewport = {0, 0, 0.5f, 1};
+    auto& right = NewChild<Camera>(Stage.Root());
+    right.Viewport = {0.5f, 0.5f, 0.5f, 0.5f};
+    right.LayerMask = 0;
+    right.Background = GREEN;
+    for (Vec2 size : {Vec2{30, 80}, Vec2{200, 50}}) {
+        Shown()->Resize(int(size.X), int(size.Y));
+        Stage.RunFrame(0);
+        ASSERT_EQ(Screen::Width, size.X);
+        EXPECT_FLOAT_EQ(left.Aspect(), size.X / 2 / size.Y);
+        auto pixels = Graphics::CaptureScreen();
+        auto at = [&](float x, float y) { // fractions from the upper left corner
+            const uint8_t* p = &pixels[(size_t(y * size.Y) * size_t(size.X) + size_t(x * size.X)) * 4];
+            return p[0] ? 'r' : p[1] ? 'g' : '.';
+        };
+        EXPECT_EQ((std::string{at(0, 0), at(0.4f, 0.99f), at(0.99f, 0), at(0.99f, 0.99f)}), "rrg.");
+    }
+}
+
+TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
+    std::string folder = std::filesystem::temp_directory_path() / ("pictures" + std::to_string(getpid()));
+    std::filesystem::create_directory(folder);
+    std::ofstream(folder + "/half.rgba") << "too short";
+    std::ofstream(folder + "/index.txt") << "page\tHalf\thalf.rgba\t64\t64\n"
+                                            "picture\tTest/box\tHalf\t0\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\n"
+                                            "picture\tTest/outside\tHalf\t60\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\n"
+                                            "page\tHuge\thuge.rgba\t1e9\t64\n"
+                                            "pict";
+    LogCapture log;
+    Resources::AddPictures(folder);
+    EXPECT_TRUE(log.Has("3 unreadable lines, the first is line 3")) << log.Text();
+    EXPECT_FALSE(Resources::FindPicture("Test/outside"));
+
+    int before = log.Count(LogLevel::Warning);
+    auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(Resources::FindPicture("Test/boxPrefab"), RED);
+    EXPECT_EQ(Look({{0, 0}, {1.9f, 1.9f}, {2.1f, 0}}), "rr.");
+    Look({});
+    sprite.SetSprite(Resources::GetPicture("Test/nothing"));
+    Resources::GetPicture("Test/nothing");
+    EXPECT_EQ(log.Count(LogLevel::Warning) - before, 2) << log.Text(); // the page, and the missing one
+    std::filesystem::remove_all(folder);
+}
+
+TEST(ImageFileTest, PhotosComeBackAndDamagedOnesDoNot) {
+    std::vector<uint8_t> red;
+    for (int i = 0; i < 64 * 32; ++i) red.insert(red.end(), {250, 10, 10, 255});
+    std::string file = EncodeJpeg(64, 32, red, 85);
+    auto photo = DecodeImage(file);
+    ASSERT_TRUE(photo);
+    EXPECT_EQ(photo->Width, 64);
+    EXPECT_EQ(photo->Height, 32);
+    EXPECT_NEAR(photo->Pixels[0], 250, 4);
+    EXPECT_EQ(photo->Pixels[3], 255);
+    EXPECT_FALSE(DecodeImage(std::string_view(file).substr(0, file.size() / 2)));
+    EXPECT_FALSE(DecodeImage("\x89PNG, or so it says"));
+    EXPECT_FALSE(DecodeImage(""));
 }
 
 }

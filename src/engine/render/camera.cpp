@@ -17,6 +17,10 @@ struct Camera::Target {
 
     Target(int width, int height) : Width(width), Height(height) {
         uint32_t texture = 0;
+        if (!Window::IsOpen()) {
+            Picture = Texture::Adopt("No target", width, height, 0);
+            return;
+        }
         glGenTextures(1, &texture);
         glBindTexture(GL_TEXTURE_2D, texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
@@ -40,6 +44,7 @@ struct Camera::Target {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
     }
     ~Target() {
+        if (!Window::IsOpen()) return;
         glDeleteFramebuffers(1, &Samples);
         glDeleteFramebuffers(1, &Resolved);
         glDeleteRenderbuffers(1, &ColorBuffer);
@@ -72,15 +77,21 @@ float Camera::Aspect() const {
     return rect.Height > 0 ? rect.Width / rect.Height : 1;
 }
 
+static Vec2 Turned(Vec2 v, float degrees) {
+    float sine = std::sin(degrees * DEGREES), cosine = std::cos(degrees * DEGREES);
+    return {cosine * v.X - sine * v.Y, sine * v.X + cosine * v.Y};
+}
+
 Vec3 Camera::ScreenToWorld(Vec2 pixel) const {
     Rect rect = PixelRect();
     Vec2 fromMiddle = (pixel - rect.Center()) * (2 * HalfHeight / std::max(rect.Height, 1.f));
-    return {Object().WorldPosition().XY() + fromMiddle, 0};
+    return {Object().WorldPosition().XY() + Turned(fromMiddle, Object().WorldRotation()), 0};
 }
 
 Vec2 Camera::WorldToScreen(Vec3 world) const {
     Rect rect = PixelRect();
-    return rect.Center() + (world.XY() - Object().WorldPosition().XY()) * (rect.Height / (2 * HalfHeight));
+    Vec2 fromMiddle = Turned(world.XY() - Object().WorldPosition().XY(), -Object().WorldRotation());
+    return rect.Center() + fromMiddle * (rect.Height / (2 * HalfHeight));
 }
 
 void Camera::SetTarget(int width, int height) { _target = std::make_shared<Target>(width, height); }
@@ -89,14 +100,7 @@ void Camera::RenderNow() { GraphicsOf(Scene()).RenderOffScreen(*this); }
 
 std::shared_ptr<Texture> Camera::TargetTexture() const { return _target ? _target->Picture : nullptr; }
 
-std::vector<uint8_t> Camera::ReadPixels() const {
-    if (!_target) return {};
-    std::vector<uint8_t> pixels(size_t(_target->Width) * size_t(_target->Height) * 4);
-    glBindFramebuffer(GL_FRAMEBUFFER, _target->Resolved);
-    glReadPixels(0, 0, _target->Width, _target->Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    return pixels;
-}
+std::vector<uint8_t> Camera::ReadPixels() const { return _target ? _target->Picture->ReadPixels() : std::vector<uint8_t>(); }
 
 void Graphics::OnCreate() { Scene().DrawEvent.Join(*this, &Graphics::DrawFrame); }
 
@@ -118,7 +122,7 @@ void Graphics::DrawFrame() {
 }
 
 void Graphics::RenderOffScreen(const Camera& camera) {
-    if (!camera._target) return;
+    if (!camera._target || !Window::IsOpen()) return;
     _painter._renderers.clear();
     _painter.Collect(Scene().Root());
     glBindFramebuffer(GL_FRAMEBUFFER, camera._target->Samples);
@@ -135,7 +139,7 @@ void Graphics::DrawCamera(const Camera& camera) {
     if (camera.Clear != ClearMode::Nothing) {
         glStencilMask(0xFF); // a mask left at 0 would keep the old marks
         glClearStencil(0);
-        Color color = camera.Background;
+        Color color = camera._target ? camera.Background : camera.Background.WithAlpha(1); // a window is never seen through
         glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
         glClear(GL_STENCIL_BUFFER_BIT | (camera.Clear == ClearMode::Color ? GL_COLOR_BUFFER_BIT : 0));
     }
@@ -152,6 +156,7 @@ void Graphics::DrawCamera(const Camera& camera) {
 std::vector<uint8_t> Graphics::CaptureScreen() {
     size_t row = size_t(Screen::Width) * 4;
     std::vector<uint8_t> pixels(row * size_t(Screen::Height));
+    if (!Window::IsOpen()) return pixels;
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glReadPixels(0, 0, Screen::Width, Screen::Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (int y = 0; y < Screen::Height / 2; ++y)

@@ -15,6 +15,9 @@ public:
 protected:
     void Draw(Painter& painter) const override;
     Bounds LocalBounds() const override;
+
+private:
+    mutable Mesh _strip; // kept, so that a frame allocates nothing
 };
 
 }

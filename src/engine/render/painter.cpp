@@ -58,7 +58,6 @@ bool Painter::Touches(Vec2 min, Vec2 max) const {
 }
 
 Painter::Batch& Painter::Begin(const Material& material, const std::shared_ptr<Texture>& texture) {
-    _touched = true;
     const auto& main = texture ? texture : material.MainTexture();
     const auto& font = material.FontTexture();
     State state{material.Kind(), material.Stencil(), main ? main->Handle() : 0, font ? font->Handle() : 0};
@@ -73,11 +72,17 @@ Painter::Batch& Painter::Begin(const Material& material, const std::shared_ptr<T
     return _batches.back();
 }
 
-void Painter::AddQuad(const Material& material, const std::shared_ptr<Texture>& texture,
-                      const std::array<Vec2, 4>& corners, Vec2 uvMin, Vec2 uvMax, Color tint) {
+bool Painter::Sees(const Corners& corners) const {
     auto [left, right] = std::minmax({corners[0].X, corners[1].X, corners[2].X, corners[3].X});
     auto [bottom, top] = std::minmax({corners[0].Y, corners[1].Y, corners[2].Y, corners[3].Y});
-    if (!Touches({left, bottom}, {right, top})) return;
+    return Touches({left, bottom}, {right, top});
+}
+
+void Painter::AddQuad(const Material& material, const std::shared_ptr<Texture>& texture, const Corners& corners,
+                      Vec2 uvMin, Vec2 uvMax, Color tint) {
+    if (!Sees(corners)) return;
+    _touched = true;
+    if (tint.A * material.Tint().A <= 0) return; // faded out
 
     Batch& batch = Begin(material, texture);
     Vec2 scale = material.TextureScale();
@@ -107,7 +112,9 @@ void Painter::Add(const Material& material, const std::shared_ptr<Texture>& text
         _vertices.push_back({at.X, at.Y, vertex.Uv.X * scale.X, vertex.Uv.Y * scale.Y,
                              Pack(vertex.Color * color, material.IsAdditive()), vertex.Mode});
     }
-    if (!Touches(bounds.Min, bounds.Max)) {
+    bool touches = Touches(bounds.Min, bounds.Max);
+    _touched |= touches;
+    if (!touches || color.A <= 0) {
         _vertices.resize(first);
         return;
     }
@@ -123,25 +130,21 @@ void Painter::Flush() {
                         _indices.size() * sizeof(uint32_t), sizeof(GpuVertex));
         ShaderKind bound = ShaderKind::COUNT;
         uint32_t texture = UINT32_MAX, font = UINT32_MAX;
-        StencilState stencil{.Id = 255}; // nothing compares equal to this
         for (const Batch& batch : _batches) {
             const State& state = batch.State;
             if (state.Kind != bound) programs.Use(bound = state.Kind, _view);
             if (state.Texture != texture) programs.BindTexture(0, texture = state.Texture);
             if (state.Font != font) programs.BindTexture(1, font = state.Font);
-            bool isMask = state.Stencil.Does == StencilState::Role::Mask || state.Stencil.Does == StencilState::Role::NestedMask;
-            if (isMask) {
-                // Mark the shape first, its rim by the share of samples it covers; then colour it like its own content.
-                programs.BeginMask(state.Stencil);
-                programs.DrawTriangles(batch.First, batch.Count);
-                programs.EndMask();
-                ++_drawCalls;
-            }
-            if (isMask || !(state.Stencil == stencil)) programs.SetContentStencil(stencil = state.Stencil);
+            programs.SetColorStencil(state.Stencil);
             programs.DrawTriangles(batch.First, batch.Count);
             ++_drawCalls;
+            if (state.Stencil.Does != StencilState::Role::Mask && state.Stencil.Does != StencilState::Role::NestedMask) continue;
+            programs.BeginMask(state.Stencil);
+            programs.DrawTriangles(batch.First, batch.Count);
+            programs.EndMask();
+            ++_drawCalls;
         }
-        programs.SetContentStencil({});
+        programs.SetColorStencil({});
     }
     _batches.clear();
     _vertices.clear();

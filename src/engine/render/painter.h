@@ -24,8 +24,10 @@ public:
     void Add(const Material& material, const std::shared_ptr<Texture>& texture, const WorldMatrix& world,
              const Mesh& mesh, Color tint, float alpha);
     // One quad, the commonest case: corners counter-clockwise from the lower left, in the world.
-    void AddQuad(const Material& material, const std::shared_ptr<Texture>& texture, const std::array<Vec2, 4>& corners,
-                 Vec2 uvMin, Vec2 uvMax, Color tint);
+    using Corners = std::array<Vec2, 4>;
+    void AddQuad(const Material& material, const std::shared_ptr<Texture>& texture, const Corners& corners, Vec2 uvMin,
+                 Vec2 uvMax, Color tint);
+    bool Sees(const Corners& corners) const; // some of it may lie in the view
 
     float PixelsPerUnit() const { return _view.PixelsPerUnit; }
     int DrawCalls() const { return _drawCalls; } // of the last frame

@@ -19,7 +19,8 @@ struct PicturePage {
     int Width = 1, Height = 1;
     mutable std::shared_ptr<class Texture> Loaded;
 
-    const std::shared_ptr<class Texture>& Texture() const;
+    const std::shared_ptr<class Texture>& Texture() const; // plain white, with a line in the log, when damaged
+    void UnloadIdle() const;                               // when nobody holds it or has drawn it for some seconds
 };
 
 struct Picture {
@@ -31,6 +32,7 @@ struct Picture {
     class Borders Borders;
 
     const std::shared_ptr<class Texture>& Texture() const { return Page->Texture(); }
+    std::shared_ptr<class Texture> CutOut() const; // a copy that holds this picture alone, and repeats
     Vec2 Size() const { return Vec2{Pixels.Width, Pixels.Height} / PixelsPerUnit; } // in units
     Vec2 Corner() const { return -Pivot / PixelsPerUnit; }                          // lower left, from the pivot
     // Texture coordinates of the lower left and the upper right corner

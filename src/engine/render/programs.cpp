@@ -149,6 +149,21 @@ void Programs::DrawTriangles(uint32_t firstIndex, uint32_t count) {
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(firstIndex) * 4));
 }
 
+// Content of an even mask also shows where a nested one (id plus one) lies on it. A mask's own shape is limited only by
+// the one around it.
+void Programs::SetColorStencil(const StencilState& stencil) {
+    using Role = StencilState::Role;
+    uint8_t inside = stencil.Does == Role::Content ? stencil.Id : stencil.Does == Role::NestedMask ? stencil.Parent : 0;
+    if (inside == _inside) return;
+    _inside = inside;
+    if (!inside) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilMask(0);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    glStencilFunc(GL_EQUAL, inside, inside & 1 ? 0xFF : 0xFE);
+}
+
+// The rim is marked by the share of samples that its alpha covers.
 void Programs::BeginMask(const StencilState& stencil) {
     glEnable(GL_STENCIL_TEST);
     glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
@@ -166,18 +181,8 @@ void Programs::BeginMask(const StencilState& stencil) {
 void Programs::EndMask() {
     glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-}
-
-void Programs::SetContentStencil(const StencilState& stencil) {
-    if (stencil.Does == StencilState::Role::Off) {
-        glDisable(GL_STENCIL_TEST);
-        return;
-    }
-    glEnable(GL_STENCIL_TEST);
-    glStencilMask(0);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    // Content of an even mask also shows where a nested one (id plus one) lies on it.
-    glStencilFunc(GL_EQUAL, stencil.Id, stencil.Id & 1 ? 0xFF : 0xFE);
+    glDisable(GL_STENCIL_TEST);
+    _inside = 0;
 }
 
 }

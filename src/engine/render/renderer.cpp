@@ -28,6 +28,14 @@ Bounds BoundsBelow(const SceneObject& object, bool inactiveToo) {
     return bounds;
 }
 
+void SetAlphaBelow(const SceneObject& object, float alpha) {
+    object.ForEachBelow<Renderer>([&](Renderer& renderer) { renderer.SetAlpha(alpha); });
+}
+
+void SetTintBelow(const SceneObject& object, Color tint) {
+    object.ForEachBelow<SpriteRenderer>([&](SpriteRenderer& sprite) { sprite.SetTint(tint); });
+}
+
 SpriteRenderer& SpriteRenderer::Setup(const Picture* picture, Color color) {
     if (!SharedMaterial()) {
         static const auto PLAIN = std::make_shared<Material>("Sprites/Default"); // shared, so that sprites batch
@@ -53,9 +61,11 @@ void SpriteRenderer::Draw(Painter& painter) const {
     if (!_picture) return;
     const WorldMatrix& world = Object().World();
     Vec2 min = _picture->Corner(), max = min + _picture->Size();
-    painter.AddQuad(*SharedMaterial(), _picture->Texture(),
-                    {world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max), world.Apply(Vec2{min.X, max.Y})},
-                    _picture->UvMin(), _picture->UvMax(), _color.WithAlpha(_color.A * Alpha()));
+    Painter::Corners corners{world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max),
+                             world.Apply(Vec2{min.X, max.Y})};
+    if (!painter.Sees(corners)) return; // before its texture is read from a file
+    painter.AddQuad(*SharedMaterial(), _picture->Texture(), corners, _picture->UvMin(), _picture->UvMax(),
+                    _color.WithAlpha(_color.A * Alpha()));
 }
 
 void MeshRenderer::Draw(Painter& painter) const {
@@ -72,7 +82,7 @@ Bounds LineRenderer::LocalBounds() const {
 void LineRenderer::Draw(Painter& painter) const {
     if (Points.size() < 2) return;
     float half = PixelWidth / 2 / painter.PixelsPerUnit();
-    Mesh strip;
+    _strip.Clear();
     float along = 0;
     for (size_t i = 0; i < Points.size(); ++i) {
         Vec2 before = i ? (Points[i] - Points[i - 1]).Normalized() : Vec2{};
@@ -80,13 +90,13 @@ void LineRenderer::Draw(Painter& painter) const {
         Vec2 direction = (before + after).Normalized();
         Vec2 side = Vec2{-direction.Y, direction.X} * half;
         if (i) along += (Points[i] - Points[i - 1]).Length() / std::max(TextureLength, 0.001f);
-        strip.Vertices.push_back({Points[i] - side, {along, 0}, Tint});
-        strip.Vertices.push_back({Points[i] + side, {along, 1}, Tint});
+        _strip.Vertices.push_back({Points[i] - side, {along, 0}, Tint});
+        _strip.Vertices.push_back({Points[i] + side, {along, 1}, Tint});
         if (!i) continue;
-        auto last = uint16_t(strip.Vertices.size() - 4);
-        for (int corner : {0, 2, 1, 1, 2, 3}) strip.Indices.push_back(uint16_t(last + corner));
+        auto last = uint16_t(_strip.Vertices.size() - 4);
+        for (int corner : {0, 2, 1, 1, 2, 3}) _strip.Indices.push_back(uint16_t(last + corner));
     }
-    painter.Add(*SharedMaterial(), nullptr, {}, strip, WHITE, Alpha());
+    painter.Add(*SharedMaterial(), nullptr, {}, _strip, WHITE, Alpha());
 }
 
 }

@@ -1,6 +1,7 @@
 // Base of everything that is drawn. Order: far before near by world z, then by place in the scene tree.
 //
-// An own kind of renderer overrides Draw, which hands its triangles to the painter, and OnBounds.
+// An own kind of renderer overrides Draw, which hands its triangles to the painter (engine/render/painter.h), and
+// LocalBounds.
 #pragma once
 
 #include "engine/render/material.h"
@@ -27,7 +28,9 @@ public:
 
     Bounds WorldBounds() const; // of what it draws; empty when that is nothing
 
-    bool WasDrawn() const; // some camera's view touched it in the last frame that was drawn
+    // Some camera's view touched it in the last frame that was drawn, faded out or not. Work that only shows can wait
+    // for it.
+    bool WasDrawn() const;
 
 protected:
     friend class Painter;
@@ -44,5 +47,9 @@ private:
 
 // The union of what is drawn by an object and everything below it; a point at the object when that is nothing.
 Bounds BoundsBelow(const SceneObject& object, bool inactiveToo = false);
+
+// For every renderer of an object and below it, inactive ones too
+void SetAlphaBelow(const SceneObject& object, float alpha);
+void SetTintBelow(const SceneObject& object, Color tint); // sprites only; black leaves their outlines
 
 }

@@ -1,10 +1,13 @@
 #include "engine/render/texture.h"
 
+#include "engine/render/window.h"
+
 #include <epoxy/gl.h>
 
 namespace tidewake {
 
 static uint32_t Upload(int width, int height, const void* pixels, TextureUse use, bool gray) {
+    if (!Window::IsOpen()) return 0;
     uint32_t handle = 0;
     glGenTextures(1, &handle);
     glBindTexture(GL_TEXTURE_2D, handle);
@@ -34,6 +37,21 @@ std::shared_ptr<Texture> Texture::Adopt(std::string name, int width, int height,
     return std::shared_ptr<Texture>(new Texture(std::move(name), width, height, handle));
 }
 
-Texture::~Texture() { glDeleteTextures(1, &_handle); }
+Texture::~Texture() {
+    if (_handle && Window::IsOpen()) glDeleteTextures(1, &_handle);
+}
+
+std::vector<uint8_t> Texture::ReadPixels() const {
+    std::vector<uint8_t> pixels(size_t(_width) * size_t(_height) * 4);
+    if (!_handle || !Window::IsOpen()) return pixels;
+    uint32_t frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _handle, 0);
+    glReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &frame);
+    return pixels;
+}
 
 }

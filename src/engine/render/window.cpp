@@ -10,19 +10,33 @@ namespace tidewake {
 
 static SDL_Window* Sdl(void* window) { return static_cast<SDL_Window*>(window); }
 
+// One for the whole program: textures and shaders stay good when a window is replaced by another.
+static SDL_GLContext context = nullptr;
+
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger must not come twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-    std::unique_ptr<Window> window(new Window);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS)) {
-        LogError(std::string("No display and no off-screen drawing: ") + SDL_GetError());
+        LogError(std::string("Nothing to draw on: ") + SDL_GetError());
         return nullptr;
     }
     static bool loaded = !SDL_GL_LoadLibrary(nullptr); // keeps the driver between two windows
     (void)loaded;
+    std::unique_ptr<Window> window(new Window);
     const char* driver = SDL_GetCurrentVideoDriver();
-    window->_offScreen = driver && (std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy");
+    window->_offScreen = driver && std::string_view(driver) == "offscreen";
+    if (window->_offScreen && !SDL_getenv("SDL_VIDEODRIVER")) LogInformation("There is no display: drawing off screen");
+    if (!window->Create(title, width, height)) {
+        LogError(std::string("No OpenGL ES 3: ") + SDL_GetError());
+        return nullptr;
+    }
+    float dpi = 0;
+    if (!SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr)) Screen::Dpi = dpi;
+    return window;
+}
+
+bool Window::Create(const std::string& title, int width, int height) {
     for (auto [name, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
                                {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0},
                                {SDL_GL_STENCIL_SIZE, 8}, {SDL_GL_DEPTH_SIZE, 0}, {SDL_GL_DOUBLEBUFFER, 1}})
@@ -31,27 +45,28 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     for (int samples : {4, 0}) {
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples ? 1 : 0);
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-        window->_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-        if (window->_window) window->_context = SDL_GL_CreateContext(Sdl(window->_window));
-        if (window->_context) break;
-        if (window->_window) SDL_DestroyWindow(Sdl(std::exchange(window->_window, nullptr)));
+        SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (!window) continue;
+        if (!context) context = SDL_GL_CreateContext(window);
+        if (context && !SDL_GL_MakeCurrent(window, context)) {
+            _window = window;
+            SDL_GL_SetSwapInterval(1);
+            ReadSize();
+            return true;
+        }
+        SDL_DestroyWindow(window);
     }
-    if (!window->_context) {
-        LogError(std::string("No OpenGL ES 3: ") + SDL_GetError());
-        return nullptr;
-    }
-    SDL_GL_SetSwapInterval(1);
-    window->ReadSize();
-    float dpi = 0;
-    if (!SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr)) Screen::Dpi = dpi;
-    return window;
+    return false;
 }
 
-Window::~Window() {
-    if (_context) SDL_GL_DeleteContext(_context);
-    if (_window) SDL_DestroyWindow(Sdl(_window));
+void Window::Close() {
+    if (!_window) return;
+    SDL_GL_MakeCurrent(nullptr, nullptr);
+    SDL_DestroyWindow(Sdl(std::exchange(_window, nullptr)));
 }
+
+Window::~Window() { Close(); }
 
 void Window::ReadSize() {
     int width = 0, height = 0;
@@ -62,6 +77,12 @@ void Window::ReadSize() {
 }
 
 void Window::Resize(int width, int height) {
+    if (_offScreen) { // its picture keeps the size it was made with
+        std::string title = SDL_GetWindowTitle(Sdl(_window));
+        Close();
+        if (!Create(title, width, height)) LogError(std::string("The window is lost: ") + SDL_GetError());
+        return;
+    }
     SDL_SetWindowSize(Sdl(_window), width, height);
     ReadSize();
 }
@@ -70,7 +91,7 @@ bool Window::PollEvents(Scene& scene, const std::function<void(const SDL_Event&)
     bool stays = true;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_QUIT) stays = false;
+        if (event.type == SDL_QUIT || event.type == SDL_APP_TERMINATING) stays = false;
         if (event.type == SDL_APP_WILLENTERBACKGROUND) scene.SetPaused(true);
         if (event.type == SDL_APP_DIDENTERFOREGROUND) scene.SetPaused(false);
         if (event.type == SDL_WINDOWEVENT) {

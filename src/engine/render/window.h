@@ -25,10 +25,11 @@ public:
 
 private:
     Window() = default;
+    bool Create(const std::string& title, int width, int height);
+    void Close();
     void ReadSize();
 
     void* _window = nullptr;
-    void* _context = nullptr;
     bool _offScreen = false;
 };
 

@@ -1,0 +1,104 @@
+#include "engine/render/picture_index.h"
+
+#include "engine/log.h"
+
+#include <charconv>
+#include <fstream>
+
+namespace tidewake {
+
+namespace {
+
+constexpr int LARGEST_SIDE = 8192;
+
+// The fields of one line, taken one by one. A missing or unreadable one spoils the line.
+class Line {
+public:
+    explicit Line(std::string_view rest) : _rest(rest) {}
+
+    std::string_view Text() {
+        size_t end = _rest.find('\t');
+        std::string_view field = _rest.substr(0, end);
+        _rest.remove_prefix(end == _rest.npos ? _rest.size() : end + 1);
+        _good &= !field.empty();
+        return field;
+    }
+    float Number() {
+        std::string_view field = Text();
+        float number = 0;
+        auto read = std::from_chars(field.data(), field.data() + field.size(), number);
+        _good &= read.ec == std::errc() && std::abs(number) < 1e6f;
+        return number;
+    }
+    bool IsGood() const { return _good; }
+
+private:
+    std::string_view _rest;
+    bool _good = true;
+};
+
+bool AddPage(PictureIndex& index, Line& line, const std::string& folder) {
+    auto page = std::make_shared<PicturePage>();
+    page->Name = line.Text();
+    page->File = folder + "/" + std::string(line.Text());
+    page->Width = int(line.Number());
+    page->Height = int(line.Number());
+    if (!line.IsGood() || std::min(page->Width, page->Height) < 1 || std::max(page->Width, page->Height) > LARGEST_SIDE)
+        return false;
+    index.Pages.push_back(std::move(page));
+    return true;
+}
+
+bool AddPicture(PictureIndex& index, Line& line) {
+    Picture picture;
+    picture.Path = line.Text();
+    std::string_view name = line.Text();
+    auto& pages = index.Pages;
+    auto page = std::find_if(pages.rbegin(), pages.rend(), [&](auto& other) { return other->Name == name; });
+    if (page == pages.rend()) return false;
+    picture.Page = *page;
+    auto& pixels = picture.Pixels;
+    pixels.X = line.Number();
+    float top = line.Number();
+    pixels.Width = line.Number();
+    pixels.Height = line.Number();
+    pixels.Y = float(picture.Page->Height) - top - pixels.Height;
+    picture.PixelsPerUnit = line.Number();
+    picture.Pivot.X = line.Number();
+    picture.Pivot.Y = line.Number();
+    picture.Borders.Left = line.Number();
+    picture.Borders.Bottom = line.Number();
+    picture.Borders.Right = line.Number();
+    picture.Borders.Top = line.Number();
+    bool lies = pixels.X >= 0 && pixels.Y >= 0 && top >= 0 && pixels.Width > 0 && pixels.Height > 0 &&
+                pixels.X + pixels.Width <= float(picture.Page->Width);
+    if (!line.IsGood() || !lies || picture.PixelsPerUnit <= 0) return false;
+    index.Pictures.push_back(std::move(picture));
+    return true;
+}
+
+}
+
+PictureIndex ReadPictureIndex(const std::string& folder) {
+    PictureIndex index;
+    std::ifstream file(folder + "/index.txt");
+    if (!file) {
+        LogWarning("There are no pictures in " + folder);
+        return index;
+    }
+    std::string text;
+    int number = 0, damaged = 0, first = 0;
+    while (std::getline(file, text)) {
+        ++number;
+        Line line(text);
+        std::string_view kind = line.Text();
+        bool good = kind == "page" ? AddPage(index, line, folder) : kind == "picture" && AddPicture(index, line);
+        if (!good && !damaged++) first = number;
+    }
+    if (damaged)
+        LogWarning("The index of the pictures in " + folder + " is damaged: " + std::to_string(damaged) +
+                   " unreadable lines, the first is line " + std::to_string(first));
+    return index;
+}
+
+}
