@@ -1,0 +1,55 @@
+// Kinds of activities: for a few minutes the players of a room compete, or work towards one goal.
+#pragma once
+
+#include "gamedata/config_table.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+struct ActivityConfig {
+    std::string ID;
+    std::string AssetID; // names the texts in place of the id, when given
+    bool IsCoop = false;
+    ActivityScoreType ScoreType = ActivityScoreType::None;
+    bool EndsOnGoal = false;
+    bool SpecificFish = false; // one species counts
+    Rarity MinFishRarity = Rarity::None;
+    int TargetAmountBase = 0, TargetAmountPlayerMult = 0; // the goal, and how much each player adds to it
+    int RandomWeight = 0;
+    int MinPlayers = 0, MaxPlayers = 0;
+    std::string RewardChestID;
+
+    uint16_t HashedID() const { return CRC::CRC16(ID); }
+    std::string TitleID() const { return "txt_" + AssetName() + "Title"; }
+    std::string ShortTitleID() const { return "txt_" + AssetName() + "TitleShort"; }
+    std::string DescID() const { return "txt_" + AssetName() + "Desc"; }
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        field("ID", ID);
+        field("AssetID", AssetID);
+        field("IsCoop", IsCoop);
+        field("ScoreType", ScoreType);
+        field("EndsOnGoal", EndsOnGoal);
+        field("SpecificFish", SpecificFish);
+        field("MinFishRarity", MinFishRarity);
+        field("TargetAmountBase", TargetAmountBase);
+        field("TargetAmountPlayerMult", TargetAmountPlayerMult);
+        field("RandomWeight", RandomWeight);
+        field("MinPlayers", MinPlayers);
+        field("MaxPlayers", MaxPlayers);
+        field("RewardChestID", RewardChestID);
+    }
+
+private:
+    const std::string& AssetName() const { return AssetID.empty() ? ID : AssetID; }
+};
+
+class ActivityDatabase : public ConfigTable<ActivityConfig> {
+public:
+    ActivityDatabase() : ConfigTable("Activity", "_activityConfig") {}
+    const ActivityConfig* GetConfig(uint16_t hashedId) const { return Find(hashedId); }
+    void ParseConfig(const CSVData& sheet);
+};
+
+}

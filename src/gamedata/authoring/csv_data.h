@@ -1,0 +1,87 @@
+// One parsed authoring sheet: rows of cells, found by row number and column name. What is wrong with a cell is kept with
+// its file, line and reason, so that one build names every fault; the reader goes on with a default.
+#pragma once
+
+#include "common/enum_util.h"
+#include "gamedata/authoring/formula.h"
+#include "model/goods_item.h"
+
+namespace tidewake {
+
+class CSVData {
+public:
+    CSVData(std::string_view text, char split, std::string file = "sheet");
+
+    int Count() const { return int(_data.size()); } // rows below the line of column names
+    const std::vector<std::string>& Indexes() const { return _columns; }
+    bool HasField(std::string_view field) const { return Column(field) >= 0; }
+
+    std::string GetString(int line, std::string_view field) const;
+    std::vector<std::string> GetListString(int line, std::string_view field, char delimiter = ',') const;
+    int GetInt(int line, std::string_view field) const;
+    int TryGetInt(int line, std::string_view field, int def) const;
+    std::vector<int> GetListInt(int line, std::string_view field, char delimiter = ',') const;
+    float GetFloat(int line, std::string_view field) const;
+    float TryGetFloat(int line, std::string_view field, float def) const;
+    bool GetBool(int line, std::string_view field) const; // an empty cell is false
+    bool TryGetBool(int line, std::string_view field, bool def) const;
+
+    // The member that the cell names, by name or number; an empty cell gives the default.
+    template<class T>
+    T GetEnum(int line, std::string_view field, T def) const {
+        std::string cell = GetString(line, field);
+        return cell.empty() ? def : EnumOf(line, field, cell, def);
+    }
+    template<class T>
+    std::vector<T> GetListEnum(int line, std::string_view field) const {
+        std::vector<T> list;
+        for (const std::string& part : GetListString(line, field)) list.push_back(EnumOf(line, field, part, T()));
+        return list;
+    }
+
+    // The id of a row of another table. Once all tables are read, the build checks that the row is there.
+    std::string GetReference(int line, std::string_view field, const char* table) const;
+    // Goods from three columns: fieldGoodsType, fieldGoodsId and fieldAmount. Nothing when the type is empty.
+    std::optional<GoodsItem> GetGoods(int line, const std::string& field) const;
+
+    struct Reference {
+        std::string Place, Table, Id;
+    };
+    const std::vector<Reference>& References() const { return _references; }
+
+    // Where a row stands, for messages: "Fish.tsv:12".
+    std::string Place(int line) const;
+    void AddError(int line, const std::string& reason) const { _errors.push_back(Place(line) + ": " + reason); }
+    const std::vector<std::string>& Errors() const { return _errors; }
+
+    // Repeats rows whose first cell is a range such as 2..70, one for each number, and fills in the formulas.
+    void Expand();
+
+private:
+    struct Row {
+        int Line; // in the file, from 1
+        std::vector<std::string> Cells;
+    };
+
+    template<class T>
+    T EnumOf(int line, std::string_view field, const std::string& text, T def) const {
+        T value = EnumUtil::Parse(text, def, false);
+        if (EnumUtil::Name(value) != text && std::to_string(int(value)) != text)
+            AddError(line, "column " + std::string(field) + " knows no '" + text + "'");
+        return value;
+    }
+
+    int Column(std::string_view field) const;
+    template<class T>
+    std::optional<T> Parsed(int line, std::string_view field) const;
+    template<class T>
+    T Required(int line, std::string_view field, const char* kind) const;
+
+    std::string _file;
+    std::vector<std::string> _columns;
+    std::vector<Row> _data;
+    mutable std::vector<std::string> _errors;
+    mutable std::vector<Reference> _references;
+};
+
+}

@@ -1,0 +1,59 @@
+// What hangs on the hook.
+#pragma once
+
+#include "common/text_format.h"
+#include "gamedata/config_table.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+struct BaitConfig {
+    std::string Id;
+    std::string LegacyId; // an older id that still finds the row
+    int MaxCapacity = 0;
+    bool IsInfinite = false; // a cast never spends it
+    bool AlwaysShow = false; // listed even when none is held
+    bool IsPremium = false;
+    enum Rarity Rarity = Rarity::None;
+    int Boost = 0;      // added to the attack
+    int Multiplier = 0; // the shop sorts by it
+
+    uint16_t HashedId() const { return CRC::CRC16(Id); }
+    std::string TitleId() const { return "txt_" + Id + "Title"; }
+    std::string DescriptionId() const { return "txt_" + Id + "Desc"; }
+    std::string GetPrefabPath() const { return "Baits/Game/" + StringUtil::UppercaseFirst(Id) + "Prefab"; }
+    std::string GetMenuPrefabPath() const { return "Baits/Menu/" + StringUtil::UppercaseFirst(Id) + "IconPrefab"; }
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        field("Id", Id);
+        field("LegacyId", LegacyId);
+        field("MaxCapacity", MaxCapacity);
+        field("IsInfinite", IsInfinite);
+        field("AlwaysShow", AlwaysShow);
+        field("IsPremium", IsPremium);
+        field("Rarity", Rarity);
+        field("Boost", Boost);
+        field("Multiplier", Multiplier);
+    }
+};
+
+class BaitDatabase : public ConfigTable<BaitConfig> {
+public:
+    static constexpr const char* DefaultBaitID = "baitWorld0";
+
+    BaitDatabase() : ConfigTable("Bait", "_baitConfig") {}
+    const BaitConfig* GetConfig(std::string_view baitId) const { return Find(baitId); }
+    const BaitConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
+    const BaitConfig* GetDefaultConfig() const { return Find(DefaultBaitID); }
+    std::vector<uint16_t> GetPremiumBaitHashedId() const { return HashedIds(true); }
+    std::vector<uint16_t> GetNonPremiumBaitHashedId() const { return HashedIds(false); }
+
+    void AfterReading();
+    void ParseConfig(const CSVData& sheet);
+
+private:
+    std::vector<uint16_t> HashedIds(bool premium) const;
+};
+
+}

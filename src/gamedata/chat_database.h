@@ -1,0 +1,25 @@
+// Short statements that players can say with one tap. The id of each is the key of its text.
+#pragma once
+
+#include "gamedata/config_table.h"
+
+namespace tidewake {
+
+struct ChatConfig {
+    std::string Id;
+
+    uint16_t HashedId() const { return CRC::CRC16(Id); }
+
+    template<class Visitor>
+    void Fields(Visitor& field) { field("Id", Id); }
+};
+
+class ChatDatabase : public ConfigTable<ChatConfig> {
+public:
+    ChatDatabase() : ConfigTable("Chat", "_chatConfig") {}
+    const ChatConfig* GetConfig(std::string_view id) const { return Find(id); }
+    const ChatConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
+    void ParseConfig(const CSVData& sheet);
+};
+
+}

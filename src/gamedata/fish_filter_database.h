@@ -1,0 +1,57 @@
+// Which species belong to a game stage.
+#pragma once
+
+#include "gamedata/fish_database.h"
+
+namespace tidewake {
+
+struct FishFilterConfig {
+    std::string FilterID;
+    std::vector<std::string> FishIDs; // complete once the data is built; the rest tells how it was chosen
+    std::string WorldID, RegionID;
+    bool Common = false, Uncommon = false, Rare = false, Epic = false, Legendary = false;
+    bool Dark = false, Electric = false, Fire = false, Grass = false, Ice = false, Light = false;
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        field("FilterID", FilterID);
+        field("FishIDs", FishIDs);
+        field("WorldID", WorldID);
+        field("RegionID", RegionID);
+        Flags(field);
+    }
+    template<class Visitor>
+    void Flags(Visitor& field) {
+        field("Common", Common);
+        field("Uncommon", Uncommon);
+        field("Rare", Rare);
+        field("Epic", Epic);
+        field("Legendary", Legendary);
+        field("Dark", Dark);
+        field("Electric", Electric);
+        field("Fire", Fire);
+        field("Grass", Grass);
+        field("Ice", Ice);
+        field("Light", Light);
+    }
+};
+
+class FishFilterDatabase : public ConfigTable<FishFilterConfig> {
+public:
+    static constexpr const char* DefaultFishFilterID = "fishFilterWorld0";
+
+    explicit FishFilterDatabase(const FishDatabase& fishDB) : ConfigTable("FishFilter", "_fishFilterConfig"), _fishDB(fishDB) {}
+    const FishFilterConfig* GetConfig(std::string_view filterID) const { return Find(filterID); }
+    const FishFilterConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
+    const FishFilterConfig* GetDefaultConfig() const { return Find(DefaultFishFilterID); }
+
+    static bool SatisfiesFilter(const FishConfig& fishConfig, const FishFilterConfig& filter);
+
+    void ParseConfig(const CSVData& sheet);
+    void Generate(); // expands the rules into the list of species
+
+private:
+    const FishDatabase& _fishDB;
+};
+
+}

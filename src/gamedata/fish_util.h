@@ -1,0 +1,18 @@
+// The size of a fish: a factor from 1 to 2 on the length of its species, as a grade and as a whole number.
+#pragma once
+
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+struct FishUtil {
+    static constexpr int FishScaleFloatToIntPrecision = 1'000'000;
+    static constexpr float FishScaleMin = 1, FishScaleMax = 2;
+
+    static Rating ComputeRatingFromFactor(float scale); // D from 1, C from 1.2 … S from 1.8 to 2
+    static int FishScaleFloatToInt(float scale);
+    static float FishScaleIntToFloat(int scale) { return float(scale * 0.000001); }
+    static int GetFishScore(float scaleFactor); // the whole number; a warning and the smallest for any other factor
+};
+
+}

@@ -1,0 +1,51 @@
+// Game modes and their switches.
+#pragma once
+
+#include "gamedata/config_table.h"
+
+namespace tidewake {
+
+struct GameModeConfig {
+    std::string ID;
+    std::string RequireTag;
+    bool DisableActivities = false;
+    bool DisablePowerups = false;
+    bool IsTutorial = false;
+    bool FishUpgrade = false;
+    bool FishbookPhoto = false;     // the fish book keeps catch photos; never together with FishUpgrade
+    bool BaitMultiplier = false;
+    bool AttackAndHP = false;
+    bool AttributesUpgrade = false;
+    bool HideStageChange = false;
+
+    std::string TitleId() const { return "txt_" + ID + "Title"; }
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        field("ID", ID);
+        field("RequireTag", RequireTag);
+        Switches(field);
+    }
+    template<class Visitor>
+    void Switches(Visitor& field) {
+        field("DisableActivities", DisableActivities);
+        field("DisablePowerups", DisablePowerups);
+        field("IsTutorial", IsTutorial);
+        field("FishUpgrade", FishUpgrade);
+        field("FishbookPhoto", FishbookPhoto);
+        field("BaitMultiplier", BaitMultiplier);
+        field("AttackAndHP", AttackAndHP);
+        field("AttributesUpgrade", AttributesUpgrade);
+        field("HideStageChange", HideStageChange);
+    }
+};
+
+class GameModeDatabase : public ConfigTable<GameModeConfig> {
+public:
+    GameModeDatabase() : ConfigTable("GameMode", "_gameModeConfig", false) {}
+    const GameModeConfig* GetGameModeConfig(std::string_view gameModeId) const { return FindOrWarn(gameModeId, "gameModeId"); }
+    const std::vector<GameModeConfig>& GetGameModeConfigs() const { return _rows; }
+    void ParseConfig(const CSVData& sheet);
+};
+
+}

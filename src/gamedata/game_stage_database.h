@@ -1,0 +1,77 @@
+// The places to fish: each a part of a world, with its own species, limits and strength.
+#pragma once
+
+#include "common/text_format.h"
+#include "gamedata/config_table.h"
+
+namespace tidewake {
+
+struct GameStageConfig {
+    std::string Id, WorldId, GameModeID, FishFilterID, BaseBait, TimeStart, TimeEnd;
+    int LevelRequired = 0;
+    bool AlwaysUnlocked = false;
+    float FishPowerBoost = 0; // added to every fish's hit points
+    float FishValueMult = 0;
+    int MaxPlayerCount = 0;
+    int WorldWidth = 0, WorldHeight = 0;
+    int WaterMinDepth = 0, WaterMaxDepth = 0;
+    int MaxFishSpawned = 0, MaxSpecialFishSpawned = 0;
+    int FishLifetimeMin = 0, FishLifetimeMax = 0; // seconds
+    float FLCMaxTension = 0; // of the fishing line; the other three make a fish's pull
+    float FLCBaseFishPower = 0, FLCExtraPowerPerRarityLevel = 0, FLCExtraPowerForScaleFactor = 0;
+    int Index = 0; // among the stages of the same mode that stand together
+
+    std::string TitleId() const { return "txt_" + Id + "Title"; }
+    std::string GetMenuPrefabPath() const { return "Icons/menuBackground" + StringUtil::UppercaseFirst(WorldId) + "Prefab"; }
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        Authored(field);
+        field("Index", Index);
+    }
+    template<class Visitor>
+    void Authored(Visitor& field) {
+        field("Id", Id);
+        field("WorldId", WorldId);
+        field("GameModeID", GameModeID);
+        field("FishFilterID", FishFilterID);
+        field("BaseBait", BaseBait);
+        field("TimeStart", TimeStart);
+        field("TimeEnd", TimeEnd);
+        field("LevelRequired", LevelRequired);
+        field("AlwaysUnlocked", AlwaysUnlocked);
+        field("FishPowerBoost", FishPowerBoost);
+        field("FishValueMult", FishValueMult);
+        field("MaxPlayerCount", MaxPlayerCount);
+        field("WorldWidth", WorldWidth);
+        field("WorldHeight", WorldHeight);
+        field("WaterMinDepth", WaterMinDepth);
+        field("WaterMaxDepth", WaterMaxDepth);
+        field("MaxFishSpawned", MaxFishSpawned);
+        field("MaxSpecialFishSpawned", MaxSpecialFishSpawned);
+        field("FishLifetimeMin", FishLifetimeMin);
+        field("FishLifetimeMax", FishLifetimeMax);
+        field("FLCMaxTension", FLCMaxTension);
+        field("FLCBaseFishPower", FLCBaseFishPower);
+        field("FLCExtraPowerPerRarityLevel", FLCExtraPowerPerRarityLevel);
+        field("FLCExtraPowerForScaleFactor", FLCExtraPowerForScaleFactor);
+    }
+};
+
+class GameStageDatabase : public ConfigTable<GameStageConfig> {
+public:
+    static constexpr const char* TutorialGameStageID = "gameStageTutorial";
+    static constexpr const char* AdventureFirstGameStageID = "gameStageAdventure1";
+
+    GameStageDatabase() : ConfigTable("GameStage", "_gameStageConfig", false) {}
+    const GameStageConfig* GetGameStageConfig(std::string_view gameStageId) const { return FindOrWarn(gameStageId, "gameStageId"); }
+    const std::vector<GameStageConfig>& GetGameStageConfigs() const { return _rows; }
+    const GameStageConfig* GetFirstAdventureGameStage() const { return GetGameStageConfig(AdventureFirstGameStageID); }
+    const GameStageConfig* GetGameStageConfigUnlockedAtLevel(std::string_view gameModeID, int level) const;
+    const GameStageConfig* GetNextUnlockGameStage(std::string_view gameModeID, int playerLevel) const; // in table order
+
+    void ParseConfig(const CSVData& sheet);
+    void Generate();
+};
+
+}

@@ -1,0 +1,51 @@
+// Everything a fisher wears, holds or sails in, and the frames around avatars.
+#pragma once
+
+#include "gamedata/config_table.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+struct GearConfig {
+    std::string Id;
+    enum Rarity Rarity = Rarity::None;
+    GoodsType Type = GoodsType::None;
+
+    uint16_t HashedId() const { return CRC::CRC16(Id); }
+    std::string TitleId() const { return "txt_" + Id + "Title"; }
+    std::string GetPrefabPath() const { return Path("/Game/", "Prefab"); }
+    std::string GetMenuPrefabPath() const { return Path("/Menu/", "IconPrefab"); }
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        field("Id", Id);
+        field("Rarity", Rarity);
+        field("Type", Type);
+    }
+
+private:
+    std::string Path(const char* folder, const char* ending) const; // "Rods/Game/Rod1Prefab", but "Gloves/…"
+};
+
+class GearDatabase : public ConfigTable<GearConfig> {
+public:
+    static constexpr const char *FisherHunterID = "fisherHunter", *FisherPennyID = "fisherPenny";
+
+    GearDatabase() : ConfigTable("Gear", "_gearConfig") {}
+    const GearConfig* GetConfig(std::string_view gearId) const { return Find(gearId); }
+    const GearConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
+    using ConfigTable::GetConfigs;
+    std::vector<const GearConfig*> GetConfigs(GoodsType goodsType) const;
+
+    static const char* GetDefaultGearID(GoodsType goodsType); // empty for what is no gear
+    const GearConfig* GetDefaultConfig(GoodsType goodsType) const { return Find(GetDefaultGearID(goodsType)); }
+
+    void ParseConfig(const CSVData& sheet);
+};
+
+// What a fisher and the boat are dressed with.
+struct LoadoutConfigs {
+    const GearConfig *Boat = nullptr, *Fisher = nullptr, *Gloves = nullptr, *Hat = nullptr, *Reel = nullptr, *Rod = nullptr;
+};
+
+}

@@ -1,0 +1,15 @@
+// What it costs to raise a piece of gear by a level, and what selling it brings.
+#pragma once
+
+#include "gamedata/key_value_database.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+struct KitPrices {
+    // In coins, whole hundreds rounded up. A kit's level is the sum of its effects' levels.
+    static int GetUpgradeCostAtLevel(const KeyValueDatabase& keyValueDB, Rarity rarity, int level);
+    static int GetSellRewardAtLevel(const KeyValueDatabase& keyValueDB, Rarity rarity, int level);
+};
+
+}

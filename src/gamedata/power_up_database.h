@@ -1,0 +1,43 @@
+// What a player can set off for the whole room.
+#pragma once
+
+#include "common/text_format.h"
+#include "gamedata/config_table.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+struct PowerUpConfig {
+    std::string Id;
+    PowerUpType Type = PowerUpType::KillFishes;
+    Rarity RarityEffect = Rarity::None; // scares off fish below it, or calls fish from it on
+    Rarity RarityVisual = Rarity::None;
+    enum Element Element = Element::None;
+    int MaxCapacity = 0;
+
+    uint16_t HashedId() const { return CRC::CRC16(Id); }
+    std::string TitleId() const { return "txt_" + Id + "Title"; }
+    std::string Description() const { return "txt_" + Id + "Desc"; }
+    std::string GetPrefabPath() const { return "Icons/icon" + StringUtil::UppercaseFirst(Id) + "Prefab"; }
+
+    template<class Visitor>
+    void Fields(Visitor& field) {
+        field("Id", Id);
+        field("Type", Type);
+        field("RarityEffect", RarityEffect);
+        field("RarityVisual", RarityVisual);
+        field("Element", Element);
+        field("MaxCapacity", MaxCapacity);
+    }
+};
+
+class PowerUpDatabase : public ConfigTable<PowerUpConfig> {
+public:
+    PowerUpDatabase() : ConfigTable("PowerUp", "_powerUpConfig") {}
+    const PowerUpConfig* GetConfig(std::string_view id) const { return Find(id); }
+    const PowerUpConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
+    std::vector<uint16_t> GetHashedIdByPowerUpType(PowerUpType type) const;
+    void ParseConfig(const CSVData& sheet);
+};
+
+}

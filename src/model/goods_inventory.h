@@ -1,0 +1,46 @@
+// A bag of goods: what a player holds, what something costs, or what is given.
+#pragma once
+
+#include "model/goods_item.h"
+
+namespace tidewake {
+
+// Entries keep the order in which their types, and within a type their ids, first came in, and are never deleted: one that
+// has fallen to 0 is still listed. Rewards and events follow this order.
+class GoodsInventory {
+public:
+    GoodsInventory() = default;
+    GoodsInventory(const GoodsItem& item) { Add(item); }
+    GoodsInventory(const std::vector<GoodsItem>& items) {
+        for (const GoodsItem& item : items) Add(item);
+    }
+
+    static GoodsInventory Of(std::initializer_list<std::optional<GoodsItem>> items); // those that are there
+
+    void Add(const GoodsItem& item);
+    void Remove(const GoodsItem& item); // stops at 0
+    void Set(const GoodsItem& item);
+    GoodsItem Get(GoodsType goodsType, uint16_t id) const; // amount 0 when there is none
+    bool HasItem(const GoodsItem& item) const { return Get(item.GoodsType, item.ID).Amount >= item.Amount; }
+    bool HasInventory(const GoodsInventory& goodsInventory) const;
+    void AddInventory(const GoodsInventory& inventory);
+    void RemoveInventory(const GoodsInventory& inventory);
+    GoodsInventory Filter(GoodsType goodsType) const;
+
+    // These count entries with an amount above 0.
+    int CountOfGoodsType(GoodsType goodsType) const { return Filter(goodsType).Count(); }
+    int Count() const;
+    bool IsEmpty() const { return Count() == 0; }
+
+    std::vector<GoodsItem> AsList() const { return _items; }
+    auto begin() const { return _items.begin(); }
+    auto end() const { return _items.end(); }
+    std::string ToString() const;
+
+private:
+    int& Entry(GoodsType goodsType, uint16_t id); // made at 0 when absent
+
+    std::vector<GoodsItem> _items;
+};
+
+}
