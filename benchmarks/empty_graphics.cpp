@@ -4,8 +4,7 @@
 
 namespace tidewake {
 
-template<class Result, class... Arguments>
-static void Silence(Result (*&call)(Arguments...)) {
+template<class Result, class... Arguments> static void Silence(Result (*&call)(Arguments...)) {
     call = [](Arguments...) -> Result { return Result(); };
 }
 

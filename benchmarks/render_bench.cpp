@@ -13,7 +13,8 @@ public:
     void OnUpdate() override {
         float time = float(Scene().Time().Game);
         for (size_t i = 0; i < Fish.size(); ++i)
-            Fish[i]->SetPosition({float(i % 100) * 0.2f - 10 + std::sin(time), float(i / 100) * 0.2f - 10, float(i % 7)});
+            Fish[i]->SetPosition(
+                {float(i % 100) * 0.2f - 10 + std::sin(time), float(i / 100) * 0.2f - 10, float(i % 7)});
     }
     std::vector<SceneObject*> Fish;
 };

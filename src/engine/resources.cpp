@@ -18,8 +18,7 @@ struct PathHash {
     size_t operator()(std::string_view path) const { return std::hash<std::string_view>()(path); }
 };
 
-template<class T>
-using ByPath = std::unordered_map<std::string, T, PathHash, std::equal_to<>>;
+template<class T> using ByPath = std::unordered_map<std::string, T, PathHash, std::equal_to<>>;
 
 struct PictureRegistry {
     ByPath<Picture> Pictures;
@@ -124,7 +123,8 @@ SceneObject* Resources::Instantiate(std::string_view path, SceneObject& parent) 
 
 void Resources::UnloadUnused() {
     for (auto& page : Pictures().Pages) page->UnloadIdle();
-    std::erase_if(Pictures().Textures, [](auto& entry) { return entry.second.use_count() == 1 && entry.second->IsIdle(); });
+    std::erase_if(Pictures().Textures,
+                  [](auto& entry) { return entry.second.use_count() == 1 && entry.second->IsIdle(); });
 }
 
 }

@@ -25,7 +25,8 @@ public:
     using Template = std::function<SceneObject*(SceneObject& parent, std::string_view path)>;
     static void AddTemplate(std::string pattern, Template build);
     static bool HasTemplate(std::string_view path);
-    static SceneObject* Instantiate(std::string_view path, SceneObject& parent); // none, without a word, when there is none
+    static SceneObject* Instantiate(std::string_view path,
+                                    SceneObject& parent); // none, without a word, when there is none
 
     // Lets go of textures that nobody has drawn for some seconds; they are read again when needed.
     static void UnloadUnused();

@@ -12,7 +12,7 @@ void OrvelMaterialCache::OnCreate() {
 MaterialRef OrvelMaterialCache::Get(const std::string& path) {
     if (path.empty()) return nullptr;
     if (auto found = _cachedMaterials.find(path); found != _cachedMaterials.end()) return found->second;
-    if (const Picture* picture = Resources::FindPicture(path)) return GetFromTexture(picture->Texture());
+    if (auto texture = Resources::FindTexture(path)) return GetFromTexture(texture);
     LogWarning("Unable to load material or texture from path : " + path);
     return nullptr;
 }

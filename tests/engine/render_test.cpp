@@ -29,14 +29,15 @@ struct RenderTest : testing::Test {
         return window;
     }
 
-    RenderTest() : Eye(NewChild<Camera>(Stage.Root())) {
+    RenderTest()
+        : Eye(NewChild<Camera>(Stage.Root())) {
         Eye.HalfHeight = 10;
         Eye.SetTarget(40, 40);
     }
 
     // A square around x, y with a material that takes part in masking.
-    MeshRenderer& Square(SceneObject& parent, Vec2 at, float size, float z, Color color, const char* shader = "Quillfen/Sprite",
-                         int mask = 0, int around = 0) {
+    MeshRenderer& Square(SceneObject& parent, Vec2 at, float size, float z, Color color,
+                         const char* shader = "Quillfen/Sprite", int mask = 0, int around = 0) {
         auto& square = NewChild<MeshRenderer>(parent);
         square.Object().SetPosition({at, z});
         square.Shape.AddQuad({-size / 2, -size / 2}, {size / 2, size / 2}, {0, 0}, {1, 1}, color);

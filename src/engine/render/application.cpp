@@ -8,9 +8,9 @@
 #include "engine/render/screen.h"
 #include "engine/scene.h"
 
-#include <SDL.h>
 #include <chrono>
 #include <cstdlib>
+#include <SDL.h>
 #include <thread>
 
 namespace tidewake {
@@ -39,18 +39,21 @@ int Application::Run(const std::string& title, int width, int height, const std:
             }
             window->Present();
         };
-        struct Presenter : Tracked {} presenter;
+        Tracked presenter;
         scene.PresentEvent.Join(presenter, listener);
         begin(scene);
 
-        double last = Clock::Seconds();
+        double last = Clock::Seconds(), next = last;
         while (!quits && window->PollEvents(scene, DeviceInput::Handle)) {
             double now = Clock::Seconds();
             DeviceInput::Advance(float(now - last));
             scene.RunFrame(now - last);
             last = now;
-            // Where the display does not set the pace, sleep for the rest of the frame.
-            double rest = (1.0 / frameRate - (Clock::Seconds() - now)) / Clock::Rate();
+            // Where the display does not set the pace, sleep until the next frame is due. Frames that came late are not
+            // made up for.
+            now = Clock::Seconds();
+            next = std::max(next + 1.0 / frameRate, now);
+            double rest = (next - now) / Clock::Rate();
             if (rest > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
         }
     }

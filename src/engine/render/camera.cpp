@@ -15,7 +15,9 @@ struct Camera::Target {
     uint32_t Samples = 0, Resolved = 0, ColorBuffer = 0, StencilBuffer = 0;
     std::shared_ptr<Texture> Picture;
 
-    Target(int width, int height) : Width(width), Height(height) {
+    Target(int width, int height)
+        : Width(width)
+        , Height(height) {
         uint32_t texture = 0;
         if (!Window::IsOpen()) {
             Picture = Texture::Adopt("No target", width, height, 0);
@@ -24,8 +26,10 @@ struct Camera::Target {
         glGenTextures(1, &texture);
         glBindTexture(GL_TEXTURE_2D, texture);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        for (GLenum name : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, name, GL_LINEAR);
-        for (GLenum name : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, name, GL_CLAMP_TO_EDGE);
+        for (GLenum name : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, name, GL_LINEAR);
+        for (GLenum name : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, name, GL_CLAMP_TO_EDGE);
         Picture = Texture::Adopt("Target " + std::to_string(texture), width, height, texture);
 
         glGenRenderbuffers(1, &ColorBuffer);
@@ -100,7 +104,9 @@ void Camera::RenderNow() { GraphicsOf(Scene()).RenderOffScreen(*this); }
 
 std::shared_ptr<Texture> Camera::TargetTexture() const { return _target ? _target->Picture : nullptr; }
 
-std::vector<uint8_t> Camera::ReadPixels() const { return _target ? _target->Picture->ReadPixels() : std::vector<uint8_t>(); }
+std::vector<uint8_t> Camera::ReadPixels() const {
+    return _target ? _target->Picture->ReadPixels() : std::vector<uint8_t>();
+}
 
 void Graphics::OnCreate() { Scene().DrawEvent.Join(*this, &Graphics::DrawFrame); }
 
@@ -117,7 +123,8 @@ void Graphics::DrawFrame() {
     for (const Camera* camera : _cameras)
         if (!camera->_target && camera->IsEnabled() && camera->Object().IsActiveInScene()) cameras.push_back(camera);
     for (size_t i = 1; i < cameras.size(); ++i) // few, and nearly in order
-        for (size_t j = i; j > 0 && cameras[j]->Depth < cameras[j - 1]->Depth; --j) std::swap(cameras[j], cameras[j - 1]);
+        for (size_t j = i; j > 0 && cameras[j]->Depth < cameras[j - 1]->Depth; --j)
+            std::swap(cameras[j], cameras[j - 1]);
     for (const Camera* camera : cameras) DrawCamera(*camera);
 }
 
@@ -139,7 +146,8 @@ void Graphics::DrawCamera(const Camera& camera) {
     if (camera.Clear != ClearMode::Nothing) {
         glStencilMask(0xFF); // a mask left at 0 would keep the old marks
         glClearStencil(0);
-        Color color = camera._target ? camera.Background : camera.Background.WithAlpha(1); // a window is never seen through
+        Color color =
+            camera._target ? camera.Background : camera.Background.WithAlpha(1); // a window is never seen through
         glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
         glClear(GL_STENCIL_BUFFER_BIT | (camera.Clear == ClearMode::Color ? GL_COLOR_BUFFER_BIT : 0));
     }
@@ -147,8 +155,11 @@ void Graphics::DrawCamera(const Camera& camera) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
-    View view{camera.Object().WorldPosition().XY(), {camera.HalfHeight * rect.Width / rect.Height, camera.HalfHeight},
-              camera.Object().WorldRotation(), rect.Height / (2 * camera.HalfHeight), bool(camera._target)};
+    View view{camera.Object().WorldPosition().XY(),
+              {camera.HalfHeight * rect.Width / rect.Height, camera.HalfHeight},
+              camera.Object().WorldRotation(),
+              rect.Height / (2 * camera.HalfHeight),
+              bool(camera._target)};
     _painter.Draw(camera.LayerMask, view, Scene().Time().Frame);
     glDisable(GL_SCISSOR_TEST);
 }
@@ -160,7 +171,8 @@ std::vector<uint8_t> Graphics::CaptureScreen() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glReadPixels(0, 0, Screen::Width, Screen::Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (int y = 0; y < Screen::Height / 2; ++y)
-        std::swap_ranges(&pixels[size_t(y) * row], &pixels[size_t(y) * row] + row, &pixels[size_t(Screen::Height - 1 - y) * row]);
+        std::swap_ranges(&pixels[size_t(y) * row], &pixels[size_t(y) * row] + row,
+                         &pixels[size_t(Screen::Height - 1 - y) * row]);
     return pixels;
 }
 

@@ -14,7 +14,7 @@ public:
     uint32_t LayerMask = 0xFFFFFFFF; // a bit a layer
     ClearMode Clear = ClearMode::Color;
     Color Background = BLACK;
-    Rect Viewport{0, 0, 1, 1};       // fractions of the screen, from the lower left corner
+    Rect Viewport{0, 0, 1, 1}; // fractions of the screen, from the lower left corner
 
     float Aspect() const; // width by height, of the viewport in pixels
     // Pixels count from the lower left corner of the screen.

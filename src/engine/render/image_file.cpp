@@ -121,7 +121,8 @@ std::string EncodeJpeg(int width, int height, std::span<const uint8_t> rgba, int
     uint8_t* bytes = nullptr;
     unsigned long size = 0;
     std::string file;
-    if (WriteJpeg(width, height, rgba.data(), quality, &bytes, &size)) file.assign(reinterpret_cast<char*>(bytes), size);
+    if (WriteJpeg(width, height, rgba.data(), quality, &bytes, &size))
+        file.assign(reinterpret_cast<char*>(bytes), size);
     std::free(bytes);
     return file;
 }

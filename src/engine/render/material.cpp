@@ -39,7 +39,10 @@ int lastId = 0;
 
 bool ShaderExists(std::string_view name) { return FindShader(name); }
 
-Material::Material(std::string shader) : _id(++lastId) { SetShader(std::move(shader)); }
+Material::Material(std::string shader)
+    : _id(++lastId) {
+    SetShader(std::move(shader));
+}
 
 Material::Material(const Material& other)
     : _id(++lastId)
@@ -73,16 +76,19 @@ float Material::Number(std::string_view name) const {
 
 void Material::SetNumber(std::string_view name, float value) {
     auto found = std::find_if(_numbers.begin(), _numbers.end(), [&](auto& number) { return number.first == name; });
-    if (found != _numbers.end()) found->second = value;
-    else _numbers.emplace_back(name, value);
+    if (found != _numbers.end())
+        found->second = value;
+    else
+        _numbers.emplace_back(name, value);
     UpdateStencil();
 }
 
 void Material::UpdateStencil() {
     auto id = uint8_t(Number("_Stencil"));
     _stencil = {};
-    if (id) _stencil = {FindShader(_shader) ? FindShader(_shader)->Role : StencilState::Role::Content, id,
-                        uint8_t(Number("_ParentStencil"))};
+    if (id)
+        _stencil = {FindShader(_shader) ? FindShader(_shader)->Role : StencilState::Role::Content, id,
+                    uint8_t(Number("_ParentStencil"))};
 }
 
 }

@@ -138,7 +138,8 @@ void Painter::Flush() {
             programs.SetColorStencil(state.Stencil);
             programs.DrawTriangles(batch.First, batch.Count);
             ++_drawCalls;
-            if (state.Stencil.Does != StencilState::Role::Mask && state.Stencil.Does != StencilState::Role::NestedMask) continue;
+            if (state.Stencil.Does != StencilState::Role::Mask && state.Stencil.Does != StencilState::Role::NestedMask)
+                continue;
             programs.BeginMask(state.Stencil);
             programs.DrawTriangles(batch.First, batch.Count);
             programs.EndMask();

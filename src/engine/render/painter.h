@@ -11,8 +11,8 @@ class Renderer;
 
 // Where a camera's picture lands.
 struct View {
-    Vec2 Center;       // world
-    Vec2 HalfSize;     // world
+    Vec2 Center;        // world
+    Vec2 HalfSize;      // world
     float Rotation = 0; // of the camera, degrees
     float PixelsPerUnit = 1;
     bool TopDown = false; // off-screen targets keep their rows from the top

@@ -14,10 +14,12 @@ namespace {
 
 constexpr uint8_t WHITE_PIXEL[] = {255, 255, 255, 255};
 
-// A page's pixels without a copy of them in memory. None, with a line in the log, when the file is not what it should be.
+// A page's pixels without a copy of them in memory. None, with a line in the log, when the file is not what it should
+// be.
 class PagePixels {
 public:
-    explicit PagePixels(const PicturePage& page) : _size(size_t(page.Width) * size_t(page.Height) * 4) {
+    explicit PagePixels(const PicturePage& page)
+        : _size(size_t(page.Width) * size_t(page.Height) * 4) {
         int file = open(page.File.c_str(), O_RDONLY | O_CLOEXEC);
         struct stat facts;
         if (file >= 0 && !fstat(file, &facts) && size_t(facts.st_size) == _size)
@@ -46,7 +48,8 @@ const std::shared_ptr<Texture>& PicturePage::Texture() const {
     if (Loaded && (Loaded->Handle() || !Window::IsOpen())) return Loaded;
     if (!Window::IsOpen()) return Loaded = Texture::Create(Name, Width, Height, {});
     PagePixels pixels(*this);
-    return Loaded = pixels ? Texture::Create(Name, Width, Height, pixels.All()) : Texture::Create(Name, 1, 1, WHITE_PIXEL);
+    return Loaded =
+               pixels ? Texture::Create(Name, Width, Height, pixels.All()) : Texture::Create(Name, 1, 1, WHITE_PIXEL);
 }
 
 void PicturePage::UnloadIdle() const {

@@ -95,7 +95,8 @@ Programs::Programs() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     for (int i = 0; i < int(ShaderKind::COUNT); ++i) {
         uint32_t program = Build(ShaderKind(i));
-        _programs[size_t(i)] = {program, glGetUniformLocation(program, "placement"), glGetUniformLocation(program, "turn")};
+        _programs[size_t(i)] = {program, glGetUniformLocation(program, "placement"),
+                                glGetUniformLocation(program, "turn")};
     }
 }
 
@@ -146,7 +147,8 @@ void Programs::BindTexture(int unit, uint32_t handle) {
 }
 
 void Programs::DrawTriangles(uint32_t firstIndex, uint32_t count) {
-    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(size_t(firstIndex) * 4));
+    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(size_t(firstIndex) * 4));
 }
 
 // Content of an even mask also shows where a nested one (id plus one) lies on it. A mask's own shape is limited only by

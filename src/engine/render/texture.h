@@ -34,7 +34,10 @@ public:
 
 private:
     Texture(std::string name, int width, int height, uint32_t handle)
-        : _name(std::move(name)), _width(width), _height(height), _handle(handle) {}
+        : _name(std::move(name))
+        , _width(width)
+        , _height(height)
+        , _handle(handle) {}
 
     std::string _name;
     int _width, _height;

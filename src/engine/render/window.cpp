@@ -38,15 +38,19 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
 
 bool Window::Create(const std::string& title, int width, int height) {
     for (auto [name, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int(SDL_GL_CONTEXT_PROFILE_ES)},
-                               {SDL_GL_CONTEXT_MAJOR_VERSION, 3}, {SDL_GL_CONTEXT_MINOR_VERSION, 0},
-                               {SDL_GL_STENCIL_SIZE, 8}, {SDL_GL_DEPTH_SIZE, 0}, {SDL_GL_DOUBLEBUFFER, 1}})
+                               {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+                               {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+                               {SDL_GL_STENCIL_SIZE, 8},
+                               {SDL_GL_DEPTH_SIZE, 0},
+                               {SDL_GL_DOUBLEBUFFER, 1}})
         SDL_GL_SetAttribute(name, value);
     // Four samples a pixel where they can be had.
     for (int samples : {4, 0}) {
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples ? 1 : 0);
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-        SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        SDL_Window* window =
+            SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (!window) continue;
         if (!context) context = SDL_GL_CreateContext(window);
         if (context && !SDL_GL_MakeCurrent(window, context)) {
