@@ -1,0 +1,44 @@
+// What admits a player to one room: the backend issues it, the game server checks it, the client only carries it.
+#pragma once
+
+#include "engine/json.h"
+
+namespace tidewake {
+
+struct TokenServerResponse {
+    std::string RoomID;
+    uint64_t ClientID = 0; // this client in the room
+    std::string UID;
+    std::string Realm;
+    std::string Hostname;
+    std::string URL; // of the game server
+
+    void Fields(auto& field) {
+        field("RoomID", RoomID);
+        field("ClientID", ClientID);
+        field("UID", UID);
+        field("Realm", Realm);
+        field("Hostname", Hostname);
+        field("URL", URL);
+    }
+    std::string ToString() const { return ToJson(TokenServerResponse(*this)); }
+};
+
+struct SecureTokenServerResponse {
+    std::string Data; // a TokenServerResponse as JSON, passed on as it came
+    std::string Hash;
+
+    void Fields(auto& field) {
+        field("Data", Data);
+        field("Hash", Hash);
+    }
+    // Empty fields when the data cannot be read.
+    TokenServerResponse Parse() const {
+        TokenServerResponse token;
+        FromJson(Data, token);
+        return token;
+    }
+    std::string ToString() const { return ToJson(SecureTokenServerResponse(*this)); }
+};
+
+}

@@ -1,0 +1,99 @@
+// Plain records that messages bring and the game keeps.
+#pragma once
+
+#include "engine/vector.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+// Where an entity was at one tick of its owner.
+struct EntityState {
+    uint32_t EntityId = 0;
+    uint16_t Sequence = 0; // the owner's tick; wraps
+    Vec2 Position;         // in the world
+    float Rotation = 0;    // degrees
+
+    bool operator==(const EntityState&) const = default;
+};
+
+// What a room knows of one player.
+struct PlayerConfig {
+    std::string UID;
+    uint32_t BoatEntityID = 0;
+    uint16_t FisherPower = 0;
+    uint16_t XP = 0;
+    uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
+    PlayerOccupation CurrentOccupation = PlayerOccupation::None;
+    uint16_t BaitMultiplier = 0;
+    uint16_t FrameID = 0;
+
+    bool operator==(const PlayerConfig&) const = default;
+};
+
+// One species in a player's fish book.
+struct FishBookEntryProfile {
+    uint16_t HashedId = 0;
+    float Scale = 0; // of the largest one caught; 0: never caught
+    int Count = 0;   // caught and not yet spent on upgrades
+    int Level = 0;
+
+    bool operator==(const FishBookEntryProfile&) const = default;
+};
+
+struct NetworkEffectData {
+    uint16_t HashedID = 0;
+    uint8_t Level = 0;
+
+    bool operator==(const NetworkEffectData&) const = default;
+};
+
+// One piece of gear with its effects.
+struct NetworkKitData {
+    uint64_t ID = 0;
+    uint16_t GearHashedID = 0;
+    std::vector<NetworkEffectData> Effects;
+    KitAttributeFlag Attributes = KitAttributeFlag::None;
+
+    bool operator==(const NetworkKitData&) const = default;
+};
+
+// The six kits that a player has equipped.
+struct NetworkKitLoadoutData {
+    uint64_t BoatID = 0, FisherID = 0, GlovesID = 0, HatID = 0, ReelID = 0, RodID = 0;
+
+    bool operator==(const NetworkKitLoadoutData&) const = default;
+};
+
+// A kit that the shop sells for the time being.
+struct NetworkKitOffer {
+    uint16_t ProductHashedID = 0;
+    uint64_t KitID = 0;
+
+    bool operator==(const NetworkKitOffer&) const = default;
+};
+
+struct SlotState {
+    uint32_t UnlockTimeSecs = 0; // when it unlocks, in seconds since 1970 UTC; 0: at no time
+    SlotStatus Status = SlotStatus::Empty;
+    uint16_t ChestHashedID = 0;
+
+    bool operator==(const SlotState&) const = default;
+};
+
+struct NetworkMissionStateData {
+    uint16_t ID = 0;
+    int RedeemedLevel = 0; // tiers already redeemed
+    int Data = 0;          // the progress
+
+    bool operator==(const NetworkMissionStateData&) const = default;
+};
+
+// One line of an activity's ranking.
+struct ActivityEntry {
+    std::string UID;
+    int Score = 0;
+
+    bool operator==(const ActivityEntry&) const = default;
+};
+
+}
