@@ -1,0 +1,172 @@
+#include "engine/net/http_client.h"
+
+#include "engine/net/network_thread.h"
+
+#include <atomic>
+#include <boost/asio/connect.hpp>
+#include <boost/asio/ssl/host_name_verification.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+
+namespace tidewake {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using boost::system::error_code;
+
+namespace {
+
+constexpr uint64_t LARGEST_BODY = 64 << 20;
+
+bool SameWord(std::string_view a, std::string_view b) { return beast::iequals({a.data(), a.size()}, {b.data(), b.size()}); }
+
+}
+
+const std::string* HttpResponse::Header(std::string_view name) const {
+    for (auto& [key, value] : Headers)
+        if (SameWord(key, name)) return &value;
+    return nullptr;
+}
+
+std::optional<Url> Url::Parse(std::string_view text) {
+    Url url;
+    size_t colon = text.find("://");
+    if (colon == text.npos) return {};
+    url.Scheme = text.substr(0, colon);
+    text.remove_prefix(colon + 3);
+    size_t path = std::min(text.find_first_of("/?#"), text.size());
+    std::string_view host = text.substr(0, path);
+    url.Target = text.substr(path);
+    if (!url.Target.starts_with('/')) url.Target.insert(0, "/");
+    url.Target.resize(std::min(url.Target.find('#'), url.Target.size()));
+    size_t port = host.rfind(':');
+    if (port != host.npos && host.find(']', port) == host.npos) {
+        url.Port = host.substr(port + 1);
+        host = host.substr(0, port);
+    } else {
+        url.Port = url.IsSecure() ? "443" : "80";
+    }
+    url.Host = host;
+    bool known = url.Scheme == "http" || url.Scheme == "https" || url.Scheme == "ws" || url.Scheme == "wss";
+    bool clean = std::none_of(text.begin(), text.end(), [](char c) { return uint8_t(c) <= ' ' || c == 0x7F; });
+    if (!known || !clean || url.Host.empty() || url.Host.find('@') != url.Host.npos || url.Port.find_first_not_of("0123456789") != url.Port.npos) return {};
+    return url;
+}
+
+std::string PercentEncode(std::string_view text) {
+    std::string encoded;
+    for (char c : text) {
+        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_' || c == '.' || c == '~';
+        if (plain) encoded += c;
+        else ((encoded += '%') += "0123456789ABCDEF"[uint8_t(c) >> 4]) += "0123456789ABCDEF"[c & 15];
+    }
+    return encoded;
+}
+
+// Lives as long as the request or the network thread needs it.
+struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
+    std::string Address;
+    http::request<http::string_body> Request;
+    HttpResponse Response;
+    std::atomic<bool> Done = false, Aborted = false;
+
+    asio::ip::tcp::resolver Resolver{NetworkThread::Context()};
+    std::unique_ptr<beast::ssl_stream<beast::tcp_stream>> Secure;
+    std::unique_ptr<beast::tcp_stream> Plain;
+    beast::flat_buffer Buffer;
+    http::response_parser<http::string_body> Parser;
+
+    beast::tcp_stream& Socket() { return Secure ? beast::get_lowest_layer(*Secure) : *Plain; }
+
+    void Fail(const std::string& why) {
+        Response = {};
+        Response.NetworkError = true;
+        Response.ErrorText = why;
+        Done = true;
+    }
+
+    // Calls the next step unless this one failed.
+    auto Then(void (Exchange::*next)()) {
+        return [self = shared_from_this(), next](error_code error, auto&&...) {
+            if (self->Aborted) return;
+            if (error) self->Fail(error.message());
+            else (self.get()->*next)();
+        };
+    }
+
+    void Start() {
+        auto url = Url::Parse(Address);
+        if (!url || url->Scheme.starts_with("ws")) return Fail("No address: " + Address);
+        Request.target(url->Target);
+        Request.set(http::field::host, url->Port == "80" || url->Port == "443" ? url->Host : url->Host + ":" + url->Port);
+        Request.set(http::field::connection, "close");
+        if (!Request.body().empty() || Request.method() != http::verb::get) Request.prepare_payload();
+        if (url->IsSecure()) {
+            Secure = std::make_unique<beast::ssl_stream<beast::tcp_stream>>(NetworkThread::Context(), NetworkThread::Tls());
+            SSL_set_tlsext_host_name(Secure->native_handle(), url->Host.c_str());
+            Secure->set_verify_callback(asio::ssl::host_name_verification(url->Host));
+        } else {
+            Plain = std::make_unique<beast::tcp_stream>(NetworkThread::Context());
+        }
+        Resolver.async_resolve(url->Host, url->Port, [self = shared_from_this()](error_code error, auto results) {
+            if (self->Aborted) return;
+            if (error) return self->Fail(error.message());
+            self->Socket().async_connect(results, self->Then(&Exchange::Connected));
+        });
+    }
+
+    void Connected() {
+        if (Secure) Secure->async_handshake(asio::ssl::stream_base::client, Then(&Exchange::Write));
+        else Write();
+    }
+
+    void Write() {
+        if (Secure) http::async_write(*Secure, Request, Then(&Exchange::Read));
+        else http::async_write(*Plain, Request, Then(&Exchange::Read));
+    }
+
+    void Read() {
+        Parser.body_limit(LARGEST_BODY);
+        if (Request.method() == http::verb::head) Parser.skip(true);
+        if (Secure) http::async_read(*Secure, Buffer, Parser, Then(&Exchange::Finish));
+        else http::async_read(*Plain, Buffer, Parser, Then(&Exchange::Finish));
+    }
+
+    void Finish() {
+        auto& message = Parser.get();
+        Response.Status = message.result_int();
+        for (auto& field : message) Response.Headers.emplace_back(std::string(field.name_string()), std::string(field.value()));
+        bool hasBody = Response.Status != 204 && Response.Status != 304 && Request.method() != http::verb::head;
+        if (hasBody) Response.Body = std::move(message.body());
+        Done = true;
+        error_code ignored;
+        Socket().socket().shutdown(asio::ip::tcp::socket::shutdown_both, ignored);
+    }
+};
+
+HttpRequest::HttpRequest(std::string method, std::string url) : _exchange(std::make_shared<Exchange>()) {
+    _exchange->Address = std::move(url);
+    _exchange->Request.method_string(method);
+    _exchange->Request.version(11);
+}
+
+HttpRequest::~HttpRequest() {
+    if (_exchange->Done) return;
+    _exchange->Aborted = true;
+    asio::post(NetworkThread::Context(), [exchange = _exchange] {
+        exchange->Resolver.cancel();
+        if (exchange->Secure || exchange->Plain) exchange->Socket().close();
+    });
+}
+
+void HttpRequest::AddHeader(std::string name, std::string value) { _exchange->Request.insert(name, value); }
+void HttpRequest::SetBody(std::string body) { _exchange->Request.body() = std::move(body); }
+void HttpRequest::Send() {
+    asio::post(NetworkThread::Context(), [exchange = _exchange] { exchange->Start(); });
+}
+bool HttpRequest::IsDone() const { return _exchange->Done; }
+const HttpResponse& HttpRequest::Response() const { return _exchange->Response; }
+
+}

@@ -1,0 +1,49 @@
+// One HTTP request at a time an object. It runs in the background; ask once a frame whether it is done.
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+struct HttpResponse {
+    int Status = 0;            // 0: no answer came
+    bool NetworkError = false; // then ErrorText says why
+    std::string ErrorText;
+    std::optional<std::string> Body; // absent is not empty
+    std::vector<std::pair<std::string, std::string>> Headers;
+
+    const std::string* Header(std::string_view name) const; // case plays no part
+};
+
+// Sends exactly the headers it is given, besides those that HTTP itself needs. There is no time-out: whoever waits too
+// long destroys the request, which ends it.
+class HttpRequest {
+public:
+    HttpRequest(std::string method, std::string url); // http or https; certificates are checked
+    ~HttpRequest();
+    HttpRequest(const HttpRequest&) = delete;
+    HttpRequest& operator=(const HttpRequest&) = delete;
+
+    void AddHeader(std::string name, std::string value);
+    void SetBody(std::string body);
+    void Send();
+
+    bool IsDone() const;
+    const HttpResponse& Response() const; // once it is done
+
+private:
+    struct Exchange;
+    std::shared_ptr<Exchange> _exchange;
+};
+
+// The parts of "scheme://host:port/target"; the port by default 80 or 443. None when it is no such address.
+struct Url {
+    std::string Scheme, Host, Port, Target;
+    static std::optional<Url> Parse(std::string_view text);
+    bool IsSecure() const { return Scheme == "https" || Scheme == "wss"; }
+};
+
+// Every byte but letters, digits and -_.~ as %XX: for ids inside a path.
+std::string PercentEncode(std::string_view text);
+
+}

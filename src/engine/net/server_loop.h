@@ -1,0 +1,55 @@
+// The other end: small HTTP and WebSocket servers that share one thread, for the local servers and for tests. Every
+// handler runs inside Run, so what they share needs no locks.
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+struct ServerRequest {
+    std::string Method, Target, Body; // the target with its query
+    std::string Authorization;
+    std::string LocalAddress; // the address it came in on
+};
+
+struct ServerAnswer {
+    int Status = 200;
+    std::string Body;
+    std::string ContentType = "application/json";
+};
+
+// One connected client. It stays usable after its end; then nothing is sent.
+class ServerSocket {
+public:
+    virtual ~ServerSocket() = default;
+    virtual void SendBinary(std::vector<uint8_t> frame) = 0;
+    virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after what was sent
+    virtual size_t Waiting() const = 0; // bytes not yet sent
+
+    std::function<void(std::string_view text)> OnText;
+    std::function<void(std::span<const uint8_t> frame)> OnBinary;
+    std::function<void()> OnEnd; // once, however it ended; not after Close
+};
+
+class ServerLoop {
+public:
+    ServerLoop();
+    ~ServerLoop();
+
+    // Each listens from now on; false, with the reason in the log, when the address cannot be had.
+    bool ListenHttp(const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer);
+    bool ListenWebSocket(const std::string& address, int port, std::function<void(std::shared_ptr<ServerSocket>)> connected);
+
+    void After(double seconds, std::function<void()> action); // on the game's clock
+    void Run(); // until Stop
+    void Stop(); // from any thread
+    void Post(std::function<void()> action); // from any thread
+
+    static constexpr size_t LARGEST_BODY = 16 << 20, LARGEST_FRAME = 64 << 10;
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> _inside;
+};
+
+}

@@ -1,0 +1,175 @@
+#include "engine/net/web_socket.h"
+
+#include "engine/clock.h"
+#include "engine/net/http_client.h"
+#include "engine/net/network_thread.h"
+#include "engine/scene.h"
+
+#include <atomic>
+#include <boost/asio/ssl/host_name_verification.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+
+namespace tidewake {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = beast::websocket;
+using boost::system::error_code;
+
+namespace {
+
+constexpr size_t LARGEST_FRAME = 4 << 20;
+
+std::chrono::milliseconds Scaled(int seconds) { return std::chrono::milliseconds(int(seconds * 1000 / Clock::Rate())); }
+
+// Plain and TLS connections differ in the type of their stream only. Everything below runs on the network thread.
+template<class Next>
+class Connection : public WebSocket, public std::enable_shared_from_this<Connection<Next>> {
+public:
+    template<class... Args>
+    Connection(Url url, Component& owner, Handlers handlers, Args&&... args)
+        : _url(std::move(url)), _owner(owner), _handlers(std::make_shared<Handlers>(std::move(handlers)))
+        , _stream(NetworkThread::Context(), std::forward<Args>(args)...) {}
+
+    void Start() {
+        asio::post(NetworkThread::Context(), [self = this->shared_from_this()] {
+            beast::get_lowest_layer(self->_stream).expires_after(Scaled(5));
+            self->_resolver.async_resolve(self->_url.Host, self->_url.Port, [self](error_code error, auto results) {
+                if (error) return self->Fail(error);
+                beast::get_lowest_layer(self->_stream).async_connect(results, [self](error_code error, auto) {
+                    if (error) return self->Fail(error);
+                    self->Secure();
+                });
+            });
+        });
+    }
+
+    void SendText(std::string text) override { Queue({text.begin(), text.end()}, true); }
+    void SendBinary(std::vector<uint8_t> frame) override { Queue(std::move(frame), false); }
+    bool IsOpen() const override { return _open; }
+
+    void Close() override {
+        _quiet = true;
+        _open = false;
+        asio::post(NetworkThread::Context(), [self = this->shared_from_this()] {
+            self->_closing = true;
+            if (self->_frames.empty()) self->CloseNow();
+        });
+    }
+
+private:
+    struct Frame {
+        std::vector<uint8_t> Bytes;
+        bool IsText;
+    };
+
+    void Secure() {
+        if constexpr (requires { _stream.next_layer().native_handle(); }) {
+            SSL_set_tlsext_host_name(_stream.next_layer().native_handle(), _url.Host.c_str());
+            _stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(_url.Host));
+            _stream.next_layer().async_handshake(asio::ssl::stream_base::client, [self = this->shared_from_this()](error_code error) {
+                if (error) return self->Fail(error);
+                self->Handshake();
+            });
+        } else {
+            Handshake();
+        }
+    }
+
+    void Handshake() {
+        beast::get_lowest_layer(_stream).expires_never(); // the WebSocket keeps its own time from here on
+        websocket::stream_base::timeout timeout{Scaled(5), Scaled(20), true};
+        _stream.set_option(timeout); // pings at half the silence that ends it
+        _stream.read_message_max(LARGEST_FRAME);
+        _stream.async_handshake(_url.Host + ":" + _url.Port, _url.Target, [self = this->shared_from_this()](error_code error) {
+            if (error) return self->Fail(error);
+            if (self->_quiet) return self->CloseNow();
+            self->_open = true;
+            Scene::Post(self->_owner, [self] {
+                if (!self->_quiet && self->_handlers->Open) self->_handlers->Open();
+            });
+            self->Read();
+        });
+    }
+
+    void Read() {
+        _stream.async_read(_buffer, [self = this->shared_from_this()](error_code error, size_t) {
+            if (error) return self->Fail(error);
+            auto data = self->_buffer.cdata();
+            if (self->_stream.got_binary() && !self->_quiet && self->_handlers->Binary)
+                self->_handlers->Binary({static_cast<const uint8_t*>(data.data()), data.size()});
+            self->_buffer.clear();
+            self->Read();
+        });
+    }
+
+    void Queue(std::vector<uint8_t> bytes, bool isText) {
+        asio::post(NetworkThread::Context(), [self = this->shared_from_this(), frame = Frame{std::move(bytes), isText}]() mutable {
+            if (self->_closing) return;
+            self->_frames.push_back(std::move(frame));
+            if (self->_frames.size() == 1) self->Write();
+        });
+    }
+
+    void Write() {
+        _stream.text(_frames.front().IsText);
+        _stream.async_write(asio::buffer(_frames.front().Bytes), [self = this->shared_from_this()](error_code error, size_t) {
+            self->_frames.pop_front();
+            if (error) return; // the reading side reports it
+            if (!self->_frames.empty()) self->Write();
+            else if (self->_closing) self->CloseNow();
+        });
+    }
+
+    void CloseNow() {
+        _resolver.cancel();
+        if (_stream.is_open()) _stream.async_close(websocket::close_code::normal, [self = this->shared_from_this()](error_code) {});
+        else beast::get_lowest_layer(_stream).close();
+    }
+
+    // The first failure is the end: an orderly close by the other side, or an error.
+    void Fail(error_code error) {
+        _open = false;
+        if (std::exchange(_ended, true) || _quiet) return;
+        if (error == websocket::error::closed) {
+            if (_handlers->Close) _handlers->Close(_stream.reason().code, _stream.reason().reason.c_str());
+        } else if (_handlers->Error) {
+            _handlers->Error(error.message());
+        }
+    }
+
+    Url _url;
+    Weak<Component> _owner;
+    std::shared_ptr<Handlers> _handlers;
+    asio::ip::tcp::resolver _resolver{NetworkThread::Context()};
+    websocket::stream<Next, false> _stream; // no compression: frames are small
+    beast::flat_buffer _buffer;
+    std::deque<Frame> _frames;
+    bool _closing = false, _ended = false;
+    std::atomic<bool> _open = false, _quiet = false;
+};
+
+}
+
+std::shared_ptr<WebSocket> WebSocket::Connect(const std::string& address, Component& owner, Handlers handlers) {
+    auto url = Url::Parse(address);
+    if (!url || !url->Scheme.starts_with("ws")) {
+        if (handlers.Error) handlers.Error("No address: " + address);
+        return nullptr;
+    }
+    if (url->IsSecure()) {
+        using Tls = beast::ssl_stream<beast::tcp_stream>;
+        auto connection = std::make_shared<Connection<Tls>>(*url, owner, std::move(handlers), NetworkThread::Tls());
+        connection->Start();
+        return connection;
+    }
+    auto connection = std::make_shared<Connection<beast::tcp_stream>>(*url, owner, std::move(handlers));
+    connection->Start();
+    return connection;
+}
+
+}
