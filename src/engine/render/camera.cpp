@@ -168,8 +168,24 @@ std::vector<uint8_t> Graphics::CaptureScreen() {
     size_t row = size_t(Screen::Width) * 4;
     std::vector<uint8_t> pixels(row * size_t(Screen::Height));
     if (!Window::IsOpen()) return pixels;
+    // Some drivers read one of a pixel's samples only, so mix them first, in a buffer of the same format.
+    int alpha = 0;
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glGetIntegerv(GL_ALPHA_BITS, &alpha);
+    uint32_t buffer = 0, frame = 0;
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorage(GL_RENDERBUFFER, alpha ? GL_RGBA8 : GL_RGB8, Screen::Width, Screen::Height);
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+    glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffer);
+    glBlitFramebuffer(0, 0, Screen::Width, Screen::Height, 0, 0, Screen::Width, Screen::Height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+    if (glGetError() == GL_NO_ERROR) glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glReadPixels(0, 0, Screen::Width, Screen::Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(1, &frame);
+    glDeleteRenderbuffers(1, &buffer);
     for (int y = 0; y < Screen::Height / 2; ++y)
         std::swap_ranges(&pixels[size_t(y) * row], &pixels[size_t(y) * row] + row,
                          &pixels[size_t(Screen::Height - 1 - y) * row]);

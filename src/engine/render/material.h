@@ -12,6 +12,7 @@ struct StencilState {
     Role Does = Role::Off;
     uint8_t Id = 0;     // written by a mask, compared by content
     uint8_t Parent = 0; // the mask around a nested one
+    bool IsMask() const { return Does == Role::Mask || Does == Role::NestedMask; }
     bool operator==(const StencilState&) const = default;
 };
 

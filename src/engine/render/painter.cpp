@@ -135,17 +135,19 @@ void Painter::Flush() {
             if (state.Kind != bound) programs.Use(bound = state.Kind, _view);
             if (state.Texture != texture) programs.BindTexture(0, texture = state.Texture);
             if (state.Font != font) programs.BindTexture(1, font = state.Font);
-            programs.SetColorStencil(state.Stencil);
+            // A mask first marks its shape, then leaves its colour there and nowhere else: what it holds covers it
+            // wholly.
+            if (state.Stencil.IsMask()) {
+                programs.BeginMask(state.Stencil);
+                programs.DrawTriangles(batch.First, batch.Count);
+                programs.EndMask();
+                ++_drawCalls;
+            }
+            programs.DrawInside(state.Stencil.Id);
             programs.DrawTriangles(batch.First, batch.Count);
-            ++_drawCalls;
-            if (state.Stencil.Does != StencilState::Role::Mask && state.Stencil.Does != StencilState::Role::NestedMask)
-                continue;
-            programs.BeginMask(state.Stencil);
-            programs.DrawTriangles(batch.First, batch.Count);
-            programs.EndMask();
             ++_drawCalls;
         }
-        programs.SetColorStencil({});
+        programs.DrawInside(0);
     }
     _batches.clear();
     _vertices.clear();

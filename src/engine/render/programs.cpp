@@ -151,18 +151,15 @@ void Programs::DrawTriangles(uint32_t firstIndex, uint32_t count) {
                    reinterpret_cast<const void*>(size_t(firstIndex) * 4));
 }
 
-// Content of an even mask also shows where a nested one (id plus one) lies on it. A mask's own shape is limited only by
-// the one around it.
-void Programs::SetColorStencil(const StencilState& stencil) {
-    using Role = StencilState::Role;
-    uint8_t inside = stencil.Does == Role::Content ? stencil.Id : stencil.Does == Role::NestedMask ? stencil.Parent : 0;
-    if (inside == _inside) return;
-    _inside = inside;
-    if (!inside) return glDisable(GL_STENCIL_TEST);
+// The content of an even mask also shows where a nested one (id plus one) lies on it.
+void Programs::DrawInside(uint8_t mask) {
+    if (mask == _inside) return;
+    _inside = mask;
+    if (!mask) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
     glStencilMask(0);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    glStencilFunc(GL_EQUAL, inside, inside & 1 ? 0xFF : 0xFE);
+    glStencilFunc(GL_EQUAL, mask, mask & 1 ? 0xFF : 0xFE);
 }
 
 // The rim is marked by the share of samples that its alpha covers.

@@ -16,8 +16,8 @@ public:
     void BindTexture(int unit, uint32_t handle); // 0: plain white
     void DrawTriangles(uint32_t firstIndex, uint32_t count);
 
-    void SetColorStencil(const StencilState& stencil); // where a draw may leave colour
-    void BeginMask(const StencilState& stencil);       // until the end, a draw only marks its shape
+    void DrawInside(uint8_t mask);               // 0: everywhere
+    void BeginMask(const StencilState& stencil); // until the end, a draw only marks its shape
     void EndMask();
 
 private:
@@ -31,7 +31,7 @@ private:
     std::array<Program, size_t(ShaderKind::COUNT)> _programs;
     uint32_t _vertexArray = 0, _vertexBuffer = 0, _indexBuffer = 0, _white = 0;
     int _stride = 0;
-    uint32_t _inside = 0; // the mask that colour is limited to
+    uint8_t _inside = 0; // the mask that draws are limited to
 };
 
 }
