@@ -15,7 +15,7 @@ const KEPT_RESULTS = 4; // of each step
 // What each step reads besides its own folder: other folders and files here, and tools by their name.
 const STEPS = {
   fonts: { reads: ['../package-lock.json'], tools: ['font_build'] },
-  pictures: { reads: ['drawing'], tools: ['picture_build'] },
+  pictures: { reads: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name))], tools: ['picture_build'] },
   sounds: { reads: [], tools: [] },
 };
 

@@ -1,0 +1,63 @@
+// Turns all drawings into pages of pictures. An SVG in a folder here (assets/Icons/iconShop.svg) replaces the drawing of
+// the same path that assets/drawing makes.
+import { execFileSync } from 'node:child_process';
+import { readdirSync, readFileSync, writeFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { everything } from '../drawing/drawings.mjs';
+
+const ASSETS = fileURLToPath(new URL('..', import.meta.url));
+
+// The authored drawings: folders of assets that begin with a capital, as resource paths do.
+export function authored() {
+  const found = [];
+  const walk = folder => {
+    for (const entry of readdirSync(join(ASSETS, folder), { withFileTypes: true })) {
+      const path = folder ? `${folder}/${entry.name}` : entry.name;
+      if (entry.isDirectory() && (folder || /^[A-Z]/.test(entry.name))) walk(path);
+      else if (folder && path.endsWith('.svg')) found.push([path.slice(0, -4), readFileSync(join(ASSETS, path), 'utf8')]);
+    }
+  };
+  walk('');
+  return found;
+}
+
+// What is drawn together shares pages: the creatures and scenery of a world, their menu pictures, what floats in every
+// world, and the screens.
+function groupOf(path, worldOfSkin) {
+  const [folder, kind, name] = path.split('/');
+  if (folder == 'Fish') return kind == 'Menu' ? `${name}-menu` : name;
+  if (folder == 'World') return worldOfSkin[kind] ?? 'sea';
+  if (kind == 'Game' || folder == 'Particles' || folder == 'Environment') return 'sea';
+  return 'screen';
+}
+
+const SCREEN_PPU = 33.75, SEA_PPU = 100;
+
+function entry([path, svg], facts) {
+  const root = svg.match(/<svg\b[^>]*>/)?.[0] ?? '';
+  const data = name => root.match(new RegExp(`\\bdata-${name}="([^"]*)"`))?.[1];
+  const group = data('group') ?? groupOf(path, facts.worldOfSkin ?? {});
+  const borders = data('borders');
+  const fields = [path, group, data('cluster') ?? '-', data('mode') ?? (borders ? 'whole' : 'trim'), data('scale') ?? 1,
+    data('ppu') ?? (group == 'screen' ? SCREEN_PPU : SEA_PPU), ...(data('pivot') ?? '.5 .5').split(/[ ,]+/),
+    ...(borders ?? '0 0 0 0').split(/[ ,]+/)];
+  if (fields.length != 12 || fields.some(field => /\s/.test(`${field}`) || field === '')) throw new Error(`${path}: its root element says something that is not understood`);
+  const bytes = Buffer.from(svg);
+  return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];
+}
+
+export default function make(output, tools) {
+  const { drawings, facts } = everything(), byPath = new Map();
+  for (const [path, svg] of drawings) {
+    if (byPath.has(path)) throw new Error(`${path} is drawn twice`);
+    byPath.set(path, svg);
+  }
+  for (const [path, svg] of authored()) byPath.set(path, svg);
+
+  const list = join(output, 'drawings');
+  writeFileSync(list, Buffer.concat([...byPath].flatMap(drawing => entry(drawing, facts))));
+  execFileSync(join(tools, 'picture_build'), [list, output], { stdio: 'inherit' });
+  rmSync(list);
+  writeFileSync(join(output, 'parts.json'), JSON.stringify(facts));
+}

@@ -1,0 +1,256 @@
+// Draws vector drawings and packs them into pages.
+//
+//   picture_build DRAWINGS OUTPUT
+//
+// DRAWINGS lists drawings, each a line of fields and then the SVG itself:
+//   PATH GROUP CLUSTER MODE SCALE PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP BYTES
+// A group has pages of its own; pictures of one cluster share a page. SCALE: texels a unit of the drawing. PPU and
+// the borders count the drawing's units, the pivot is a fraction of the drawing from its lower left corner.
+// MODE: "trim" cuts the clear rim off, "even" as much of it on opposite sides, "whole" keeps it, "edge" also repeats
+// the outermost pixels around the picture.
+//
+// OUTPUT gets a file of raw premultiplied RGBA a page, rows from the top, and index.txt with tab-separated lines:
+//   page NAME FILE WIDTH HEIGHT
+//   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP
+// X and Y count from the page's upper left corner, the pivot from the picture's lower left one; all but PPU in pixels.
+
+#include "free_space.h"
+
+#include <atomic>
+#include <cmath>
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <sstream>
+#include <string>
+#include <string_view>
+#include <thread>
+
+#include <librsvg/rsvg.h>
+
+constexpr int PAGE_SIDE = 2048;
+constexpr int GAP = 8; // clear pixels between pictures, so that mipmaps do not mix them
+constexpr int AIR = 2; // clear pixels inside a trimmed picture, so that its edge is smooth at every angle
+
+struct Drawing {
+    std::string Path, Group, Cluster, Mode, Svg;
+    double Scale = 1, Ppu = 100, PivotX = .5, PivotY = .5;
+    double Borders[4] = {}; // left, bottom, right, top
+
+    int Width = 0, Height = 0; // of the picture, in pixels
+    std::vector<uint32_t> Pixels;
+    const Drawing* Twin = nullptr; // an equal picture whose place on the page serves both
+    int Page = 0;
+    Area At;
+};
+
+[[noreturn]] static void Fail(const std::string& reason) {
+    std::cerr << reason << "\n";
+    std::exit(1);
+}
+
+static std::vector<Drawing> Read(const char* file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) Fail(std::string("Cannot read ") + file);
+    std::vector<Drawing> drawings;
+    for (std::string line; std::getline(in, line);) {
+        Drawing drawing;
+        std::istringstream fields(line);
+        size_t bytes = 0;
+        fields >> drawing.Path >> drawing.Group >> drawing.Cluster >> drawing.Mode >> drawing.Scale >> drawing.Ppu >>
+            drawing.PivotX >> drawing.PivotY;
+        for (double& border : drawing.Borders) fields >> border;
+        if (!(fields >> bytes)) Fail("Damaged line: " + line);
+        drawing.Svg.resize(bytes);
+        in.read(drawing.Svg.data(), std::streamsize(bytes)).ignore(1);
+        drawings.push_back(std::move(drawing));
+    }
+    return drawings;
+}
+
+// Keeps the part of the pixels that is not clear, and the air around it.
+static void Trim(Drawing& drawing, const std::vector<uint32_t>& pixels, int width, int height) {
+    int left = width, right = -1, top = height, bottom = -1;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            if (pixels[size_t(y * width + x)] >> 24 > 1) {
+                left = std::min(left, x);
+                right = std::max(right, x);
+                top = std::min(top, y);
+                bottom = y;
+            }
+    if (right < 0) Fail(drawing.Path + " is empty");
+    if (drawing.Mode == "even") {
+        left = std::min(left, width - 1 - right);
+        right = width - 1 - left;
+        top = std::min(top, height - 1 - bottom);
+        bottom = height - 1 - top;
+    }
+    left -= AIR;
+    top -= AIR;
+    drawing.Width = right + AIR + 1 - left;
+    drawing.Height = bottom + AIR + 1 - top;
+    drawing.PivotX -= left;
+    drawing.PivotY -= height - top - drawing.Height;
+    drawing.Pixels.assign(size_t(drawing.Width * drawing.Height), 0);
+    for (int y = std::max(0, top); y <= bottom; ++y)
+        for (int x = std::max(0, left); x <= right; ++x)
+            drawing.Pixels[size_t((y - top) * drawing.Width + x - left)] = pixels[size_t(y * width + x)];
+}
+
+static void Draw(Drawing& drawing) {
+    auto* data = reinterpret_cast<const guint8*>(drawing.Svg.data());
+    GError* error = nullptr;
+    RsvgHandle* handle = rsvg_handle_new_from_data(data, drawing.Svg.size(), &error);
+    if (!handle) Fail(drawing.Path + ": " + error->message);
+    double wide = 0, high = 0;
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &wide, &high)) Fail(drawing.Path + " has no size");
+    int width = int(std::ceil(wide * drawing.Scale - .01)), height = int(std::ceil(high * drawing.Scale - .01));
+    if (width < 1 || height < 1 || std::max(width, height) > 4 * PAGE_SIDE) Fail(drawing.Path + " has no sound size");
+
+    std::vector<uint32_t> pixels(size_t(width * height));
+    auto* surface = cairo_image_surface_create_for_data(reinterpret_cast<uint8_t*>(pixels.data()), CAIRO_FORMAT_ARGB32,
+                                                        width, height, width * 4);
+    cairo_t* cairo = cairo_create(surface);
+    cairo_scale(cairo, width / wide, height / high);
+    RsvgRectangle all{0, 0, wide, high};
+    if (!rsvg_handle_render_document(handle, cairo, &all, &error)) Fail(drawing.Path + ": " + error->message);
+    cairo_destroy(cairo);
+    cairo_surface_finish(surface);
+    cairo_surface_destroy(surface);
+    g_object_unref(handle);
+
+    for (uint32_t& pixel : pixels) // from cairo's order to RGBA
+        pixel = (pixel & 0xff00ff00u) | (pixel >> 16 & 0xffu) | (pixel & 0xffu) << 16;
+    drawing.PivotX *= width;
+    drawing.PivotY *= height;
+    drawing.Ppu *= drawing.Scale;
+    for (double& border : drawing.Borders) border *= drawing.Scale;
+    if (drawing.Mode == "trim" || drawing.Mode == "even") {
+        Trim(drawing, pixels, width, height);
+    } else {
+        drawing.Width = width;
+        drawing.Height = height;
+        drawing.Pixels = std::move(pixels);
+    }
+    if (drawing.Width > PAGE_SIDE || drawing.Height > PAGE_SIDE) Fail(drawing.Path + " is larger than a page");
+}
+
+static void DrawAll(std::vector<Drawing>& drawings) {
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        for (size_t i; (i = next++) < drawings.size();) Draw(drawings[i]);
+    };
+    const char* jobs = std::getenv("JOBS");
+    std::vector<std::thread> threads(jobs ? size_t(std::max(1, std::atoi(jobs))) : std::thread::hardware_concurrency());
+    for (auto& thread : threads) thread = std::thread(work);
+    for (auto& thread : threads) thread.join();
+}
+
+// Equal pictures of a group are kept once.
+static void FindTwins(std::vector<Drawing*>& group) {
+    std::map<std::string_view, const Drawing*> seen;
+    for (Drawing* drawing : group) {
+        std::string_view bytes(reinterpret_cast<const char*>(drawing->Pixels.data()), drawing->Pixels.size() * 4);
+        auto [found, isNew] = seen.emplace(bytes, drawing);
+        if (!isNew && found->second->Width == drawing->Width && found->second->Cluster == drawing->Cluster)
+            drawing->Twin = found->second;
+    }
+    std::erase_if(group, [](const Drawing* drawing) { return drawing->Twin; });
+}
+
+// Gives each picture of a group its page and place. Returns the number of pages.
+static int Pack(std::vector<Drawing*>& group) {
+    std::map<std::string, std::vector<Drawing*>> clusters;
+    for (Drawing* drawing : group)
+        clusters[drawing->Cluster == "-" ? drawing->Path : drawing->Cluster].push_back(drawing);
+    std::vector<std::vector<Drawing*>> order;
+    for (auto& [name, members] : clusters) {
+        std::ranges::stable_sort(members, [](auto* a, auto* b) { return a->Height > b->Height; });
+        order.push_back(std::move(members));
+    }
+    std::ranges::stable_sort(order, [](auto& a, auto& b) { return a[0]->Height > b[0]->Height; });
+
+    std::vector<FreeSpace> pages;
+    for (auto& members : order) {
+        auto fits = [&](size_t number) {
+            FreeSpace page = pages[number]; // a copy: all members fit, or none is placed
+            for (Drawing* drawing : members) {
+                auto area = page.Take(drawing->Width + GAP, drawing->Height + GAP);
+                if (!area) return false;
+                drawing->Page = int(number);
+                drawing->At = *area;
+            }
+            pages[number] = std::move(page);
+            return true;
+        };
+        size_t number = 0;
+        while (number < pages.size() && !fits(number)) ++number;
+        if (number < pages.size()) continue;
+        pages.emplace_back(PAGE_SIDE + GAP, PAGE_SIDE + GAP);
+        if (!fits(number)) Fail("The pictures of " + members[0]->Cluster + " do not fit on one page");
+    }
+    return int(pages.size());
+}
+
+static void Copy(const Drawing& drawing, std::vector<uint32_t>& page, int width, int height) {
+    int rim = drawing.Mode == "edge" ? GAP / 2 : 0;
+    for (int y = -rim; y < drawing.Height + rim; ++y)
+        for (int x = -rim; x < drawing.Width + rim; ++x) {
+            int toX = drawing.At.X + x, toY = drawing.At.Y + y;
+            if (toX < 0 || toY < 0 || toX >= width || toY >= height) continue;
+            int fromX = std::clamp(x, 0, drawing.Width - 1), fromY = std::clamp(y, 0, drawing.Height - 1);
+            page[size_t(toY * width + toX)] = drawing.Pixels[size_t(fromY * drawing.Width + fromX)];
+        }
+}
+
+static void WritePage(const std::vector<Drawing*>& group, int number, const std::string& name,
+                      const std::string& folder, std::ostream& index) {
+    int width = 1, height = 1;
+    for (const Drawing* drawing : group)
+        if (drawing->Page == number) {
+            width = std::max(width, drawing->At.X + drawing->Width);
+            height = std::max(height, drawing->At.Y + drawing->Height);
+        }
+    std::vector<uint32_t> page(size_t(width * height));
+    for (const Drawing* drawing : group)
+        if (drawing->Page == number) Copy(*drawing, page, width, height);
+    std::string file = name + ".rgba";
+    std::ranges::replace(file, '/', '-');
+    std::ofstream out(folder + "/" + file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(page.data()), std::streamsize(page.size() * 4));
+    if (!out.flush()) Fail("Cannot write " + file);
+    index << "page\t" << name << '\t' << file << '\t' << width << '\t' << height << '\n';
+}
+
+int main(int count, char** arguments) {
+    if (count != 3) Fail("picture_build DRAWINGS OUTPUT");
+    std::string folder = arguments[2];
+    std::vector<Drawing> drawings = Read(arguments[1]);
+    DrawAll(drawings);
+
+    std::map<std::string, std::vector<Drawing*>> groups;
+    for (Drawing& drawing : drawings) groups[drawing.Group].push_back(&drawing);
+    std::ofstream index(folder + "/index.txt");
+    for (auto& [name, group] : groups) {
+        FindTwins(group);
+        int pages = Pack(group);
+        for (int page = 0; page < pages; ++page)
+            WritePage(group, page, pages > 1 ? name + "-" + std::to_string(page + 1) : name, folder, index);
+        for (const Drawing& drawing : drawings) {
+            if (drawing.Group != name) continue;
+            const Drawing& placed = drawing.Twin ? *drawing.Twin : drawing;
+            index << "picture\t" << drawing.Path << '\t' << name;
+            if (pages > 1) index << "-" << placed.Page + 1;
+            index << '\t' << placed.At.X << '\t' << placed.At.Y << '\t' << placed.Width << '\t' << placed.Height << '\t'
+                  << drawing.Ppu << '\t' << drawing.PivotX << '\t' << drawing.PivotY;
+            for (double border : drawing.Borders) index << '\t' << border;
+            index << '\n';
+        }
+    }
+    if (!index.flush()) Fail("Cannot write the index");
+}
