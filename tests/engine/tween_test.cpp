@@ -152,6 +152,17 @@ TEST_F(TweenTest, CompletesKillsAndRestarts) {
     tween.Restart(shown, 7);
     Run(2);
     EXPECT_EQ(shown, 7);
+
+    // Restarted by its own call, at its very end
+    int rounds = 0;
+    Target.Value = 0;
+    tween = Target.To(0.25f, 1).Keep();
+    tween.OnUpdate([&] {
+        if (Target.Value == 1 && ++rounds < 3) tween.Restart();
+    });
+    Run(8);
+    EXPECT_EQ(rounds, 3);
+    EXPECT_FALSE(tween.IsRunning());
 }
 
 class LateStarter : public Component {

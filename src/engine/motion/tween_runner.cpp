@@ -72,11 +72,11 @@ void TweenRunner::Advance(TweenState& tween, double seconds) {
     if (tween.Ended && !tween.Kept) Kill(tween);
 }
 
-// Each call out may kill the tween or its target, so each is followed by a look at both.
+// Each call out may kill the tween, restart it or destroy its target, and is followed by a look whether it did.
 void TweenRunner::MoveTo(TweenState& tween, double time, bool calls) {
-    auto isOver = [&] { return tween.Killed || !tween.Target.Live(); };
-    if (isOver()) return;
     tween.Time = time;
+    auto isOver = [&] { return tween.Killed || tween.Time != time || !tween.Target.Live(); };
+    if (isOver()) return;
     double t = time - tween.Delay;
     if (t < 0) return;
     if (!tween.Begun) {
