@@ -1,0 +1,66 @@
+#include "backend/backend_manager.h"
+
+#include "common/game_version.h"
+#include "engine/clock.h"
+
+namespace tidewake {
+
+BackendManager& BackendManager::Setup(std::string backendServerAddress) {
+    _backendServerAddress = std::move(backendServerAddress);
+    return *this;
+}
+
+bool BackendManager::IsLocalDevServer(std::string_view address) {
+    return address.starts_with("192") || address.starts_with("localhost") || address.starts_with("127") ||
+           address.starts_with("10");
+}
+
+std::string BackendManager::BaseURL(std::string_view address, std::string_view service) {
+    std::string host(address), path = "/" + std::string(service);
+    if (IsLocalDevServer(address)) return "http://" + host + ":8080" + path;
+    std::string version = GameVersion::GetGameVersion(); // each version has a deployment of its own
+    std::replace(version.begin(), version.end(), '.', 'x');
+    return "https://" + version + "-dot-" + host + path;
+}
+
+Task BackendManager::DoRequestCR(std::shared_ptr<BackendRequest> request, BackendRequest::Done onDone) {
+    const BackendRequest::Order& order = request->_order;
+    int& live = _liveRequests[size_t(order.Priority)];
+    ++live;
+    request->_requestTime = Clock::Seconds();
+    if (order.Url.empty()) {
+        co_await NextFrame();
+        request->_statusCode = 404;
+    } else {
+        HttpRequest http(order.Method, order.Url);
+        for (auto& [name, value] : order.Headers) http.AddHeader(name, value);
+        if (!order.Body.empty() && order.Method != "GET" && order.Method != "DELETE") http.SetBody(order.Body);
+        http.Send();
+        // The clock, not the frame's time: one long frame must not count as the backend's silence.
+        double deadline = request->_requestTime + BackendRequest::TIMEOUT_DELAY;
+        co_await NextFrame();
+        co_await Until{[&] { return http.IsDone() || Clock::Seconds() > deadline; }};
+        if (http.IsDone()) {
+            request->_response = http.Response();
+            request->_statusCode = request->_response.Status;
+            request->_isError = request->_response.NetworkError;
+            request->_error = request->_response.ErrorText;
+        } else {
+            request->_statusCode = -1;
+            request->_isError = true;
+            request->_error = "Request Timeout";
+        }
+    }
+    request->_responseTime = Clock::Seconds();
+    request->_isDone = true;
+    --live;
+    if (!order.Url.empty()) HandleBackendStatus(request->_statusCode);
+    if (onDone) onDone(*request);
+}
+
+void BackendManager::HandleBackendStatus(int64_t statusCode) {
+    OnlineStatus status = statusCode > 0 ? OnlineStatus::Online : OnlineStatus::Offline;
+    if (std::exchange(_status, status) != status) _events.BackendStatusChangedEvent.Raise(status);
+}
+
+}

@@ -1,0 +1,33 @@
+// A friend of the player, with the public part of the account.
+#pragma once
+
+#include "backend/user.h"
+
+namespace tidewake {
+
+struct Friend {
+    std::string Uid;
+    std::shared_ptr<User> PublicUser = std::make_shared<User>(); // shared with whoever shows this player
+
+    Friend() = default;
+    explicit Friend(const std::string& uid) : Uid(uid), PublicUser(std::make_shared<User>(uid)) {}
+
+    void Fields(auto& field) {
+        field("Uid", Uid);
+        field("PublicUser", *PublicUser);
+    }
+    const std::string& PlayerName() const { return PublicUser->PlayerName; }
+    DateTime LastLogin() const { return PublicUser->LastLogin(); }
+    DateTime LastTimeSeenOnline() const { return PublicUser->LastTimeSeenOnline(); }
+    bool IsOnline(DateTime now) const { return PublicUser->IsOnline(now); }
+
+    // For std::stable_sort: the latest seen first.
+    static bool SortByLastSeenOnline(const Friend& a, const Friend& b) { return b.LastTimeSeenOnline() < a.LastTimeSeenOnline(); }
+};
+
+struct FriendList {
+    std::vector<Friend> Friends;
+    void Fields(auto& field) { field("Friends", Friends); }
+};
+
+}

@@ -1,0 +1,42 @@
+// Leaderboards.
+#pragma once
+
+#include "backend/backend_api.h"
+
+namespace tidewake {
+
+struct RankEntry {
+    std::string Uid;
+    int Score = 0;
+    int Position = 0; // on the whole board, from 1
+
+    void Fields(auto& field) {
+        field("Uid", Uid);
+        field("Score", Score);
+        field("Position", Position);
+    }
+    std::string ToString() const;
+};
+
+struct RankEntries {
+    std::vector<RankEntry> Entries; // best first
+    int NbTotalEntries = 0;         // of the whole board
+
+    void Fields(auto& field) {
+        field("Entries", Entries);
+        field("NbTotalEntries", NbTotalEntries);
+    }
+};
+
+// A board that does not exist is empty.
+class RankingAPI : public BackendAPI {
+public:
+    using BackendAPI::BackendAPI;
+    std::string_view GetModuleName() const override { return "ranking"; }
+
+    void GetLeaderboard(const Session& session, const std::string& leaderboardId, Answer<const RankEntries&> onSuccess, RequestFailed onError) const;
+    void SearchLeaderboard(const Session& session, const std::string& leaderboardId, const std::vector<std::string>& uids,
+                           Answer<const RankEntries&> onSuccess, RequestFailed onError) const;
+};
+
+}

@@ -1,0 +1,21 @@
+// Public texts of a user, by key.
+#pragma once
+
+#include "backend/backend_api.h"
+
+namespace tidewake {
+
+class StorageAPI : public BackendAPI {
+public:
+    using BackendAPI::BackendAPI;
+    std::string_view GetModuleName() const override { return "storage"; }
+
+    // What does not exist is the empty text.
+    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess, RequestFailed onError) const;
+    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess, RequestFailed onError) const;
+
+private:
+    void Get(const char* path, const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess, RequestFailed onError) const;
+};
+
+}

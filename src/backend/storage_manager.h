@@ -1,0 +1,42 @@
+// Reads users' public texts through a cache.
+#pragma once
+
+#include "backend/backend_sink.h"
+#include "backend/storage_api.h"
+
+#include <map>
+
+namespace tidewake {
+
+class PublicStorage {
+public:
+    static constexpr double EXPIRATION_TIME = 900; // seconds of unscaled game time
+
+    std::optional<std::string> Get(const std::string& uid, const std::string& key, double now);
+    void Put(const std::string& uid, const std::string& key, std::string data, double now);
+
+private:
+    struct PublicData {
+        std::string Data;
+        double Expiration;
+    };
+    std::map<std::pair<std::string, std::string>, PublicData> _cache; // by user and key
+};
+
+class StorageManager : public Component {
+public:
+    StorageManager& Setup(IBackendSink& backend, StorageAPI storageAPI);
+
+    // A failure is reported, and then answered with the empty text.
+    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) { Get(&StorageAPI::PublicGet, uid, key, onSuccess); }
+    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) { Get(&StorageAPI::View, uid, key, onSuccess); }
+
+private:
+    void Get(decltype(&StorageAPI::View) call, const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess);
+
+    IBackendSink* _backend = nullptr;
+    std::optional<StorageAPI> _storageAPI;
+    PublicStorage _publicStorage;
+};
+
+}

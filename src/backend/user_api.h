@@ -1,0 +1,55 @@
+// The backend's accounts: login, name and avatar, device data. The module's other half is SocialAPI.
+#pragma once
+
+#include "backend/backend_api.h"
+
+namespace tidewake {
+
+using LoggedIn = Answer<const std::shared_ptr<User>&, const std::shared_ptr<const Session>&>;
+using UserReceived = Answer<const std::shared_ptr<User>&>;
+
+class UserAPI : public BackendAPI {
+public:
+    using BackendAPI::BackendAPI;
+    std::string_view GetModuleName() const override { return "user"; }
+
+    // When this version is too old, the backend answers with the address of the store instead.
+    void Login(const std::string& cloudAuthToken, const std::string& pushToken, const Session* previous, LoggedIn onLogin,
+               Answer<const std::string&> onUpdateRequired, RequestFailed onError) const;
+    void UpdatePlayerInfo(const User& user, const Session& session, UserReceived onUpdated, RequestFailed onError) const;
+    void UpdateUserInfo(const User& user, const Session& session, UserReceived onUpdated, RequestFailed onError) const;
+    void Ping(const Session& session, Answer<> onPong, RequestFailed onError) const;
+
+    struct LoginRequest {
+        std::optional<struct Session> Session; // of the login before this one
+        class User User;
+        std::string CloudAuthToken;
+
+        void Fields(auto& field) {
+            field("Session", Session);
+            field("User", User);
+            field("CloudAuthToken", CloudAuthToken);
+        }
+    };
+    struct LoginResponse {
+        struct Session Session;
+        std::string Message;
+        class User User;
+
+        void Fields(auto& field) {
+            field("Session", Session);
+            field("Message", Message);
+            field("User", User);
+        }
+    };
+    struct PlayerInfo {
+        std::string PlayerName, PlayerAvatar;
+
+        void Fields(auto& field) {
+            field("PlayerName", PlayerName);
+            field("PlayerAvatar", PlayerAvatar);
+        }
+    };
+};
+
+}

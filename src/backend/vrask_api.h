@@ -1,0 +1,70 @@
+// What belongs to this game alone: open game stages and results on them, invitations, reports, feedback.
+#pragma once
+
+#include "backend/backend_api.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+struct GameStage {
+    std::string GameStageID;
+    std::string TimeStart, TimeEnd;
+    bool Unlocked = false;
+
+    void Fields(auto& field) {
+        field("GameStageID", GameStageID);
+        field("TimeStart", TimeStart);
+        field("TimeEnd", TimeEnd);
+        field("Unlocked", Unlocked);
+    }
+};
+
+struct GameStageResponse {
+    std::vector<GameStage> GameStages;
+    void Fields(auto& field) { field("GameStages", GameStages); }
+};
+
+// The player's results on one stage.
+struct GameStageScore {
+    std::string GameStageID;
+    int FisherScore = 0, UpgradeCount = 0, NormalCount = 0, SpecialCount = 0;
+
+    void Fields(auto& field) {
+        field("GameStageID", GameStageID);
+        field("FisherScore", FisherScore);
+        field("UpgradeCount", UpgradeCount);
+        field("NormalCount", NormalCount);
+        field("SpecialCount", SpecialCount);
+    }
+};
+
+struct GameStageScoreResponse {
+    std::vector<GameStageScore> Scores;
+    void Fields(auto& field) { field("Scores", Scores); }
+};
+
+class VraskAPI : public BackendAPI {
+public:
+    using BackendAPI::BackendAPI;
+    std::string_view GetModuleName() const override { return "vrask"; }
+
+    void GetGameStageScores(const std::string& uid, Answer<const GameStageScoreResponse&> onSuccess, RequestFailed onError) const;
+    void GetActiveGameStages(const std::string& uid, Answer<const GameStageResponse&> onSuccess, RequestFailed onError) const;
+    void ReportUser(const std::string& uid, ReportUserReason reason, const Session& session, Answer<> onUpdated, RequestFailed onError) const;
+    void Invite(const std::string& uid, const Session& session, Answer<> onSuccess, RequestFailed onError) const;
+    void Feedback(const Session& session, const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot,
+                  Answer<> onSuccess, RequestFailed onError) const;
+
+    struct FeedbackPayload {
+        std::string Sentiment, Comments;
+        std::string TextureData; // the screenshot in Base64; empty for none
+
+        void Fields(auto& field) {
+            field("Sentiment", Sentiment);
+            field("Comments", Comments);
+            field("TextureData", TextureData);
+        }
+    };
+};
+
+}
