@@ -1,0 +1,69 @@
+// Activities, missions, leaderboards and the inbox.
+#pragma once
+
+#include "model/goods_inventory.h"
+#include "model/wire_records.h"
+#include "protocol/network_message.h"
+
+namespace tidewake {
+
+struct NetworkMessageActivityRequest : ClientMessage<NetworkMessageType::ActivityRequest> {};
+
+struct NetworkMessageActivityUpdate : ServerMessage<NetworkMessageType::ActivityUpdate> {
+    uint16_t ActivityHashedID = 0;
+    uint32_t StartTime = 0, EndTime = 0; // seconds after midnight UTC; an end before the start is tomorrow's
+    uint16_t TargetFishHashedID = 0;
+    int TargetAmount = 0;
+    int Progress = 0;
+    bool Finalized = false;
+    std::vector<ActivityEntry> Leaderboard; // best first
+    GoodsInventory Reward;
+
+    void Slots(auto& slots) {
+        slots(ActivityHashedID, StartTime, EndTime, TargetFishHashedID, TargetAmount, Progress, Finalized, Leaderboard,
+              Reward);
+    }
+};
+
+struct NetworkMessageMissionStateRequest : ClientMessage<NetworkMessageType::MissionStateRequest> {
+    std::vector<uint16_t> MissionsID; // none: all of them
+
+    void Slots(auto& slots) { slots(MissionsID); }
+};
+
+struct NetworkMessageMissionStateUpdate : ServerMessage<NetworkMessageType::MissionStateUpdate> {
+    std::vector<NetworkMissionStateData> MissionsState;
+
+    void Slots(auto& slots) { slots(MissionsState); }
+};
+
+struct NetworkMessageMissionActionRequest : ClientMessage<NetworkMessageType::MissionActionRequest> {
+    uint16_t MissionID = 0;
+    MissionAction Action = MissionAction::None;
+
+    void Slots(auto& slots) { slots(MissionID, Action); }
+};
+
+// A leaderboard of the backend has changed.
+struct NetworkMessageLeaderboardRefreshed : ServerMessage<NetworkMessageType::LeaderboardRefreshed> {
+    std::string LeaderboardID;
+
+    void Slots(auto& slots) { slots(LeaderboardID); }
+};
+
+struct NetworkMessageInboxOpenRequest : ClientMessage<NetworkMessageType::InboxOpenRequest> {
+    std::optional<std::string> MessageID;
+
+    void Slots(auto& slots) { slots(MessageID); }
+};
+
+struct NetworkMessageInboxOpenReply : ServerMessage<NetworkMessageType::InboxOpenReply> {
+    GoodsInventory Reward;
+
+    void Slots(auto& slots) { slots(Reward); }
+};
+
+// The inbox of the backend has changed.
+struct NetworkMessageInboxRefresh : ServerMessage<NetworkMessageType::InboxRefresh> {};
+
+}

@@ -1,0 +1,80 @@
+// Keeping a room's entities and decorators the same on every client.
+#pragma once
+
+#include "model/wire_records.h"
+#include "protocol/network_message.h"
+
+namespace tidewake {
+
+struct NetworkMessageEntitySpawn : ServerMessage<NetworkMessageType::EntitySpawn> {
+    uint32_t EntityId = 0;
+    uint64_t OwnerId = 0; // the client that simulates it; 0: the server
+    EntityKind Kind = EntityKind::None;
+    uint16_t Type = 0; // hashed id of a hook's bait or of a boat's gear
+    Vec2 Position;
+
+    void Slots(auto& slots) { slots(EntityId, OwnerId, Kind, Type, Position); }
+};
+
+struct NetworkMessageEntityDespawn : ServerMessage<NetworkMessageType::EntityDespawn> {
+    uint32_t EntityId = 0;
+
+    void Slots(auto& slots) { slots(EntityId); }
+};
+
+// An entity has a new owner.
+struct NetworkMessageEntityUpdate : ServerMessage<NetworkMessageType::EntityUpdate> {
+    uint32_t EntityId = 0;
+    uint64_t OwnerId = 0;
+
+    void Slots(auto& slots) { slots(EntityId, OwnerId); }
+};
+
+struct NetworkMessageEntityRequest : ClientMessage<NetworkMessageType::EntityRequest> {
+    uint32_t EntityId = 0;
+
+    void Slots(auto& slots) { slots(EntityId); }
+};
+
+// Where the sender's entities are. They travel last first; the order means nothing.
+struct NetworkMessageSyncEntities : ClientMessage<NetworkMessageType::SyncEntities> {
+    std::vector<EntityState> States;
+
+    void Slots(auto& slots) { slots(States); }
+};
+
+struct NetworkMessageDecoratorSpawn : ServerMessage<NetworkMessageType::DecoratorSpawn> {
+    uint32_t DecoratorId = 0;
+    uint32_t ParentId = 0; // the entity it is attached to
+    DecoratorKind Kind = DecoratorKind::None;
+    uint16_t Type = 0; // hashed id of a hook's bait
+
+    void Slots(auto& slots) { slots(DecoratorId, ParentId, Kind, Type); }
+};
+
+struct NetworkMessageDecoratorDespawn : ServerMessage<NetworkMessageType::DecoratorDespawn> {
+    uint32_t DecoratorId = 0;
+
+    void Slots(auto& slots) { slots(DecoratorId); }
+};
+
+struct NetworkMessageDecoratorRequest : ClientMessage<NetworkMessageType::DecoratorRequest> {
+    uint32_t DecoratorId = 0;
+
+    void Slots(auto& slots) { slots(DecoratorId); }
+};
+
+struct NetworkMessageSyncFisherAnimation : ClientMessage<NetworkMessageType::SyncFisherAnimation> {
+    uint32_t EntityID = 0; // the boat
+    FisherAnimationState State = FisherAnimationState::normal;
+
+    void Slots(auto& slots) { slots(EntityID, State); }
+};
+
+struct NetworkMessagePlayerOccupationSync : ClientMessage<NetworkMessageType::PlayerOccupationSync> {
+    PlayerOccupation CurrentOccupation = PlayerOccupation::None;
+
+    void Slots(auto& slots) { slots(CurrentOccupation); }
+};
+
+}

@@ -1,0 +1,44 @@
+// The fish book, and the collections that it fills.
+#pragma once
+
+#include "model/goods_inventory.h"
+#include "model/wire_records.h"
+#include "protocol/network_message.h"
+
+namespace tidewake {
+
+struct NetworkMessageFishBookRequest : ClientMessage<NetworkMessageType::FishBookRequest> {};
+
+struct NetworkMessageFishBookUpdate : ServerMessage<NetworkMessageType::FishBookUpdate> {
+    std::vector<FishBookEntryProfile> Fishes;
+
+    void Slots(auto& slots) { slots(Fishes); }
+};
+
+struct NetworkMessageCollectionStateRequest : ClientMessage<NetworkMessageType::CollectionStateRequest> {};
+
+// For each collection the next rating whose reward may be redeemed; those not named have not changed.
+struct NetworkMessageCollectionStateReply : ServerMessage<NetworkMessageType::CollectionStateReply> {
+    std::map<Rarity, Rating> RarityRating;
+    std::map<Element, Rating> SpecialRating;
+
+    void Slots(auto& slots) { slots(CollectionRatings{RarityRating, SpecialRating}); }
+};
+
+// A collection belongs to an element or else to a rarity.
+struct NetworkMessageCollectionRedeemRequest : ClientMessage<NetworkMessageType::CollectionRedeemRequest> {
+    enum Element Element = Element::None;
+    enum Rarity Rarity = Rarity::None;
+
+    void Slots(auto& slots) { slots(Element, Rarity); }
+};
+
+struct NetworkMessageCollectionRedeemReply : ServerMessage<NetworkMessageType::CollectionRedeemReply> {
+    GoodsInventory Reward;
+    std::map<Rarity, Rating> RarityRating;
+    std::map<Element, Rating> SpecialRating;
+
+    void Slots(auto& slots) { slots(Reward, CollectionRatings{RarityRating, SpecialRating}); }
+};
+
+}

@@ -1,0 +1,59 @@
+// What a player holds, and the shop.
+#pragma once
+
+#include "common/date_time.h"
+#include "model/goods_inventory.h"
+#include "model/wire_records.h"
+#include "protocol/network_message.h"
+
+namespace tidewake {
+
+struct NetworkMessageGoodsInventoryRequest
+    : ClientMessage<NetworkMessageType::GoodsInventoryRequest> { // nobody sends it
+    GoodsType Type = GoodsType::Bait;
+
+    void Slots(auto& slots) { slots(Type, Unused()); }
+};
+
+// How much the player holds of each id of one type: set, not added.
+struct NetworkMessageGoodsInventoryUpdate : ServerMessage<NetworkMessageType::GoodsInventoryUpdate> {
+    GoodsType Type = GoodsType::Bait;
+    std::vector<GoodsItem> Inventory;
+
+    void Slots(auto& slots) { slots(Type, Inventory); }
+    void AfterReading() {
+        for (GoodsItem& item : Inventory) item.GoodsType = Type;
+    }
+};
+
+struct NetworkMessageProductBuyRequest : ClientMessage<NetworkMessageType::ProductBuyRequest> {
+    uint16_t HashedProductID = 0;
+
+    void Slots(auto& slots) { slots(HashedProductID); }
+};
+
+struct NetworkMessageProductBuyReply : ServerMessage<NetworkMessageType::ProductBuyReply> {
+    uint16_t ProductHashedID = 0;
+    GoodsInventory Reward;
+    uint64_t RewardKitID = 0; // 0: none
+
+    void Slots(auto& slots) { slots(ProductHashedID, Reward, RewardKitID); }
+};
+
+struct NetworkMessageProductKitOffersRequest : ClientMessage<NetworkMessageType::ProductKitOffersRequest> {};
+
+struct NetworkMessageProductKitOffersReply : ServerMessage<NetworkMessageType::ProductKitOffersReply> {
+    std::vector<NetworkKitOffer> Offers;
+    DateTime Expiration = DateTime::FromUnixSeconds(0); // UTC
+
+    void Slots(auto& slots) { slots(Offers, Expiration); }
+};
+
+// The player has become VIP; the goods come with it.
+struct NetworkMessageBecomeVIP : ServerMessage<NetworkMessageType::BecomeVIP> {
+    GoodsInventory Reward;
+
+    void Slots(auto& slots) { slots(Reward); }
+};
+
+}

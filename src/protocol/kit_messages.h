@@ -1,0 +1,43 @@
+// Gear kits: what they are, who owns them, who wears them.
+#pragma once
+
+#include "model/wire_records.h"
+#include "protocol/network_message.h"
+
+namespace tidewake {
+
+// The server sends it too, to have a kit deleted.
+struct NetworkMessageKitActionRequest : ClientMessage<NetworkMessageType::KitActionRequest> {
+    KitAction Action = KitAction::None;
+    uint64_t KitID = 0;
+
+    void Slots(auto& slots) { slots(Action, KitID); }
+};
+
+struct NetworkMessageKitInventoryRequest : ClientMessage<NetworkMessageType::KitInventoryRequest> {
+    GoodsType GearType = GoodsType::Bait;
+
+    void Slots(auto& slots) { slots(GearType); }
+};
+
+struct NetworkMessageKitInventoryUpdate : ServerMessage<NetworkMessageType::KitInventoryUpdate> {
+    std::vector<uint64_t> KitsID;
+    int OwnedCount = 0;
+
+    void Slots(auto& slots) { slots(KitsID, OwnedCount); }
+};
+
+struct NetworkMessageKitLoadoutUpdate : ClientMessage<NetworkMessageType::KitLoadoutUpdate> {
+    uint64_t ClientID = 0;
+    NetworkKitLoadoutData Loadout;
+
+    void Slots(auto& slots) { slots(ClientID, Loadout); }
+};
+
+struct NetworkMessageKitDataUpdate : ServerMessage<NetworkMessageType::KitDataUpdate> {
+    std::vector<NetworkKitData> Kits;
+
+    void Slots(auto& slots) { slots(Kits); }
+};
+
+}

@@ -1,0 +1,95 @@
+// Opening, describing and ending a session in a room.
+#pragma once
+
+#include "model/wire_records.h"
+#include "protocol/network_message.h"
+
+namespace tidewake {
+
+// The first message of a session.
+struct NetworkMessageClientRegister : ClientMessage<NetworkMessageType::ClientRegister> {
+    uint64_t ClientId = 0; // from the connect token
+
+    void Slots(auto& slots) { slots(ClientId); }
+};
+
+// The server's answer: the room.
+struct NetworkMessageGameInit : ServerMessage<NetworkMessageType::GameInit> {
+    std::string GameStageId;
+    int64_t ServerOffset = 0; // how far the server's clock is ahead of this device's, in steps of 100 ns
+    float WorldWidth = 0, WorldHeight = 0;
+    float GroundDepth = 0;
+    float GroundCurveRandomValue = 0;
+    int32_t DecorationRandomSeed = 0;
+
+    void Slots(auto& slots) {
+        slots(GameStageId, ServerClock{ServerOffset}, WorldWidth, WorldHeight, GroundDepth, GroundCurveRandomValue,
+              DecorationRandomSeed);
+    }
+};
+
+struct NetworkMessageClientDisconnect : ClientMessage<NetworkMessageType::ClientDisconnect> {
+    DisconnectReason Reason = DisconnectReason::None;
+
+    void Slots(auto& slots) { slots(Reason); }
+};
+
+// A player has left the room.
+struct NetworkMessageClientQuit : ServerMessage<NetworkMessageType::ClientQuit> {
+    uint64_t ClientId = 0;
+
+    void Slots(auto& slots) { slots(ClientId); }
+};
+
+struct NetworkMessageClientInfoRequest : ClientMessage<NetworkMessageType::ClientInfoRequest> {
+    uint64_t ClientID = 0;
+
+    void Slots(auto& slots) { slots(ClientID); }
+};
+
+struct NetworkMessageClientInfoUpdate : ServerMessage<NetworkMessageType::ClientInfoUpdate> {
+    uint64_t ClientID = 0;
+    PlayerConfig Config;
+
+    void Slots(auto& slots) { slots(ClientID, Config); }
+};
+
+// What the player sees, ten times a second.
+struct NetworkMessageClientCameraInfo : ClientMessage<NetworkMessageType::ClientCameraInfo> {
+    uint8_t ViewWidth = 0; // whole world units
+    float CameraX = 0;
+
+    void Slots(auto& slots) { slots(ViewWidth, Coordinate{CameraX}); }
+};
+
+// The rest of this family is read, but nobody sends or handles it.
+
+struct NetworkMessageClientInput : ClientMessage<NetworkMessageType::ClientInput> {
+    uint64_t ClientId = 0;
+    uint8_t MouseButtonMask = 0; // bit n: button n is down
+    Vec2 Position;
+
+    void Slots(auto& slots) { slots(ClientId, MouseButtonMask, Position); }
+};
+
+struct NetworkMessagePing : ClientMessage<NetworkMessageType::Ping> {
+    uint16_t PingSequence = 0;
+
+    void Slots(auto& slots) { slots(PingSequence); }
+};
+
+struct NetworkMessagePong : ClientMessage<NetworkMessageType::Pong> {
+    uint16_t PingSequence = 0;
+
+    void Slots(auto& slots) { slots(PingSequence); }
+};
+
+struct NetworkMessageDebugDrawLine : ServerMessage<NetworkMessageType::DebugDrawLine> {
+    Vec2 Start, End;
+    std::string Color;
+    float Duration = 0;
+
+    void Slots(auto& slots) { slots(Start, End, Color, Duration); }
+};
+
+}
