@@ -59,7 +59,8 @@ build() {
 # Everything the game loads besides its code.
 build_assets() {
   build release asset_tools
-  node assets/build.mjs "$BUILD/release/tools" "$TIDEWAKE_ASSETS"
+  node assets/build.mjs "$BUILD/release/tools" "$TIDEWAKE_ASSETS" &&
+    "$BUILD/release/tools/gamedata-build" data "$TIDEWAKE_GAMEDATA"
 }
 
 exec 9>"$SOURCE/.git/setup.lock" 2>/dev/null && flock 9 || true

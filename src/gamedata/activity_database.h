@@ -24,8 +24,7 @@ struct ActivityConfig {
     std::string ShortTitleID() const { return "txt_" + AssetName() + "TitleShort"; }
     std::string DescID() const { return "txt_" + AssetName() + "Desc"; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);
         field("AssetID", AssetID);
         field("IsCoop", IsCoop);

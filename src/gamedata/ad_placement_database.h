@@ -13,8 +13,7 @@ struct AdPlacementConfig {
     uint16_t HashedId() const { return CRC::CRC16(Id); }
     const std::string& AdUnitID() const { return AndroidUnitID; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("IOSUnitID", IOSUnitID);
         field("AndroidUnitID", AndroidUnitID);

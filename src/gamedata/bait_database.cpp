@@ -19,9 +19,11 @@ std::vector<uint16_t> BaitDatabase::HashedIds(bool premium) const {
 
 void BaitDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetString(line, "LegacyId"), sheet.GetInt(line, "MaxCapacity"),
-                         sheet.GetBool(line, "IsInfinite"), sheet.GetBool(line, "AlwaysShow"), sheet.GetBool(line, "IsPremium"),
-                         sheet.GetEnum(line, "Rarity", Rarity::None), sheet.GetInt(line, "Boost"), sheet.GetInt(line, "Multiplier")});
+        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetString(line, "LegacyId"),
+                         sheet.GetInt(line, "MaxCapacity"), sheet.GetBool(line, "IsInfinite"),
+                         sheet.GetBool(line, "AlwaysShow"), sheet.GetBool(line, "IsPremium"),
+                         sheet.GetEnum(line, "Rarity", Rarity::None), sheet.GetInt(line, "Boost"),
+                         sheet.GetInt(line, "Multiplier")});
 }
 
 }

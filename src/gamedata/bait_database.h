@@ -24,8 +24,7 @@ struct BaitConfig {
     std::string GetPrefabPath() const { return "Baits/Game/" + StringUtil::UppercaseFirst(Id) + "Prefab"; }
     std::string GetMenuPrefabPath() const { return "Baits/Menu/" + StringUtil::UppercaseFirst(Id) + "IconPrefab"; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("LegacyId", LegacyId);
         field("MaxCapacity", MaxCapacity);

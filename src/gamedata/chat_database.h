@@ -10,8 +10,7 @@ struct ChatConfig {
 
     uint16_t HashedId() const { return CRC::CRC16(Id); }
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("Id", Id); }
+    template<class Visitor> void Fields(Visitor& field) { field("Id", Id); }
 };
 
 class ChatDatabase : public ConfigTable<ChatConfig> {

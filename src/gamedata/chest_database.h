@@ -21,8 +21,7 @@ struct ChestConfig {
     std::string GetPrefabPath() const;
     std::string GetOpenPrefabPath() const;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);
         field("AssetID", AssetID);
         field("UnlockDurationHours", UnlockDurationHours);

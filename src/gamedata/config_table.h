@@ -9,8 +9,7 @@ namespace tidewake {
 class CSVData; // an authored sheet; only the data build reads those
 
 // Row is a record with an Id, ID or FilterID. Rows stay where they are once read: keep pointers as long as the table.
-template<class Row>
-class ConfigTable {
+template<class Row> class ConfigTable {
 public:
     ConfigTable(const ConfigTable&) = delete;
     ConfigTable& operator=(const ConfigTable&) = delete;
@@ -18,8 +17,7 @@ public:
     const char* GetConfigName() const { return _name; }
     const std::vector<Row>& GetConfigs() const { return _rows; } // as the document lists them
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field(_rowsKey, _rows); }
+    template<class Visitor> void Fields(Visitor& field) { field(_rowsKey, _rows); }
 
     void AfterReading() {
         _indexById.clear();
@@ -28,22 +26,28 @@ public:
             _indexById[IdOf(row)] = &row;
             const Row*& place = _indexByHashedId[CRC::CRC16(IdOf(row))];
             if (place && _isHashed)
-                LogError("CRC16 collision in " + std::string(_name) + "Database between " + IdOf(row) + " and " + IdOf(*place) + "!");
+                LogError("CRC16 collision in " + std::string(_name) + "Database between " + IdOf(row) + " and " +
+                         IdOf(*place) + "!");
             place = &row;
         }
     }
 
     static const std::string& IdOf(const Row& row) {
-        if constexpr (requires { row.Id; }) return row.Id;
-        else if constexpr (requires { row.ID; }) return row.ID;
-        else return row.FilterID;
+        if constexpr (requires { row.Id; })
+            return row.Id;
+        else if constexpr (requires { row.ID; })
+            return row.ID;
+        else
+            return row.FilterID;
     }
     bool IsHashed() const { return _isHashed; } // messages name its rows by their hash
 
 protected:
     // The name of its sheet, and of its list of rows in the document.
     ConfigTable(const char* name, const char* rowsKey, bool isHashed = true)
-        : _name(name), _rowsKey(rowsKey), _isHashed(isHashed) {}
+        : _name(name)
+        , _rowsKey(rowsKey)
+        , _isHashed(isHashed) {}
 
     // Nothing when there is no such row; a warning only when there are no rows at all.
     const Row* Find(std::string_view id) const { return Find(_indexById, id); }
@@ -53,7 +57,8 @@ protected:
     const Row* FindOrWarn(std::string_view id, const char* idName) const {
         const Row* row = Find(id);
         if (!row && !_rows.empty())
-            LogWarning(std::string(_name) + " Database doesn't have configuration for " + idName + ": " + std::string(id));
+            LogWarning(std::string(_name) + " Database doesn't have configuration for " + idName + ": " +
+                       std::string(id));
         return row;
     }
 
@@ -63,8 +68,7 @@ protected:
     std::vector<Row> _rows;
 
 private:
-    template<class Index, class Key>
-    const Row* Find(const Index& index, Key key) const {
+    template<class Index, class Key> const Row* Find(const Index& index, Key key) const {
         if (index.empty()) LogWarning(std::string(_name) + "Database hasn't been parsed yet");
         auto found = index.find(key);
         return found == index.end() ? nullptr : found->second;

@@ -4,9 +4,10 @@
 
 namespace tidewake {
 
-std::optional<GoodsInventory> DailyRewardDatabase::Reward(int DailyRewardConfig::*counter, int count) const {
+std::optional<GoodsInventory> DailyRewardDatabase::Reward(int DailyRewardConfig::* counter, int count) const {
     for (const DailyRewardConfig& config : _dailyRewardConfig)
-        if (config.*counter != 0 && config.*counter == count) return GoodsInventory::Of({config.Reward1, config.Reward2});
+        if (config.*counter != 0 && config.*counter == count)
+            return GoodsInventory::Of({config.Reward1, config.Reward2});
     return std::nullopt;
 }
 
@@ -18,8 +19,8 @@ int DailyRewardDatabase::GetNextDailyRewardDay(int dailyCount) const {
 
 void DailyRewardDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
-        _dailyRewardConfig.push_back({sheet.GetInt(line, "DailyCount"), sheet.GetInt(line, "StreakCount"), sheet.GetGoods(line, "Reward1"),
-                                      sheet.GetGoods(line, "Reward2")});
+        _dailyRewardConfig.push_back({sheet.GetInt(line, "DailyCount"), sheet.GetInt(line, "StreakCount"),
+                                      sheet.GetGoods(line, "Reward1"), sheet.GetGoods(line, "Reward2")});
 }
 
 }

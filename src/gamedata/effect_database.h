@@ -23,8 +23,7 @@ struct EffectConfig {
     std::string LabelID() const { return "txt_" + ID; }
     float ComputeValue(int level) const { return level == 0 ? 0 : Base + Increment * float(level - 1); }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);
         field("Rank", Rank);
         field("Rarity", Rarity);

@@ -8,8 +8,7 @@ namespace tidewake {
 
 struct FishCollisionConfig {
     struct Pair : Vec2 {
-        template<class Visitor>
-        void Fields(Visitor& field) {
+        template<class Visitor> void Fields(Visitor& field) {
             field("x", X);
             field("y", Y);
         }
@@ -18,8 +17,7 @@ struct FishCollisionConfig {
     std::string Id;
     Pair CollisionOffset, CollisionSize, MouthOffset; // world units from the middle of the body
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("CollisionOffset", CollisionOffset);
         field("CollisionSize", CollisionSize);
@@ -32,8 +30,7 @@ public:
     const char* GetConfigName() const { return "FishCollisions"; }
     const std::vector<FishCollisionConfig>& GetConfigs() const { return _fishCollisionConfig; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_fishCollisionConfig", _fishCollisionConfig); }
+    template<class Visitor> void Fields(Visitor& field) { field("_fishCollisionConfig", _fishCollisionConfig); }
 
 private:
     std::vector<FishCollisionConfig> _fishCollisionConfig;

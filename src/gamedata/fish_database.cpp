@@ -29,21 +29,26 @@ int FishDatabase::GetMaxUpgradeCountForFishIDs(const FishUpgradeDatabase& fishUp
                                                const std::vector<std::string>& fishIDs) const {
     int count = 0;
     for (const FishConfig* fish : GetConfigsForFishIDs(fishIDs))
-        if (auto* ladder = fish ? fishUpgradeDB.GetConfig(fish->Id, fish->Rarity) : nullptr) count += ladder->MaxLevel();
+        if (auto* ladder = fish ? fishUpgradeDB.GetConfig(fish->Id, fish->Rarity) : nullptr)
+            count += ladder->MaxLevel();
     return count;
 }
 
 int FishDatabase::GetMaxNormalCountForFishIDs(const std::vector<std::string>& fishIDs) const {
-    return int(std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return fish && !fish->SpecialFish(); }));
+    return int(
+        std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return fish && !fish->SpecialFish(); }));
 }
 
 int FishDatabase::GetMaxSpecialCountForFishIDs(const std::vector<std::string>& fishIDs) const {
-    return int(std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return fish && fish->SpecialFish(); }));
+    return int(
+        std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return fish && fish->SpecialFish(); }));
 }
 
 // The pieces do not join at their ends; species are balanced with them as they are.
 static float MassOf(int length) {
-    auto lerp = [length](float from, float to, float full) { return from + (to - from) * std::clamp(float(length) / full, 0.0f, 1.0f); };
+    auto lerp = [length](float from, float to, float full) {
+        return from + (to - from) * std::clamp(float(length) / full, 0.0f, 1.0f);
+    };
     if (length <= 100) return lerp(2, 4, 100);
     if (length <= 200) return lerp(4, 8, 200);
     return length <= 400 ? lerp(8, 12, 400) : lerp(12, 20, 800);
@@ -86,7 +91,8 @@ void FishDatabase::Generate() {
 
     for (size_t i = 0, count = _rows.size(); i < count; ++i) {
         if (!_rows[i].HasSpecialVariant) continue;
-        for (Element element : {Element::Dark, Element::Electric, Element::Fire, Element::Grass, Element::Ice, Element::Light}) {
+        for (Element element :
+             {Element::Dark, Element::Electric, Element::Fire, Element::Grass, Element::Ice, Element::Light}) {
             FishConfig fish = _rows[i];
             fish.Id += EnumUtil::Name(element);
             fish.HasSpecialVariant = false;

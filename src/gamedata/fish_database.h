@@ -15,7 +15,7 @@ struct FishConfig {
     std::string WorldId, RegionId;
     int LengthPixel = 0; // of the body as drawn
     enum Rarity Rarity = Rarity::None;
-    int Rank = 0; // order in the fish book
+    int Rank = 0;       // order in the fish book
     float MaxSpeed = 0; // world units a second
     float FishPower = 0;
     float Mass = 0;
@@ -29,8 +29,7 @@ struct FishConfig {
     float GetLengthMeters(float scaleFactor) const { return GetLengthMeters() * scaleFactor; }
     std::string ToString() const;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("HasSpecialVariant", HasSpecialVariant);
         field("Element", Element);
@@ -55,9 +54,11 @@ public:
     const FishConfig* GetDefaultConfig() const { return Find(DefaultFishId); }
 
     // Over a list of species, such as a filter's; ids that name none do not count.
-    std::vector<const FishConfig*> GetConfigsForFishIDs(const std::vector<std::string>& fishIDs) const; // none in their place
+    std::vector<const FishConfig*>
+    GetConfigsForFishIDs(const std::vector<std::string>& fishIDs) const; // none in their place
     int GetMaxFisherScoreForFishIDs(const std::vector<std::string>& fishIDs) const { return 5 * int(fishIDs.size()); }
-    int GetMaxUpgradeCountForFishIDs(const FishUpgradeDatabase& fishUpgradeDB, const std::vector<std::string>& fishIDs) const;
+    int GetMaxUpgradeCountForFishIDs(const FishUpgradeDatabase& fishUpgradeDB,
+                                     const std::vector<std::string>& fishIDs) const;
     int GetMaxNormalCountForFishIDs(const std::vector<std::string>& fishIDs) const;
     int GetMaxSpecialCountForFishIDs(const std::vector<std::string>& fishIDs) const;
 

@@ -7,7 +7,8 @@ namespace tidewake {
 bool FishFilterDatabase::SatisfiesFilter(const FishConfig& fishConfig, const FishFilterConfig& filter) {
     const bool rarities[] = {false, filter.Common, filter.Uncommon, filter.Rare, filter.Epic, filter.Legendary};
     const bool elements[] = {false, filter.Dark, filter.Electric, filter.Fire, filter.Grass, filter.Ice, filter.Light};
-    if (fishConfig.SpecialFish()) return size_t(fishConfig.Element) < std::size(elements) && elements[size_t(fishConfig.Element)];
+    if (fishConfig.SpecialFish())
+        return size_t(fishConfig.Element) < std::size(elements) && elements[size_t(fishConfig.Element)];
     return size_t(fishConfig.Rarity) < std::size(rarities) && rarities[size_t(fishConfig.Rarity)];
 }
 

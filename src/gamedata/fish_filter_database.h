@@ -12,16 +12,14 @@ struct FishFilterConfig {
     bool Common = false, Uncommon = false, Rare = false, Epic = false, Legendary = false;
     bool Dark = false, Electric = false, Fire = false, Grass = false, Ice = false, Light = false;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("FilterID", FilterID);
         field("FishIDs", FishIDs);
         field("WorldID", WorldID);
         field("RegionID", RegionID);
         Flags(field);
     }
-    template<class Visitor>
-    void Flags(Visitor& field) {
+    template<class Visitor> void Flags(Visitor& field) {
         field("Common", Common);
         field("Uncommon", Uncommon);
         field("Rare", Rare);
@@ -40,7 +38,9 @@ class FishFilterDatabase : public ConfigTable<FishFilterConfig> {
 public:
     static constexpr const char* DefaultFishFilterID = "fishFilterWorld0";
 
-    explicit FishFilterDatabase(const FishDatabase& fishDB) : ConfigTable("FishFilter", "_fishFilterConfig"), _fishDB(fishDB) {}
+    explicit FishFilterDatabase(const FishDatabase& fishDB)
+        : ConfigTable("FishFilter", "_fishFilterConfig")
+        , _fishDB(fishDB) {}
     const FishFilterConfig* GetConfig(std::string_view filterID) const { return Find(filterID); }
     const FishFilterConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
     const FishFilterConfig* GetDefaultConfig() const { return Find(DefaultFishFilterID); }

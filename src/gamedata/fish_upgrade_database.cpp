@@ -21,7 +21,8 @@ void FishUpgradeDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
         auto rarity = sheet.GetEnum(line, "Rarity", Rarity::None);
         std::string fishId = sheet.GetReference(line, "FishID", "Fish");
-        auto ladder = std::ranges::find_if(_fishUpgradeConfig, [&](auto& l) { return l.Rarity == rarity && l.FishID == fishId; });
+        auto ladder =
+            std::ranges::find_if(_fishUpgradeConfig, [&](auto& l) { return l.Rarity == rarity && l.FishID == fishId; });
         if (ladder == _fishUpgradeConfig.end()) ladder = _fishUpgradeConfig.insert(ladder, {rarity, fishId, {}, {}});
         ladder->Amount.push_back(sheet.GetInt(line, "Amount"));
         ladder->Cost.push_back(sheet.GetGoods(line, "Cost").value_or(GoodsItem()));

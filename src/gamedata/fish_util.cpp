@@ -10,7 +10,9 @@ Rating FishUtil::ComputeRatingFromFactor(float scale) {
     return Rating(std::min(int(Rating::S), int(5 * std::clamp(scale - 1, 0.0f, 1.0f))));
 }
 
-int FishUtil::FishScaleFloatToInt(float scale) { return int(RoundToWhole(double(scale * float(FishScaleFloatToIntPrecision)))); }
+int FishUtil::FishScaleFloatToInt(float scale) {
+    return int(RoundToWhole(double(scale * float(FishScaleFloatToIntPrecision))));
+}
 
 int FishUtil::GetFishScore(float scaleFactor) {
     if (scaleFactor >= FishScaleMin && scaleFactor <= FishScaleMax) return FishScaleFloatToInt(scaleFactor);

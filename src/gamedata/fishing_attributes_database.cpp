@@ -6,13 +6,12 @@
 
 namespace tidewake {
 
-template<class... Args>
-static void Warn(const char* format, const Args&... args) {
+template<class... Args> static void Warn(const char* format, const Args&... args) {
     LogWarning(FormatText(format, {TextArg(args)...}));
 }
 
-std::optional<std::vector<const FishingAttributesConfig*>> FishingAttributesDatabase::Levels(const std::string& gameModeID,
-                                                                                             FishingAttribute attribute) const {
+std::optional<std::vector<const FishingAttributesConfig*>>
+FishingAttributesDatabase::Levels(const std::string& gameModeID, FishingAttribute attribute) const {
     std::vector<const FishingAttributesConfig*> levels;
     bool isKnown = false;
     for (const FishingAttributesConfig& config : _fishingAttributesConfig) {
@@ -23,48 +22,63 @@ std::optional<std::vector<const FishingAttributesConfig*>> FishingAttributesData
     return isKnown ? std::optional(std::move(levels)) : std::nullopt;
 }
 
-float FishingAttributesDatabase::GetAttributeValue(const std::string& gameModeID, FishingAttribute attribute, int level) const {
+float FishingAttributesDatabase::GetAttributeValue(const std::string& gameModeID, FishingAttribute attribute,
+                                                   int level) const {
     auto levels = Levels(gameModeID, attribute);
     if (!levels) {
         Warn("Could not GetAttributeValue for game mode {0} on attribute {1}", gameModeID, EnumUtil::Name(attribute));
         return 0;
     }
     if (level >= 0 && level < int(levels->size())) return (*levels)[size_t(level)]->Value;
-    Warn("Trying to get an invalid level in GetAttributeValue for attribute {0} (level {1})", EnumUtil::Name(attribute), level);
+    Warn("Trying to get an invalid level in GetAttributeValue for attribute {0} (level {1})", EnumUtil::Name(attribute),
+         level);
     return levels->empty() ? 0 : levels->front()->Value;
 }
 
-float FishingAttributesDatabase::GetAttributeUpgradeBonus(const std::string& gameModeID, FishingAttribute attribute, int level) const {
+float FishingAttributesDatabase::GetAttributeUpgradeBonus(const std::string& gameModeID, FishingAttribute attribute,
+                                                          int level) const {
     auto levels = Levels(gameModeID, attribute);
     if (levels && level >= 0 && level < int(levels->size())) {
         bool isLast = level + 1 == int(levels->size());
         return isLast ? 0 : (*levels)[size_t(level) + 1]->Value - (*levels)[size_t(level)]->Value;
     }
-    Warn("Could not GetAttributeUpgradeBonus for game mode {0} on attribute {1} for level {2}", gameModeID, EnumUtil::Name(attribute), level);
+    Warn("Could not GetAttributeUpgradeBonus for game mode {0} on attribute {1} for level {2}", gameModeID,
+         EnumUtil::Name(attribute), level);
     return 0;
 }
 
-bool FishingAttributesDatabase::HasReachedMaxLevel(const std::string& gameModeID, FishingAttribute attribute, int level) const {
+bool FishingAttributesDatabase::HasReachedMaxLevel(const std::string& gameModeID, FishingAttribute attribute,
+                                                   int level) const {
     auto levels = Levels(gameModeID, attribute);
     if (levels && level >= 0 && level < int(levels->size())) return level + 1 == int(levels->size());
-    if (levels) Warn("Trying to get an invalid level in HasReachedMaxLevel for attribute {0} (level {1})", EnumUtil::Name(attribute), level);
-    else Warn("Could not check HasReachedMaxLevel in game mode {0} for unknown attribute {1}", gameModeID, EnumUtil::Name(attribute));
+    if (levels)
+        Warn("Trying to get an invalid level in HasReachedMaxLevel for attribute {0} (level {1})",
+             EnumUtil::Name(attribute), level);
+    else
+        Warn("Could not check HasReachedMaxLevel in game mode {0} for unknown attribute {1}", gameModeID,
+             EnumUtil::Name(attribute));
     return true;
 }
 
-const GoodsItem* FishingAttributesDatabase::GetUpgradePrice(const std::string& gameModeID, FishingAttribute attribute, int level) const {
+const GoodsItem* FishingAttributesDatabase::GetUpgradePrice(const std::string& gameModeID, FishingAttribute attribute,
+                                                            int level) const {
     auto levels = Levels(gameModeID, attribute);
     if (levels && level >= 0 && level < int(levels->size())) return &(*levels)[size_t(level)]->UpgradeCost;
-    if (levels) Warn("Trying to get an invalid level in GetUpgradePrice for attribute {0} (level {1})", EnumUtil::Name(attribute), level);
-    else Warn("Could not GetUpgradePrice for game mode {0} on attribute {1} for level {2}", gameModeID, EnumUtil::Name(attribute), level);
+    if (levels)
+        Warn("Trying to get an invalid level in GetUpgradePrice for attribute {0} (level {1})",
+             EnumUtil::Name(attribute), level);
+    else
+        Warn("Could not GetUpgradePrice for game mode {0} on attribute {1} for level {2}", gameModeID,
+             EnumUtil::Name(attribute), level);
     return nullptr;
 }
 
 void FishingAttributesDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
         _fishingAttributesConfig.push_back({sheet.GetReference(line, "GameModeID", "GameMode"),
-                                            sheet.GetEnum(line, "FishingAttribute", FishingAttribute::LineTensionMax), sheet.GetInt(line, "Level"),
-                                            sheet.GetFloat(line, "Value"), sheet.GetGoods(line, "UpgradeCost").value_or(GoodsItem())});
+                                            sheet.GetEnum(line, "FishingAttribute", FishingAttribute::LineTensionMax),
+                                            sheet.GetInt(line, "Level"), sheet.GetFloat(line, "Value"),
+                                            sheet.GetGoods(line, "UpgradeCost").value_or(GoodsItem())});
 }
 
 }

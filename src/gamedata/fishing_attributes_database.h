@@ -13,8 +13,7 @@ struct FishingAttributesConfig {
     float Value = 0;
     GoodsItem UpgradeCost;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("GameModeID", GameModeID);
         field("FishingAttribute", FishingAttribute);
         field("Level", Level);
@@ -35,13 +34,13 @@ public:
         return GetUpgradePrice(gameModeID, FishingAttribute::LineTensionMax, 1);
     }
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_fishingAttributesConfig", _fishingAttributesConfig); }
+    template<class Visitor> void Fields(Visitor& field) { field("_fishingAttributesConfig", _fishingAttributesConfig); }
     void ParseConfig(const CSVData& sheet);
 
 private:
     // Nothing when the game mode has no rows at all.
-    std::optional<std::vector<const FishingAttributesConfig*>> Levels(const std::string& gameModeID, FishingAttribute attribute) const;
+    std::optional<std::vector<const FishingAttributesConfig*>> Levels(const std::string& gameModeID,
+                                                                      FishingAttribute attribute) const;
 
     std::vector<FishingAttributesConfig> _fishingAttributesConfig;
 };

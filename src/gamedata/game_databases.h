@@ -36,8 +36,8 @@ public:
     GameDatabases(const GameDatabases&) = delete; // tables point into each other
     GameDatabases& operator=(const GameDatabases&) = delete;
 
-    // Checks a document against its manifest and reads it. False, with a warning, when they do not belong together or to
-    // this version of the game.
+    // Checks a document against its manifest and reads it. False, with a warning, when they do not belong together or
+    // to this version of the game.
     bool Load(std::string_view manifestData, std::string_view contentData);
 
     const ActivityDatabase& ActivityDB() const { return _activityDB; }
@@ -68,8 +68,7 @@ public:
     const ProductDatabase& ProductDB() const { return _productDB; }
 
     // Also gives a tool every table by its key in the document.
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("_activityDB", _activityDB);
         field("_adPlacementDB", _adPlacementDB);
         field("_baitDB", _baitDB);

@@ -13,7 +13,8 @@ void GameModeDatabase::ParseConfig(const CSVData& sheet) {
         auto read = [&](const char* name, bool& value) { value = sheet.GetBool(line, name); };
         mode.Switches(read);
         if (mode.FishUpgrade && mode.FishbookPhoto) {
-            LogWarning("Fishbook Photo mode only works with NoFishUpgrade. Forcing FishUpgrade to false for mode " + mode.ID);
+            LogWarning("Fishbook Photo mode only works with NoFishUpgrade. Forcing FishUpgrade to false for mode " +
+                       mode.ID);
             mode.FishUpgrade = false;
         }
         _rows.push_back(std::move(mode));

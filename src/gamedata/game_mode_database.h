@@ -12,7 +12,7 @@ struct GameModeConfig {
     bool DisablePowerups = false;
     bool IsTutorial = false;
     bool FishUpgrade = false;
-    bool FishbookPhoto = false;     // the fish book keeps catch photos; never together with FishUpgrade
+    bool FishbookPhoto = false; // the fish book keeps catch photos; never together with FishUpgrade
     bool BaitMultiplier = false;
     bool AttackAndHP = false;
     bool AttributesUpgrade = false;
@@ -20,14 +20,12 @@ struct GameModeConfig {
 
     std::string TitleId() const { return "txt_" + ID + "Title"; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);
         field("RequireTag", RequireTag);
         Switches(field);
     }
-    template<class Visitor>
-    void Switches(Visitor& field) {
+    template<class Visitor> void Switches(Visitor& field) {
         field("DisableActivities", DisableActivities);
         field("DisablePowerups", DisablePowerups);
         field("IsTutorial", IsTutorial);
@@ -43,7 +41,9 @@ struct GameModeConfig {
 class GameModeDatabase : public ConfigTable<GameModeConfig> {
 public:
     GameModeDatabase() : ConfigTable("GameMode", "_gameModeConfig", false) {}
-    const GameModeConfig* GetGameModeConfig(std::string_view gameModeId) const { return FindOrWarn(gameModeId, "gameModeId"); }
+    const GameModeConfig* GetGameModeConfig(std::string_view gameModeId) const {
+        return FindOrWarn(gameModeId, "gameModeId");
+    }
     const std::vector<GameModeConfig>& GetGameModeConfigs() const { return _rows; }
     void ParseConfig(const CSVData& sheet);
 };

@@ -4,7 +4,8 @@
 
 namespace tidewake {
 
-const GameStageConfig* GameStageDatabase::GetGameStageConfigUnlockedAtLevel(std::string_view gameModeID, int level) const {
+const GameStageConfig* GameStageDatabase::GetGameStageConfigUnlockedAtLevel(std::string_view gameModeID,
+                                                                            int level) const {
     for (const GameStageConfig& stage : _rows)
         if (stage.GameModeID == gameModeID && stage.LevelRequired == level) return &stage;
     return nullptr;
@@ -21,10 +22,14 @@ void GameStageDatabase::ParseConfig(const CSVData& sheet) {
         if (sheet.GetString(line, "Id").empty() || sheet.TryGetBool(line, "Ignore", false)) continue;
         GameStageConfig stage;
         auto read = [&]<class T>(const char* name, T& value) {
-            if constexpr (std::is_same_v<T, std::string>) value = sheet.GetString(line, name);
-            else if constexpr (std::is_same_v<T, bool>) value = sheet.GetBool(line, name);
-            else if constexpr (std::is_same_v<T, int>) value = sheet.GetInt(line, name);
-            else value = sheet.GetFloat(line, name);
+            if constexpr (std::is_same_v<T, std::string>)
+                value = sheet.GetString(line, name);
+            else if constexpr (std::is_same_v<T, bool>)
+                value = sheet.GetBool(line, name);
+            else if constexpr (std::is_same_v<T, int>)
+                value = sheet.GetInt(line, name);
+            else
+                value = sheet.GetFloat(line, name);
         };
         stage.Authored(read);
         sheet.GetReference(line, "WorldId", "World");
@@ -38,10 +43,12 @@ void GameStageDatabase::ParseConfig(const CSVData& sheet) {
 
 void GameStageDatabase::Generate() {
     auto check = [this](const char* id, const char* message) {
-        if (std::ranges::none_of(_rows, [id](auto& stage) { return stage.Id == id; })) LogError(FormatText(message, {id}));
+        if (std::ranges::none_of(_rows, [id](auto& stage) { return stage.Id == id; }))
+            LogError(FormatText(message, {id}));
     };
     check(TutorialGameStageID, "Tutorial game stage is missing from database (expected game stage with ID: {0})");
-    check(AdventureFirstGameStageID, "Firstadventure game stage is missing from database (expected game stage with ID: {0})");
+    check(AdventureFirstGameStageID,
+          "Firstadventure game stage is missing from database (expected game stage with ID: {0})");
 }
 
 }

@@ -17,20 +17,20 @@ struct GameStageConfig {
     int WaterMinDepth = 0, WaterMaxDepth = 0;
     int MaxFishSpawned = 0, MaxSpecialFishSpawned = 0;
     int FishLifetimeMin = 0, FishLifetimeMax = 0; // seconds
-    float FLCMaxTension = 0; // of the fishing line; the other three make a fish's pull
+    float FLCMaxTension = 0;                      // of the fishing line; the other three make a fish's pull
     float FLCBaseFishPower = 0, FLCExtraPowerPerRarityLevel = 0, FLCExtraPowerForScaleFactor = 0;
     int Index = 0; // among the stages of the same mode that stand together
 
     std::string TitleId() const { return "txt_" + Id + "Title"; }
-    std::string GetMenuPrefabPath() const { return "Icons/menuBackground" + StringUtil::UppercaseFirst(WorldId) + "Prefab"; }
+    std::string GetMenuPrefabPath() const {
+        return "Icons/menuBackground" + StringUtil::UppercaseFirst(WorldId) + "Prefab";
+    }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         Authored(field);
         field("Index", Index);
     }
-    template<class Visitor>
-    void Authored(Visitor& field) {
+    template<class Visitor> void Authored(Visitor& field) {
         field("Id", Id);
         field("WorldId", WorldId);
         field("GameModeID", GameModeID);
@@ -64,7 +64,9 @@ public:
     static constexpr const char* AdventureFirstGameStageID = "gameStageAdventure1";
 
     GameStageDatabase() : ConfigTable("GameStage", "_gameStageConfig", false) {}
-    const GameStageConfig* GetGameStageConfig(std::string_view gameStageId) const { return FindOrWarn(gameStageId, "gameStageId"); }
+    const GameStageConfig* GetGameStageConfig(std::string_view gameStageId) const {
+        return FindOrWarn(gameStageId, "gameStageId");
+    }
     const std::vector<GameStageConfig>& GetGameStageConfigs() const { return _rows; }
     const GameStageConfig* GetFirstAdventureGameStage() const { return GetGameStageConfig(AdventureFirstGameStageID); }
     const GameStageConfig* GetGameStageConfigUnlockedAtLevel(std::string_view gameModeID, int level) const;

@@ -40,7 +40,9 @@ void GearDatabase::ParseConfig(const CSVData& sheet) {
 
     for (GoodsType type : {GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves, GoodsType::Hat, GoodsType::Line,
                            GoodsType::Reel, GoodsType::Rod, GoodsType::AvatarFrame}) {
-        auto isDefault = [type](const GearConfig& gear) { return gear.Type == type && gear.Id == GetDefaultGearID(type); };
+        auto isDefault = [type](const GearConfig& gear) {
+            return gear.Type == type && gear.Id == GetDefaultGearID(type);
+        };
         if (std::ranges::none_of(_rows, isDefault))
             LogError("Missing config for the default gear with goods type '" + std::string(EnumUtil::Name(type)) + "'");
     }

@@ -16,8 +16,7 @@ struct GearConfig {
     std::string GetPrefabPath() const { return Path("/Game/", "Prefab"); }
     std::string GetMenuPrefabPath() const { return Path("/Menu/", "IconPrefab"); }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("Rarity", Rarity);
         field("Type", Type);
@@ -45,7 +44,8 @@ public:
 
 // What a fisher and the boat are dressed with.
 struct LoadoutConfigs {
-    const GearConfig *Boat = nullptr, *Fisher = nullptr, *Gloves = nullptr, *Hat = nullptr, *Reel = nullptr, *Rod = nullptr;
+    const GearConfig *Boat = nullptr, *Fisher = nullptr, *Gloves = nullptr, *Hat = nullptr, *Reel = nullptr,
+                     *Rod = nullptr;
 };
 
 }

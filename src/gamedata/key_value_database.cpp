@@ -9,14 +9,14 @@
 namespace tidewake {
 
 const std::string* KeyValueDatabase::Find(KeyValue key) const {
-    auto found = std::find_if(_keyValueConfig.rbegin(), _keyValueConfig.rend(), [&](auto& row) { return row.Key == EnumUtil::Name(key); });
+    auto found = std::find_if(_keyValueConfig.rbegin(), _keyValueConfig.rend(),
+                              [&](auto& row) { return row.Key == EnumUtil::Name(key); });
     if (found != _keyValueConfig.rend()) return &found->Value;
     LogWarning("KeyValueDatabase: Missing key: " + std::string(EnumUtil::Name(key)));
     return nullptr;
 }
 
-template<class T>
-T KeyValueDatabase::Convert(KeyValue key, T def) const {
+template<class T> T KeyValueDatabase::Convert(KeyValue key, T def) const {
     const std::string* value = Find(key);
     if (!value) return def;
     if constexpr (std::is_same_v<T, bool>) {
@@ -45,7 +45,9 @@ void KeyValueDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
         KeyValueConfig row{sheet.GetString(line, "Key"), sheet.GetString(line, "Value")};
         if (row.Key.empty()) continue;
-        sheet.GetEnum(line, "Key", KeyValue()); // a key that nobody knows is an error
+        auto key = sheet.GetEnum(line, "Key", KeyValue()); // a key that nobody knows is an error
+        if (key == KeyValue::UpcomingActivityProductId) sheet.GetReference(line, "Value", "Product");
+        if (key == KeyValue::WatchAdSkipTimerChestId) sheet.GetReference(line, "Value", "Chest");
         _keyValueConfig.push_back(std::move(row));
     }
 }

@@ -6,16 +6,29 @@
 namespace tidewake {
 
 enum class KeyValue : uint8_t {
-    ChatPlayerLevelRequired, ChatForTesterOnly, MessageDuration, EnableFeedbackButton, FreeChestCooldownHour, ChestUnlockCostPerHour,
-    UpcomingActivityProductId, KitUpgradeBaseFactor, KitUpgradeRarityExp, KitUpgradeLevelExp, KitSellExp, KitSellMult,
-    KitInventoryLimit, WatchAdSkipTimerChestId, NotchPhoneModelNames, AskForIDFAPermission, IDFARequestCooldownHours,
+    ChatPlayerLevelRequired,
+    ChatForTesterOnly,
+    MessageDuration,
+    EnableFeedbackButton,
+    FreeChestCooldownHour,
+    ChestUnlockCostPerHour,
+    UpcomingActivityProductId,
+    KitUpgradeBaseFactor,
+    KitUpgradeRarityExp,
+    KitUpgradeLevelExp,
+    KitSellExp,
+    KitSellMult,
+    KitInventoryLimit,
+    WatchAdSkipTimerChestId,
+    NotchPhoneModelNames,
+    AskForIDFAPermission,
+    IDFARequestCooldownHours,
 };
 
 struct KeyValueConfig {
     std::string Key, Value;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Key", Key);
         field("Value", Value);
     }
@@ -25,21 +38,19 @@ class KeyValueDatabase {
 public:
     const char* GetConfigName() const { return "KeyValue"; }
 
-    // The value, or the default with a warning when it is missing or does not convert. A bool is True or False, a number
-    // has a point.
+    // The value, or the default with a warning when it is missing or does not convert. A bool is True or False, a
+    // number has a point.
     bool Get(KeyValue key, bool def) const;
     int Get(KeyValue key, int def) const;
     float Get(KeyValue key, float def) const;
     std::string Get(KeyValue key, const char* def) const;
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_keyValueConfig", _keyValueConfig); }
+    template<class Visitor> void Fields(Visitor& field) { field("_keyValueConfig", _keyValueConfig); }
     void ParseConfig(const CSVData& sheet);
 
 private:
     const std::string* Find(KeyValue key) const;
-    template<class T>
-    T Convert(KeyValue key, T def) const;
+    template<class T> T Convert(KeyValue key, T def) const;
 
     std::vector<KeyValueConfig> _keyValueConfig;
 };

@@ -14,8 +14,7 @@ struct LootConfig {
     std::string Description() const { return Name("txt_loot", "Description"); }
     std::string GetPrefabPath() const { return Name("Icons/loot", "Prefab"); }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("MaxCapacity", MaxCapacity);
     }
@@ -30,8 +29,7 @@ public:
     const std::vector<LootConfig>& GetConfigs() const { return _lootConfig; }
     const LootConfig* GetConfig(LootID lootId) const;
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_lootConfig", _lootConfig); }
+    template<class Visitor> void Fields(Visitor& field) { field("_lootConfig", _lootConfig); }
     void ParseConfig(const CSVData& sheet);
 
 private:

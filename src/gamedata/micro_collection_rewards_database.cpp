@@ -12,7 +12,8 @@ std::optional<GoodsInventory> MicroCollectionRewardsDatabase::GetCollectionRewar
 
 void MicroCollectionRewardsDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
-        _collectionRewardsConfig.push_back({sheet.GetEnum(line, "Rating", Rating::None), sheet.GetEnum(line, "Rarity", Rarity::None),
+        _collectionRewardsConfig.push_back({sheet.GetEnum(line, "Rating", Rating::None),
+                                            sheet.GetEnum(line, "Rarity", Rarity::None),
                                             sheet.GetGoods(line, "Reward")});
 }
 

@@ -11,8 +11,7 @@ struct MicroCollectionRewardsConfig {
     enum Rarity Rarity = Rarity::None;
     std::optional<GoodsItem> Reward;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Rating", Rating);
         field("Rarity", Rarity);
         field("Reward", Reward);
@@ -24,8 +23,7 @@ public:
     const char* GetConfigName() const { return "MicroCollectionRewards"; }
     std::optional<GoodsInventory> GetCollectionRewards(Rating rating, Rarity rarity) const;
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_collectionRewardsConfig", _collectionRewardsConfig); }
+    template<class Visitor> void Fields(Visitor& field) { field("_collectionRewardsConfig", _collectionRewardsConfig); }
     void ParseConfig(const CSVData& sheet);
 
 private:

@@ -28,8 +28,7 @@ struct MissionConfig {
     std::string DescID() const { return "txt_" + AssetName() + "Desc"; }
     std::string ToString() const;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);
         field("GameModeID", GameModeID);
         field("AssetID", AssetID);

@@ -6,7 +6,8 @@ namespace tidewake {
 
 void PlayerLevelDatabase::AfterReading() {
     _configPerModeAndLevel.clear();
-    for (const PlayerLevelConfig& config : _playerLevelConfig) _configPerModeAndLevel[config.GameModeID][config.Level] = &config;
+    for (const PlayerLevelConfig& config : _playerLevelConfig)
+        _configPerModeAndLevel[config.GameModeID][config.Level] = &config;
 }
 
 const PlayerLevelDatabase::Levels& PlayerLevelDatabase::LevelsOf(const std::string& gameModeID) const {
@@ -27,7 +28,8 @@ int PlayerLevelDatabase::GetLevel(const std::string& gameModeID, int xp) const {
     const Levels& levels = LevelsOf(gameModeID);
     if (levels.empty()) return 0;
     int level = 1;
-    for (auto next = levels.find(2); next != levels.end() && next->first == level + 1 && next->second->XP <= xp; ++next) ++level;
+    for (auto next = levels.find(2); next != levels.end() && next->first == level + 1 && next->second->XP <= xp; ++next)
+        ++level;
     return level;
 }
 
@@ -50,9 +52,10 @@ int PlayerLevelDatabase::GetLevelXPNeeded(const std::string& gameModeID, int lev
 
 void PlayerLevelDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
-        _playerLevelConfig.push_back({sheet.GetReference(line, "GameModeID", "GameMode"), sheet.GetInt(line, "Level"), sheet.GetInt(line, "XP"),
-                                      sheet.GetGoods(line, "BaseReward1"), sheet.GetGoods(line, "BaseReward2"),
-                                      sheet.GetGoods(line, "VIPReward1"), sheet.GetGoods(line, "VIPReward2")});
+        _playerLevelConfig.push_back({sheet.GetReference(line, "GameModeID", "GameMode"), sheet.GetInt(line, "Level"),
+                                      sheet.GetInt(line, "XP"), sheet.GetGoods(line, "BaseReward1"),
+                                      sheet.GetGoods(line, "BaseReward2"), sheet.GetGoods(line, "VIPReward1"),
+                                      sheet.GetGoods(line, "VIPReward2")});
 }
 
 }

@@ -15,8 +15,7 @@ struct PlayerLevelConfig {
     std::optional<GoodsItem> BaseReward1, BaseReward2;
     std::optional<GoodsItem> VIPReward1, VIPReward2; // on top, for players with the pass
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("GameModeID", GameModeID);
         field("Level", Level);
         field("XP", XP);
@@ -42,8 +41,7 @@ public:
         return GetLevelXPNeeded(gameModeID, level) - GetLevelXPNeeded(gameModeID, level - 1);
     }
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_playerLevelConfig", _playerLevelConfig); }
+    template<class Visitor> void Fields(Visitor& field) { field("_playerLevelConfig", _playerLevelConfig); }
     void AfterReading();
     void ParseConfig(const CSVData& sheet);
 

@@ -12,8 +12,7 @@ public:
     const char* GetConfigName() const { return "PlayerName"; }
     std::string GenerateRandomName() const; // an adjective and a noun, "JollyOtter"
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("_nouns", _nouns);
         field("_adjectives", _adjectives);
     }

@@ -15,7 +15,8 @@ std::vector<uint16_t> PowerUpDatabase::GetHashedIdByPowerUpType(PowerUpType type
 void PowerUpDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
         _rows.push_back({sheet.GetString(line, "Id"), sheet.GetEnum(line, "Type", PowerUpType::KillFishes),
-                         sheet.GetEnum(line, "RarityEffect", Rarity::None), sheet.GetEnum(line, "RarityVisual", Rarity::None),
+                         sheet.GetEnum(line, "RarityEffect", Rarity::None),
+                         sheet.GetEnum(line, "RarityVisual", Rarity::None),
                          sheet.GetEnum(line, "Element", Element::None), sheet.GetInt(line, "MaxCapacity")});
 }
 

@@ -20,8 +20,7 @@ struct PowerUpConfig {
     std::string Description() const { return "txt_" + Id + "Desc"; }
     std::string GetPrefabPath() const { return "Icons/icon" + StringUtil::UppercaseFirst(Id) + "Prefab"; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("Type", Type);
         field("RarityEffect", RarityEffect);

@@ -7,7 +7,9 @@
 namespace tidewake {
 
 std::string ProductConfig::TitleID() const { return "txt_shop" + StringUtil::UppercaseFirst(ID) + "Title"; }
-std::string ProductConfig::GetIconPrefabPath() const { return "Icons/icon" + StringUtil::UppercaseFirst(ID) + "Prefab"; }
+std::string ProductConfig::GetIconPrefabPath() const {
+    return "Icons/icon" + StringUtil::UppercaseFirst(ID) + "Prefab";
+}
 std::string ProductConfig::GetGroupIconPrefabPath(int index) const {
     return "Icons/icon" + std::string(EnumUtil::Name(GroupID)) + std::to_string(index) + "Prefab";
 }
@@ -40,7 +42,8 @@ ProductDatabase::Products ProductDatabase::GetConfigByRewardGoodsType(GoodsType 
     Products products;
     if (!IsRead()) return products;
     for (const ProductConfig& product : _rows)
-        if (product.Reward.GoodsType == goodsType && GetConfigByRewardGoodsTypeAndID(goodsType, product.Reward.ID) == &product)
+        if (product.Reward.GoodsType == goodsType &&
+            GetConfigByRewardGoodsTypeAndID(goodsType, product.Reward.ID) == &product)
             products.push_back(&product);
     return products;
 }
@@ -76,8 +79,9 @@ void ProductDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
         auto cost = sheet.GetGoods(line, "Cost"), reward = sheet.GetGoods(line, "Reward");
         if (!cost || !reward) sheet.AddError(line, "a product needs a cost and a reward");
-        _rows.push_back({sheet.GetString(line, "ID"), sheet.GetEnum(line, "GroupID", ProductGroupID::None), cost.value_or(GoodsItem()),
-                         reward.value_or(GoodsItem()), sheet.GetEnum(line, "Rarity", Rarity::None)});
+        _rows.push_back({sheet.GetString(line, "ID"), sheet.GetEnum(line, "GroupID", ProductGroupID::None),
+                         cost.value_or(GoodsItem()), reward.value_or(GoodsItem()),
+                         sheet.GetEnum(line, "Rarity", Rarity::None)});
     }
 }
 

@@ -21,8 +21,7 @@ struct ProductConfig {
     bool IsCostAnAdPlacement() const { return Cost.GoodsType == GoodsType::AdPlacement; }
     bool IsGearProduct() const { return Reward.GoodsType >= GoodsType::Boat && Reward.GoodsType <= GoodsType::Gloves; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);
         field("GroupID", GroupID);
         field("Cost", Cost);

@@ -12,8 +12,8 @@ const ScheduledPromoConfig* ScheduledPromoDatabase::GetConfig(std::string_view p
 
 void ScheduledPromoDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetFloat(line, "CooldownHours"), sheet.GetReference(line, "GameModeID", "GameMode"),
-                         sheet.GetInt(line, "LevelRequired")});
+        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetFloat(line, "CooldownHours"),
+                         sheet.GetReference(line, "GameModeID", "GameMode"), sheet.GetInt(line, "LevelRequired")});
 }
 
 }

@@ -13,8 +13,7 @@ struct ScheduledPromoConfig {
 
     uint16_t HashedId() const { return CRC::CRC16(Id); }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("CooldownHours", CooldownHours);
         field("GameModeID", GameModeID);

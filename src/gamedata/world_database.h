@@ -15,8 +15,7 @@ struct WorldConfig {
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetMenuPrefabPath() const { return "Icons/menuBackground" + StringUtil::UppercaseFirst(Id) + "Prefab"; }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
         field("SkinId", SkinId);
         field("Index", Index);

@@ -54,7 +54,8 @@ void GoodsInventory::RemoveInventory(const GoodsInventory& inventory) {
 
 GoodsInventory GoodsInventory::Filter(GoodsType goodsType) const {
     GoodsInventory filtered;
-    std::ranges::copy_if(_items, std::back_inserter(filtered._items), [=](auto& item) { return item.GoodsType == goodsType; });
+    std::ranges::copy_if(_items, std::back_inserter(filtered._items),
+                         [=](auto& item) { return item.GoodsType == goodsType; });
     return filtered;
 }
 

@@ -5,8 +5,8 @@
 
 namespace tidewake {
 
-// Entries keep the order in which their types, and within a type their ids, first came in, and are never deleted: one that
-// has fallen to 0 is still listed. Rewards and events follow this order.
+// Entries keep the order in which their types, and within a type their ids, first came in, and are never deleted: one
+// that has fallen to 0 is still listed. Rewards and events follow this order.
 class GoodsInventory {
 public:
     GoodsInventory() = default;

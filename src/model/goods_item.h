@@ -28,8 +28,7 @@ struct GoodsItem {
     std::string ToString() const;
     bool operator==(const GoodsItem&) const = default;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("GoodsType", GoodsType);
         field("ID", ID);
         field("Amount", Amount);

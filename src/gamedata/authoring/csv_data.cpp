@@ -16,8 +16,7 @@ std::vector<std::string> Split(std::string_view text, char delimiter) {
     }
 }
 
-template<class T>
-std::optional<T> Parse(std::string_view text) {
+template<class T> std::optional<T> Parse(std::string_view text) {
     if constexpr (std::is_same_v<T, bool>) {
         auto is = [text](std::string_view word) {
             return std::ranges::equal(text, word, {}, [](char c) { return std::tolower(uint8_t(c)); });
@@ -58,7 +57,8 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
         if (!ended) {
             _data.push_back({lineNumber, std::move(cells)});
         } else if (line.find_first_not_of(" \t") != line.npos) {
-            _errors.push_back(_file + ":" + std::to_string(lineNumber) + ": the row has fewer cells than the first line, or stands after an empty line");
+            _errors.push_back(_file + ":" + std::to_string(lineNumber) +
+                              ": the row has fewer cells than the first line, or stands after an empty line");
             break;
         }
     }
@@ -85,13 +85,11 @@ std::vector<std::string> CSVData::GetListString(int line, std::string_view field
     return cell.empty() ? std::vector<std::string>() : Split(cell, delimiter);
 }
 
-template<class T>
-std::optional<T> CSVData::Parsed(int line, std::string_view field) const {
+template<class T> std::optional<T> CSVData::Parsed(int line, std::string_view field) const {
     return HasField(field) ? Parse<T>(GetString(line, field)) : std::nullopt;
 }
 
-template<class T>
-T CSVData::Required(int line, std::string_view field, const char* kind) const {
+template<class T> T CSVData::Required(int line, std::string_view field, const char* kind) const {
     if (auto value = Parsed<T>(line, field)) return *value;
     std::string cell = GetString(line, field);
     if (HasField(field)) AddError(line, "'" + cell + "' in column " + std::string(field) + " is no " + kind);
@@ -99,13 +97,17 @@ T CSVData::Required(int line, std::string_view field, const char* kind) const {
 }
 
 int CSVData::GetInt(int line, std::string_view field) const { return Required<int>(line, field, "whole number"); }
-int CSVData::TryGetInt(int line, std::string_view field, int def) const { return Parsed<int>(line, field).value_or(def); }
+int CSVData::TryGetInt(int line, std::string_view field, int def) const {
+    return Parsed<int>(line, field).value_or(def);
+}
 
 std::vector<int> CSVData::GetListInt(int line, std::string_view field, char delimiter) const {
     std::vector<int> numbers;
     for (const std::string& part : GetListString(line, field, delimiter)) {
-        if (auto number = Parse<int>(part)) numbers.push_back(*number);
-        else AddError(line, "'" + part + "' in column " + std::string(field) + " is no whole number");
+        if (auto number = Parse<int>(part))
+            numbers.push_back(*number);
+        else
+            AddError(line, "'" + part + "' in column " + std::string(field) + " is no whole number");
     }
     return numbers;
 }

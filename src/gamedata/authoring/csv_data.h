@@ -1,5 +1,5 @@
-// One parsed authoring sheet: rows of cells, found by row number and column name. What is wrong with a cell is kept with
-// its file, line and reason, so that one build names every fault; the reader goes on with a default.
+// One parsed authoring sheet: rows of cells, found by row number and column name. What is wrong with a cell is kept
+// with its file, line and reason, so that one build names every fault; the reader goes on with a default.
 #pragma once
 
 #include "common/enum_util.h"
@@ -27,13 +27,11 @@ public:
     bool TryGetBool(int line, std::string_view field, bool def) const;
 
     // The member that the cell names, by name or number; an empty cell gives the default.
-    template<class T>
-    T GetEnum(int line, std::string_view field, T def) const {
+    template<class T> T GetEnum(int line, std::string_view field, T def) const {
         std::string cell = GetString(line, field);
         return cell.empty() ? def : EnumOf(line, field, cell, def);
     }
-    template<class T>
-    std::vector<T> GetListEnum(int line, std::string_view field) const {
+    template<class T> std::vector<T> GetListEnum(int line, std::string_view field) const {
         std::vector<T> list;
         for (const std::string& part : GetListString(line, field)) list.push_back(EnumOf(line, field, part, T()));
         return list;
@@ -63,8 +61,7 @@ private:
         std::vector<std::string> Cells;
     };
 
-    template<class T>
-    T EnumOf(int line, std::string_view field, const std::string& text, T def) const {
+    template<class T> T EnumOf(int line, std::string_view field, const std::string& text, T def) const {
         T value = EnumUtil::Parse(text, def, false);
         if (EnumUtil::Name(value) != text && std::to_string(int(value)) != text)
             AddError(line, "column " + std::string(field) + " knows no '" + text + "'");
@@ -72,10 +69,8 @@ private:
     }
 
     int Column(std::string_view field) const;
-    template<class T>
-    std::optional<T> Parsed(int line, std::string_view field) const;
-    template<class T>
-    T Required(int line, std::string_view field, const char* kind) const;
+    template<class T> std::optional<T> Parsed(int line, std::string_view field) const;
+    template<class T> T Required(int line, std::string_view field, const char* kind) const;
 
     std::string _file;
     std::vector<std::string> _columns;

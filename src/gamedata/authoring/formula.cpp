@@ -61,19 +61,26 @@ private:
     Value Sum() {
         Value left = Product();
         while (true) {
-            if (Take("+")) left = ValueOf(Number(left) + Number(Product()));
-            else if (Take("-")) left = ValueOf(Number(left) - Number(Product()));
-            else return left;
+            if (Take("+"))
+                left = ValueOf(Number(left) + Number(Product()));
+            else if (Take("-"))
+                left = ValueOf(Number(left) - Number(Product()));
+            else
+                return left;
         }
     }
 
     Value Product() {
         Value left = Power();
         while (true) {
-            if (Take("*")) left = ValueOf(Number(left) * Number(Power()));
-            else if (Take("/")) left = ValueOf(Number(left) / Number(Power()));
-            else if (Take("%")) left = ValueOf(std::fmod(Number(left), Number(Power())));
-            else return left;
+            if (Take("*"))
+                left = ValueOf(Number(left) * Number(Power()));
+            else if (Take("/"))
+                left = ValueOf(Number(left) / Number(Power()));
+            else if (Take("%"))
+                left = ValueOf(std::fmod(Number(left), Number(Power())));
+            else
+                return left;
         }
     }
 
@@ -97,7 +104,8 @@ private:
             return text;
         }
         size_t start = (Peek(), _at);
-        while (_at < _text.size() && (std::isalnum(uint8_t(_text[_at])) || _text[_at] == '_' || _text[_at] == '.')) ++_at;
+        while (_at < _text.size() && (std::isalnum(uint8_t(_text[_at])) || _text[_at] == '_' || _text[_at] == '.'))
+            ++_at;
         std::string word(_text.substr(start, _at - start));
         if (word.empty()) throw Fault("a value is missing");
         if (std::isdigit(uint8_t(word[0]))) {
@@ -125,7 +133,8 @@ private:
         if (function == "floor") return ValueOf(std::floor(first));
         if (function == "ceil") return ValueOf(std::ceil(first));
         if (function != "min" && function != "max") throw Fault("there is no function '" + function + "'");
-        for (const Value& value : values) first = function == "min" ? std::min(first, Number(value)) : std::max(first, Number(value));
+        for (const Value& value : values)
+            first = function == "min" ? std::min(first, Number(value)) : std::max(first, Number(value));
         return ValueOf(first);
     }
 

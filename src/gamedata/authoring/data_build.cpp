@@ -1,0 +1,84 @@
+#include "gamedata/authoring/data_build.h"
+
+#include "gamedata/authoring/data_check.h"
+#include "gamedata/authoring/text_sheets.h"
+
+namespace tidewake {
+
+namespace {
+
+// Errors that a table logs while it is made are faults of its sheet.
+class TableErrors : public LogHandler {
+public:
+    TableErrors(std::string file, std::vector<std::string>& faults)
+        : _file(std::move(file))
+        , _faults(faults)
+        , _before(SetLogHandler(*this)) {}
+    ~TableErrors() override { SetLogHandler(_before); }
+    void Log(LogLevel level, std::string_view text) override {
+        if (level == LogLevel::Error)
+            _faults.push_back(_file + ": " + std::string(text));
+        else
+            _before.Log(level, text);
+    }
+
+private:
+    std::string _file;
+    std::vector<std::string>& _faults;
+    LogHandler& _before;
+};
+
+template<class Visit> void ForEachTable(GameDatabases& databases, Visit visit) {
+    auto field = [&](const char*, auto& table) { visit(table); };
+    databases.Fields(field);
+}
+
+}
+
+std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& databases) {
+    std::vector<std::string> faults;
+    Sheets sheets;
+
+    ForEachTable(databases, [&](auto& table) {
+        if constexpr (requires(const CSVData& sheet) { table.ParseConfig(sheet); }) {
+            std::string name = table.GetConfigName(), file = name + ".tsv";
+            auto text = texts.find(file);
+            if (text == texts.end()) {
+                faults.push_back(file + ": the sheet is missing");
+                return;
+            }
+            CSVData& sheet = sheets.emplace(name, CSVData(text->second, '\t', file)).first->second;
+            sheet.Expand();
+            TableErrors errors(file, faults);
+            table.ParseConfig(sheet);
+            faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
+        }
+    });
+    if (!faults.empty()) return faults; // half-read tables would only give more faults
+
+    ForEachTable(databases, [&](auto& table) {
+        if constexpr (requires { table.Generate(); }) {
+            TableErrors errors(std::string(table.GetConfigName()) + ".tsv", faults);
+            table.Generate();
+        }
+    });
+    CheckIds(databases, sheets, faults);
+    if (!faults.empty()) return faults;
+
+    ForEachTable(databases, [](auto& table) {
+        if constexpr (requires { table.AfterReading(); }) table.AfterReading();
+    });
+    CheckContent(databases, sheets, faults);
+
+    std::vector<StringConfig> strings = ReadTexts(texts, TextKeys(databases, sheets), faults);
+    ForEachTable(databases, [&](auto& table) {
+        if constexpr (std::is_same_v<std::remove_reference_t<decltype(table)>, StringDatabase>) {
+            auto fill = [&](const char*, auto& rows) { rows = std::move(strings); };
+            table.Fields(fill);
+            table.AfterReading();
+        }
+    });
+    return faults;
+}
+
+}

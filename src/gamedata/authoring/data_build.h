@@ -1,0 +1,15 @@
+// Reads the authored sheets into the tables of the game data, and names everything in them that would not work.
+#pragma once
+
+#include "gamedata/game_databases.h"
+
+#include <map>
+
+namespace tidewake {
+
+using SheetTexts = std::map<std::string, std::string>; // by file name, such as "Fish.tsv"
+
+// Fills the empty databases. Each fault is a line with file, line and reason; without any, the data is fit to play.
+std::vector<std::string> BuildGameData(const SheetTexts& sheets, GameDatabases& databases);
+
+}

@@ -1,0 +1,257 @@
+#include "gamedata/authoring/data_check.h"
+
+#include "common/enum_util.h"
+
+#include <set>
+
+namespace tidewake {
+
+namespace {
+
+// The row of an id; a special variant stands in the row of its base species.
+std::string PlaceOf(const Sheets& sheets, const std::string& table, const std::string& id) {
+    std::string place = table + ".tsv";
+    auto found = sheets.find(table);
+    if (found == sheets.end()) return place;
+    const CSVData& sheet = found->second;
+    const char* column = sheet.HasField("Id") ? "Id" : sheet.HasField("ID") ? "ID" : "FilterID";
+    size_t longest = 0;
+    for (int line = 0; line < sheet.Count(); ++line) {
+        std::string cell = sheet.GetString(line, column);
+        if (cell.empty() || cell.size() < longest || !id.starts_with(cell)) continue; // of two equal ids the later one
+        longest = cell.size();
+        place = sheet.Place(line);
+    }
+    return place;
+}
+
+class Checker {
+public:
+    Checker(const GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults)
+        : _db(databases)
+        , _sheets(sheets)
+        , _faults(faults) {}
+
+    void CheckAll() {
+        CheckNeededRows();
+        CheckStages();
+        CheckGear();
+        CheckLevels();
+        CheckFishBook();
+        CheckMissions();
+        CheckShop();
+        CheckNames();
+    }
+
+private:
+    void Require(bool holds, const std::string& place, const std::string& reason) {
+        if (!holds) _faults.push_back(place + ": " + reason);
+    }
+    std::string Place(const char* table, const std::string& id) const { return PlaceOf(_sheets, table, id); }
+
+    template<class Row> void RequireRow(const Row* row, const char* table, const std::string& id) {
+        Require(row, std::string(table) + ".tsv", "the game needs a row '" + id + "'");
+    }
+
+    void CheckNeededRows() {
+        RequireRow(_db.FishDB().GetDefaultConfig(), "Fish", FishDatabase::DefaultFishId);
+        RequireRow(_db.FishFilterDB().GetDefaultConfig(), "FishFilter", FishFilterDatabase::DefaultFishFilterID);
+        RequireRow(_db.BaitDB().GetDefaultConfig(), "Bait", BaitDatabase::DefaultBaitID);
+        RequireRow(_db.GearDB().GetConfig(GearDatabase::FisherPennyID), "Gear", GearDatabase::FisherPennyID);
+        RequireRow(_db.MissionDB().GetConfig(MissionDatabase::TutorialMissionId), "Mission",
+                   MissionDatabase::TutorialMissionId);
+        RequireRow(_db.ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID), "Product",
+                   ProductDatabase::AdWatchGearOfferID);
+        for (const char* id :
+             {AdPlacementDatabase::AdPlacementGearChest, AdPlacementDatabase::AdPlacementSkipChestTimer})
+            RequireRow(_db.AdPlacementDB().GetConfig(id), "AdPlacement", id);
+        for (LootID loot : {LootID::Coin, LootID::Cash})
+            RequireRow(_db.LootDB().GetConfig(loot), "Loot", std::string(EnumUtil::Name(loot)));
+        for (PowerUpType type : {PowerUpType::KillFishes, PowerUpType::SpawnFishes})
+            Require(!_db.PowerUpDB().GetHashedIdByPowerUpType(type).empty(), "PowerUp.tsv",
+                    "the game needs a power-up of type " + std::string(EnumUtil::Name(type)));
+        for (int day = 1; day <= 7; ++day)
+            Require(_db.DailyRewardDB().GetStreakReward(day).has_value(), "DailyReward.tsv",
+                    "day " + std::to_string(day) + " of a streak has no reward");
+    }
+
+    void CheckStages() {
+        const GameStageConfig* before = nullptr;
+        for (const GameStageConfig& stage : _db.GameStageDB().GetGameStageConfigs()) {
+            std::string place = Place("GameStage", stage.Id);
+            float strongest =
+                (stage.FLCBaseFishPower + 4 * stage.FLCExtraPowerPerRarityLevel + stage.FLCExtraPowerForScaleFactor) /
+                2;
+            float weakest = stage.FLCBaseFishPower + stage.FLCExtraPowerPerRarityLevel;
+            Require(strongest < stage.FLCMaxTension, place,
+                    "no player could hold the strongest fish: even at rest it pulls with " +
+                        FixedDecimals(double(strongest), 2) + ", and the line takes " +
+                        FixedDecimals(double(stage.FLCMaxTension), 2));
+            Require(weakest > stage.FLCMaxTension, place,
+                    "uncommon fish put up no fight: they pull with " + FixedDecimals(double(weakest), 2) +
+                        ", and the line takes " + FixedDecimals(double(stage.FLCMaxTension), 2));
+            Require(stage.WorldWidth > 0 && stage.WorldWidth <= 255 && stage.WorldHeight > 0 &&
+                        stage.WorldHeight <= 255,
+                    place, "a world is 1 to 255 wide and high, or positions do not fit into messages");
+            Require(stage.WaterMinDepth < stage.WaterMaxDepth && stage.FishLifetimeMin <= stage.FishLifetimeMax &&
+                        stage.MaxFishSpawned > 0,
+                    place, "no fish could live here: look at depths, lifetimes and numbers of fish");
+            bool follows = before && before->GameModeID == stage.GameModeID;
+            Require(!follows || before->LevelRequired < stage.LevelRequired, place,
+                    "needs a higher level than the stage before it");
+            before = &stage;
+        }
+        auto& modes = _db.GameModeDB().GetGameModeConfigs();
+        Require(std::ranges::any_of(modes, &GameModeConfig::IsTutorial), "GameMode.tsv", "there is no tutorial mode");
+        RequireRow(_db.GameModeDB().GetGameModeConfig("adventure"), "GameMode", "adventure");
+    }
+
+    void CheckGear() {
+        for (const GearConfig& gear : _db.GearDB().GetConfigs()) {
+            if (gear.Type == GoodsType::Line || gear.Type == GoodsType::AvatarFrame) continue;
+            bool hasMainEffect = std::ranges::any_of(_db.EffectDB().GetConfigs(), [&](const EffectConfig& effect) {
+                return effect.Rank == 1 && effect.Kind == EffectKind::Attribute && effect.Rarity == gear.Rarity &&
+                       std::ranges::find(effect.GearTypes, gear.Type) != effect.GearTypes.end();
+            });
+            Require(hasMainEffect, Place("Gear", gear.Id), "no effect of rank 1 fits this type and rarity");
+        }
+        for (const ChestConfig& chest : _db.ChestDB().GetConfigs()) {
+            bool hasReward = chest.RewardWeights.size() == 5 &&
+                             std::ranges::any_of(chest.RewardWeights, [](int weight) { return weight > 0; });
+            Require(hasReward, Place("Chest", chest.ID), "needs five weights, from common to legendary, not all 0");
+        }
+    }
+
+    void CheckLevels() {
+        for (const GameModeConfig& mode : _db.GameModeDB().GetGameModeConfigs()) {
+            int level = 2, before = 0, count = 0;
+            for (const PlayerLevelConfig& row : _db.PlayerLevelDB().GetConfigs()) count += row.GameModeID == mode.ID;
+            for (; _db.PlayerLevelDB().GetBaseRewards(mode.ID, level); ++level) {
+                int needed = _db.PlayerLevelDB().GetLevelXPNeeded(mode.ID, level);
+                Require(needed > before && needed <= 65535, "PlayerLevel.tsv",
+                        "level " + std::to_string(level) + " of " + mode.ID +
+                            " needs more experience than the one before it, and at most 65535");
+                before = needed;
+            }
+            Require(count > 0 && level == count + 2, "PlayerLevel.tsv",
+                    mode.ID + " needs each level from 2 on exactly once; look at level " + std::to_string(level));
+        }
+    }
+
+    void CheckFishBook() {
+        for (int rarity = 1; rarity <= 5; ++rarity) {
+            auto* ladder = _db.FishUpgradeDB().GetConfig("", Rarity(rarity));
+            Require(ladder && ladder->MaxLevel() == 10, "FishUpgrade.tsv",
+                    "rarity " + std::to_string(rarity) + " needs ten levels");
+            for (Rating rating : {Rating::D, Rating::C, Rating::B, Rating::A, Rating::S})
+                Require(_db.MicroCollectionRewardsDB().GetCollectionRewards(rating, Rarity(rarity)).has_value(),
+                        "MicroCollectionRewards.tsv",
+                        "there is no reward for rating " + std::string(EnumUtil::Name(rating)) + " and rarity " +
+                            std::to_string(rarity));
+        }
+    }
+
+    void CheckMissions() {
+        std::set<int> ranks;
+        for (const MissionConfig& mission : _db.MissionDB().GetConfigs()) {
+            std::string place = Place("Mission", mission.ID);
+            bool rises = std::ranges::adjacent_find(mission.Tiers, std::greater_equal()) == mission.Tiers.end();
+            Require(!mission.Tiers.empty() && mission.Tiers.size() == mission.CashReward.size() && rises, place,
+                    "needs rising tiers, and a reward for each");
+            Require(ranks.insert(mission.Rank).second, place, "has the same rank as another mission");
+        }
+    }
+
+    void CheckShop() {
+        int packs = 0, before = 0;
+        for (const ProductConfig* pack : _db.ProductDB().GetConfigByGroupID(ProductGroupID::ConvertCoin)) {
+            Require(pack->Reward.Amount > before, Place("Product", pack->ID),
+                    "coin packs stand in order, the smallest first");
+            before = pack->Reward.Amount;
+            ++packs;
+        }
+        Require(packs >= 3, "Product.tsv", "the shop shows three coin packs, and there are " + std::to_string(packs));
+        for (const BaitConfig& bait : _db.BaitDB().GetConfigs())
+            Require(bait.IsInfinite ||
+                        _db.ProductDB().GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait.HashedId()),
+                    Place("Bait", bait.Id), "no product outside the groups sells it");
+    }
+
+    void CheckNames() {
+        constexpr size_t LONGEST_NAME = 15;
+        const CSVData& sheet = _sheets.at("PlayerName");
+        std::map<std::string, size_t> longest;
+        for (int line = 0; line < sheet.Count(); ++line) {
+            size_t& length = longest[sheet.GetString(line, "WordType")];
+            length = std::max(length, size_t(Utf16Length(sheet.GetString(line, "Id"))));
+        }
+        Require(longest["Noun"] > 0 && longest["Adjective"] > 0 &&
+                    longest["Noun"] + longest["Adjective"] <= LONGEST_NAME,
+                "PlayerName.tsv", "the longest adjective and the longest noun must make a name of at most 15 letters");
+    }
+
+    const GameDatabases& _db;
+    const Sheets& _sheets;
+    std::vector<std::string>& _faults;
+};
+
+}
+
+void CheckIds(GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults) {
+    std::map<std::string, std::set<std::string>> known;
+    auto collect = [&](const char*, auto& table) {
+        if constexpr (requires { table.IsHashed(); }) {
+            std::string name = table.GetConfigName();
+            std::map<uint16_t, std::string> hashes;
+            for (auto& row : table.GetConfigs()) {
+                const std::string& id = table.IdOf(row);
+                auto fault = [&](const std::string& reason) {
+                    faults.push_back(PlaceOf(sheets, name, id) + ": '" + id + "' " + reason);
+                };
+                bool isNew = known[name].insert(id).second;
+                if (!isNew) fault("stands twice");
+                if (!table.IsHashed() || !isNew) continue;
+                auto [place, isFree] = hashes.emplace(CRC::CRC16(id), id);
+                if (place->first == 0) fault("has the hashed id 0, which stands for nothing; choose another id");
+                if (!isFree) fault("has the same hashed id as '" + place->second + "'; choose another id");
+            }
+        }
+    };
+    databases.Fields(collect);
+
+    for (auto& [name, sheet] : sheets)
+        for (const CSVData::Reference& reference : sheet.References())
+            if (!known[reference.Table].contains(reference.Id))
+                faults.push_back(reference.Place + ": there is no '" + reference.Id + "' in " + reference.Table +
+                                 ".tsv");
+}
+
+void CheckContent(const GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults) {
+    Checker(databases, sheets, faults).CheckAll();
+}
+
+std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& sheets) {
+    std::vector<NeededText> keys;
+    auto add = [&](const char* table, const std::string& id, std::initializer_list<std::string> texts) {
+        for (const std::string& key : texts) keys.push_back({key, PlaceOf(sheets, table, id)});
+    };
+    for (auto& row : databases.FishDB().GetConfigs()) add("Fish", row.Id, {row.TitleId()});
+    for (auto& row : databases.GearDB().GetConfigs()) add("Gear", row.Id, {row.TitleId()});
+    for (auto& row : databases.EffectDB().GetConfigs())
+        if (row.Kind == EffectKind::Cosmetic) add("Effect", row.ID, {row.LabelID()});
+    for (auto& row : databases.WorldDB().GetConfigs()) add("World", row.Id, {row.TitleId()});
+    for (auto& row : databases.GameStageDB().GetConfigs()) add("GameStage", row.Id, {row.TitleId()});
+    for (auto& row : databases.GameModeDB().GetConfigs()) add("GameMode", row.ID, {row.TitleId(), row.ID});
+    for (auto& row : databases.BaitDB().GetConfigs()) add("Bait", row.Id, {row.TitleId(), row.DescriptionId()});
+    for (auto& row : databases.LootDB().GetConfigs())
+        add("Loot", std::string(EnumUtil::Name(row.Id)), {row.TitleId(), row.Description()});
+    for (auto& row : databases.PowerUpDB().GetConfigs()) add("PowerUp", row.Id, {row.TitleId(), row.Description()});
+    for (auto& row : databases.ChestDB().GetConfigs()) add("Chest", row.ID, {row.Title(), row.Description()});
+    for (auto& row : databases.MissionDB().GetConfigs()) add("Mission", row.ID, {row.TitleID(), row.DescID()});
+    for (auto& row : databases.ActivityDB().GetConfigs())
+        add("Activity", row.ID, {row.TitleID(), row.ShortTitleID(), row.DescID()});
+    for (auto& row : databases.ChatDB().GetConfigs()) add("Chat", row.Id, {row.Id});
+    return keys;
+}
+
+}

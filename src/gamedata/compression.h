@@ -1,0 +1,11 @@
+// gzip, as the game-data document is stored.
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+std::string Compress(std::string_view text);                   // the same text always gives the same bytes
+std::optional<std::string> Decompress(std::string_view bytes); // nothing when they are damaged or cut short
+
+}

@@ -1,0 +1,19 @@
+#include "gamedata/game_databases.h"
+
+#include "engine/json.h"
+#include "gamedata/compression.h"
+#include "gamedata/database_manifest.h"
+
+namespace tidewake {
+
+bool GameDatabases::Load(std::string_view manifestData, std::string_view contentData) {
+    auto manifest = DatabaseManifest::FromJson(manifestData);
+    if (!manifest || !manifest->Validates(contentData)) {
+        LogWarning("Invalid database manifest");
+        return false;
+    }
+    auto json = Decompress(contentData);
+    return json && FromJson(*json, *this);
+}
+
+}
