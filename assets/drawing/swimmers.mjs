@@ -15,7 +15,7 @@ export const everyFish = () => SPECIES.flatMap(s => [s, ...(s.special ? Object.k
 // Lengths are in world units, from the middle of the body, y up.
 function fish(recipe, drawings) {
   const p = draw(recipe), id = idOf(recipe), world = `world${recipe.world}`, cluster = id;
-  const body = p.boxes.body ?? p.size, flesh = p.flesh ?? p.size, wide = body.x1 - body.x0;
+  const body = p.boxes.body ?? p.size, flesh = p.flesh ?? p.size, wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // a seahorse stands
   const length = 140 + .85 * recipe.px; // in hundredths of a unit: small fish are drawn larger, or nobody sees them on a phone
   const ppu = (wide / length) * 100, scale = Math.max(SHORTEST, .75 * length) / wide;
   const middle = b => [(b.x0 + b.x1) / 2, (b.y0 + b.y1) / 2], centre = middle(body);
@@ -32,7 +32,7 @@ function fish(recipe, drawings) {
   }
   const { x0, x1, y0, y1 } = p.size;
   drawings.push([`Fish/Menu/${world}/${id}Menu`, svg(whole(p), air(p.size), { ppu, scale: MENU / Math.max(x1 - x0, y1 - y0) })]);
-  return { world, parts, size: [round(wide / ppu), round((body.y1 - body.y0) / ppu)],
+  return { world, parts, size: [body.x1 - body.x0, body.y1 - body.y0].map(v => round(v / ppu)),
     collider: { offset: put(middle(flesh)), size: [flesh.x1 - flesh.x0, flesh.y1 - flesh.y0].map(v => round((v / ppu) * .8)) },
     glow: glowPivots(p.size).map(put) };
 }

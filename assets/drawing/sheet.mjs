@@ -1,0 +1,114 @@
+// Contact sheets to judge drawings by:
+//   node assets/drawing/sheet.mjs Icons/icon      all whose path begins so, with each at 40 pixels beside it
+//   node assets/drawing/sheet.mjs world [WEATHER [SKIN]]  every world put together as the game does it
+// The pictures land in build/sheets (needs rsvg-convert).
+import { execFileSync } from 'node:child_process';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { authored } from '../pictures/make.mjs';
+import { everything } from './drawings.mjs';
+
+const OUT = fileURLToPath(new URL('../../build/sheets/', import.meta.url));
+const { drawings, facts } = everything();
+const found = new Map([...drawings, ...authored()]);
+
+let copies = 0;
+const root = drawing => drawing.match(/<svg\b[^>]*>/)[0];
+const size = drawing => ['width', 'height'].map(name => +root(drawing).match(new RegExp(`\\b${name}="([\\d.]+)`))[1]);
+const data = (drawing, name) => root(drawing).match(new RegExp(`data-${name}="([^"]*)"`))?.[1];
+
+// A drawing at x, y with a size of its own. Names inside it are made unique, for several share one file.
+function put(path, x, y, w, h, more = '') {
+  const drawing = found.get(path), id = `d${++copies}_`, [wide, high] = size(drawing);
+  const inner = drawing.slice(drawing.indexOf(root(drawing)) + root(drawing).length, drawing.lastIndexOf('</svg>'))
+    .replace(/\bid="/g, `id="${id}`).replace(/url\(#/g, `url(#${id}`).replace(/href="#/g, `href="#${id}`);
+  const view = root(drawing).match(/viewBox="([^"]*)"/)?.[1] ?? `0 0 ${wide} ${high}`;
+  return `<svg x="${x}" y="${y}" width="${w}" height="${h}" viewBox="${view}" preserveAspectRatio="${more || 'xMidYMid'}">${inner}</svg>`;
+}
+
+// In world units, held at its pivot; origin and 64 pixels a unit as on a screen.
+function placed(path, x, y, { scale = 1, flip = 1 } = {}) {
+  const drawing = found.get(path), [w, h] = size(drawing), ppu = +(data(drawing, 'ppu') ?? 100), [px, py] = (data(drawing, 'pivot') ?? '.5 .5').split(' ').map(Number);
+  const k = (64 * scale) / ppu;
+  return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip} 1)">${put(path, -px * w * k, -(1 - py) * h * k, w * k, h * k, 'none')}</g>`;
+}
+
+function save(name, w, h, inner) {
+  mkdirSync(OUT, { recursive: true });
+  writeFileSync(`${OUT}${name}.svg`, `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}">${inner}</svg>`);
+  execFileSync('rsvg-convert', ['--unlimited', `${OUT}${name}.svg`, '-o', `${OUT}${name}.png`]);
+  rmSync(`${OUT}${name}.svg`);
+  console.log(`${OUT}${name}.png`);
+}
+
+const text = (x, y, words) => `<text x="${x}" y="${y}" font-family="DejaVu Sans" font-size="11" fill="#234" text-anchor="middle">${words}</text>`;
+
+function catalogue(prefix) {
+  const paths = [...found.keys()].filter(path => path.startsWith(prefix)), COLUMNS = 10, CELL = 156, PER_SHEET = 80;
+  if (!paths.length) return console.log(`No drawing begins with ${prefix}`);
+  for (let sheet = 0; sheet * PER_SHEET < paths.length; ++sheet) {
+    const here = paths.slice(sheet * PER_SHEET, (sheet + 1) * PER_SHEET), high = Math.ceil(here.length / COLUMNS) * CELL;
+    const cells = here.map((path, i) => {
+      const x = (i % COLUMNS) * CELL, y = Math.floor(i / COLUMNS) * CELL, [w, h] = size(found.get(path));
+      const fit = Math.min(1, 104 / w, 120 / h), long = path.slice(prefix.lastIndexOf('/') + 1);
+      return `<rect x="${x + 2}" y="${y + 2}" width="${CELL - 4}" height="${CELL - 4}" rx="8" fill="${(i + Math.floor(i / COLUMNS)) % 2 ? '#BFE3EE' : '#F0DFB8'}"/>` +
+        put(path, x + 6 + (104 - w * fit) / 2, y + 8 + (120 - h * fit) / 2, w * fit, h * fit) + put(path, x + 112, y + 88, 40, 40) +
+        text(x + CELL / 2, y + 146, long.length > 24 ? '…' + long.slice(-23) : long);
+    });
+    save(`${prefix.replace(/\W+/g, '-')}${sheet || ''}`, COLUMNS * CELL, high, cells.join(''));
+  }
+}
+
+const turn = (a, inner) => `<g transform="rotate(${-a})">${inner}</g>`;
+
+// A fisher put together from the parts of the game, standing on 0,0.
+function fisher(skin, hat, rod, reel, pose) {
+  const { face, turns } = facts.fisher.poses[pose], Face = face[0].toUpperCase() + face.slice(1), body = `Fishers/Game/${skin}/`;
+  const art = { eyes: `${body}eyes${Face}`, mouth: `${body}mouth${Face}`, hat: `Hats/Game/${hat}`, rod: `Rods/Game/${rod}`, bootLeft: `${body}boot`, bootRight: `${body}boot`, gloveLeft: `${body}glove`, gloveRight: `${body}glove` };
+  const put = parent => facts.fisher.joints.filter(joint => joint.parent == parent).map(({ name, at: [x, y] }) => {
+    const path = art[name] ?? body + name;
+    return `<g transform="translate(${x * 64} ${-y * 64})">${turn(turns[name] ?? 0, (found.has(path) ? placed(path, 0, 0) : '') + (name == 'rod' ? placed(`Reels/Game/${reel}`, ...facts.rods.reel) : '') + put(name))}</g>`;
+  }).join('');
+  return put('feet');
+}
+
+function boat(name, ...dress) {
+  const { seat, back } = facts.boats[name];
+  return (back ? placed(`Boats/Game/${name}/back`, 0, 0) : '') + `<g transform="translate(${seat[0] * 64} ${-seat[1] * 64})">${fisher(...dress)}</g>` + placed(`Boats/Game/${name}/front`, 0, 0);
+}
+
+function fish(id, x, y, scale = 1, flip = 1, mouth = 'mouth') {
+  const { world, parts } = facts.fish[id];
+  const inner = ['finBack', 'body', mouth, 'finFront'].filter(name => parts[name]).map(name => placed(`Fish/Game/${world}/${id}/${name}`, ...parts[name])).join('');
+  return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip * .75 * scale} ${.75 * scale})">${inner}</g>`;
+}
+
+// One screen of a world, 1080 wide, as the game layers it.
+function view(skin, number, weather, high = 1920) {
+  const world = `World/${skin}/`, tint = facts.tints[weather], half = high / 2, seen = (inner, amount = 1) =>
+    `<g filter="url(#t${number}${amount == 1 ? '' : 'h'})">${inner}</g>`;
+  const channel = (i, amount) => { const v = parseInt(tint.slice(1 + i * 2, 3 + i * 2), 16) / 255; return 1 - (1 - v) * amount; };
+  const filter = (id, amount) => `<filter id="${id}" color-interpolation-filters="sRGB" x="0" y="0" width="100%" height="100%"><feColorMatrix values="${channel(0, amount)} 0 0 0 0 0 ${channel(1, amount)} 0 0 0 0 0 ${channel(2, amount)} 0 0 0 0 0 1 0"/></filter>`;
+  const species = Object.keys(facts.fish).filter(id => facts.fish[id].world == `world${number}`);
+  const plants = Object.entries(facts.worlds[skin].plants).map(([name, { frequency }], i, all) => placed(world + name, -8 + (16.4 * i) / (all.length - 1), -10.1 + Math.sin(i) * .2, { scale: frequency == 'Unique' ? 1.4 : 2.2 })).join('');
+  const heightOf = path => size(found.get(path))[1] / +data(found.get(path), 'ppu'); // half of it, drawn twice as large
+  const shore = i => [-1, 0, 1].map(k => `<g transform="translate(${k * 20 * 64} 0)">${placed(`${world}shore${i}${weather}`, 0, heightOf(`${world}shore${i}${weather}`), { scale: 2, flip: k ? -1 : 1 })}</g>`).join('');
+  const line = (x0, y0, x1, y1) => `<path d="M${x0 * 64},${-y0 * 64} C${x0 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-y1 * 64}" fill="none" stroke="#fff" stroke-width="4"/>`;
+  const floor = Array.from({ length: 10 }, (_, i) => `<g transform="translate(${(i - 5) * 128} 640)">${put(`${world}floor`, 0, 0, 128.5, 64, 'none')}</g>`).join('') + `<rect x="-560" y="703" width="1120" height="400" fill="${facts.worlds[skin].sand}"/>`;
+  const disc = { Dawn: [3, 3], Day: [2.6, 10], Dusk: [-3, 2.6], Night: [2.6, 10] }[weather];
+  return `<defs>${filter(`t${number}`, 1)}${filter(`t${number}h`, .5)}<clipPath id="v${number}"><rect x="-540" y="${-half}" width="1080" height="${high}"/></clipPath></defs><g clip-path="url(#v${number})">` +
+    put(`${world}sky${weather}`, -540, -960, 1080, 960, 'none') + (weather == 'Night' ? placed('Environment/stars', -4, 11) + placed('Environment/stars', 4, 11) + placed('Environment/stars', 0, 6) : '') +
+    (disc ? placed(`Environment/disc${weather}`, ...disc) : '') + [[-5, 9, 0], [3, 12, 1], [6, 7, 2], [-2, 5.4, 1]].map(([x, y, k]) => placed(`Environment/cloud${k}${weather}`, x, y, { scale: 2 })).join('') +
+    shore(1) + shore(0) + `<g transform="translate(-160 10)">${seen(boat(['BoatRowboat', 'BoatTug', 'BoatDuck', 'BoatDragon'][number - 1], ['FisherPenny', 'FisherHunter', 'FisherMei', 'FisherKofi'][number - 1], ['HatRain', 'HatBeanie', 'HatDefault', 'HatCaptain'][number - 1], `Rod${number + 1}`, `Reel${number + 1}`, number == 2 ? 'struggle' : 'normal'), .5)}</g>` +
+    seen(put(`${world}water`, -540, 0, 1080, 64, 'none') + put(`${world}depths`, -540, 63.5, 1080, 19 * 64, 'none') +
+      `<g transform="translate(0 640)">${placed(`${world}reef0`, 0, 0)}</g><g transform="translate(0 660)">${placed(`${world}reef1`, 0, 0)}</g>`) +
+    [[-6, -.1], [-1, -.1], [4, -.1]].map(([x, y]) => placed('Environment/lightShaft', x, y)).join('') +
+    seen(species.filter(id => !/(Fire|Ice|Electric|Grass|Dark|Light)$/.test(id)).map((id, i) => fish(id, [-6, -2, 2.4, 6][i % 4] + (i % 3) * .4, -2 - Math.floor(i / 4) * 2.3 - (i % 2) * .6, 1, i % 3 == 1 ? -1 : 1)).join(''), .5) +
+    seen(plants + floor + `<g transform="translate(0 710)">${placed(`${world}buried`, 0, 0)}</g>`) + line(0, 0, 0, 0) + '</g>';
+}
+
+const [what = 'Icons/', weather = 'Day', only] = process.argv.slice(2);
+if (what == 'world' && only) save(`${only}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(only, Object.keys(facts.worlds).indexOf(only) + 1, weather)}</g>`);
+else if (what == 'world')
+  save(`world-${weather}`, 4 * 1090, 1920, Object.keys(facts.worlds).map((skin, i) => `<g transform="translate(${545 + i * 1090} 960)">${view(skin, i + 1, weather)}</g>`).join(''));
+else catalogue(what);
