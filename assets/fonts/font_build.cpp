@@ -22,9 +22,9 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 
-constexpr int SIZE = 64;     // texels an em
-constexpr int REACH = 13;    // texels that the field reaches from the outline
-constexpr int FINER = 4;     // the bitmap a field is made from is this much larger
+constexpr int SIZE = 64;  // texels an em
+constexpr int REACH = 13; // texels that the field reaches from the outline
+constexpr int FINER = 4;  // the bitmap a field is made from is this much larger
 constexpr int PAGE_WIDTH = 2048;
 
 struct Glyph {
@@ -119,7 +119,8 @@ int main(int count, char** arguments) {
         bool first = true;
         for (auto& file : files[weight]) {
             FT_Face face;
-            if (FT_New_Face(library, file.c_str(), 0, &face)) return std::cerr << "Cannot read the font " << file << "\n", 1;
+            if (FT_New_Face(library, file.c_str(), 0, &face))
+                return std::cerr << "Cannot read the font " << file << "\n", 1;
             FT_Set_Pixel_Sizes(face, 0, SIZE * FINER);
             float em = face->units_per_EM;
             if (std::exchange(first, false)) {
@@ -133,7 +134,8 @@ int main(int count, char** arguments) {
             for (FT_ULong code = FT_Get_First_Char(face, &index); index; code = FT_Get_Next_Char(face, code, &index)) {
                 bool wanted = (code >= 0x20 && code < 0x180) || (code >= 0x2010 && code < 0x2040) || code == 0x20AC ||
                               code == 0x2122 || code == 0x2191 || code == 0x2193 || code == 0x2212;
-                bool known = std::any_of(glyphs.begin(), glyphs.end(), [&](auto& g) { return g.Weight == weight && g.Code == code; });
+                bool known = std::any_of(glyphs.begin(), glyphs.end(),
+                                         [&](auto& g) { return g.Weight == weight && g.Code == code; });
                 if (wanted && !known) glyphs.push_back({.Weight = weight, .Code = uint32_t(code)});
             }
             FT_Done_Face(face);
@@ -194,11 +196,12 @@ int main(int count, char** arguments) {
             std::copy_n(&glyph.Texels[size_t(row * glyph.Width)], glyph.Width,
                         &page[size_t(glyph.Y + row) * PAGE_WIDTH + size_t(glyph.X)]);
         char line[200];
-        std::snprintf(line, sizeof line, "glyph %d %u %.4f %.4f %.4f %d %d %d %d\n", glyph.Weight, glyph.Code, glyph.Advance,
-                      glyph.Left, glyph.Bottom, glyph.X, glyph.Y, glyph.Width, glyph.Height);
+        std::snprintf(line, sizeof line, "glyph %d %u %.4f %.4f %.4f %d %d %d %d\n", glyph.Weight, glyph.Code,
+                      glyph.Advance, glyph.Left, glyph.Bottom, glyph.X, glyph.Y, glyph.Width, glyph.Height);
         metrics << line;
     }
-    std::ofstream(output + "/page.gray", std::ios::binary).write(reinterpret_cast<char*>(page.data()), std::streamsize(page.size()));
+    std::ofstream(output + "/page.gray", std::ios::binary)
+        .write(reinterpret_cast<char*>(page.data()), std::streamsize(page.size()));
     std::cout << glyphs.size() << " glyphs on " << PAGE_WIDTH << " x " << height << " texels\n";
     return metrics.good() ? 0 : 1;
 }

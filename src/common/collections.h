@@ -8,8 +8,7 @@
 
 namespace tidewake {
 
-template<class T>
-class Pool {
+template<class T> class Pool {
 public:
     virtual ~Pool() = default;
     virtual T* Get() = 0;
@@ -17,8 +16,7 @@ public:
 };
 
 // What a pool hands out: OnInit at each use, Recycle at its end gives it back.
-template<class T>
-class IPoolable {
+template<class T> class IPoolable {
 public:
     virtual ~IPoolable() = default;
     virtual void Recycle() = 0;
@@ -26,8 +24,7 @@ public:
 };
 
 // Hands out what has rested longest. A limited pool gives nothing when none rests, a growing one makes another.
-template<class T>
-class RestingPool : public Pool<T> {
+template<class T> class RestingPool : public Pool<T> {
 public:
     RestingPool(int initSize, bool grows, std::function<T*()> create) : _create(std::move(create)), _grows(grows) {
         for (int i = 0; i < initSize; ++i) _pool.push_back(_create());
@@ -47,20 +44,19 @@ private:
     bool _grows;
 };
 
-template<class T>
-struct LimitedPool : RestingPool<T> {
+template<class T> struct LimitedPool : RestingPool<T> {
     LimitedPool(int capacity, std::function<T*()> create) : RestingPool<T>(capacity, false, std::move(create)) {}
 };
-template<class T>
-struct GrowingPool : RestingPool<T> {
+template<class T> struct GrowingPool : RestingPool<T> {
     GrowingPool(int initSize, std::function<T*()> create) : RestingPool<T>(initSize, true, std::move(create)) {}
 };
 
 // Takes the oldest element back from its user when all are out.
-template<class T>
-class CircularPool : public Pool<T> {
+template<class T> class CircularPool : public Pool<T> {
 public:
-    CircularPool(int capacity, std::function<T*()> create) : _pool(size_t(std::max(1, capacity))), _create(std::move(create)) {}
+    CircularPool(int capacity, std::function<T*()> create)
+        : _pool(size_t(std::max(1, capacity)))
+        , _create(std::move(create)) {}
     T* Get() override {
         T*& slot = _pool[_index];
         _index = (_index + 1) % _pool.size();
@@ -81,13 +77,13 @@ private:
 };
 
 // Items by the id they carry (GetId), in order of insertion; a record stores them as a list.
-template<class Item, class Id = std::string>
-class SerializableDictionary {
+template<class Item, class Id = std::string> class SerializableDictionary {
 public:
     std::vector<Item>& Items() { return _serializedDict; }
     const std::vector<Item>& Items() const { return _serializedDict; }
     Item* Find(const Id& id) {
-        auto found = std::find_if(_serializedDict.begin(), _serializedDict.end(), [&](auto& item) { return item.GetId() == id; });
+        auto found = std::find_if(_serializedDict.begin(), _serializedDict.end(),
+                                  [&](auto& item) { return item.GetId() == id; });
         return found == _serializedDict.end() ? nullptr : &*found;
     }
     Item& Set(Item item) { // replaces one of the same id
@@ -97,13 +93,14 @@ public:
     bool Remove(const Id& id) {
         return std::erase_if(_serializedDict, [&](auto& item) { return item.GetId() == id; }) > 0;
     }
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_serializedDict", _serializedDict); }
+    template<class Visitor> void Fields(Visitor& field) { field("_serializedDict", _serializedDict); }
     void AfterReading() { // of two with one id the later one holds
         for (size_t i = 0; i < _serializedDict.size();)
-            if (std::any_of(_serializedDict.begin() + long(i) + 1, _serializedDict.end(), [&](auto& item) { return item.GetId() == _serializedDict[i].GetId(); }))
+            if (std::any_of(_serializedDict.begin() + long(i) + 1, _serializedDict.end(),
+                            [&](auto& item) { return item.GetId() == _serializedDict[i].GetId(); }))
                 _serializedDict.erase(_serializedDict.begin() + long(i));
-            else ++i;
+            else
+                ++i;
     }
 
 private:
@@ -111,8 +108,7 @@ private:
 };
 
 // A weighted random choice. Empty, or with weights that sum up to nothing, it picks the empty value.
-template<class T>
-class WeightedList {
+template<class T> class WeightedList {
 public:
     void Add(T obj, int weight) {
         _list.push_back({weight, std::move(obj)});
@@ -137,16 +133,14 @@ private:
 };
 
 struct ListExtension {
-    template<class T>
-    static void Shuffle(std::vector<T>& list, Random& random = Random::Global()) {
+    template<class T> static void Shuffle(std::vector<T>& list, Random& random = Random::Global()) {
         for (size_t n = list.size(); n > 1;) {
             auto k = size_t(random.Int(0, int(n)));
             --n;
             std::swap(list[k], list[n]);
         }
     }
-    template<class T>
-    static T PickOne(const std::vector<T>& list, Random& random = Random::Global()) {
+    template<class T> static T PickOne(const std::vector<T>& list, Random& random = Random::Global()) {
         return list.empty() ? T() : list[size_t(random.Int(0, int(list.size())))];
     }
     // With a count as large as the list: the list as it is.

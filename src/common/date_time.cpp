@@ -18,7 +18,8 @@ DateTime DateTime::FromDate(int year, int month, int day, int hour, int minute, 
 DateTime::Fields DateTime::Split() const {
     std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{Ticks / DAY - DAYS_TO_1970}}};
     auto seconds = int(Ticks % DAY / TICKS_PER_SECOND);
-    return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day())), seconds / 3600, seconds / 60 % 60, seconds % 60};
+    return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day())),
+            seconds / 3600,   seconds / 60 % 60,           seconds % 60};
 }
 
 }

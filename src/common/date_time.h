@@ -15,7 +15,9 @@ struct DateTime {
     static constexpr DateTime Min() { return {0}; }
     static constexpr DateTime Max() { return {LATEST}; }
     static DateTime UtcNow() { return {Clock::UtcTicks()}; }
-    static constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime{TICKS_AT_1970}.AddSeconds(double(seconds)); }
+    static constexpr DateTime FromUnixSeconds(int64_t seconds) {
+        return DateTime{TICKS_AT_1970}.AddSeconds(double(seconds));
+    }
     static DateTime FromDate(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
 
     constexpr int64_t UnixSeconds() const { return (Ticks - TICKS_AT_1970) / TICKS_PER_SECOND; }

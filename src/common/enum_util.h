@@ -8,8 +8,7 @@
 namespace tidewake {
 
 namespace detail {
-template<auto VALUE>
-constexpr std::string_view EnumeratorName() {
+template<auto VALUE> constexpr std::string_view EnumeratorName() {
     std::string_view text = __PRETTY_FUNCTION__; // "… [VALUE = tidewake::Rarity::Rare]", or a cast for no enumerator
     text = text.substr(text.find("VALUE = ") + 8);
     text.remove_suffix(1);
@@ -23,19 +22,16 @@ constexpr auto ENUMERATORS = []<size_t... INDEX>(std::index_sequence<INDEX...>) 
 }
 
 struct EnumUtil {
-    template<class T>
-    static constexpr std::string_view Name(T value) {
+    template<class T> static constexpr std::string_view Name(T value) {
         for (auto& [known, name] : detail::ENUMERATORS<T>)
             if (known == value) return name;
         return {};
     }
 
-    template<class T>
-    static constexpr bool IsDefined(T value) { return !Name(value).empty(); }
+    template<class T> static constexpr bool IsDefined(T value) { return !Name(value).empty(); }
 
     // A member's name or its number. A number that no member has gives the default without a word.
-    template<class T>
-    static T Parse(std::string_view s, T defaultValue, bool logWarning) {
+    template<class T> static T Parse(std::string_view s, T defaultValue, bool logWarning) {
         for (auto& [value, name] : detail::ENUMERATORS<T>)
             if (!name.empty() && name == s) return value;
         int64_t number = -1;
@@ -49,8 +45,7 @@ struct EnumUtil {
     }
 
 private:
-    template<class T>
-    static constexpr std::string_view TypeName() {
+    template<class T> static constexpr std::string_view TypeName() {
         std::string_view text = __PRETTY_FUNCTION__;
         text = text.substr(text.find("T = ") + 4);
         text.remove_suffix(1);

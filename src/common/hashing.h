@@ -14,7 +14,7 @@ public:
 
     static std::string HmacSha1(std::string_view key, std::initializer_list<std::string_view> messages); // 20 bytes
     static std::string HmacSha256(std::string_view key, std::string_view message);                       // 32 bytes
-    static std::string Sha256Hex(std::string_view message); // lower case
+    static std::string Sha256Hex(std::string_view message);                                              // lower case
     static std::string Base64(std::string_view bytes);
     static std::optional<std::string> FromBase64(std::string_view text);
     static std::string RandomBytes(size_t count);

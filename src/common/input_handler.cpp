@@ -9,14 +9,13 @@ namespace tidewake {
 namespace {
 
 // Behind all of the same or a higher priority
-template<class Entry>
-void InsertByPriority(std::vector<Entry>& entries, Entry entry) {
-    auto place = std::find_if(entries.begin(), entries.end(), [&](auto& other) { return other.Priority < entry.Priority; });
+template<class Entry> void InsertByPriority(std::vector<Entry>& entries, Entry entry) {
+    auto place =
+        std::find_if(entries.begin(), entries.end(), [&](auto& other) { return other.Priority < entry.Priority; });
     entries.insert(place, entry);
 }
 
-template<class Entry, class Matches>
-void RemoveFirst(std::vector<Entry>& entries, Matches matches) {
+template<class Entry, class Matches> void RemoveFirst(std::vector<Entry>& entries, Matches matches) {
     auto place = std::find_if(entries.begin(), entries.end(), matches);
     if (place != entries.end()) entries.erase(place);
 }

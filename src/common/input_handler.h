@@ -51,8 +51,7 @@ protected:
 private:
     friend class InputManager;
 
-    template<class Kind>
-    struct Entry {
+    template<class Kind> struct Entry {
         Kind* Listener;
         int Priority;
         KeyCode Key = KeyCode::None; // none: every key

@@ -13,8 +13,7 @@ InputHandler& InputManager::CreateInputHandler(SceneObject& owner, int priority,
 
 void InputManager::SetHandlerEnabled(InputHandler& handler, bool enabled) {
     auto entry = std::find_if(_entries.begin(), _entries.end(), [&](auto& e) { return e.Handler == &handler; });
-    if (entry == _entries.end())
-        return LogWarning("Trying to set enabled status of an handler that is not registered");
+    if (entry == _entries.end()) return LogWarning("Trying to set enabled status of an handler that is not registered");
     entry->Enabled = enabled;
     RefreshHandlers();
 }

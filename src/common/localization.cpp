@@ -47,7 +47,9 @@ void StringDatabase::AfterReading() {
     _isParsed = true;
 }
 
-LocalizationManager::LocalizationManager(const StringDatabase* strings) : _strings(strings), _language(GetDefaultLanguage()) {}
+LocalizationManager::LocalizationManager(const StringDatabase* strings)
+    : _strings(strings)
+    , _language(GetDefaultLanguage()) {}
 
 void LocalizationManager::SetLanguage(enum Language language) {
     if (language == _language) return;
@@ -60,8 +62,8 @@ enum Language LocalizationManager::GetDefaultLanguage() {
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* value = std::getenv(name); value && device.empty()) device = value;
     static constexpr std::pair<std::string_view, enum Language> KNOWN[] = {
-        {"en", AnyLanguage::English}, {"fr", AnyLanguage::French}, {"de", AnyLanguage::German}, {"it", AnyLanguage::Italian},
-        {"pt", AnyLanguage::PortugueseBrazil}, {"es", AnyLanguage::Spanish}};
+        {"en", AnyLanguage::English}, {"fr", AnyLanguage::French},           {"de", AnyLanguage::German},
+        {"it", AnyLanguage::Italian}, {"pt", AnyLanguage::PortugueseBrazil}, {"es", AnyLanguage::Spanish}};
     for (auto& [code, language] : KNOWN)
         if (device.starts_with(code)) return language;
     if (!device.empty() && !device.starts_with("C") && !device.starts_with("POSIX"))
@@ -72,7 +74,8 @@ enum Language LocalizationManager::GetDefaultLanguage() {
 const std::string& LocalizationManager::GetLongest(const StringConfig& sc) {
     const std::string* longest = &EMPTY;
     for (int language = 0; language < int(AnyLanguage::Debug); ++language)
-        if (const std::string& text = sc.Get(AnyLanguage(language)); Utf16Length(text) > Utf16Length(*longest)) longest = &text;
+        if (const std::string& text = sc.Get(AnyLanguage(language)); Utf16Length(text) > Utf16Length(*longest))
+            longest = &text;
     return *longest;
 }
 
@@ -107,12 +110,14 @@ std::vector<TextArg> LocalizationManager::GetLocalizedArgs(std::span<const TextA
     return translated;
 }
 
-std::string TimeUtil::FormatTime(const LocalizationManager& localizationManager, float secondsTotal, int componentsMax) {
+std::string TimeUtil::FormatTime(const LocalizationManager& localizationManager, float secondsTotal,
+                                 int componentsMax) {
     struct Part {
         const char* Key;
         double Seconds;
     };
-    static constexpr Part PARTS[] = {{"txt_timeDays", 86400}, {"txt_timeHours", 3600}, {"txt_timeMinutes", 60}, {"txt_timeSeconds", 1}};
+    static constexpr Part PARTS[] = {
+        {"txt_timeDays", 86400}, {"txt_timeHours", 3600}, {"txt_timeMinutes", 60}, {"txt_timeSeconds", 1}};
     std::string text;
     int count = 0;
     double rest = secondsTotal;
@@ -133,14 +138,16 @@ DateTime TimeUtil::Parse(std::string_view dateStr, DateTime defaultDate) {
     int year, month, day, hour = 0, minute = 0, used = 0;
     double second = 0;
     DateTime date = defaultDate;
-    int fields = std::sscanf(text.c_str(), "%4d-%2d-%2d%*[T ]%2d:%2d:%9lf%n", &year, &month, &day, &hour, &minute, &second, &used);
-    bool inRange = fields >= 3 && year >= 1 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 && day <= 31 && hour >= 0 &&
-                   hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 61;
+    int fields = std::sscanf(text.c_str(), "%4d-%2d-%2d%*[T ]%2d:%2d:%9lf%n", &year, &month, &day, &hour, &minute,
+                             &second, &used);
+    bool inRange = fields >= 3 && year >= 1 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 && day <= 31 &&
+                   hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 61;
     if (inRange && (fields == 6 || text.size() == 10)) {
         date = DateTime::FromDate(year, month, day, hour, minute).AddSeconds(second);
         int offsetHours = 0, offsetMinutes = 0;
         char sign = 0;
-        if (std::sscanf(text.c_str() + used, "%c%2d:%2d", &sign, &offsetHours, &offsetMinutes) == 3 && (sign == '+' || sign == '-'))
+        if (std::sscanf(text.c_str() + used, "%c%2d:%2d", &sign, &offsetHours, &offsetMinutes) == 3 &&
+            (sign == '+' || sign == '-'))
             date = date.AddSeconds((sign == '+' ? -1 : 1) * (offsetHours * 3600 + offsetMinutes * 60));
     }
     if (DateTime::LATEST - date.Ticks < TICKS_PER_SECOND) return DateTime::Max();
@@ -150,7 +157,8 @@ DateTime TimeUtil::Parse(std::string_view dateStr, DateTime defaultDate) {
 std::string TimeUtil::Format(DateTime date) {
     auto f = date.Split();
     char text[64];
-    std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02dZ", f.Year, f.Month, f.Day, f.Hour, f.Minute, f.Second);
+    std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02dZ", f.Year, f.Month, f.Day, f.Hour, f.Minute,
+                  f.Second);
     return text;
 }
 

@@ -16,8 +16,7 @@ struct StringConfig {
     void Add(Language lang, std::string txt);
     bool IsValid() const { return !Key.empty(); }
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Key", Key);
         field("English", English);
         field("French", French);
@@ -34,8 +33,7 @@ public:
     const std::vector<StringConfig>& All() const { return _stringConfig; }
     void Add(StringConfig config);
 
-    template<class Visitor>
-    void Fields(Visitor& field) { field("_stringConfig", _stringConfig); }
+    template<class Visitor> void Fields(Visitor& field) { field("_stringConfig", _stringConfig); }
     void AfterReading();
 
 private:
@@ -75,7 +73,8 @@ struct TimeUtil {
     static constexpr DateTime InvalidDate = DateTime::Min();
 
     // "1d 2h", with at most so many parts
-    static std::string FormatTime(const LocalizationManager& localizationManager, float secondsTotal, int componentsMax);
+    static std::string FormatTime(const LocalizationManager& localizationManager, float secondsTotal,
+                                  int componentsMax);
     static DateTime Parse(std::string_view dateStr, DateTime defaultDate);
     static std::string Format(DateTime date); // yyyy-MM-ddTHH:mm:ssZ
 };

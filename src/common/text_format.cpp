@@ -9,8 +9,7 @@ namespace tidewake {
 
 namespace {
 
-template<class T>
-std::string Shortest(T number) {
+template<class T> std::string Shortest(T number) {
     char buffer[400];
     return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number, std::chars_format::fixed).ptr};
 }
@@ -64,14 +63,17 @@ std::string FormatText(std::string_view format, std::span<const TextArg> args) {
             size_t end = format.find('}');
             size_t index = 0;
             auto [after, error] = std::from_chars(format.data() + 1, format.data() + format.size(), index);
-            if (end != format.npos && error == std::errc() && after <= format.data() + end && (*after == '}' || *after == ':')) {
-                std::string_view how = *after == ':' ? std::string_view(after + 1, size_t(format.data() + end - after - 1)) : "";
+            if (end != format.npos && error == std::errc() && after <= format.data() + end &&
+                (*after == '}' || *after == ':')) {
+                std::string_view how =
+                    *after == ':' ? std::string_view(after + 1, size_t(format.data() + end - after - 1)) : "";
                 if (index < args.size()) {
                     text += args[index].Format(how);
                     format.remove_prefix(end + 1);
                     continue;
                 }
-                if (!std::exchange(warned, true)) LogWarning("A text has more placeholders than arguments: " + std::string(format));
+                if (!std::exchange(warned, true))
+                    LogWarning("A text has more placeholders than arguments: " + std::string(format));
             }
         }
         text += format[0];
@@ -99,7 +101,10 @@ std::string FixedDecimals(double number, int decimals) {
     for (size_t i = text.size(); up && i-- > 0;) {
         if (text[i] == '.') continue;
         if (text[i] == '-' || i == 0) {
-            if (text[i] == '-') { text.insert(1, "1"); break; }
+            if (text[i] == '-') {
+                text.insert(1, "1");
+                break;
+            }
         }
         if (text[i] == '9') {
             text[i] = '0';
@@ -142,16 +147,19 @@ std::string ToLower(std::string_view text) {
     return lower;
 }
 
-template<class Change>
-static std::string ChangeFirst(std::string_view s, Change change) {
+template<class Change> static std::string ChangeFirst(std::string_view s, Change change) {
     if (s.empty()) return {};
     std::string text;
     AppendCharacter(text, change(NextCharacter(s)));
     return text.append(s);
 }
 
-std::string StringUtil::UppercaseFirst(std::string_view s) { return ChangeFirst(s, [](char32_t c) { return ToUpper(c); }); }
-std::string StringUtil::LowercaseFirst(std::string_view s) { return ChangeFirst(s, [](char32_t c) { return ToLower(c); }); }
+std::string StringUtil::UppercaseFirst(std::string_view s) {
+    return ChangeFirst(s, [](char32_t c) { return ToUpper(c); });
+}
+std::string StringUtil::LowercaseFirst(std::string_view s) {
+    return ChangeFirst(s, [](char32_t c) { return ToLower(c); });
+}
 
 static bool IsUpper(char32_t c) { return ToLower(c) != c; }
 

@@ -13,8 +13,7 @@ public:
     TextArg(const char* text) : TextArg(std::string(text)) {}
     TextArg(double number) : _number(number) {}
     TextArg(float number);
-    template<std::integral T>
-    TextArg(T number) : _number(double(number)), _whole(int64_t(number)), _isWhole(true) {}
+    template<std::integral T> TextArg(T number) : _number(double(number)), _whole(int64_t(number)), _isWhole(true) {}
 
     bool IsText() const { return _isText; }
     const std::string& Text() const { return _text; }
@@ -33,7 +32,7 @@ inline std::string FormatText(std::string_view format, std::initializer_list<Tex
     return FormatText(format, std::span(args.begin(), args.size()));
 }
 
-int64_t RoundToWhole(double number); // halves to even
+int64_t RoundToWhole(double number);                    // halves to even
 std::string FixedDecimals(double number, int decimals); // halves away from zero, as the number reads in decimal
 
 int Utf16Length(std::string_view text);

@@ -13,8 +13,10 @@ using Steady = std::chrono::steady_clock;
 struct Origins {
     Steady::time_point At = Steady::now();
     double Seconds = 0.001; // never 0: some callers keep 0 for "never"
-    int64_t Utc = TICKS_AT_1970 + std::chrono::duration_cast<std::chrono::duration<int64_t, std::ratio<1, TICKS_PER_SECOND>>>(
-                                      std::chrono::system_clock::now().time_since_epoch()).count();
+    int64_t Utc =
+        TICKS_AT_1970 + std::chrono::duration_cast<std::chrono::duration<int64_t, std::ratio<1, TICKS_PER_SECOND>>>(
+                            std::chrono::system_clock::now().time_since_epoch())
+                            .count();
     double Rate = 1;
 };
 

@@ -38,9 +38,9 @@ protected:
     virtual void OnStart() {}       // once, before the first update
     virtual void OnFixedUpdate() {} // each fixed step, before the physics
     virtual void OnUpdate() {}
-    virtual void OnLateUpdate() {} // after all updates, tasks and tweens; see LATE_ORDER
+    virtual void OnLateUpdate() {}      // after all updates, tasks and tweens; see LATE_ORDER
     virtual void OnSwitched(bool on) {} // it or its object was enabled or disabled
-    virtual void OnDestroy() {}     // at the release point, parents first, while all handles still resolve
+    virtual void OnDestroy() {}         // at the release point, parents first, while all handles still resolve
 
     // Late updates run in this order: 0 what the camera watches, 1 the camera, 2 what follows it.
     static constexpr int LATE_ORDER = 0;
@@ -52,8 +52,7 @@ private:
     friend class Painter;
 
     enum Hook : uint8_t { START = 1, FIXED_UPDATE = 2, UPDATE = 4, LATE_UPDATE = 8 };
-    template<class T>
-    struct HooksOf;
+    template<class T> struct HooksOf;
 
     void RefreshRuns(); // after a change of any flag below
 
@@ -69,14 +68,11 @@ private:
 };
 
 // Which hooks T overrides, found at compile time: an empty hook costs nothing.
-template<class T>
-struct Component::HooksOf : T {
-    template<class Member>
-    static constexpr bool Is = !std::is_same_v<Member, void (Component::*)()>;
-    static constexpr uint8_t HOOKS = (Is<decltype(&HooksOf::OnStart)> ? START : 0) |
-                                     (Is<decltype(&HooksOf::OnFixedUpdate)> ? FIXED_UPDATE : 0) |
-                                     (Is<decltype(&HooksOf::OnUpdate)> ? UPDATE : 0) |
-                                     (Is<decltype(&HooksOf::OnLateUpdate)> ? LATE_UPDATE : 0);
+template<class T> struct Component::HooksOf : T {
+    template<class Member> static constexpr bool Is = !std::is_same_v<Member, void (Component::*)()>;
+    static constexpr uint8_t HOOKS =
+        (Is<decltype(&HooksOf::OnStart)> ? START : 0) | (Is<decltype(&HooksOf::OnFixedUpdate)> ? FIXED_UPDATE : 0) |
+        (Is<decltype(&HooksOf::OnUpdate)> ? UPDATE : 0) | (Is<decltype(&HooksOf::OnLateUpdate)> ? LATE_UPDATE : 0);
     static constexpr int ORDER = T::LATE_ORDER;
 };
 

@@ -8,8 +8,7 @@ namespace tidewake {
 // Handlers are called at once, in the order of joining, from the list as it was when the event was raised: joining and
 // leaving count from the next raise. A handler whose owner has been released is skipped.
 // The event and the owners may die in either order.
-template<class... Args>
-class Event {
+template<class... Args> class Event {
 public:
     Event() = default;
     Event(const Event&) = delete;
@@ -72,8 +71,7 @@ private:
         bool Replaced = false; // the last of them deletes it
     };
 
-    template<class Member>
-    static MemberKey Key(Member member) {
+    template<class Member> static MemberKey Key(Member member) {
         static_assert(sizeof(Member) <= sizeof(MemberKey));
         MemberKey key{};
         std::memcpy(key.data(), &member, sizeof member);
@@ -99,8 +97,10 @@ private:
 
     void Drop() {
         if (!_list) return;
-        if (_list->Raises) _list->Replaced = true;
-        else delete _list;
+        if (_list->Raises)
+            _list->Replaced = true;
+        else
+            delete _list;
     }
 
     List* _list = nullptr; // none until the first handler joins

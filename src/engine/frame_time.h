@@ -1,4 +1,5 @@
-// The clocks of one frame. Real time goes on while the game is paused; game time is scaled and cut to the longest frame.
+// The clocks of one frame. Real time goes on while the game is paused; game time is scaled and cut to the longest
+// frame.
 #pragma once
 
 #include "engine/standard.h"
@@ -9,13 +10,14 @@ struct FrameTime {
     uint64_t Frame = 0;
     double Real = 0; // seconds since the program started
     float RealStep = 0;
-    double Game = 0; // seconds of game time since the scene began
-    float Step = 0;  // of game time, in this frame
+    double Game = 0;         // seconds of game time since the scene began
+    float Step = 0;          // of game time, in this frame
     double UnscaledGame = 0; // as Game, but not scaled
     float UnscaledStep = 0;
     float FixedStep = 1 / 60.f; // of physics; also the longest step of a frame
-    float FixedShare = 1; // of the way from the fixed step before last to the last one: what physics shows in this frame
-    float Scale = 1;      // 0 stops the game
+    float FixedShare =
+        1;           // of the way from the fixed step before last to the last one: what physics shows in this frame
+    float Scale = 1; // 0 stops the game
 };
 
 }

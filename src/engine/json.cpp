@@ -19,8 +19,7 @@ Place PlaceOf(simdjson::simdjson_result<element> found) {
     return found.error() ? Place{} : PlaceOf(found.value_unsafe());
 }
 
-template<class T>
-bool Get(const Place& place, T& target) {
+template<class T> bool Get(const Place& place, T& target) {
     return place[0] && Element(place).get(target) == simdjson::SUCCESS;
 }
 }
@@ -76,8 +75,10 @@ struct JsonDocument::Parsed {
 
 JsonDocument::JsonDocument(std::string_view text) : _parsed(std::make_unique<Parsed>()) {
     auto root = _parsed->Parser.parse(text.data(), text.size());
-    if (root.error()) _error = simdjson::error_message(root.error());
-    else _root._place = PlaceOf(root);
+    if (root.error())
+        _error = simdjson::error_message(root.error());
+    else
+        _root._place = PlaceOf(root);
 }
 
 JsonDocument::~JsonDocument() = default;
@@ -92,18 +93,23 @@ void detail::JsonWriter::Write(std::string_view text) {
     static constexpr char HEX[] = "0123456789abcdef";
     _text += '"';
     for (char c : text) {
-        if (c == '"' || c == '\\') (_text += '\\') += c;
-        else if (c == '\n') _text += "\\n";
-        else if (c == '\r') _text += "\\r";
-        else if (c == '\t') _text += "\\t";
-        else if (uint8_t(c) < 0x20) ((_text += "\\u00") += HEX[c >> 4]) += HEX[c & 15];
-        else _text += c;
+        if (c == '"' || c == '\\')
+            (_text += '\\') += c;
+        else if (c == '\n')
+            _text += "\\n";
+        else if (c == '\r')
+            _text += "\\r";
+        else if (c == '\t')
+            _text += "\\t";
+        else if (uint8_t(c) < 0x20)
+            ((_text += "\\u00") += HEX[c >> 4]) += HEX[c & 15];
+        else
+            _text += c;
     }
     _text += '"';
 }
 
-template<class T>
-static void AppendReal(std::string& text, T number) {
+template<class T> static void AppendReal(std::string& text, T number) {
     char buffer[32];
     auto end = std::to_chars(buffer, buffer + sizeof buffer, std::isfinite(number) ? number : T(0)).ptr;
     text.append(buffer, end);

@@ -58,13 +58,11 @@ class JsonReader {
 public:
     explicit JsonReader(JsonNode record) : _record(record) {}
 
-    template<class T>
-    void operator()(const char* name, T& target) {
+    template<class T> void operator()(const char* name, T& target) {
         if (JsonNode node = _record.Member(name)) Read(node, target);
     }
 
-    template<class T>
-    static void Read(JsonNode node, T& target) {
+    template<class T> static void Read(JsonNode node, T& target) {
         if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string> || std::is_same_v<T, double>) {
             node.Read(target);
         } else if constexpr (std::is_same_v<T, float>) {
@@ -102,8 +100,7 @@ class JsonWriter {
 public:
     explicit JsonWriter(std::string& text) : _text(text) {}
 
-    template<class T>
-    void operator()(const char* name, T& value) {
+    template<class T> void operator()(const char* name, T& value) {
         if constexpr (requires { value.has_value(); }) {
             if (value) (*this)(name, *value);
         } else {
@@ -114,8 +111,7 @@ public:
         }
     }
 
-    template<class T>
-    void Write(T& value) {
+    template<class T> void Write(T& value) {
         if constexpr (std::is_same_v<T, bool>) {
             _text += value ? "true" : "false";
         } else if constexpr (std::is_enum_v<T>) {
@@ -128,8 +124,10 @@ public:
             _text += '[';
             for (size_t i = 0; i < value.size(); ++i) {
                 if (i) _text += ',';
-                if constexpr (std::is_same_v<T, std::vector<bool>>) _text += value[i] ? "true" : "false";
-                else Write(value[i]);
+                if constexpr (std::is_same_v<T, std::vector<bool>>)
+                    _text += value[i] ? "true" : "false";
+                else
+                    Write(value[i]);
             }
             _text += ']';
         } else {
@@ -143,10 +141,11 @@ public:
     void Write(std::string_view text);
 
 private:
-    template<class T>
-    void WriteNumber(T number) {
-        if constexpr (std::is_same_v<T, float> || std::is_same_v<T, double>) WriteReal(number);
-        else _text += std::to_string(number);
+    template<class T> void WriteNumber(T number) {
+        if constexpr (std::is_same_v<T, float> || std::is_same_v<T, double>)
+            WriteReal(number);
+        else
+            _text += std::to_string(number);
     }
     void WriteReal(float number); // the shortest text that reads back the same; 0 for what is no number
     void WriteReal(double number);
@@ -159,23 +158,18 @@ private:
 // False, with the reason in the log, when the text is no JSON at all.
 bool CheckJson(const JsonDocument& document);
 
-template<class T>
-bool FromJson(std::string_view text, T& record) {
+template<class T> bool FromJson(std::string_view text, T& record) {
     JsonDocument document(text);
     if (!CheckJson(document)) return false;
     detail::JsonReader::Read(document.Root(), record);
     return true;
 }
 
-template<class T>
-std::string ToJson(T& record) {
+template<class T> std::string ToJson(T& record) {
     std::string text;
     detail::JsonWriter(text).Write(record);
     return text;
 }
-template<class T>
-std::string ToJson(T&& record) {
-    return ToJson(record);
-}
+template<class T> std::string ToJson(T&& record) { return ToJson(record); }
 
 }

@@ -18,9 +18,7 @@ int Random::Int(int low, int high) {
     return int(low + int64_t(Next() * range >> 32));
 }
 
-float Random::Float(float low, float high) {
-    return float(low + (double(high) - low) * (Next() / 4294967295.0));
-}
+float Random::Float(float low, float high) { return float(low + (double(high) - low) * (Next() / 4294967295.0)); }
 
 Random& Random::Global() {
     static Random random = [] {

@@ -121,8 +121,7 @@ void Scene::StartNew() {
     _waitingForStart = std::move(later);
 }
 
-template<class Visit>
-void Scene::ForRunning(const std::vector<Component*>& components, Visit visit) {
+template<class Visit> void Scene::ForRunning(const std::vector<Component*>& components, Visit visit) {
     for (size_t i = 0, size = components.size(); i < size; ++i)
         if (components[i]->_runs) visit(*components[i]);
 }

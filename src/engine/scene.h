@@ -52,8 +52,7 @@ private:
     void MarkComponent(Component& component);
     void StartNew();
     void RunAnswers();
-    template<class Visit>
-    static void ForRunning(const std::vector<Component*>& components, Visit visit);
+    template<class Visit> static void ForRunning(const std::vector<Component*>& components, Visit visit);
 
     FrameTime _time;
     TaskRunner _tasks{_time};

@@ -12,6 +12,18 @@ Vec3 WorldMatrix::Undo(Vec3 p) const {
     return {(D * q.X - B * q.Y) / determinant, (A * q.Y - C * q.X) / determinant, z};
 }
 
+WorldMatrix WorldMatrix::Of(const Placement& below) const {
+    float sine = 0, cosine = 1;
+    if (below.Rotation != 0) {
+        sine = std::sin(below.Rotation * DEGREES);
+        cosine = std::cos(below.Rotation * DEGREES);
+    }
+    float a = cosine * below.Scale.X, b = -sine * below.Scale.Y;
+    float c = sine * below.Scale.X, d = cosine * below.Scale.Y;
+    return {A * a + B * c,        A * b + B * d, C * a + D * c, C * b + D * d, DepthScale * below.Scale.Z,
+            Apply(below.Position)};
+}
+
 SceneObject& SceneObject::NewChild(std::string name) {
     auto& child = *_children.emplace_back(new SceneObject(*_scene, std::move(name)));
     child._parent = this;
@@ -58,8 +70,10 @@ void SceneObject::SetSiblingIndex(int index) {
     auto& siblings = _parent->_children;
     auto from = siblings.begin() + SiblingIndex();
     auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);
-    if (from < to) std::rotate(from, from + 1, to + 1);
-    else std::rotate(to, from, from + 1);
+    if (from < to)
+        std::rotate(from, from + 1, to + 1);
+    else
+        std::rotate(to, from, from + 1);
 }
 
 SceneObject* SceneObject::Find(std::string_view path) const {
@@ -160,23 +174,10 @@ void SceneObject::MoveWorld() {
 }
 
 const WorldMatrix& SceneObject::World() const {
-    if (_worldKnown) return _world;
-    float sine = 0, cosine = 1;
-    if (_local.Rotation != 0) {
-        sine = std::sin(_local.Rotation * DEGREES);
-        cosine = std::cos(_local.Rotation * DEGREES);
+    if (!_worldKnown) {
+        _world = (_parent ? _parent->World() : WorldMatrix()).Of(_local);
+        _worldKnown = true;
     }
-    float a = cosine * _local.Scale.X, b = -sine * _local.Scale.Y;
-    float c = sine * _local.Scale.X, d = cosine * _local.Scale.Y;
-    if (_parent) {
-        const WorldMatrix& above = _parent->World();
-        _world = {above.A * a + above.B * c, above.A * b + above.B * d,
-                  above.C * a + above.D * c, above.C * b + above.D * d,
-                  above.DepthScale * _local.Scale.Z, above.Apply(_local.Position)};
-    } else {
-        _world = {a, b, c, d, _local.Scale.Z, _local.Position};
-    }
-    _worldKnown = true;
     return _world;
 }
 

@@ -24,11 +24,11 @@ struct WorldMatrix {
     }
     Vec2 Apply(Vec2 p) const { return {A * p.X + B * p.Y + Position.X, C * p.X + D * p.Y + Position.Y}; }
     Vec3 Undo(Vec3 p) const;
+    WorldMatrix Of(const Placement& below) const; // where something placed within this one stands
 };
 
 // "BoatEntity" for BoatEntity; a class may name itself with a TYPE_NAME.
-template<class T>
-constexpr const char* TypeNameOf();
+template<class T> constexpr const char* TypeNameOf();
 
 class SceneObject : public Tracked {
 public:
@@ -42,23 +42,19 @@ public:
     SceneObject& NewChild(std::string name); // at local zero, on this object's layer
     void SetParent(SceneObject& parent, bool keepWorldPlacement = false);
     int SiblingIndex() const;
-    void SetSiblingIndex(int index); // equal depths are drawn in this order
-    SceneObject* Find(std::string_view path) const;         // "Pivot/Sprite", from this object down
-    SceneObject* FindBelow(std::string_view name);          // itself included, parents before children
-    bool IsBelow(const SceneObject& other) const;           // or the same
+    void SetSiblingIndex(int index);                // equal depths are drawn in this order
+    SceneObject* Find(std::string_view path) const; // "Pivot/Sprite", from this object down
+    SceneObject* FindBelow(std::string_view name);  // itself included, parents before children
+    bool IsBelow(const SceneObject& other) const;   // or the same
 
     // Destroying marks the whole subtree; memory goes at the next release point.
     void Destroy();
 
     // Components
-    template<class T>
-    T& Add();
-    template<class T>
-    T* Get() const; // the first of this kind on this object; interfaces work too
-    template<class T>
-    T* GetBelow() const; // own object first, depth first
-    template<class T, class Visit>
-    void ForEachBelow(Visit visit, bool inactiveToo = true) const;
+    template<class T> T& Add();
+    template<class T> T* Get() const;      // the first of this kind on this object; interfaces work too
+    template<class T> T* GetBelow() const; // own object first, depth first
+    template<class T, class Visit> void ForEachBelow(Visit visit, bool inactiveToo = true) const;
     std::span<const std::unique_ptr<Component>> Components() const { return _components; }
 
     // An inactive object and all below it get no updates, tasks or drawing.
@@ -79,6 +75,7 @@ public:
     void SetRotation(float degrees);
     void SetScale(Vec3 scale);
     void SetScale(float scale) { SetScale(Vec3{scale, scale, scale}); }
+    const Placement& LocalPlacement() const { return _local; }
 
     // World placement
     const WorldMatrix& World() const;
@@ -114,31 +111,22 @@ private:
 };
 
 // A child object named after the component it carries. The caller then calls Setup.
-template<class T>
-T& NewChild(SceneObject& parent) {
-    return parent.NewChild(TypeNameOf<T>()).template Add<T>();
-}
-template<class T>
-T& NewChild(const Component& parent) {
-    return NewChild<T>(parent.Object());
-}
+template<class T> T& NewChild(SceneObject& parent) { return parent.NewChild(TypeNameOf<T>()).template Add<T>(); }
+template<class T> T& NewChild(const Component& parent) { return NewChild<T>(parent.Object()); }
 
-template<class T>
-T& SceneObject::Add() {
+template<class T> T& SceneObject::Add() {
     using Hooks = Component::HooksOf<T>;
     return static_cast<T&>(Attach(std::make_unique<T>(), TypeNameOf<T>(), Hooks::HOOKS, Hooks::ORDER));
 }
 
-template<class T>
-T* SceneObject::Get() const {
+template<class T> T* SceneObject::Get() const {
     for (auto& component : _components)
         if (!component->IsDestroyed())
             if (T* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
 }
 
-template<class T>
-T* SceneObject::GetBelow() const {
+template<class T> T* SceneObject::GetBelow() const {
     if (T* found = Get<T>()) return found;
     for (auto& child : _children)
         if (T* found = child->GetBelow<T>()) return found;
@@ -146,8 +134,7 @@ T* SceneObject::GetBelow() const {
 }
 
 // The visitor may add components and children; they are visited too when they come later in the tree.
-template<class T, class Visit>
-void SceneObject::ForEachBelow(Visit visit, bool inactiveToo) const {
+template<class T, class Visit> void SceneObject::ForEachBelow(Visit visit, bool inactiveToo) const {
     if (!inactiveToo && !_activeInScene) return;
     for (size_t i = 0; i < _components.size(); ++i)
         if (T* found = dynamic_cast<T*>(_components[i].get()); found && !_components[i]->IsDestroyed()) visit(*found);
@@ -156,8 +143,7 @@ void SceneObject::ForEachBelow(Visit visit, bool inactiveToo) const {
 
 namespace detail {
 // "… [T = tidewake::BoatEntity]", cut to its last name
-template<class T>
-constexpr auto CutTypeName() {
+template<class T> constexpr auto CutTypeName() {
     std::string_view text = __PRETTY_FUNCTION__;
     text = text.substr(text.find("T = ") + 4);
     text = text.substr(0, text.rfind(']'));
@@ -167,14 +153,14 @@ constexpr auto CutTypeName() {
     for (size_t i = 0; i < text.size() && i + 1 < name.size(); ++i) name[i] = text[i];
     return name;
 }
-template<class T>
-constexpr auto TYPE_NAME = CutTypeName<T>();
+template<class T> constexpr auto TYPE_NAME = CutTypeName<T>();
 }
 
-template<class T>
-constexpr const char* TypeNameOf() {
-    if constexpr (requires { T::TYPE_NAME; }) return T::TYPE_NAME;
-    else return detail::TYPE_NAME<T>.data();
+template<class T> constexpr const char* TypeNameOf() {
+    if constexpr (requires { T::TYPE_NAME; })
+        return T::TYPE_NAME;
+    else
+        return detail::TYPE_NAME<T>.data();
 }
 
 }

@@ -39,8 +39,10 @@ void* TaskPromise::operator new(size_t size) {
 }
 
 void TaskPromise::operator delete(void* frame, size_t size) {
-    if (size > POOLED_SIZE) ::operator delete(frame);
-    else FreeFrames()[SizeClass(size)].push_back(frame);
+    if (size > POOLED_SIZE)
+        ::operator delete(frame);
+    else
+        FreeFrames()[SizeClass(size)].push_back(frame);
 }
 
 void TaskPromise::unhandled_exception() noexcept {
@@ -76,7 +78,9 @@ void TaskRun::WaitFor(Wait wait) {
     _holds = nullptr;
     _kind = wait.Until;
     _since = wait.Until == Wait::Kind::EndOfFrame ? _runner->_frameEnds : time.Frame;
-    _until = wait.Until == Wait::Kind::Game ? time.Game + wait.For : wait.Until == Wait::Kind::Real ? time.Real + wait.For : 0;
+    _until = wait.Until == Wait::Kind::Game   ? time.Game + wait.For
+             : wait.Until == Wait::Kind::Real ? time.Real + wait.For
+                                              : 0;
 }
 
 void TaskRun::WaitUntil(bool (*holds)(void*), void* condition) {
@@ -138,8 +142,10 @@ void TaskRunner::StepEndOfFrame() {
 void TaskRunner::EndLost() {
     Walk([&](TaskRun& run) {
         if (!run._stopped && !run._owner->CanRunTasks()) run._stopped = true;
-        if (run._stopped) EndLevels(run, 0);
-        else DropLostLevels(run);
+        if (run._stopped)
+            EndLevels(run, 0);
+        else
+            DropLostLevels(run);
     });
 }
 
@@ -185,8 +191,7 @@ void TaskRunner::EndLevels(TaskRun& run, size_t from) {
     }
 }
 
-template<class Visit>
-void TaskRunner::Walk(Visit visit) {
+template<class Visit> void TaskRunner::Walk(Visit visit) {
     ++_walks;
     for (size_t i = 0, size = _runs.size(); i < size; ++i)
         if (!_runs[i]->_levels.empty() && !_runs[i]->_onStack) visit(*_runs[i]);

@@ -26,17 +26,15 @@ struct Wait {
 };
 
 constexpr Wait NextFrame() { return {}; }
-constexpr Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }             // after this frame's drawing
+constexpr Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }              // after this frame's drawing
 constexpr Wait Seconds(float seconds) { return {Wait::Kind::Game, seconds}; } // scaled game time
 constexpr Wait RealSeconds(float seconds) { return {Wait::Kind::Real, seconds}; }
 
 // co_await Until{[&] { return door.IsOpen(); }}: asked at once, then once a frame.
-template<class Condition>
-struct Until {
+template<class Condition> struct Until {
     Condition Holds;
 };
-template<class Condition>
-Until(Condition) -> Until<Condition>;
+template<class Condition> Until(Condition) -> Until<Condition>;
 
 // Names a started task. Reads as not running as soon as the task has ended, been stopped or lost its component.
 class TaskHandle {
@@ -127,8 +125,7 @@ struct TaskPromise {
         void await_resume() const {}
     };
 
-    template<class Condition>
-    struct UntilAwaiter {
+    template<class Condition> struct UntilAwaiter {
         TaskRun& Run;
         Condition Holds;
         bool await_ready() { return !Run.IsEnding() && Holds(); }
@@ -152,8 +149,9 @@ struct TaskPromise {
     };
 
     WaitAwaiter await_transform(Wait wait) { return {*Run, wait}; }
-    template<class Condition>
-    UntilAwaiter<Condition> await_transform(Until<Condition> until) { return {*Run, std::move(until.Holds)}; }
+    template<class Condition> UntilAwaiter<Condition> await_transform(Until<Condition> until) {
+        return {*Run, std::move(until.Holds)};
+    }
     UntilAwaiter<HandleEnded> await_transform(TaskHandle other) { return {*Run, {other}}; }
     TaskAwaiter await_transform(Task task) { return {*Run, std::move(task)}; }
 
@@ -183,8 +181,7 @@ private:
     void Resume(TaskRun& run);
     bool DropLostLevels(TaskRun& run); // false when nothing of the run is left
     void EndLevels(TaskRun& run, size_t from);
-    template<class Visit>
-    void Walk(Visit visit);
+    template<class Visit> void Walk(Visit visit);
 
     const FrameTime& _time;
     std::vector<TaskRun*> _runs; // in the order of their start

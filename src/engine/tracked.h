@@ -21,8 +21,7 @@ protected:
     bool _destroyed = false; // marked; handles still resolve until the release point
 
 private:
-    template<class T>
-    friend class Weak;
+    template<class T> friend class Weak;
 
     uint32_t _slot;
     uint32_t _generation;
@@ -35,8 +34,7 @@ extern std::vector<uint32_t> trackedGenerations;
 
 // A reference that may outlive what it points to. Plain reads give nothing from the release point on, Live() already
 // from the moment the other side was destroyed. It may be copied on any thread, but read on the main thread only.
-template<class T>
-class Weak {
+template<class T> class Weak {
 public:
     Weak() = default;
     Weak(std::nullptr_t) {}

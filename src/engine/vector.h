@@ -24,7 +24,10 @@ struct Vec2 {
 
     constexpr float Dot(Vec2 o) const { return X * o.X + Y * o.Y; }
     float Length() const { return std::sqrt(Dot(*this)); }
-    Vec2 Normalized() const { float l = Length(); return l > 1e-5f ? *this / l : Vec2{}; }
+    Vec2 Normalized() const {
+        float l = Length();
+        return l > 1e-5f ? *this / l : Vec2{};
+    }
     float Angle() const { return std::atan2(Y, X) / DEGREES; } // degrees, counter-clockwise from the x axis
 };
 

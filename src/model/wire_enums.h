@@ -7,7 +7,21 @@
 namespace tidewake {
 
 enum class GoodsType : uint8_t {
-    Bait, Loot, Boat, Reel, Rod, Hat, Fisher, Gloves, Line, PowerUp, LootBox, AdPlacement, License, AvatarFrame, Chest,
+    Bait,
+    Loot,
+    Boat,
+    Reel,
+    Rod,
+    Hat,
+    Fisher,
+    Gloves,
+    Line,
+    PowerUp,
+    LootBox,
+    AdPlacement,
+    License,
+    AvatarFrame,
+    Chest,
     None = 255,
 };
 
@@ -19,19 +33,60 @@ enum class Element : uint8_t { None, Dark, Electric, Fire, Grass, Ice, Light };
 enum class Rating : uint8_t { D, C, B, A, S, None = 255 };
 
 enum class FishingAttribute : uint8_t {
-    LineTensionMax, ReelingSpeed, LineLength, CastDistanceMax, OvertensionResistance, CriticalHit, GrowFish, SellPlus, CritStun,
+    LineTensionMax,
+    ReelingSpeed,
+    LineLength,
+    CastDistanceMax,
+    OvertensionResistance,
+    CriticalHit,
+    GrowFish,
+    SellPlus,
+    CritStun,
     None = 255,
 };
 
 enum class TutorialID : uint8_t { // bit n of a mask stands for the tutorial with number n
-    None, MoveBoat, CastLine, ReelIn, CastLineReminder, AttackDefense, ReelInReminder, FishFight, LevelUpFish, AttributeUpgrade,
-    LineBreakFishTooStrong, LineBreakFishTooStrongCanUpgrade, LineBreakOverextended, LineBreakStopReeling, KeepFishing,
-    LevelUpFishReminder, Bait, Gear, Friends, Dash, XP, Kit, ChestUnlock, AttackUpgrade,
+    None,
+    MoveBoat,
+    CastLine,
+    ReelIn,
+    CastLineReminder,
+    AttackDefense,
+    ReelInReminder,
+    FishFight,
+    LevelUpFish,
+    AttributeUpgrade,
+    LineBreakFishTooStrong,
+    LineBreakFishTooStrongCanUpgrade,
+    LineBreakOverextended,
+    LineBreakStopReeling,
+    KeepFishing,
+    LevelUpFishReminder,
+    Bait,
+    Gear,
+    Friends,
+    Dash,
+    XP,
+    Kit,
+    ChestUnlock,
+    AttackUpgrade,
 };
 
 enum class DisconnectReason : uint8_t {
-    None, Inactivity, TokenExpired, InvalidToken, ConnectingTimedOut, ConnectedTimedOut, ConnectionDenied, OtherDevice,
-    ServerError, ByRequest, RoomClosed, WebSocketError, WebSocketClose, WebSocketNoConnect,
+    None,
+    Inactivity,
+    TokenExpired,
+    InvalidToken,
+    ConnectingTimedOut,
+    ConnectedTimedOut,
+    ConnectionDenied,
+    OtherDevice,
+    ServerError,
+    ByRequest,
+    RoomClosed,
+    WebSocketError,
+    WebSocketClose,
+    WebSocketNoConnect,
 };
 
 enum class MeteoStatus : uint8_t { Dawn, Day, Dusk, Night, Rain, Storm };
@@ -39,7 +94,17 @@ enum class PlayerOccupation : uint8_t { None, Fishing, WatchingAd, Chat };
 enum class EntityKind : uint8_t { None, Square, Fish, Boat, Hook };
 enum class DecoratorKind : uint8_t { None, Hook };
 enum class FisherAnimationState : uint8_t {
-    normal, struggle, bigStruggle, sad, happy, excited, cast, dash, noRodSad, noRodHappy, noRodIdle,
+    normal,
+    struggle,
+    bigStruggle,
+    sad,
+    happy,
+    excited,
+    cast,
+    dash,
+    noRodSad,
+    noRodHappy,
+    noRodIdle,
 };
 
 enum class KitAction : uint8_t { None, Sell, Upgrade, Delete, Acknowledge, ToggleFavorite };
@@ -49,8 +114,20 @@ enum class SlotStatus : uint8_t { Empty, Locked, Queued, Unlocking, Unlocked };
 enum class MissionAction : uint8_t { None, Redeem };
 enum class MissionKind : uint8_t { None, Progress, Target, Daily };
 enum class MissionObjective : uint8_t {
-    None, AddFriends, CastBait, CatchFish, CritFish, FisherScore, LineBreak, SellFish, SellGear, SpendUpgradeGear, StunFish,
-    OpenChest, UpgradeGear, XP,
+    None,
+    AddFriends,
+    CastBait,
+    CatchFish,
+    CritFish,
+    FisherScore,
+    LineBreak,
+    SellFish,
+    SellGear,
+    SpendUpgradeGear,
+    StunFish,
+    OpenChest,
+    UpgradeGear,
+    XP,
 };
 enum class ActivityScoreType : uint8_t { None, Coins, Scale, CoinsTotal, Count };
 enum class ProductGroupID : uint8_t { None, BaitSpecialOffer, ConvertCoin, SecondOffer, Shop, KitOffer };

@@ -7,7 +7,8 @@
 
 namespace tidewake {
 
-OrvelCamera& OrvelCamera::Setup(uint32_t cullingMask, OrvelSettings::UIDepth depth, ClearMode clearFlags, Rect viewport) {
+OrvelCamera& OrvelCamera::Setup(uint32_t cullingMask, OrvelSettings::UIDepth depth, ClearMode clearFlags,
+                                Rect viewport) {
     SceneObject& pivot = Object().NewChild(std::string(TypeName()) + "_Pivot");
     pivot.SetPosition({0, 0, CameraZOffset});
     _camera = &pivot.Add<class Camera>();
@@ -78,8 +79,10 @@ OrvelCanvas& OrvelCanvas::Setup(IOrvelSystem* system, OrvelSettings::UILayer def
 }
 
 OrvelCanvas& OrvelCanvas::Setup(IOrvelSystem* system, StyleRef style) {
-    auto& camera = Object().Add<class OrvelCamera>().Setup(OrvelSettings::UILayer::GUI, OrvelSettings::UIDepth::Default, ClearMode::Color);
-    return Setup(system, OrvelSettings::UILayer::GUI, camera, Object().Add<InputHandler>().Setup(nullptr), std::move(style));
+    auto& camera = Object().Add<class OrvelCamera>().Setup(OrvelSettings::UILayer::GUI, OrvelSettings::UIDepth::Default,
+                                                           ClearMode::Color);
+    return Setup(system, OrvelSettings::UILayer::GUI, camera, Object().Add<InputHandler>().Setup(nullptr),
+                 std::move(style));
 }
 
 void OrvelCanvas::Push(OrvelView& view) {

@@ -29,7 +29,8 @@ class OrvelCamera : public Component {
 public:
     static constexpr float CameraZOffset = -100;
 
-    OrvelCamera& Setup(uint32_t cullingMask, OrvelSettings::UIDepth depth, ClearMode clearFlags, Rect viewport = {0, 0, 1, 1});
+    OrvelCamera& Setup(uint32_t cullingMask, OrvelSettings::UIDepth depth, ClearMode clearFlags,
+                       Rect viewport = {0, 0, 1, 1});
     OrvelCamera& Setup(OrvelSettings::UILayer layer, OrvelSettings::UIDepth depth, ClearMode clearFlags,
                        Rect viewport = {0, 0, 1, 1}) {
         return Setup(1u << int(layer), depth, clearFlags, viewport);
@@ -72,8 +73,8 @@ struct OrvelEvents {
 
 class OrvelCanvas : public Component {
 public:
-    OrvelCanvas& Setup(IOrvelSystem* system, OrvelSettings::UILayer defaultLayer, OrvelCamera& camera, InputHandler& input,
-                       StyleRef style);
+    OrvelCanvas& Setup(IOrvelSystem* system, OrvelSettings::UILayer defaultLayer, OrvelCamera& camera,
+                       InputHandler& input, StyleRef style);
     // With a camera of its own that clears to black, and an input handler without a manager
     OrvelCanvas& Setup(IOrvelSystem* system = nullptr, StyleRef style = OrvelSettings::DefaultStyle());
 
@@ -90,7 +91,9 @@ public:
 
     void SetWidgetFocus(OrvelWidget* widget); // at the end of the frame
     bool IsLandscape() const { return _camera->ScreenWidth() > _camera->ScreenHeight(); }
-    class LocalizationManager* LocalizationManager() const { return _system ? _system->LocalizationManager() : nullptr; }
+    class LocalizationManager* LocalizationManager() const {
+        return _system ? _system->LocalizationManager() : nullptr;
+    }
     bool HasNotch() const { return _system && _system->HasNotch(); }
     void OnScreenSizeChanged();
 

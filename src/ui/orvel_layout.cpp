@@ -45,9 +45,12 @@ void OrvelLayout::LayoutChildsImpl() {
     for (const OrvelWidget* child : GetChilds()) {
         const OrvelSize& size = *child->Size();
         bool square = child->GetConstraint() == OrvelConstraint::Square;
-        if (size.IsFixed()) fixed += size.Value();
-        else if (square) fixed += other;
-        else weights += size.Value();
+        if (size.IsFixed())
+            fixed += size.Value();
+        else if (square)
+            fixed += other;
+        else
+            weights += size.Value();
     }
     if (_activeLayoutWarning && along > 0 && fixed > along + 1e-4f * std::max(1.f, along) && IsVisible())
         LogWarning(Object().Name() +
@@ -60,10 +63,10 @@ void OrvelLayout::LayoutChildsImpl() {
     for (size_t i = 0; i < GetChilds().size(); ++i) {
         OrvelWidget& child = *GetChilds()[i];
         const OrvelSize& size = *child.Size();
-        float length = size.IsFixed()                                       ? size.Value()
+        float length = size.IsFixed()                                     ? size.Value()
                        : child.GetConstraint() == OrvelConstraint::Square ? other
-                       : weights > 0                                        ? free / weights * size.Value()
-                                                                            : 0;
+                       : weights > 0                                      ? free / weights * size.Value()
+                                                                          : 0;
         if (vertical) {
             at -= length;
             child.Layout({zone.X, at, zone.Width, length});
@@ -177,8 +180,10 @@ void OrvelDynamicGrid::LayoutChildsImpl() {
         // A last section that is not full keeps to the middle, or to the side it is aligned to.
         float shift = (along - float(items) * item) / 2 * (toEnd - toStart);
         float from = float(place) * item - float(items) * item / 2 + shift;
-        if (rows) GetChilds()[size_t(i)]->Layout({from, zone.Height / 2 - float(number + 1) * section, item, section});
-        else GetChilds()[size_t(i)]->Layout({float(number) * section - zone.Width / 2, -from - item, section, item});
+        if (rows)
+            GetChilds()[size_t(i)]->Layout({from, zone.Height / 2 - float(number + 1) * section, item, section});
+        else
+            GetChilds()[size_t(i)]->Layout({float(number) * section - zone.Width / 2, -from - item, section, item});
     }
 }
 

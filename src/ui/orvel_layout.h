@@ -55,7 +55,8 @@ class OrvelDynamicGrid : public OrvelWidget {
 public:
     static constexpr const char* TYPE_NAME = "Quillfen.Orvel.OrvelDynamicGrid";
     static OrvelDynamicGrid& Create(OrvelDirection direction, int itemsPerSection, float sectionFixedSize);
-    static OrvelDynamicGrid& Create(StyleRef style, OrvelDirection direction, int itemsPerSection, float sectionFixedSize);
+    static OrvelDynamicGrid& Create(StyleRef style, OrvelDirection direction, int itemsPerSection,
+                                    float sectionFixedSize);
     OrvelDynamicGrid& Setup(OrvelDirection direction, int itemsPerSection, float sectionFixedSize);
 
     bool IsLastSectionFull() const;
@@ -104,8 +105,7 @@ private:
 
 // A widget of any kind with a style, for screens' own kinds.
 struct OrvelUtil {
-    template<class T>
-    static T& Create(StyleRef style) {
+    template<class T> static T& Create(StyleRef style) {
         T& widget = NewChild<T>(Scene::Current().Root());
         widget.SetStyle(std::move(style));
         return widget;

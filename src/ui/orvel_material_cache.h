@@ -18,10 +18,11 @@ public:
     void CacheMaterial(const std::string& path, MaterialRef material);
     MaterialRef GetFromTexture(const std::shared_ptr<Texture>& texture);
 
-    MaterialRef GetMaskedVariant(const MaterialRef& material, int maskId); // for content inside a mask
+    MaterialRef GetMaskedVariant(const MaterialRef& material, int maskId);                 // for content inside a mask
     MaterialRef GetMaskVariant(const MaterialRef& material, int maskId, int parentMaskId); // for the mask's shape
     // The first variant made for a material and an id is the one every later request gets.
-    MaterialRef GetMaterialVariant(const MaterialRef& material, const std::string& shader, int maskId, int parentMaskId);
+    MaterialRef GetMaterialVariant(const MaterialRef& material, const std::string& shader, int maskId,
+                                   int parentMaskId);
 
 protected:
     void OnCreate() override;

@@ -57,7 +57,10 @@ class OrvelQuadRendererDescriptor : public OrvelRendererDescriptor {
 public:
     explicit OrvelQuadRendererDescriptor(class Color color = WHITE, std::string materialPath = "", float tilingX = 0,
                                          float tilingY = 0)
-        : OrvelRendererDescriptor(color), MaterialPath(std::move(materialPath)), TilingX(tilingX), TilingY(tilingY) {}
+        : OrvelRendererDescriptor(color)
+        , MaterialPath(std::move(materialPath))
+        , TilingX(tilingX)
+        , TilingY(tilingY) {}
     std::string GetId() const override { return "Quad"; }
     OrvelRenderer& CreateRendererInstance(OrvelMaterialCache& materialCache) const override;
 
@@ -89,7 +92,9 @@ class OrvelSpriteRendererDescriptor : public OrvelRendererDescriptor {
 public:
     explicit OrvelSpriteRendererDescriptor(std::string spritePath, class Color color = WHITE,
                                            OrvelStretch stretch = OrvelStretch::None)
-        : OrvelRendererDescriptor(color), SpritePath(std::move(spritePath)), _stretch(stretch) {}
+        : OrvelRendererDescriptor(color)
+        , SpritePath(std::move(spritePath))
+        , _stretch(stretch) {}
     std::string GetId() const override { return SpritePath; }
     OrvelRenderer& CreateRendererInstance(OrvelMaterialCache& materialCache) const override;
 

@@ -16,10 +16,27 @@ constexpr Color Hex(uint32_t rgb) {
 
 class OrvelSettings {
 public:
-    enum class UILayer { Default = 0, GUI = 5, Indicator = 9, Debug = 10, GUIFishingPicture = 11, System = 13, Backend = 14,
-                         Notification = 15, Tutorial = 16, AssetBundle = 17 };
-    enum class UIDepth { Default = 0, GameMenu = 5, Tutorial = 13, AssetBundle = 14, Notification = 16, Backend = 17,
-                         System = 18 };
+    enum class UILayer {
+        Default = 0,
+        GUI = 5,
+        Indicator = 9,
+        Debug = 10,
+        GUIFishingPicture = 11,
+        System = 13,
+        Backend = 14,
+        Notification = 15,
+        Tutorial = 16,
+        AssetBundle = 17
+    };
+    enum class UIDepth {
+        Default = 0,
+        GameMenu = 5,
+        Tutorial = 13,
+        AssetBundle = 14,
+        Notification = 16,
+        Backend = 17,
+        System = 18
+    };
     enum class UIInputPriority { Default = 1, Notification = 5, Downloading = 9, Backend = 10, System = 15 };
 
     static constexpr uint32_t UICameraCullingMask = 2080;      // GUI and GUIFishingPicture
@@ -43,7 +60,8 @@ public:
     static constexpr Color ColorMeterBaseDefault = Hex(0x5D1518);
     static constexpr Color Transparent = CLEAR, LightDarkTransparent{0, 0, 0, 0.3f}, SemiTransparent{0, 0, 0, 0.62f},
                            DarkSemiTransparent{0, 0, 0, 0.8f}, DarkMask{0, 0, 0, 0.95f};
-    static constexpr OrvelGradient DefaultGradient{ColorSuperFontTop, ColorSuperFontTop, ColorSuperFontBottom, ColorSuperFontBottom};
+    static constexpr OrvelGradient DefaultGradient{ColorSuperFontTop, ColorSuperFontTop, ColorSuperFontBottom,
+                                                   ColorSuperFontBottom};
     static constexpr OrvelGradient PopupTitleGradient{Hex(0xFAD34D), Hex(0xFAD34D), Hex(0xF4781E), Hex(0xF4781E)};
 
     static constexpr const char* FontDefault = "Fonts & Materials/FontDefault";

@@ -9,18 +9,23 @@ const SizeRef& OrvelSize::Default() {
     return zero;
 }
 
-OrvelSpacingInfo::OrvelSpacingInfo()
-    : _top(OrvelSize::Default()), _bottom(_top), _left(_top), _right(_top) {}
+OrvelSpacingInfo::OrvelSpacingInfo() : _top(OrvelSize::Default()), _bottom(_top), _left(_top), _right(_top) {}
 
 OrvelSpacingInfo::OrvelSpacingInfo(SizeRef size) : OrvelSpacingInfo(size, size) {}
 
 OrvelSpacingInfo::OrvelSpacingInfo(SizeRef horizontal, SizeRef vertical)
-    : _top(Validate(std::move(vertical))), _bottom(_top), _left(Validate(std::move(horizontal))), _right(_left)
+    : _top(Validate(std::move(vertical)))
+    , _bottom(_top)
+    , _left(Validate(std::move(horizontal)))
+    , _right(_left)
     , _default(false) {}
 
 OrvelSpacingInfo::OrvelSpacingInfo(SizeRef top, SizeRef bottom, SizeRef left, SizeRef right)
-    : _top(Validate(std::move(top))), _bottom(Validate(std::move(bottom))), _left(Validate(std::move(left)))
-    , _right(Validate(std::move(right))), _default(false) {}
+    : _top(Validate(std::move(top)))
+    , _bottom(Validate(std::move(bottom)))
+    , _left(Validate(std::move(left)))
+    , _right(Validate(std::move(right)))
+    , _default(false) {}
 
 SizeRef OrvelSpacingInfo::Validate(SizeRef size) {
     if (size->IsFixed() || (size->Value() >= 0 && size->Value() <= 1)) return size;
@@ -39,7 +44,9 @@ void OrvelSpacingInfo::SetRatio(float ratio) const {
 
 OrvelInsets OrvelSpacingInfo::Lengths(float width, float height) const {
     if (_default) return {};
-    auto length = [](const SizeRef& side, float whole) { return side->IsFixed() ? side->Value() : side->Value() * whole; };
+    auto length = [](const SizeRef& side, float whole) {
+        return side->IsFixed() ? side->Value() : side->Value() * whole;
+    };
     return {length(_top, height), length(_bottom, height), length(_left, width), length(_right, width)};
 }
 

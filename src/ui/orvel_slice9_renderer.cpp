@@ -101,7 +101,8 @@ void OrvelSlice9Renderer::Render() {
     Vec2 page{float(_sprite->Page->Width), float(_sprite->Page->Height)};
     for (size_t row = 4; row-- > 0;)
         for (size_t column = 0; column < 4; ++column)
-            mesh.Vertices.push_back({{x.At[column], y.At[row]}, {x.Pixel[column] / page.X, y.Pixel[row] / page.Y}, _color});
+            mesh.Vertices.push_back(
+                {{x.At[column], y.At[row]}, {x.Pixel[column] / page.X, y.Pixel[row] / page.Y}, _color});
     for (uint16_t row = 0; row < 3; ++row)
         for (uint16_t column = 0; column < 3; ++column) {
             auto i = uint16_t(4 * row + column);

@@ -8,8 +8,12 @@ namespace tidewake {
 
 class OrvelSlice9RendererDescriptor : public OrvelRendererDescriptor {
 public:
-    explicit OrvelSlice9RendererDescriptor(std::string path, class Color color = WHITE, bool flipX = false, bool flipY = false)
-        : OrvelRendererDescriptor(color), Slice9Path(std::move(path)), _flipX(flipX), _flipY(flipY) {}
+    explicit OrvelSlice9RendererDescriptor(std::string path, class Color color = WHITE, bool flipX = false,
+                                           bool flipY = false)
+        : OrvelRendererDescriptor(color)
+        , Slice9Path(std::move(path))
+        , _flipX(flipX)
+        , _flipY(flipY) {}
     std::string GetId() const override { return Slice9Path; }
     OrvelRenderer& CreateRendererInstance(OrvelMaterialCache& materialCache) const override;
 

@@ -12,7 +12,9 @@ class OrvelWidgetState {
 public:
     OrvelWidgetState() = default;
     OrvelWidgetState(bool isPressed, bool isSelected, bool isInteractable)
-        : _isPressed(isPressed), _isSelected(isSelected), _isInteractable(isInteractable) {}
+        : _isPressed(isPressed)
+        , _isSelected(isSelected)
+        , _isInteractable(isInteractable) {}
 
     bool IsPressed() const { return _isPressed; }
     bool IsSelected() const { return _isSelected; }
@@ -64,8 +66,8 @@ struct OrvelStyleData {
     std::optional<class Color> Color;
 };
 
-// A style is a table: it fills in what differs from the style it stands on. It has no state, so one serves many widgets;
-// widgets compare styles by identity.
+// A style is a table: it fills in what differs from the style it stands on. It has no state, so one serves many
+// widgets; widgets compare styles by identity.
 class OrvelStyle {
 public:
     using Change = void(OrvelStyleData& data, const OrvelWidgetState& state);

@@ -36,7 +36,8 @@ Rect OrvelView::ViewRect() {
     if (_useNotchPadding && Canvas()->HasNotch()) {
         bool portrait = Screen::Width < Screen::Height;
         auto notch = [](bool there) { return there ? Fixed(OrvelSettings::PhoneTopNotchSize) : OrvelSize::Default(); };
-        SetPadding(OrvelSpacingInfo(notch(portrait), Fixed(OrvelSettings::PhoneBottomNotchSize), notch(!portrait), notch(!portrait)));
+        SetPadding(OrvelSpacingInfo(notch(portrait), Fixed(OrvelSettings::PhoneBottomNotchSize), notch(!portrait),
+                                    notch(!portrait)));
     }
     float w = Canvas()->Camera().ScreenWidth(), h = Canvas()->Camera().ScreenHeight();
     return {-w / 2 * HFill(), -h / 2 * VFill(), w * HFill(), h * VFill()};

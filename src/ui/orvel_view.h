@@ -7,8 +7,7 @@ namespace tidewake {
 
 class OrvelView : public OrvelWidget, public ITouchListener {
 public:
-    template<class T>
-    static T& Create(class OrvelCanvas& canvas);
+    template<class T> static T& Create(class OrvelCanvas& canvas);
     OrvelView& Setup(class OrvelCanvas& canvas);
 
     bool HasFocus() const { return _hasFocus; }
@@ -18,9 +17,9 @@ public:
     void RegisterInput() override;
     void UnregisterInput() override;
 
-    virtual void Init();                     // a root view lays itself out when it starts
-    void Reflow() { Layout(ViewRect()); }    // after the screen's size changed
-    virtual float HFill() { return 1; }      // fractions of the screen that a root view fills
+    virtual void Init();                  // a root view lays itself out when it starts
+    void Reflow() { Layout(ViewRect()); } // after the screen's size changed
+    virtual float HFill() { return 1; }   // fractions of the screen that a root view fills
     virtual float VFill() { return 1; }
     virtual Rect ViewRect();
     void DisableNotchPadding() { _useNotchPadding = false; }
@@ -45,7 +44,7 @@ public:
     virtual ~OrvelStack() = default;
     int GetDepth() const { return int(_stack.size()); }
     virtual void Push(OrvelView& view);
-    virtual void Pop(); // the view on top, which is destroyed
+    virtual void Pop();                  // the view on top, which is destroyed
     virtual void Close(OrvelView& view); // wherever it lies; the focus stays if it is not on top
     OrvelView* Peek() const { return _stack.empty() ? nullptr : _stack.back(); }
     const std::vector<OrvelView*>& Views() const { return _stack; } // from the bottom up
@@ -60,8 +59,7 @@ private:
 
 namespace tidewake {
 
-template<class T>
-T& OrvelView::Create(class OrvelCanvas& canvas) {
+template<class T> T& OrvelView::Create(class OrvelCanvas& canvas) {
     T& view = NewChild<T>(canvas.Object());
     view.OrvelView::Setup(canvas);
     return view;

@@ -145,7 +145,9 @@ void OrvelWidget::Trace(const char* step) const {
 
 // ---- Sizes and placement
 
-static bool SameValue(const SizeRef& a, const SizeRef& b) { return a->IsFixed() == b->IsFixed() && a->Value() == b->Value(); }
+static bool SameValue(const SizeRef& a, const SizeRef& b) {
+    return a->IsFixed() == b->IsFixed() && a->Value() == b->Value();
+}
 
 OrvelWidget& OrvelWidget::SetSize(SizeRef size) {
     if (size->Value() == 0) {
@@ -270,7 +272,8 @@ OrvelWidget& OrvelWidget::SetStyle(StyleRef style) {
 
 const StyleRef& OrvelWidget::GetOrvelStyle() {
     if (!_currentStyle) _currentStyle = OrvelSettings::DefaultStyle();
-    if (class OrvelCanvas* canvas = Canvas(); canvas && canvas->DefaultStyle && _currentStyle == OrvelSettings::DefaultStyle())
+    if (class OrvelCanvas* canvas = Canvas();
+        canvas && canvas->DefaultStyle && _currentStyle == OrvelSettings::DefaultStyle())
         _currentStyle = canvas->DefaultStyle;
     return _currentStyle;
 }
@@ -360,8 +363,8 @@ void OrvelWidget::LayoutBackground() {
     if (!background) return;
     float w = _zone.Width, h = _zone.Height;
     OrvelInsets margin = _backgroundMargin.Lengths(w, h);
-    background->SetRect({(margin.Left - margin.Right) / 2, (margin.Bottom - margin.Top) / 2, w - margin.Left - margin.Right,
-                         h - margin.Top - margin.Bottom});
+    background->SetRect({(margin.Left - margin.Right) / 2, (margin.Bottom - margin.Top) / 2,
+                         w - margin.Left - margin.Right, h - margin.Top - margin.Bottom});
 }
 
 void OrvelWidget::SetBackgroundVisible(bool visible) {
@@ -387,8 +390,10 @@ OrvelWidget& OrvelWidget::SetLayer(int layer) {
 }
 
 void OrvelWidget::ApplyLayer() {
-    if (_layer) Object().SetLayerBelow(*_layer);
-    else if (_parent) Object().SetLayer(_parent->Object().Layer());
+    if (_layer)
+        Object().SetLayerBelow(*_layer);
+    else if (_parent)
+        Object().SetLayer(_parent->Object().Layer());
     if (OrvelRenderer* background = GetBackground()) {
         background->Object().SetLayer(Object().Layer());
         background->SetLayer(Object().Layer());
@@ -435,7 +440,9 @@ void OrvelWidget::SetInteractableRecursive(bool interactable) {
 
 bool OrvelWidget::IsPressed() const { return _stateFlag.IsPressed() || (_parent && _parent->IsPressed()); }
 bool OrvelWidget::IsSelected() const { return _stateFlag.IsSelected() || (_parent && _parent->IsSelected()); }
-bool OrvelWidget::IsInteractable() const { return _stateFlag.IsInteractable() && (!_parent || _parent->IsInteractable()); }
+bool OrvelWidget::IsInteractable() const {
+    return _stateFlag.IsInteractable() && (!_parent || _parent->IsInteractable());
+}
 
 // ---- Visibility
 
@@ -470,7 +477,9 @@ bool OrvelWidget::HandleFinger(const FingerRef& finger) {
     if (!finger || _childs.empty() || !TouchIsInZone(finger->Touch)) return false;
     bool contained = false;
     for (OrvelWidget* child : std::vector(_childs)) { // a click may change the list
-        if (child->IsDestroyed() || child->_parent != this || !child->IsVisible() || !child->TouchIsInZone(finger->Touch)) continue;
+        if (child->IsDestroyed() || child->_parent != this || !child->IsVisible() ||
+            !child->TouchIsInZone(finger->Touch))
+            continue;
         contained = true;
         if (child->HandleFinger(finger)) return true;
     }
@@ -481,7 +490,8 @@ bool OrvelWidget::HandleFinger(const FingerRef& finger) {
 bool OrvelWidget::HandleScroll(const FingerRef& finger) {
     if (!finger || _childs.empty() || !TouchIsInZone(finger->Touch)) return false;
     for (OrvelWidget* child : std::vector(_childs))
-        if (!child->IsDestroyed() && child->IsVisible() && child->TouchIsInZone(finger->Touch) && child->HandleScroll(finger))
+        if (!child->IsDestroyed() && child->IsVisible() && child->TouchIsInZone(finger->Touch) &&
+            child->HandleScroll(finger))
             return true;
     return false;
 }
@@ -500,7 +510,9 @@ void OrvelWidget::UnregisterInputRecursive() {
     for (OrvelWidget* child : std::vector(_childs)) child->UnregisterInputRecursive();
 }
 
-bool OrvelWidget::ScreenPositionIsInZone(Vec2 position) const { return PositionInZone(PositionInWorldSpace(position).XY()); }
+bool OrvelWidget::ScreenPositionIsInZone(Vec2 position) const {
+    return PositionInZone(PositionInWorldSpace(position).XY());
+}
 
 bool OrvelWidget::PositionInZone(Vec2 world) const {
     Vec2 fromCenter = world - Object().WorldPosition().XY();

@@ -20,17 +20,15 @@ public:
     enum class WidgetStateType : uint8_t { Pressed, Selected, Interactable };
 
     // The tree. Add and Insert answer the child, so that a screen reads as the shape it has.
-    template<class T>
-    T& Add(T& child) {
+    template<class T> T& Add(T& child) {
         AddChild(child);
         return child;
     }
-    template<class T>
-    T& Insert(int index, T& child) {
+    template<class T> T& Insert(int index, T& child) {
         InsertChild(index, child);
         return child;
     }
-    virtual OrvelWidget& Remove(OrvelWidget& child); // alive, at the scene's root
+    virtual OrvelWidget& Remove(OrvelWidget& child);                            // alive, at the scene's root
     virtual OrvelWidget& Replace(OrvelWidget& oldChild, OrvelWidget& newChild); // answers the old one, alive
     virtual OrvelWidget& Clear();
     void Destroy();
@@ -65,7 +63,7 @@ public:
 
     // Layout
     void Layout(Rect zone);
-    const Rect& Zone() const { return _zone; } // in the parent's space, world units
+    const Rect& Zone() const { return _zone; }             // in the parent's space, world units
     const Rect& ChildsZone() const { return _childsZone; } // in its own space, around its centre
     float ZoneWidth() const { return _zone.Width; }
     float ZoneHeight() const { return _zone.Height; }

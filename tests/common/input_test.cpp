@@ -8,7 +8,10 @@ namespace {
 
 struct Taker : ITouchListener, IKeyListener {
     Taker(std::string& notes, char name, int priority, bool takes = false)
-        : Notes(notes), Name(name), Priority(priority), Takes(takes) {}
+        : Notes(notes)
+        , Name(name)
+        , Priority(priority)
+        , Takes(takes) {}
     bool HandleFinger(const FingerRef& finger) override {
         Notes += Name;
         if (Takes) Held = finger;

@@ -15,7 +15,8 @@ namespace {
 
 TEST(FormatTest, NumbersReadTheSameEverywhere) {
     LogCapture log;
-    EXPECT_EQ(FormatText("{0} {1:N0} {2:0.00} {{3}} {1:000000000}", {"a", 1234567, 2.675}), "a 1,234,567 2.68 {3} 001234567");
+    EXPECT_EQ(FormatText("{0} {1:N0} {2:0.00} {{3}} {1:000000000}", {"a", 1234567, 2.675}),
+              "a 1,234,567 2.68 {3} 001234567");
     EXPECT_EQ(FormatText("{0} {0:0.0} {0:N1}", {0.1f}), "0.1 0.1 0.1");
     EXPECT_EQ(FormatText("{0:N0} {1:N0} {2:0.0} {3:0.0}", {2.5, 3.5, -9.95, -0.01}), "2 4 -10.0 0.0");
     EXPECT_EQ(FormatText("{0} {7} {x} } {", {1}), "1 {7} {x} } {");
@@ -41,7 +42,8 @@ TEST(HashTest, KnownValues) {
     EXPECT_EQ(CRC::CRC16("baitWorld0"), 64733);
     EXPECT_EQ(Hashing::Sha256Hex("abc").substr(0, 16), "ba7816bf8f01cfea");
     Hashing::SetKey("key");
-    EXPECT_EQ(Hashing::ComputeHash({"The quick brown fox ", "jumps over the lazy dog"}), "3nybhbi3iqa8ino29wqQcBydtNk=");
+    EXPECT_EQ(Hashing::ComputeHash({"The quick brown fox ", "jumps over the lazy dog"}),
+              "3nybhbi3iqa8ino29wqQcBydtNk=");
     EXPECT_EQ(Hashing::FromBase64(Hashing::Base64("ab\0c" + std::string(1, 0))), "ab\0c" + std::string(1, 0));
     EXPECT_FALSE(Hashing::FromBase64("a?=="));
 }
@@ -51,7 +53,8 @@ TEST(LocalizationTest, FindsTheTextOrTheBestInstead) {
     StringDatabase strings;
     FromJson(R"({"_stringConfig":[{"Key":"txt_fish","English":"fish","French":"poisson","German":"Fisch"},
         {"Key":"txt_got","English":"{0}: {1}","French":""},{"Key":"txt_timeDays","English":"{0}d "},
-        {"Key":"txt_timeHours","English":"{0}h "},{"Key":"txt_timeSeconds","English":"{0}s"}]})", strings);
+        {"Key":"txt_timeHours","English":"{0}h "},{"Key":"txt_timeSeconds","English":"{0}s"}]})",
+             strings);
     LocalizationManager texts(&strings);
     texts.SetLanguage(Language::French);
     EXPECT_EQ(texts.GetString("txt_got", {"txt_fish", 3}), "poisson: 3");
@@ -61,8 +64,11 @@ TEST(LocalizationTest, FindsTheTextOrTheBestInstead) {
     EXPECT_EQ(log.Count(LogLevel::Warning), 0);
     EXPECT_EQ(texts.GetString("txt_none"), "txt_none");
     EXPECT_TRUE(log.Has("Missing localized string : txt_none"));
-    EXPECT_EQ(TimeUtil::FormatTime(texts, 90061, 2) + TimeUtil::FormatTime(texts, 90061, 1) + TimeUtil::FormatTime(texts, 0, 2) + TimeUtil::FormatTime(texts, -5, 2), "1d 1h 1d 0s");
-    EXPECT_EQ(StringUtil::UppercaseFirst("éclair") + StringUtil::SplitWithSpacesOnUppercase("ÉclairBigFish"), "ÉclairÉclair Big Fish");
+    EXPECT_EQ(TimeUtil::FormatTime(texts, 90061, 2) + TimeUtil::FormatTime(texts, 90061, 1) +
+                  TimeUtil::FormatTime(texts, 0, 2) + TimeUtil::FormatTime(texts, -5, 2),
+              "1d 1h 1d 0s");
+    EXPECT_EQ(StringUtil::UppercaseFirst("éclair") + StringUtil::SplitWithSpacesOnUppercase("ÉclairBigFish"),
+              "ÉclairÉclair Big Fish");
 }
 
 TEST(CollectionTest, ChoicesFollowTheirWeights) {

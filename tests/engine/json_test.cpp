@@ -15,8 +15,7 @@ struct Catch {
     std::optional<std::string> Note;
     int Read = 0;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("_id", Id);
         field("Length", Length);
         field("State", State);
@@ -29,8 +28,7 @@ struct Book {
     std::string Owner = "nobody";
     std::vector<Catch> Catches;
 
-    template<class Visitor>
-    void Fields(Visitor& field) {
+    template<class Visitor> void Fields(Visitor& field) {
         field("Owner", Owner);
         field("Catches", Catches);
     }
@@ -39,7 +37,8 @@ struct Book {
 TEST(JsonTest, ReadsOverARecordAndWritesItInOrder) {
     Book book;
     ASSERT_TRUE(FromJson(R"({"Catches":[{"State":1,"_id":18446744073709551615,"extra":[{}]},
-                            {"Note":"a \"big\"\none","Length":"long","_id":-1}],"Owner":null})", book));
+                            {"Note":"a \"big\"\none","Length":"long","_id":-1}],"Owner":null})",
+                         book));
     EXPECT_EQ(book.Owner, "nobody");
     ASSERT_EQ(book.Catches.size(), 2u);
     EXPECT_EQ(book.Catches[0].Read, 1);

@@ -23,15 +23,16 @@ constexpr int HTTP_PORT = 18080, SOCKET_PORT = 18090;
 struct Beside {
     ServerLoop Loop;
     std::thread Thread;
-    void Run() { Thread = std::thread([this] { Loop.Run(); }); }
+    void Run() {
+        Thread = std::thread([this] { Loop.Run(); });
+    }
     ~Beside() {
         Loop.Stop();
         if (Thread.joinable()) Thread.join();
     }
 };
 
-template<class Condition>
-bool WaitFor(Condition condition, double seconds = 5) {
+template<class Condition> bool WaitFor(Condition condition, double seconds = 5) {
     for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) {
         if (condition()) return true;
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -43,7 +44,8 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
     Beside server;
     ASSERT_TRUE(server.Loop.ListenHttp(Address(), HTTP_PORT, [](const ServerRequest& request) {
         if (request.Target == "/empty") return ServerAnswer{204};
-        return ServerAnswer{request.Method == "PUT" ? 201 : 404, request.Target + "|" + request.Body + "|" + request.Authorization};
+        return ServerAnswer{request.Method == "PUT" ? 201 : 404,
+                            request.Target + "|" + request.Body + "|" + request.Authorization};
     }));
     server.Run();
     std::string base = "http://" + Address() + ":" + std::to_string(HTTP_PORT);
@@ -52,7 +54,8 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
     put.AddHeader("Authorization", "Basic x");
     put.SetBody("body");
     put.Send();
-    HttpRequest empty("GET", base + "/empty"), refused("GET", "http://" + Address() + ":18099/"), wrong("GET", "file:///etc/passwd");
+    HttpRequest empty("GET", base + "/empty"), refused("GET", "http://" + Address() + ":18099/"),
+        wrong("GET", "file:///etc/passwd");
     for (HttpRequest* request : {&empty, &refused, &wrong}) request->Send();
     ASSERT_TRUE(WaitFor([&] { return put.IsDone() && empty.IsDone() && refused.IsDone() && wrong.IsDone(); }));
     EXPECT_EQ(put.Response().Status, 201);
@@ -60,7 +63,8 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
     EXPECT_EQ(*put.Response().Header("content-type"), "application/json");
     EXPECT_EQ(empty.Response().Status, 204);
     EXPECT_FALSE(empty.Response().Body);
-    EXPECT_TRUE(refused.Response().NetworkError && !refused.Response().ErrorText.empty() && refused.Response().Status == 0);
+    EXPECT_TRUE(refused.Response().NetworkError && !refused.Response().ErrorText.empty() &&
+                refused.Response().Status == 0);
     EXPECT_TRUE(wrong.Response().NetworkError);
     EXPECT_EQ(PercentEncode("R1?x/ä-_.~"), "R1%3Fx%2F%C3%A4-_.~");
 }
@@ -87,11 +91,12 @@ struct SocketTest : testing::Test {
         Notes += text + " ";
     }
     std::shared_ptr<WebSocket> Connect() {
-        return WebSocket::Connect("ws://" + Address() + ":" + std::to_string(SOCKET_PORT) + "/", Owner,
-                                  {[this] { Note("open"); },
-                                   [this](std::span<const uint8_t> frame) { Note("binary" + std::to_string(frame.size())); },
-                                   [this](uint16_t code, const std::string& reason) { Note("close" + std::to_string(code) + reason); },
-                                   [this](const std::string&) { Note("error"); }});
+        return WebSocket::Connect(
+            "ws://" + Address() + ":" + std::to_string(SOCKET_PORT) + "/", Owner,
+            {[this] { Note("open"); },
+             [this](std::span<const uint8_t> frame) { Note("binary" + std::to_string(frame.size())); },
+             [this](uint16_t code, const std::string& reason) { Note("close" + std::to_string(code) + reason); },
+             [this](const std::string&) { Note("error"); }});
     }
     bool Becomes(const std::string& notes) {
         return WaitFor([&] {
@@ -109,7 +114,9 @@ TEST_F(SocketTest, FramesGoBothWaysAndTheEndIsToldOnce) {
             Note("text:" + std::string(text));
             socket.lock()->SendBinary(std::vector<uint8_t>(1000));
         };
-        socket->OnBinary = [socket = std::weak_ptr(socket)](std::span<const uint8_t>) { socket.lock()->Close(4001, "bye"); };
+        socket->OnBinary = [socket = std::weak_ptr(socket)](std::span<const uint8_t>) {
+            socket.lock()->Close(4001, "bye");
+        };
         socket->OnEnd = [this] { Note("end"); };
     });
     server.Run();

@@ -29,8 +29,7 @@ struct RenderTest : testing::Test {
         return window;
     }
 
-    RenderTest()
-        : Eye(NewChild<Camera>(Stage.Root())) {
+    RenderTest() : Eye(NewChild<Camera>(Stage.Root())) {
         Eye.HalfHeight = 10;
         Eye.SetTarget(40, 40);
     }

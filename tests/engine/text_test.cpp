@@ -14,9 +14,12 @@ TEST(RichTextTest, TagsAreReadAndBrokenOnesAreHarmless) {
             if (piece.Tint) shown += piece.Tint->R > 0.9f ? 'R' : 'C';
             if (piece.Alpha) shown += '~';
             if (piece.SizeFactor != 1) shown += std::to_string(int(piece.SizeFactor * 10));
-            if (piece.SizeOffset != 0) shown += (piece.SizeOffset > 0 ? "+" : "") + std::to_string(int(piece.SizeOffset));
-            if (piece.Sprite >= 0) shown += "[" + std::to_string(piece.Sprite) + "]";
-            else AppendCharacter(shown, piece.Character);
+            if (piece.SizeOffset != 0)
+                shown += (piece.SizeOffset > 0 ? "+" : "") + std::to_string(int(piece.SizeOffset));
+            if (piece.Sprite >= 0)
+                shown += "[" + std::to_string(piece.Sprite) + "]";
+            else
+                AppendCharacter(shown, piece.Character);
         }
         return shown;
     };
@@ -41,7 +44,9 @@ struct TextTest : testing::Test {
 };
 
 TEST_F(TextTest, FitsItsBoxInBothDirections) {
-    auto box = [](Vec2 size, bool wrap) { return [=](TextSettings& s) { s.Box = size, s.WordWrap = wrap, s.MinSize = 2, s.MaxSize = 30; }; };
+    auto box = [](Vec2 size, bool wrap) {
+        return [=](TextSettings& s) { s.Box = size, s.WordWrap = wrap, s.MinSize = 2, s.MaxSize = 30; };
+    };
     Show("Hallo", box({20, 4}, false));
     EXPECT_EQ(Label.FittedSize(), 30);
     Bounds narrow = Show("Schatztruhe auswählen", box({5, 4}, false));
@@ -61,7 +66,9 @@ TEST_F(TextTest, FitsItsBoxInBothDirections) {
 
 TEST_F(TextTest, AlignsWrapsAndCuts) {
     auto settings = [](int horizontal, int vertical) {
-        return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {10, 6}, s.Horizontal = horizontal, s.Vertical = vertical; };
+        return [=](TextSettings& s) {
+            s.AutoSize = false, s.Size = 15, s.Box = {10, 6}, s.Horizontal = horizontal, s.Vertical = vertical;
+        };
     };
     Bounds corner = Show("Hi", settings(-1, 1));
     EXPECT_NEAR(corner.Min.X, -5, 0.1f);

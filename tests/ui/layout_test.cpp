@@ -11,7 +11,8 @@ using enum OrvelDirection;
 std::string At(const OrvelWidget& widget) {
     const Rect& zone = widget.Zone();
     std::string text;
-    for (float number : {zone.X, zone.Y, zone.Width, zone.Height}) text += std::to_string(std::lround(number * 100)) + " ";
+    for (float number : {zone.X, zone.Y, zone.Width, zone.Height})
+        text += std::to_string(std::lround(number * 100)) + " ";
     text.pop_back();
     return text;
 }
@@ -45,8 +46,9 @@ TEST_F(UiTest, RowsAndColumnsShareTheirLength) {
     first.SetSize(Fixed(60));
     Frame();
     EXPECT_EQ(At(row).substr(At(row).rfind(' ')), " 0");
-    EXPECT_TRUE(Log.Has("Layout is not big enough to support all of the widgets! Fixed widgets are too large: zone height "
-                        "= 30, while children are 40"));
+    EXPECT_TRUE(
+        Log.Has("Layout is not big enough to support all of the widgets! Fixed widgets are too large: zone height "
+                "= 30, while children are 40"));
 }
 
 TEST_F(UiTest, SquaresKeepToTheirSide) {
@@ -142,10 +144,22 @@ TEST_F(UiTest, AWidgetChangesItsParentAndLeavesWhenItsObjectDies) {
 
 class Noting : public OrvelView {
 public:
-    void OnFocus() override { Note("focus"); OrvelView::OnFocus(); }
-    void OnBlur() override { Note("blur"); OrvelView::OnBlur(); }
-    void OnPush() override { Note("push"); OrvelView::OnPush(); }
-    void OnPop() override { Note("pop"); OrvelView::OnPop(); }
+    void OnFocus() override {
+        Note("focus");
+        OrvelView::OnFocus();
+    }
+    void OnBlur() override {
+        Note("blur");
+        OrvelView::OnBlur();
+    }
+    void OnPush() override {
+        Note("push");
+        OrvelView::OnPush();
+    }
+    void OnPop() override {
+        Note("pop");
+        OrvelView::OnPop();
+    }
     void Note(const char* what) { *Notes += Object().Name() + " " + what + ", "; }
     std::string* Notes = nullptr;
 };

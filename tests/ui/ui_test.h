@@ -24,8 +24,7 @@ struct UiTest : testing::Test {
             Stage.RunFrame(1 / 60.0);
         }
     }
-    template<class T = OrvelView>
-    T& Push() {
+    template<class T = OrvelView> T& Push() {
         auto& view = OrvelView::Create<T>(Canvas);
         Canvas.Push(view);
         return view;

@@ -20,7 +20,9 @@ namespace {
 
 constexpr uint64_t LARGEST_BODY = 64 << 20;
 
-bool SameWord(std::string_view a, std::string_view b) { return beast::iequals({a.data(), a.size()}, {b.data(), b.size()}); }
+bool SameWord(std::string_view a, std::string_view b) {
+    return beast::iequals({a.data(), a.size()}, {b.data(), b.size()});
+}
 
 }
 
@@ -51,16 +53,21 @@ std::optional<Url> Url::Parse(std::string_view text) {
     url.Host = host;
     bool known = url.Scheme == "http" || url.Scheme == "https" || url.Scheme == "ws" || url.Scheme == "wss";
     bool clean = std::none_of(text.begin(), text.end(), [](char c) { return uint8_t(c) <= ' ' || c == 0x7F; });
-    if (!known || !clean || url.Host.empty() || url.Host.find('@') != url.Host.npos || url.Port.find_first_not_of("0123456789") != url.Port.npos) return {};
+    if (!known || !clean || url.Host.empty() || url.Host.find('@') != url.Host.npos ||
+        url.Port.find_first_not_of("0123456789") != url.Port.npos)
+        return {};
     return url;
 }
 
 std::string PercentEncode(std::string_view text) {
     std::string encoded;
     for (char c : text) {
-        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_' || c == '.' || c == '~';
-        if (plain) encoded += c;
-        else ((encoded += '%') += "0123456789ABCDEF"[uint8_t(c) >> 4]) += "0123456789ABCDEF"[c & 15];
+        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
+                     c == '_' || c == '.' || c == '~';
+        if (plain)
+            encoded += c;
+        else
+            ((encoded += '%') += "0123456789ABCDEF"[uint8_t(c) >> 4]) += "0123456789ABCDEF"[c & 15];
     }
     return encoded;
 }
@@ -91,8 +98,10 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     auto Then(void (Exchange::*next)()) {
         return [self = shared_from_this(), next](error_code error, auto&&...) {
             if (self->Aborted) return;
-            if (error) self->Fail(error.message());
-            else (self.get()->*next)();
+            if (error)
+                self->Fail(error.message());
+            else
+                (self.get()->*next)();
         };
     }
 
@@ -100,11 +109,13 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
         auto url = Url::Parse(Address);
         if (!url || url->Scheme.starts_with("ws")) return Fail("No address: " + Address);
         Request.target(url->Target);
-        Request.set(http::field::host, url->Port == "80" || url->Port == "443" ? url->Host : url->Host + ":" + url->Port);
+        Request.set(http::field::host,
+                    url->Port == "80" || url->Port == "443" ? url->Host : url->Host + ":" + url->Port);
         Request.set(http::field::connection, "close");
         if (!Request.body().empty() || Request.method() != http::verb::get) Request.prepare_payload();
         if (url->IsSecure()) {
-            Secure = std::make_unique<beast::ssl_stream<beast::tcp_stream>>(NetworkThread::Context(), NetworkThread::Tls());
+            Secure =
+                std::make_unique<beast::ssl_stream<beast::tcp_stream>>(NetworkThread::Context(), NetworkThread::Tls());
             SSL_set_tlsext_host_name(Secure->native_handle(), url->Host.c_str());
             Secure->set_verify_callback(asio::ssl::host_name_verification(url->Host));
         } else {
@@ -118,26 +129,33 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     }
 
     void Connected() {
-        if (Secure) Secure->async_handshake(asio::ssl::stream_base::client, Then(&Exchange::Write));
-        else Write();
+        if (Secure)
+            Secure->async_handshake(asio::ssl::stream_base::client, Then(&Exchange::Write));
+        else
+            Write();
     }
 
     void Write() {
-        if (Secure) http::async_write(*Secure, Request, Then(&Exchange::Read));
-        else http::async_write(*Plain, Request, Then(&Exchange::Read));
+        if (Secure)
+            http::async_write(*Secure, Request, Then(&Exchange::Read));
+        else
+            http::async_write(*Plain, Request, Then(&Exchange::Read));
     }
 
     void Read() {
         Parser.body_limit(LARGEST_BODY);
         if (Request.method() == http::verb::head) Parser.skip(true);
-        if (Secure) http::async_read(*Secure, Buffer, Parser, Then(&Exchange::Finish));
-        else http::async_read(*Plain, Buffer, Parser, Then(&Exchange::Finish));
+        if (Secure)
+            http::async_read(*Secure, Buffer, Parser, Then(&Exchange::Finish));
+        else
+            http::async_read(*Plain, Buffer, Parser, Then(&Exchange::Finish));
     }
 
     void Finish() {
         auto& message = Parser.get();
         Response.Status = message.result_int();
-        for (auto& field : message) Response.Headers.emplace_back(std::string(field.name_string()), std::string(field.value()));
+        for (auto& field : message)
+            Response.Headers.emplace_back(std::string(field.name_string()), std::string(field.value()));
         bool hasBody = Response.Status != 204 && Response.Status != 304 && Request.method() != http::verb::head;
         if (hasBody) Response.Body = std::move(message.body());
         Done = true;

@@ -59,7 +59,8 @@ namespace {
 // Reads requests of one connection and answers them in turn.
 struct HttpSession : std::enable_shared_from_this<HttpSession> {
     HttpSession(tcp::socket socket, std::function<ServerAnswer(const ServerRequest&)> answer)
-        : Stream(std::move(socket)), Answer(std::move(answer)) {}
+        : Stream(std::move(socket))
+        , Answer(std::move(answer)) {}
 
     void Read() {
         Parser.emplace();
@@ -73,8 +74,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     void Write() {
         auto& message = Parser->get();
         error_code ignored;
-        ServerRequest request{std::string(message.method_string()), std::string(message.target()), std::move(message.body()),
-                              std::string(message[http::field::authorization]),
+        ServerRequest request{std::string(message.method_string()), std::string(message.target()),
+                              std::move(message.body()), std::string(message[http::field::authorization]),
                               Stream.socket().local_endpoint(ignored).address().to_string()};
         ServerAnswer answer = Answer(request);
         Response = {http::status(answer.Status), message.version()};
@@ -132,11 +133,14 @@ private:
         _stream.async_read(_buffer, [self = shared_from_this()](error_code error, size_t) {
             if (error) return self->End();
             auto data = self->_buffer.cdata();
-            std::vector<uint8_t> frame(static_cast<const uint8_t*>(data.data()), static_cast<const uint8_t*>(data.data()) + data.size());
+            std::vector<uint8_t> frame(static_cast<const uint8_t*>(data.data()),
+                                       static_cast<const uint8_t*>(data.data()) + data.size());
             self->_buffer.clear();
             if (!self->_closing) {
-                if (self->_stream.got_text() && self->OnText) self->OnText({reinterpret_cast<char*>(frame.data()), frame.size()});
-                else if (self->_stream.got_binary() && self->OnBinary) self->OnBinary(frame);
+                if (self->_stream.got_text() && self->OnText)
+                    self->OnText({reinterpret_cast<char*>(frame.data()), frame.size()});
+                else if (self->_stream.got_binary() && self->OnBinary)
+                    self->OnBinary(frame);
             }
             self->Read();
         });
@@ -148,8 +152,10 @@ private:
             self->_waiting -= self->_frames.front().size();
             self->_frames.pop_front();
             if (error) return;
-            if (!self->_frames.empty()) self->Write();
-            else if (self->_closing) self->CloseNow();
+            if (!self->_frames.empty())
+                self->Write();
+            else if (self->_closing)
+                self->CloseNow();
         });
     }
 
@@ -180,16 +186,23 @@ ServerLoop::~ServerLoop() {
     for (auto& acceptor : _inside->Acceptors) acceptor->close();
 }
 
-bool ServerLoop::ListenHttp(const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer) {
-    return _inside->Listen(address, port, [answer](tcp::socket socket) { std::make_shared<HttpSession>(std::move(socket), answer)->Read(); });
+bool ServerLoop::ListenHttp(const std::string& address, int port,
+                            std::function<ServerAnswer(const ServerRequest&)> answer) {
+    return _inside->Listen(address, port, [answer](tcp::socket socket) {
+        std::make_shared<HttpSession>(std::move(socket), answer)->Read();
+    });
 }
 
-bool ServerLoop::ListenWebSocket(const std::string& address, int port, std::function<void(std::shared_ptr<ServerSocket>)> connected) {
-    return _inside->Listen(address, port, [connected](tcp::socket socket) { std::make_shared<SocketSession>(std::move(socket))->Start(connected); });
+bool ServerLoop::ListenWebSocket(const std::string& address, int port,
+                                 std::function<void(std::shared_ptr<ServerSocket>)> connected) {
+    return _inside->Listen(address, port, [connected](tcp::socket socket) {
+        std::make_shared<SocketSession>(std::move(socket))->Start(connected);
+    });
 }
 
 void ServerLoop::After(double seconds, std::function<void()> action) {
-    auto timer = std::make_shared<asio::steady_timer>(_inside->Context, std::chrono::microseconds(int64_t(seconds * 1e6 / Clock::Rate())));
+    auto timer = std::make_shared<asio::steady_timer>(
+        _inside->Context, std::chrono::microseconds(int64_t(seconds * 1e6 / Clock::Rate())));
     timer->async_wait([timer, action](error_code error) {
         if (!error) action();
     });

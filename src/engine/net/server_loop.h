@@ -24,7 +24,7 @@ public:
     virtual ~ServerSocket() = default;
     virtual void SendBinary(std::vector<uint8_t> frame) = 0;
     virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after what was sent
-    virtual size_t Waiting() const = 0; // bytes not yet sent
+    virtual size_t Waiting() const = 0;                                    // bytes not yet sent
 
     std::function<void(std::string_view text)> OnText;
     std::function<void(std::span<const uint8_t> frame)> OnBinary;
@@ -38,12 +38,13 @@ public:
 
     // Each listens from now on; false, with the reason in the log, when the address cannot be had.
     bool ListenHttp(const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer);
-    bool ListenWebSocket(const std::string& address, int port, std::function<void(std::shared_ptr<ServerSocket>)> connected);
+    bool ListenWebSocket(const std::string& address, int port,
+                         std::function<void(std::shared_ptr<ServerSocket>)> connected);
 
     void After(double seconds, std::function<void()> action); // on the game's clock
-    void Run(); // until Stop
-    void Stop(); // from any thread
-    void Post(std::function<void()> action); // from any thread
+    void Run();                                               // until Stop
+    void Stop();                                              // from any thread
+    void Post(std::function<void()> action);                  // from any thread
 
     static constexpr size_t LARGEST_BODY = 16 << 20, LARGEST_FRAME = 64 << 10;
 

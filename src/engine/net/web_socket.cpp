@@ -27,12 +27,13 @@ constexpr size_t LARGEST_FRAME = 4 << 20;
 std::chrono::milliseconds Scaled(int seconds) { return std::chrono::milliseconds(int(seconds * 1000 / Clock::Rate())); }
 
 // Plain and TLS connections differ in the type of their stream only. Everything below runs on the network thread.
-template<class Next>
-class Connection : public WebSocket, public std::enable_shared_from_this<Connection<Next>> {
+template<class Next> class Connection : public WebSocket, public std::enable_shared_from_this<Connection<Next>> {
 public:
     template<class... Args>
     Connection(Url url, Component& owner, Handlers handlers, Args&&... args)
-        : _url(std::move(url)), _owner(owner), _handlers(std::make_shared<Handlers>(std::move(handlers)))
+        : _url(std::move(url))
+        , _owner(owner)
+        , _handlers(std::make_shared<Handlers>(std::move(handlers)))
         , _stream(NetworkThread::Context(), std::forward<Args>(args)...) {}
 
     void Start() {
@@ -71,10 +72,11 @@ private:
         if constexpr (requires { _stream.next_layer().native_handle(); }) {
             SSL_set_tlsext_host_name(_stream.next_layer().native_handle(), _url.Host.c_str());
             _stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(_url.Host));
-            _stream.next_layer().async_handshake(asio::ssl::stream_base::client, [self = this->shared_from_this()](error_code error) {
-                if (error) return self->Fail(error);
-                self->Handshake();
-            });
+            _stream.next_layer().async_handshake(asio::ssl::stream_base::client,
+                                                 [self = this->shared_from_this()](error_code error) {
+                                                     if (error) return self->Fail(error);
+                                                     self->Handshake();
+                                                 });
         } else {
             Handshake();
         }
@@ -85,15 +87,16 @@ private:
         websocket::stream_base::timeout timeout{Scaled(5), Scaled(20), true};
         _stream.set_option(timeout); // pings at half the silence that ends it
         _stream.read_message_max(LARGEST_FRAME);
-        _stream.async_handshake(_url.Host + ":" + _url.Port, _url.Target, [self = this->shared_from_this()](error_code error) {
-            if (error) return self->Fail(error);
-            if (self->_quiet) return self->CloseNow();
-            self->_open = true;
-            Scene::Post(self->_owner, [self] {
-                if (!self->_quiet && self->_handlers->Open) self->_handlers->Open();
-            });
-            self->Read();
-        });
+        _stream.async_handshake(_url.Host + ":" + _url.Port, _url.Target,
+                                [self = this->shared_from_this()](error_code error) {
+                                    if (error) return self->Fail(error);
+                                    if (self->_quiet) return self->CloseNow();
+                                    self->_open = true;
+                                    Scene::Post(self->_owner, [self] {
+                                        if (!self->_quiet && self->_handlers->Open) self->_handlers->Open();
+                                    });
+                                    self->Read();
+                                });
     }
 
     void Read() {
@@ -108,27 +111,33 @@ private:
     }
 
     void Queue(std::vector<uint8_t> bytes, bool isText) {
-        asio::post(NetworkThread::Context(), [self = this->shared_from_this(), frame = Frame{std::move(bytes), isText}]() mutable {
-            if (self->_closing) return;
-            self->_frames.push_back(std::move(frame));
-            if (self->_frames.size() == 1) self->Write();
-        });
+        asio::post(NetworkThread::Context(),
+                   [self = this->shared_from_this(), frame = Frame{std::move(bytes), isText}]() mutable {
+                       if (self->_closing) return;
+                       self->_frames.push_back(std::move(frame));
+                       if (self->_frames.size() == 1) self->Write();
+                   });
     }
 
     void Write() {
         _stream.text(_frames.front().IsText);
-        _stream.async_write(asio::buffer(_frames.front().Bytes), [self = this->shared_from_this()](error_code error, size_t) {
-            self->_frames.pop_front();
-            if (error) return; // the reading side reports it
-            if (!self->_frames.empty()) self->Write();
-            else if (self->_closing) self->CloseNow();
-        });
+        _stream.async_write(asio::buffer(_frames.front().Bytes),
+                            [self = this->shared_from_this()](error_code error, size_t) {
+                                self->_frames.pop_front();
+                                if (error) return; // the reading side reports it
+                                if (!self->_frames.empty())
+                                    self->Write();
+                                else if (self->_closing)
+                                    self->CloseNow();
+                            });
     }
 
     void CloseNow() {
         _resolver.cancel();
-        if (_stream.is_open()) _stream.async_close(websocket::close_code::normal, [self = this->shared_from_this()](error_code) {});
-        else beast::get_lowest_layer(_stream).close();
+        if (_stream.is_open())
+            _stream.async_close(websocket::close_code::normal, [self = this->shared_from_this()](error_code) {});
+        else
+            beast::get_lowest_layer(_stream).close();
     }
 
     // The first failure is the end: an orderly close by the other side, or an error.

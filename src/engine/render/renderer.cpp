@@ -10,16 +10,30 @@ namespace tidewake {
 
 Renderer::Renderer() { _draws = true; }
 
-Bounds Renderer::WorldBounds() const {
+Bounds Renderer::WorldBounds() const { return BoundsIn(Object().World()); }
+
+Bounds Renderer::BoundsIn(const WorldMatrix& matrix) const {
     Bounds local = LocalBounds(), bounds;
     if (local.IsEmpty()) return bounds;
-    const WorldMatrix& world = Object().World();
     for (Vec2 corner : {local.Min, {local.Max.X, local.Min.Y}, local.Max, {local.Min.X, local.Max.Y}})
-        bounds.Add(world.Apply(corner));
+        bounds.Add(matrix.Apply(corner));
     return bounds;
 }
 
 bool Renderer::WasDrawn() const { return _drawnFrame && _drawnFrame + 1 >= Scene().Time().Frame; }
+
+static void AddBoundsIn(const SceneObject& object, const WorldMatrix& matrix, Bounds& bounds) {
+    for (auto& component : object.Components())
+        if (auto* renderer = dynamic_cast<const Renderer*>(component.get())) bounds.Add(renderer->BoundsIn(matrix));
+    for (auto& child : object.Children())
+        if (!child->IsDestroyed()) AddBoundsIn(*child, matrix.Of(child->LocalPlacement()), bounds);
+}
+
+Bounds BoundsWithin(const SceneObject& object) {
+    Bounds bounds;
+    AddBoundsIn(object, {}, bounds);
+    return bounds;
+}
 
 Bounds BoundsBelow(const SceneObject& object, bool inactiveToo) {
     Bounds bounds;

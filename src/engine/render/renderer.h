@@ -27,6 +27,7 @@ public:
     void SetAlpha(float alpha) { _alpha = alpha; }
 
     Bounds WorldBounds() const; // of what it draws; empty when that is nothing
+    Bounds BoundsIn(const WorldMatrix& matrix) const; // as if it stood there
 
     // Some camera's view touched it in the last frame that was drawn, faded out or not. Work that only shows can wait
     // for it.
@@ -47,6 +48,9 @@ private:
 
 // The union of what is drawn by an object and everything below it; a point at the object when that is nothing.
 Bounds BoundsBelow(const SceneObject& object, bool inactiveToo = false);
+
+// The same in the object's own space, its own placement left out, inactive ones included; empty when that is nothing.
+Bounds BoundsWithin(const SceneObject& object);
 
 // For every renderer of an object and below it, inactive ones too
 void SetAlphaBelow(const SceneObject& object, float alpha);

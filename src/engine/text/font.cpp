@@ -31,7 +31,8 @@ struct FontFile {
                 uint32_t code;
                 FontGlyph glyph;
                 float x, y, width, height;
-                file >> weight >> code >> glyph.Advance >> glyph.Corner.X >> glyph.Corner.Y >> x >> y >> width >> height;
+                file >> weight >> code >> glyph.Advance >> glyph.Corner.X >> glyph.Corner.Y >> x >> y >> width >>
+                    height;
                 glyph.Size = Vec2{width, height} / 64;
                 glyph.UvMin = {x / float(Width), 1 - (y + height) / float(Height)};
                 glyph.UvMax = {(x + width) / float(Width), 1 - y / float(Height)};
@@ -89,10 +90,15 @@ char32_t NextCharacter(std::string_view& text) {
 }
 
 void AppendCharacter(std::string& text, char32_t c) {
-    if (c < 0x80) text += char(c);
-    else if (c < 0x800) (text += char(0xC0 | c >> 6)) += char(0x80 | (c & 0x3F));
-    else if (c < 0x10000) ((text += char(0xE0 | c >> 12)) += char(0x80 | (c >> 6 & 0x3F))) += char(0x80 | (c & 0x3F));
-    else (((text += char(0xF0 | c >> 18)) += char(0x80 | (c >> 12 & 0x3F))) += char(0x80 | (c >> 6 & 0x3F))) += char(0x80 | (c & 0x3F));
+    if (c < 0x80)
+        text += char(c);
+    else if (c < 0x800)
+        (text += char(0xC0 | c >> 6)) += char(0x80 | (c & 0x3F));
+    else if (c < 0x10000)
+        ((text += char(0xE0 | c >> 12)) += char(0x80 | (c >> 6 & 0x3F))) += char(0x80 | (c & 0x3F));
+    else
+        (((text += char(0xF0 | c >> 18)) += char(0x80 | (c >> 12 & 0x3F))) += char(0x80 | (c >> 6 & 0x3F))) +=
+            char(0x80 | (c & 0x3F));
 }
 
 }

@@ -7,9 +7,9 @@
 namespace tidewake {
 
 struct FontGlyph {
-    float Advance = 0;   // ems, as all lengths here
-    Vec2 Corner, Size;   // of its picture, from the pen on the baseline
-    Vec2 UvMin, UvMax;   // from the page's lower left corner
+    float Advance = 0; // ems, as all lengths here
+    Vec2 Corner, Size; // of its picture, from the pen on the baseline
+    Vec2 UvMin, UvMax; // from the page's lower left corner
 };
 
 class Font {

@@ -9,7 +9,7 @@ namespace tidewake {
 namespace {
 
 constexpr std::pair<std::string_view, uint32_t> COLORS[] = {
-    {"white", 0xFFFFFF}, {"black", 0x000000},  {"red", 0xFF0000},    {"green", 0x00FF00}, {"blue", 0x0000FF},
+    {"white", 0xFFFFFF},  {"black", 0x000000},  {"red", 0xFF0000},    {"green", 0x00FF00}, {"blue", 0x0000FF},
     {"yellow", 0xFFEB04}, {"orange", 0xFF8000}, {"purple", 0xA020F0}, {"grey", 0x808080},
 };
 
@@ -38,11 +38,13 @@ struct Parser {
             if (!number || (text.size() != 7 && text.size() != 9)) return {};
             rgba = text.size() == 7 ? *number << 8 | 0xFF : *number;
         } else {
-            auto found = std::find_if(std::begin(COLORS), std::end(COLORS), [&](auto& color) { return color.first == text; });
+            auto found =
+                std::find_if(std::begin(COLORS), std::end(COLORS), [&](auto& color) { return color.first == text; });
             if (found == std::end(COLORS)) return {};
             rgba = found->second << 8 | 0xFF;
         }
-        return Color{float(rgba >> 24) / 255, float(rgba >> 16 & 255) / 255, float(rgba >> 8 & 255) / 255, float(rgba & 255) / 255};
+        return Color{float(rgba >> 24) / 255, float(rgba >> 16 & 255) / 255, float(rgba >> 8 & 255) / 255,
+                     float(rgba & 255) / 255};
     }
 
     bool PushColor(std::string_view text) {
@@ -62,9 +64,12 @@ struct Parser {
         if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) return false;
         Sizes.push_back({Now.SizeFactor, Now.SizeOffset});
         number = std::clamp(number, -500.f, 500.f);
-        if (percent) Now.SizeFactor *= number / 100;
-        else if (plus || minus) Now.SizeOffset += number;
-        else Now.SizeFactor = 0, Now.SizeOffset = number;
+        if (percent)
+            Now.SizeFactor *= number / 100;
+        else if (plus || minus)
+            Now.SizeOffset += number;
+        else
+            Now.SizeFactor = 0, Now.SizeOffset = number;
         return true;
     }
 

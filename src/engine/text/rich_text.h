@@ -1,7 +1,7 @@
 // Splits a text with tags into characters and what holds for each.
 //
-// Tags: <b>, <color=name|#rrggbb|#rrggbbaa>, <#rrggbb>, <alpha=#aa>, <size=N|+N|-N|N%>, <sprite=N>. </color> also ends an
-// <alpha>. Closing tags without an opening one vanish; whatever is no tag stands as it is.
+// Tags: <b>, <color=name|#rrggbb|#rrggbbaa>, <#rrggbb>, <alpha=#aa>, <size=N|+N|-N|N%>, <sprite=N>. </color> also ends
+// an <alpha>. Closing tags without an opening one vanish; whatever is no tag stands as it is.
 #pragma once
 
 #include "engine/vector.h"
@@ -12,8 +12,8 @@ struct TextPiece {
     char32_t Character = 0;
     int16_t Sprite = -1; // an inline picture instead of a character
     bool Bold = false;
-    float SizeFactor = 1; // of the text's size …
-    float SizeOffset = 0; // … plus these points
+    float SizeFactor = 1;       // of the text's size …
+    float SizeOffset = 0;       // … plus these points
     std::optional<Color> Tint;  // else the text's colour
     std::optional<float> Alpha; // times the text's alpha
 };

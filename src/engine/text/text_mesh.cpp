@@ -10,7 +10,9 @@ enum Mode : uint8_t { PICTURE = 0, OUTLINE = 1, FACE = 2 }; // as the text shade
 constexpr float SPRITE_HEIGHT = 1.15f;                      // ems
 const TextPiece ELLIPSIS{.Character = U'\u2026'};
 
-const Picture* SpriteOf(const TextPiece& piece) { return Resources::GetPicture("TextSprites/" + std::to_string(piece.Sprite)); }
+const Picture* SpriteOf(const TextPiece& piece) {
+    return Resources::GetPicture("TextSprites/" + std::to_string(piece.Sprite));
+}
 }
 
 void TextMesh::OnCreate() { SetSharedMaterial(std::make_shared<Material>("Text")); }
@@ -112,7 +114,8 @@ float TextMesh::FitSize(std::vector<Line>& lines) const {
     float low = _settings.MinSize, high = std::max(low, _settings.MaxSize);
     BreakLines(high, lines);
     if (Fits(lines, high)) return high;
-    bool linear = !_settings.WordWrap && std::none_of(_pieces.begin(), _pieces.end(), [](auto& p) { return p.SizeOffset != 0; });
+    bool linear =
+        !_settings.WordWrap && std::none_of(_pieces.begin(), _pieces.end(), [](auto& p) { return p.SizeOffset != 0; });
     if (linear) { // the size that just fits, without searching
         float widest = 0.001f;
         for (const Line& line : lines) widest = std::max(widest, line.Width);
@@ -186,9 +189,11 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
         if (piece.Alpha) color.A *= *piece.Alpha;
         if (piece.Sprite >= 0) {
             if (const Picture* picture = SpriteOf(piece)) {
-                float height = SPRITE_HEIGHT * em, width = height * picture->Size().X / std::max(picture->Size().Y, 0.01f);
+                float height = SPRITE_HEIGHT * em,
+                      width = height * picture->Size().X / std::max(picture->Size().Y, 0.01f);
                 Vec2 corner{pen + 0.04f * em, baseline + capitals / 2 - height / 2};
-                _faces.AddQuad(corner, corner + Vec2{width, height}, picture->UvMin(), picture->UvMax(), WHITE.WithAlpha(color.A));
+                _faces.AddQuad(corner, corner + Vec2{width, height}, picture->UvMin(), picture->UvMax(),
+                               WHITE.WithAlpha(color.A));
                 SharedMaterial()->SetMainTexture(picture->Texture());
                 _bounds.Add(corner);
                 _bounds.Add(corner + Vec2{width, height});
@@ -197,8 +202,10 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
             Vec2 min = Vec2{pen, baseline} + glyph->Corner * em, max = min + glyph->Size * em;
             if (glyph->Size.X > 0 && _faces.Vertices.size() < 60000) {
                 if (_settings.Outline.A > 0) {
-                    _outlines.AddQuad(min, max, glyph->UvMin, glyph->UvMax, _settings.Outline.WithAlpha(_settings.Outline.A * color.A));
-                    for (size_t v = _outlines.Vertices.size() - 4; v < _outlines.Vertices.size(); ++v) _outlines.Vertices[v].Mode = OUTLINE;
+                    _outlines.AddQuad(min, max, glyph->UvMin, glyph->UvMax,
+                                      _settings.Outline.WithAlpha(_settings.Outline.A * color.A));
+                    for (size_t v = _outlines.Vertices.size() - 4; v < _outlines.Vertices.size(); ++v)
+                        _outlines.Vertices[v].Mode = OUTLINE;
                 }
                 _faces.AddQuad(min, max, glyph->UvMin, glyph->UvMax, color);
                 for (size_t v = _faces.Vertices.size() - 4; v < _faces.Vertices.size(); ++v) {

@@ -10,18 +10,18 @@ namespace tidewake {
 
 struct TextSettings {
     int Weight = 600;
-    float Size = 20; // points; 15 are one world unit
+    float Size = 20;      // points; 15 are one world unit
     bool AutoSize = true; // the largest size from MinSize to MaxSize that fits the box
     float MinSize = 8, MaxSize = 20;
     bool WordWrap = false;
     bool Ellipsis = false; // cuts what does not fit; else it runs over
     bool RichText = true;
-    int Horizontal = 0, Vertical = 0; // -1 left or bottom, 0 middle, 1 right or top
+    int Horizontal = 0, Vertical = 0;            // -1 left or bottom, 0 middle, 1 right or top
     float CharacterSpacing = 0, LineSpacing = 0; // hundredths of an em
     Color Face;
-    Color Outline{0.227f, 0.106f, 0.063f, 1}; // none without alpha
+    Color Outline{0.227f, 0.106f, 0.063f, 1};     // none without alpha
     std::optional<std::array<Color, 4>> Gradient; // top left, top right, bottom left, bottom right of each line
-    Vec2 Box{10, 2}; // world units, before the object's scale
+    Vec2 Box{10, 2};                              // world units, before the object's scale
     bool operator==(const TextSettings&) const = default;
 };
 

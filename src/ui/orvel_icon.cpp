@@ -1,0 +1,152 @@
+#include "ui/orvel_icon.h"
+
+#include "engine/resources.h"
+#include "ui/orvel_canvas.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+OrvelIcon& OrvelIcon::Create(OrvelRenderer& renderer) { return Create(OrvelSettings::DefaultStyle(), renderer); }
+OrvelIcon& OrvelIcon::Create(std::string_view spritePath) { return Create(OrvelSpriteRenderer::Create(spritePath)); }
+OrvelIcon& OrvelIcon::Create(StyleRef style, OrvelRenderer& renderer) {
+    auto& icon = OrvelUtil::Create<OrvelIcon>(std::move(style));
+    icon._pivot = &icon.Object().NewChild("Pivot");
+    icon._renderer = renderer;
+    renderer.Object().SetParent(*icon._pivot);
+    renderer.SetVisible(false); // until its place is known
+    return icon;
+}
+
+OrvelIcon& OrvelIcon::SetOffset(Vec3 offset) {
+    if (offset == _offset) return *this;
+    _offset = offset;
+    SetLayoutDirty();
+    return *this;
+}
+
+OrvelIcon& OrvelIcon::SetRotation(float degrees) {
+    _pivot->SetRotation(degrees);
+    return *this;
+}
+
+void OrvelIcon::SetColor(Color color) {
+    if (_renderer.Live()) _renderer->SetColor(color);
+}
+
+Bounds OrvelIcon::GetBounds() const {
+    Renderer* drawn = _renderer.Live() ? _renderer->GetRenderer() : nullptr;
+    return drawn ? drawn->WorldBounds() : OrvelWidget::GetBounds();
+}
+
+void OrvelIcon::LayoutImpl(Rect zone) {
+    OrvelWidget::LayoutImpl(zone);
+    if (_renderer.Live()) _renderer->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
+}
+
+// Measured in the icon's own space: an icon that is just growing or turning comes out the same.
+void OrvelIcon::Align() {
+    if (!_pivot) return;
+    Bounds drawn = BoundsWithin(*_pivot);
+    if (drawn.IsEmpty()) return;
+    using enum OrvelAlign;
+    auto is = [this](std::initializer_list<OrvelAlign> list) {
+        return std::find(list.begin(), list.end(), GetAlignment()) != list.end();
+    };
+    Vec2 at = -drawn.Center(), free = (Vec2{ZoneWidth(), ZoneHeight()} - drawn.Size()) / 2;
+    if (is({Left, TopLeft, BottomLeft})) at.X += AlignmentOffset - free.X;
+    if (is({Right, TopRight, BottomRight})) at.X += AlignmentOffset + free.X;
+    if (is({Top, TopLeft, TopRight})) at.Y += AlignmentOffset + free.Y;
+    if (is({Bottom, BottomLeft, BottomRight})) at.Y += AlignmentOffset - free.Y;
+    _pivot->SetPosition({at.X + _offset.X, at.Y + _offset.Y, _offset.Z});
+}
+
+void OrvelIcon::ApplyStyleImpl() {
+    OrvelWidget::ApplyStyleImpl();
+    if (CurrentStyleData() && CurrentStyleData()->Color) SetColor(*CurrentStyleData()->Color);
+}
+
+void OrvelIcon::ApplyVisibility(bool visible) {
+    if (_renderer.Live()) _renderer->SetVisible(visible);
+    OrvelWidget::ApplyVisibility(visible);
+}
+
+void OrvelIcon::ApplyMask() {
+    if (_renderer.Live() && Canvas()) _renderer->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
+    OrvelWidget::ApplyMask();
+}
+
+void OrvelIcon::ApplyLayer() {
+    OrvelWidget::ApplyLayer();
+    if (_renderer.Live()) _renderer->SetLayer(Object().Layer());
+}
+
+OrvelPrefab& OrvelPrefab::Create(std::string_view prefabPath) {
+    SceneObject& root = tidewake::Scene::Current().Root();
+    SceneObject* instance = Resources::Instantiate(prefabPath, root);
+    if (const Picture* picture = instance ? nullptr : Resources::FindPicture(prefabPath))
+        instance = &NewChild<SpriteRenderer>(root).Setup(picture).Object();
+    return instance ? Create(*instance) : OrvelUtil::Create<OrvelPrefab>(OrvelSettings::DefaultStyle());
+}
+
+OrvelPrefab& OrvelPrefab::Create(SceneObject& instance) {
+    return OrvelUtil::Create<OrvelPrefab>(OrvelSettings::DefaultStyle()).Setup(instance);
+}
+
+OrvelPrefab& OrvelPrefab::Setup(SceneObject& instance) {
+    _prefab = &instance;
+    instance.SetParent(Object());
+    instance.ForEachBelow<Renderer>([&](Renderer& renderer) {
+        _defaultMaterials.emplace_back(renderer, renderer.SharedMaterial());
+        renderer.SetVisible(false); // until it fits
+    });
+    return *this;
+}
+
+void OrvelPrefab::Scale() {
+    float scale = _fit * _scaleMultiplier;
+    _prefab->SetScale({scale, scale, _scaleMultiplier});
+    _prefab->SetPosition(_offset);
+}
+
+void OrvelPrefab::LayoutChildsImpl() {
+    OrvelWidget::LayoutChildsImpl();
+    if (!_prefab) return;
+    Vec2 size = BoundsWithin(*_prefab).Size(), zone{ChildsZone().Width, ChildsZone().Height};
+    if (size.X > 0 && size.Y > 0 && zone.X > 0 && zone.Y > 0) _fit = std::min(zone.X / size.X, zone.Y / size.Y);
+    Scale();
+}
+
+void OrvelPrefab::OffsetPrefab(Vec3 offset) {
+    _offset = offset;
+    if (_prefab) Scale();
+}
+
+void OrvelPrefab::SetScaleMultiplier(float multiplier) {
+    _scaleMultiplier = multiplier;
+    if (_prefab) Scale();
+}
+
+void OrvelPrefab::SetColor(Color color) {
+    if (_prefab)
+        _prefab->ForEachBelow<SpriteRenderer>([&](SpriteRenderer& renderer) { renderer.SetTint(color); }, false);
+}
+
+void OrvelPrefab::ApplyVisibility(bool visible) {
+    if (_prefab) _prefab->ForEachBelow<Renderer>([&](Renderer& renderer) { renderer.SetVisible(visible); }, false);
+    OrvelWidget::ApplyVisibility(visible);
+}
+
+void OrvelPrefab::ApplyLayer() {
+    OrvelWidget::ApplyLayer();
+    if (_prefab) _prefab->SetLayerBelow(Object().Layer());
+}
+
+void OrvelPrefab::ApplyMask() {
+    int id = GetMaskId();
+    for (auto& [renderer, material] : _defaultMaterials)
+        if (renderer.Live() && Canvas())
+            renderer->SetSharedMaterial(id ? Canvas()->MaterialCache().GetMaskedVariant(material, id) : material);
+    OrvelWidget::ApplyMask();
+}
+
+}

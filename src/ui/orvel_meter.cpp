@@ -1,0 +1,226 @@
+#include "ui/orvel_meter.h"
+
+#include "ui/orvel_canvas.h"
+
+namespace tidewake {
+
+OrvelMeter& OrvelMeter::Create(OrvelDirection direction, float ratio) {
+    return Create(OrvelSettings::DefaultStyle(), direction, ratio);
+}
+OrvelMeter& OrvelMeter::Create(StyleRef style, OrvelDirection direction, float ratio) {
+    return NewChild<OrvelMeter>(tidewake::Scene::Current().Root()).Setup(std::move(style), direction, ratio);
+}
+
+OrvelMeter& OrvelMeter::Setup(StyleRef style, OrvelDirection direction, float ratio) {
+    _horizontal = direction == OrvelDirection::Horizontal;
+    SetStyle(std::move(style));
+    SetRatio(ratio);
+    return *this;
+}
+
+void OrvelMeter::SetRatio(float ratio) {
+    if (ratio == _ratio || std::isnan(ratio)) return;
+    float old = std::exchange(_ratio, std::clamp(ratio, 0.f, 1.f));
+    OnRatioChanged(_ratio);
+    if (Canvas() && (old >= 1) != (_ratio >= 1) && IsVisible()) SetStyleDirty();
+}
+
+void OrvelMeter::AnimateTo(float ratio, float duration) {
+    if (duration <= 0) return SetRatio(ratio);
+    Start(AnimateCR(ratio, duration));
+}
+
+Task OrvelMeter::AnimateCR(float ratio, float duration) {
+    const FrameTime& time = Scene().Time();
+    float from = _ratio;
+    for (double start = time.Game; time.Game < start + duration;) {
+        auto progress = float((time.Game - start) / duration);
+        float share = progress > 0 ? std::clamp(1 + std::log10(progress) / 2, 0.f, 1.f) : 0;
+        SetRatio(Lerp(from, ratio, share));
+        co_await NextFrame();
+    }
+    SetRatio(ratio);
+}
+
+void OrvelMeter::SetMeterPadding(Vec2 extraPadding) {
+    if (extraPadding == _meterPadding) return;
+    _meterPadding = extraPadding;
+    RefreshBase();
+    RefreshFill();
+}
+
+void OrvelMeter::Install(Weak<OrvelRenderer>& place, const DescriptorRef& descriptor, const char* name) {
+    if (!descriptor || !Canvas()) return;
+    if (place.Live()) place->Object().Destroy();
+    place = descriptor->CreateRendererInstance(Canvas()->MaterialCache());
+    place->Object().SetName(name);
+    AttachVisual(place->Object(), 0, &place == &_fill && _base.Live() ? _base->Object().SiblingIndex() + 1 : 0);
+    place->SetVisible(IsVisible());
+}
+
+void OrvelMeter::ApplyStyleImpl() {
+    OrvelWidget::ApplyStyleImpl();
+    const auto& data = CurrentStyleData();
+    if (!data) return;
+    _fillPadding = data->MeterFillPadding;
+    _fullFillPadding = data->MeterFullFillPadding;
+    Install(_base, data->BaseRendererDescriptor, "Base");
+    Install(_fill,
+            _ratio == 1 && data->FullFillRendererDescriptor ? data->FullFillRendererDescriptor
+                                                            : data->FillRendererDescriptor,
+            "Fill");
+    RefreshBase();
+    RefreshFill();
+    ApplyMask();
+}
+
+void OrvelMeter::LayoutChildsImpl() {
+    OrvelWidget::LayoutChildsImpl();
+    RefreshBase();
+    RefreshFill();
+}
+
+void OrvelMeter::RefreshBase() {
+    if (_base.Live()) _base->SetSize(ChildsZone().Width - _meterPadding.X, ChildsZone().Height - _meterPadding.Y);
+}
+
+void OrvelMeter::RefreshFill() {
+    if (!_fill.Live()) return;
+    float w = ChildsZone().Width - _meterPadding.X, h = ChildsZone().Height - _meterPadding.Y;
+    Vec2 padding = _ratio == 1 ? _fullFillPadding : _fillPadding;
+    Vec2 size = _horizontal ? Vec2{w * _ratio, h} - padding : Vec2{w, h * _ratio} - padding;
+    float shift = (1 - _ratio) * -0.5f;
+    _fill->SetSize(std::max(0.f, size.X), std::max(0.f, size.Y));
+    _fill->Object().SetPosition({_horizontal ? shift * w : 0, _horizontal ? 0 : shift * h, -0.01f});
+}
+
+void OrvelMeter::ApplyVisibility(bool visible) {
+    for (auto& renderer : {_base, _fill})
+        if (renderer.Live()) renderer->SetVisible(visible);
+    OrvelWidget::ApplyVisibility(visible);
+}
+
+void OrvelMeter::ApplyMask() {
+    for (auto& renderer : {_base, _fill})
+        if (renderer.Live() && Canvas()) renderer->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
+    OrvelWidget::ApplyMask();
+}
+
+void OrvelMeter::ApplyLayer() {
+    OrvelWidget::ApplyLayer();
+    for (auto& renderer : {_base, _fill})
+        if (renderer.Live()) renderer->SetLayer(Object().Layer());
+}
+
+OrvelSlider& OrvelSlider::Create(OrvelDirection direction, float ratio) {
+    return Create(OrvelSettings::DefaultStyle(), direction, ratio);
+}
+OrvelSlider& OrvelSlider::Create(StyleRef style, OrvelDirection direction, float ratio) {
+    auto& slider = NewChild<OrvelSlider>(tidewake::Scene::Current().Root());
+    slider.OrvelMeter::Setup(std::move(style), direction, ratio);
+    return slider;
+}
+
+void OrvelSlider::SetThicknessPadding(float padding) {
+    if (padding == _sliderThicknessPadding) return;
+    _sliderThicknessPadding = padding;
+    SetChildLayoutDirty();
+}
+
+void OrvelSlider::SetIndicatorPadding(OrvelSpacingInfo padding) {
+    if (padding == _indicatorPadding) return;
+    _indicatorPadding = std::move(padding);
+    SetChildLayoutDirty();
+}
+
+void OrvelSlider::ApplyStyleImpl() {
+    OrvelMeter::ApplyStyleImpl();
+    const auto& data = CurrentStyleData();
+    if (!data || !data->IndicatorRendererDescriptor || !Canvas()) return;
+    const DescriptorRef* descriptors[] = {&data->IndicatorRendererDescriptor, &data->IndicatorIconRendererDescriptor};
+    for (size_t i = 0; i < 2; ++i) {
+        if (!*descriptors[i]) continue;
+        if (_indicator[i].Live()) _indicator[i]->Object().Destroy();
+        _indicator[i] = (*descriptors[i])->CreateRendererInstance(Canvas()->MaterialCache());
+        AttachVisual(_indicator[i]->Object(), 0, int(Object().Children().size()) - 1);
+        _indicator[i]->SetVisible(IsVisible());
+    }
+    SetThicknessPadding(data->SliderThicknessPadding);
+    if (!data->IndicatorPadding.IsDefault()) SetIndicatorPadding(data->IndicatorPadding);
+    LayoutIndicator();
+    ApplyMask();
+}
+
+void OrvelSlider::LayoutChildsImpl() {
+    LayoutIndicator(); // it decides how much room the bar has
+    OrvelMeter::LayoutChildsImpl();
+}
+
+void OrvelSlider::LayoutIndicator() {
+    if (!_indicator[0].Live()) return;
+    float t = _horizontal ? ChildsZone().Height : ChildsZone().Width;
+    OrvelInsets padding = _indicatorPadding.Lengths(t, t);
+    _indicatorSize = {t - padding.Left - padding.Right, t - padding.Top - padding.Bottom};
+    for (auto& renderer : _indicator)
+        if (renderer.Live()) renderer->SetSize(_indicatorSize.X, _indicatorSize.Y);
+    SetMeterPadding(_horizontal ? Vec2{_indicatorSize.X, _sliderThicknessPadding}
+                                : Vec2{_sliderThicknessPadding, _indicatorSize.Y});
+    PlaceIndicator();
+}
+
+void OrvelSlider::PlaceIndicator() {
+    Vec2 way{ChildsZone().Width - _indicatorSize.X, ChildsZone().Height - _indicatorSize.Y};
+    float at = Ratio() - 0.5f, z = -0.02f;
+    for (auto& renderer : _indicator) {
+        if (renderer.Live())
+            renderer->Object().SetPosition({_horizontal ? way.X * at : 0, _horizontal ? 0 : way.Y * at, z});
+        z -= 0.01f;
+    }
+}
+
+void OrvelSlider::OnRatioChanged(float ratio) {
+    PlaceIndicator();
+    OnSliderRatioChanged.Raise(ratio);
+    OrvelMeter::OnRatioChanged(ratio);
+}
+
+bool OrvelSlider::HandleFinger(const FingerRef& finger) {
+    if (Canvas()) Canvas()->SetWidgetFocus(this);
+    if (!IsInteractable()) return false;
+    ApplyTouch(finger->Touch);
+    Start(FollowCR(finger));
+    return true;
+}
+
+Task OrvelSlider::FollowCR(FingerRef finger) {
+    while (!finger->IsFinished()) {
+        if (finger->Touch.phase == TouchPhase::Moved) ApplyTouch(finger->Touch);
+        co_await NextFrame();
+    }
+}
+
+void OrvelSlider::ApplyTouch(const FakeTouch& touch) {
+    Vec2 at = TouchPositionInWorldSpace(touch).XY() - Object().WorldPosition().XY();
+    const Rect& zone = ChildsZone();
+    SetRatio(_horizontal ? (at.X - zone.X) / zone.Width : (at.Y - zone.Y) / zone.Height);
+}
+
+void OrvelSlider::ApplyVisibility(bool visible) {
+    for (auto& renderer : _indicator)
+        if (renderer.Live()) renderer->SetVisible(visible);
+    OrvelMeter::ApplyVisibility(visible);
+}
+
+void OrvelSlider::ApplyMask() {
+    for (auto& renderer : _indicator)
+        if (renderer.Live() && Canvas()) renderer->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
+    OrvelMeter::ApplyMask();
+}
+
+void OrvelSlider::ApplyLayer() {
+    OrvelMeter::ApplyLayer();
+    for (auto& renderer : _indicator)
+        if (renderer.Live()) renderer->SetLayer(Object().Layer());
+}
+
+}

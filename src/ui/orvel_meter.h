@@ -1,0 +1,71 @@
+// Progress bars, and sliders that a finger sets.
+#pragma once
+
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class OrvelMeter : public OrvelWidget {
+public:
+    static OrvelMeter& Create(OrvelDirection direction, float ratio);
+    static OrvelMeter& Create(StyleRef style, OrvelDirection direction, float ratio);
+    OrvelMeter& Setup(StyleRef style, OrvelDirection direction, float ratio);
+
+    float Ratio() const { return _ratio; }
+    void SetRatio(float ratio);                  // 0 to 1; exactly 1 may have a look of its own
+    void AnimateTo(float ratio, float duration); // on game time: fast at first
+    void SetMeterPadding(Vec2 extraPadding);
+    Vec2 GetMeterPadding() const { return _meterPadding; }
+    void ApplyMask() override;
+    void ApplyLayer() override;
+
+protected:
+    void ApplyStyleImpl() override;
+    void LayoutChildsImpl() override;
+    void ApplyVisibility(bool visible) override;
+    virtual void OnRatioChanged(float ratio) { RefreshFill(); }
+
+    bool _horizontal = false; // from the left; else from the bottom
+
+private:
+    void Install(Weak<OrvelRenderer>& place, const DescriptorRef& descriptor, const char* name);
+    void RefreshBase();
+    void RefreshFill();
+    Task AnimateCR(float ratio, float duration);
+
+    float _ratio = 0;
+    Weak<OrvelRenderer> _base, _fill;
+    Vec2 _meterPadding, _fillPadding, _fullFillPadding; // how much smaller each is
+};
+
+class OrvelSlider : public OrvelMeter {
+public:
+    static OrvelSlider& Create(OrvelDirection direction, float ratio);
+    static OrvelSlider& Create(StyleRef style, OrvelDirection direction, float ratio);
+
+    Event<float> OnSliderRatioChanged;
+    void SetThicknessPadding(float padding);
+    void SetIndicatorPadding(OrvelSpacingInfo padding);
+    bool HandleFinger(const FingerRef& finger) override;
+    void ApplyMask() override;
+    void ApplyLayer() override;
+
+protected:
+    void ApplyStyleImpl() override;
+    void LayoutChildsImpl() override;
+    void ApplyVisibility(bool visible) override;
+    void OnRatioChanged(float ratio) override;
+
+private:
+    void LayoutIndicator();
+    void PlaceIndicator();
+    void ApplyTouch(const FakeTouch& touch);
+    Task FollowCR(FingerRef finger);
+
+    std::array<Weak<OrvelRenderer>, 2> _indicator; // and an icon on it
+    Vec2 _indicatorSize;
+    OrvelSpacingInfo _indicatorPadding;
+    float _sliderThicknessPadding = 0; // how much thinner the bar is
+};
+
+}

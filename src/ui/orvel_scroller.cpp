@@ -1,0 +1,200 @@
+#include "ui/orvel_scroller.h"
+
+#include "engine/render/screen.h"
+#include "ui/orvel_canvas.h"
+
+namespace tidewake {
+
+OrvelScroller& OrvelScroller::Create(OrvelDirection scrollDirection, float onScreenCount) {
+    return Create(OrvelSettings::DefaultStyle(), scrollDirection, onScreenCount);
+}
+OrvelScroller& OrvelScroller::Create(StyleRef style, OrvelDirection scrollDirection, float onScreenCount) {
+    return NewChild<OrvelScroller>(tidewake::Scene::Current().Root())
+        .Setup(std::move(style), scrollDirection, onScreenCount);
+}
+
+OrvelScroller& OrvelScroller::Setup(StyleRef style, OrvelDirection scrollDirection, float onScreenCount) {
+    _vertical = scrollDirection == OrvelDirection::Vertical;
+    _onScreenCount = std::max(0.01f, onScreenCount);
+    SetStyle(std::move(style));
+    _pivot = &Object().NewChild("Pivot");
+    return *this;
+}
+
+void OrvelScroller::AddChild(OrvelWidget& child) { InsertChild(int(GetChilds().size()), child); }
+
+void OrvelScroller::InsertChild(int index, OrvelWidget& child) {
+    OrvelWidget::InsertChild(index, child);
+    child.Object().SetParent(*_pivot);
+    child.Object().SetPosition({});
+}
+
+void OrvelScroller::LayoutChildsImpl() {
+    if (!GetChilds().empty()) {
+        float ratio = ScrollRatio();
+        float w = ZoneWidth(), h = ZoneHeight();
+        Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
+        float visible = _vertical ? content.Height : content.Width, sum = 0;
+        for (size_t i = 0; i < GetChilds().size(); ++i) {
+            OrvelWidget& child = *GetChilds()[i];
+            float length =
+                child.Size()->IsFixed() ? child.Size()->Value() : visible / _onScreenCount * child.Size()->Value();
+            sum += length;
+            if (_vertical)
+                child.Layout({content.X, content.Y + content.Height - sum, content.Width, length});
+            else
+                child.Layout({content.X + sum - length, content.Y, length, content.Height});
+        }
+        _scrollerWidth = _vertical ? content.Width : std::max(0.f, sum - w);
+        _scrollerHeight = _vertical ? std::max(0.f, sum - content.Height) : content.Height;
+        RefreshIndicator();
+        ScrollToRatio(ratio, 0);
+    }
+    ServeRequest();
+}
+
+// A scroller inside this one takes the finger for itself.
+static OrvelScroller* FindNested(OrvelWidget& widget, const FakeTouch& touch) {
+    for (OrvelWidget* child : widget.GetChilds()) {
+        if (child->IsDestroyed() || !child->IsVisible() || !child->TouchIsInZone(touch)) continue;
+        if (auto* scroller = dynamic_cast<OrvelScroller*>(child)) return scroller;
+        return FindNested(*child, touch);
+    }
+    return nullptr;
+}
+
+bool OrvelScroller::HandleFinger(const FingerRef& finger) {
+    if (Canvas()) Canvas()->SetWidgetFocus(this);
+    if (OrvelScroller* nested = FindNested(*this, finger->Touch); nested && nested->HandleFinger(finger)) return false;
+    if (!IsInteractable()) return false;
+    _finger = finger;
+    if (!_following) Start(_following, FollowCR());
+    return true;
+}
+
+Task OrvelScroller::FollowCR() {
+    _scrolling.Complete(); // an animated scroll yields to the finger
+    if (!OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
+    while (Canvas() && _finger && !_finger->IsFinished() && _isScrollingEnabled) {
+        if (_finger->Touch.phase == TouchPhase::Moved) {
+            MoveBy(_finger->Touch.deltaPosition);
+            if (_finger->TravelInCM() > 0.25f) CancelFinger(); // a drag clicks nothing
+        } else if (_finger->Touch.phase != TouchPhase::Stationary) {
+            _lastDelta = {};
+        }
+        co_await NextFrame();
+    }
+    _finger.reset();
+}
+
+bool OrvelScroller::HandleScroll(const FingerRef& finger) {
+    if (!IsInteractable()) return false;
+    _gesture = finger->Touch.phase == TouchPhase::Moved;
+    if (_gesture) MoveBy(finger->Touch.deltaPosition);
+    return false;
+}
+
+void OrvelScroller::MoveBy(Vec2 pixels) {
+    float length = pixels.Length(), screen = float(Screen::Height);
+    if (length < 0.5f || length >= screen || !Canvas()) return;
+    _lastDelta = pixels * (2 * Canvas()->Camera().HalfScreenHeight / screen);
+    MoveClamped(_lastDelta);
+}
+
+void OrvelScroller::MoveClamped(Vec2 movement) {
+    (_vertical ? movement.X : movement.Y) = 0;
+    Vec2 at = _pivot->Position().XY() + movement * _settings.FollowFactor;
+    float pull = UseSpring() ? std::min(1.f, _settings.Spring * Scene().Time().UnscaledStep) : 1;
+    auto toward = [pull](float value, float bound) { return Lerp(value, bound, pull); };
+    if (_vertical) {
+        if (at.Y < 0) at.Y = toward(at.Y, 0);
+        if (at.Y > _scrollerHeight) at.Y = toward(at.Y, _scrollerHeight);
+    } else {
+        if (at.X > 0) at.X = toward(at.X, 0);
+        if (at.X < -_scrollerWidth) at.X = toward(at.X, -_scrollerWidth);
+    }
+    MoveTo(at);
+}
+
+void OrvelScroller::MoveTo(Vec2 position) {
+    if (position == _pivot->Position().XY()) return;
+    _pivot->SetPosition({position, 0});
+    RefreshIndicator();
+}
+
+void OrvelScroller::OnUpdate() {
+    if (!_following && !_gesture && !_scrolling) {
+        _lastDelta *= 1 - std::min(1.f, _settings.DecelerationFactor * Scene().Time().UnscaledStep);
+        if (_lastDelta.Length() < 1e-4f) _lastDelta = {};
+        MoveClamped(_lastDelta);
+    }
+    if (_scrollFocus) ServeRequest();
+}
+
+float OrvelScroller::ScrollRatio() const {
+    if (!(Range() > 0)) return 0;
+    return _vertical ? _pivot->Position().Y / _scrollerHeight : std::abs(_pivot->Position().X) / _scrollerWidth;
+}
+
+void OrvelScroller::ScrollToRatio(float ratio, float duration) {
+    if (!(ratio >= 0 && ratio <= 1)) return;
+    Vec2 target = _pivot->Position().XY();
+    (_vertical ? target.Y : target.X) = _vertical ? _scrollerHeight * ratio : -_scrollerWidth * ratio;
+    if (duration <= 0) return MoveTo(target);
+    _following.Stop();
+    _scrolling.Kill();
+    _lastDelta = {};
+    _scrolling = Tweens::Between(*this, duration, _pivot->Position().XY(), target, [this](Vec2 at) { MoveTo(at); })
+                     .Ease(Ease::InOutQuad)
+                     .RealTime();
+}
+
+void OrvelScroller::ScrollToOverTime(OrvelWidget& child, OrvelScrollerScrollBehavior behavior, float duration) {
+    _scrollFocus = child;
+    _scrollFocusBehavior = behavior;
+    _scrollFocusDuration = duration;
+}
+
+void OrvelScroller::ServeRequest() {
+    OrvelWidget* child = _scrollFocus.Live();
+    if (!child || !(_scrollerWidth > 0 && _scrollerHeight > 0)) return;
+    _scrollFocus = nullptr;
+    if (!child->Object().IsBelow(*_pivot)) return;
+    Vec3 at = _pivot->ToLocal(child->Object().WorldPosition());
+    float size = _vertical ? child->ZoneHeight() : child->ZoneWidth(), visible = _vertical ? ZoneHeight() : ZoneWidth();
+    float end = size / 2 + (_vertical ? visible / 2 - at.Y : at.X + visible / 2); // from the content's start
+    float start = _scrollFocusBehavior == OrvelScrollerScrollBehavior::First    ? end - size
+                  : _scrollFocusBehavior == OrvelScrollerScrollBehavior::Middle ? end - size / 2 - visible / 2
+                                                                                : end - visible;
+    ScrollToRatio(std::clamp(start / Range(), 0.f, 1.f), _scrollFocusDuration);
+}
+
+void OrvelScroller::SetIndicatorVisible(bool visible) {
+    _isIndicatorVisible = visible;
+    RefreshIndicator();
+}
+
+void OrvelScroller::RefreshIndicator() {
+    if (!_vertical || !Canvas()) return;
+    if (_scrollerHeight <= 0) {
+        if (_indicator.Live()) _indicator->SetVisible(false);
+        return;
+    }
+    if (!_indicator.Live()) {
+        _indicator = OrvelSlice9Renderer::Create(Canvas()->MaterialCache(), OrvelSettings::Slice9SliderIndicator);
+        AttachVisual(_indicator->Object(), 0, int(Object().Children().size()) - 1);
+        _indicator->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
+    }
+    _indicator->SetVisible(_isIndicatorVisible && IsVisible());
+    float h = ZoneHeight(), height = h * std::min(1.f, h / (h + _scrollerHeight)), m = (h - height) / 2;
+    _indicator->SetRect({ZoneWidth() / 2, Lerp(m, -m, std::clamp(ScrollRatio(), 0.f, 1.f)), INDICATOR_WIDTH, height});
+    Vec3 at = _indicator->Object().Position();
+    _indicator->Object().SetPosition({at.X, at.Y, -0.01f});
+}
+
+void OrvelScroller::ApplyMask() {
+    if (_indicator.Live() && Canvas()) _indicator->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
+    OrvelWidget::ApplyMask();
+}
+
+}

@@ -1,0 +1,244 @@
+#include "ui/orvel_text_field.h"
+
+#include "ui/orvel_canvas.h"
+
+namespace tidewake {
+
+OrvelTextField& OrvelTextField::Create(std::string defaultText) {
+    return Create(OrvelSettings::DefaultStyle(), std::move(defaultText));
+}
+OrvelTextField& OrvelTextField::Create(StyleRef style, std::string defaultText) {
+    return OrvelUtil::Create<OrvelTextField>(std::move(style)).Setup(std::move(defaultText));
+}
+
+OrvelTextField& OrvelTextField::Setup(std::string defaultText) {
+    _defaultText = _currentText = std::move(defaultText);
+    _label = &Add(OrvelLabel::Create(_defaultText));
+    _label->SetRichText(false); // a player's < is a <
+    _label->TextRendererCreatedEvent.Join(*this, &OrvelTextField::OnTextRendererCreated);
+    return *this;
+}
+
+OrvelTextField& OrvelTextField::SetMaxChars(int max) {
+    _maxChars = max;
+    return *this;
+}
+OrvelTextField& OrvelTextField::KeepEnabledAfterSubmit() {
+    _disableOnSubmit = false;
+    return *this;
+}
+OrvelTextField& OrvelTextField::ForceLowercase() {
+    _forceLowercase = true;
+    return *this;
+}
+OrvelTextField& OrvelTextField::SetPasswordMode() {
+    _isPasswordMode = true;
+    return *this;
+}
+OrvelTextField& OrvelTextField::UseEmailKeyboard() {
+    _keyboardType = ScreenKeyboard::Kind::EmailAddress;
+    return *this;
+}
+
+void OrvelTextField::SetText(std::string text) {
+    if (_forceLowercase) text = ToLower(text);
+    _currentText = std::move(text);
+    bool hides = _isPasswordMode && (_hasFocus || _currentText != _defaultText);
+    _label->SetText(hides ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText);
+    if (!_isPasswordMode) _currentText = _label->GetText(); // without what the font cannot show
+}
+
+void OrvelTextField::ClearText() {
+    SetText("");
+    _currentText.clear();
+}
+
+void OrvelTextField::OnTextRendererCreated() {
+    if (!_isPasswordMode) _currentText = _label->GetText();
+}
+
+void OrvelTextField::EnableInput() {
+    if (_hasFocus || !IsInteractable()) return;
+    _hasFocus = true;
+    if (_currentText == _defaultText && !_defaultText.empty()) ClearText();
+    if (ScreenKeyboard* keyboard = ScreenKeyboard::Device) {
+        keyboard->Open(_currentText, _keyboardType, _isPasswordMode);
+        _keyboardOpen = true;
+    }
+    if (!_flash) Start(_flash, FlashCR());
+    RegisterInput();
+}
+
+void OrvelTextField::DisableInput() {
+    if (!_hasFocus) return;
+    _hasFocus = false;
+    CloseKeyboard();
+    _flash.Stop();
+    if (_cursor.Live()) _cursor->SetVisible(false);
+    UnregisterInput();
+    if (_currentText.empty()) SetText(_defaultText);
+}
+
+void OrvelTextField::CloseKeyboard() {
+    if (std::exchange(_keyboardOpen, false)) ScreenKeyboard::Device->Close();
+}
+
+void OrvelTextField::Submit(bool ends) {
+    if (ends) DisableInput();
+    std::string text = _currentText; // a handler may clear it
+    OnTextInputSubmit.Raise(text);
+}
+
+bool OrvelTextField::HandleFinger(const FingerRef&) {
+    if (Canvas()) Canvas()->SetWidgetFocus(this);
+    if (!ScreenKeyboard::Device || !ScreenKeyboard::Device->IsVisible()) EnableInput();
+    return true;
+}
+
+// Cuts a text to so many UTF-16 units.
+static std::string FirstUnits(std::string_view text, int most) {
+    std::string cut;
+    while (!text.empty()) {
+        char32_t c = NextCharacter(text);
+        if ((most -= c > 0xFFFF ? 2 : 1) < 0) break;
+        AppendCharacter(cut, c);
+    }
+    return cut;
+}
+
+void OrvelTextField::MirrorKeyboard() {
+    ScreenKeyboard& keyboard = *ScreenKeyboard::Device;
+    if (keyboard.Text() != _currentText) {
+        std::string text = FirstUnits(keyboard.Text(), _maxChars);
+        if (_label->GetTextRenderer()) text = _label->RemoveUnsupportedCharacters(text);
+        if (_forceLowercase) text = ToLower(text);
+        if (text != keyboard.Text()) keyboard.SetText(text);
+        SetText(text);
+    }
+    if (keyboard.GetStatus() == ScreenKeyboard::Status::Canceled) {
+        DisableInput();
+        OnTextInputCancelled.Raise();
+    } else if (keyboard.GetStatus() == ScreenKeyboard::Status::Done) {
+        Submit(true);
+    }
+}
+
+void OrvelTextField::OnUpdate() {
+    if (_hasFocus && _keyboardOpen) MirrorKeyboard();
+    if (_hasFocus) PlaceCursor();
+}
+
+bool OrvelTextField::HandleKey(const KeystrokeRef& keystroke) {
+    if (!_hasFocus) return false;
+    bool command = DeviceInput::IsHeld(KeyCode::LeftCommand) || DeviceInput::IsHeld(KeyCode::LeftControl) ||
+                   DeviceInput::IsHeld(KeyCode::RightControl);
+    if (keystroke->Code == KeyCode::Backspace) {
+        Start(EraseCR(keystroke));
+    } else if (keystroke->Code == KeyCode::Escape) {
+        DisableInput();
+        OnTextInputCancelled.Raise();
+    } else if (keystroke->Code == KeyCode::Return) {
+        Submit(_disableOnSubmit);
+    } else if (Utf16Length(_currentText) < _maxChars) {
+        if (command && keystroke->Code == KeyCode::V) {
+            std::string line = DeviceInput::Clipboard();
+            std::erase_if(line, [](char c) { return c == '\n' || c == '\r'; });
+            SetText(_currentText + line);
+        } else if (!_append) {
+            Start(_append, AppendTypedCR());
+        }
+    }
+    return true;
+}
+
+Task OrvelTextField::AppendTypedCR() {
+    std::string typed = DeviceInput::TypedText();
+    co_await EndOfFrame();
+    _append = {};
+    if (!typed.empty()) SetText(_currentText + typed);
+}
+
+void OrvelTextField::EraseLast() {
+    if (_currentText.empty()) return;
+    size_t end = _currentText.size() - 1;
+    while (end > 0 && (uint8_t(_currentText[end]) & 0xC0) == 0x80) --end; // a whole character
+    SetText(_currentText.substr(0, end));
+}
+
+Task OrvelTextField::EraseCR(KeystrokeRef keystroke) {
+    EraseLast();
+    float pause = 0.3f;
+    while (_hasFocus && keystroke->State != KeyState::released && !_currentText.empty()) {
+        std::string before = _currentText;
+        co_await RealSeconds(pause);
+        if (!_hasFocus || keystroke->State == KeyState::released || _currentText != before) break;
+        EraseLast();
+        pause = 0.05f;
+    }
+}
+
+Task OrvelTextField::FlashCR() {
+    for (bool shown = true;; shown = !shown) {
+        if (_cursor.Live()) _cursor->SetVisible(shown);
+        co_await RealSeconds(0.25f);
+    }
+}
+
+void OrvelTextField::PlaceCursor() {
+    if (!_pivotCursor) return;
+    float w = ZoneWidth(), a = _currentText.empty() ? 0 : _label->GetBounds().Size().X;
+    float x = GetAlignment() == OrvelAlign::Right  ? w / 2 - a - 0.5f
+              : GetAlignment() == OrvelAlign::Left ? a - w / 2 + 0.5f
+                                                   : a / 2 + 0.2f;
+    _pivotCursor->SetOffset({x, 0, -1});
+}
+
+std::shared_ptr<OrvelStyleData> OrvelTextField::GetStyleData() {
+    auto data = OrvelWidget::GetStyleData();
+    if (data->TextFieldBackgroundRendererDescriptor)
+        data->BackgroundRendererDescriptor = data->TextFieldBackgroundRendererDescriptor;
+    return data;
+}
+
+void OrvelTextField::ApplyStyleImpl() {
+    OrvelWidget::ApplyStyleImpl();
+    const auto& data = CurrentStyleData();
+    if (!data || !Canvas()) return;
+    if (data->TextFieldLabelStyle) _label->SetStyle(data->TextFieldLabelStyle);
+    if (!data->CursorRendererDescriptor) return;
+    if (!_pivotCursor) _pivotCursor = &_label->Add(OrvelPivot::Create());
+    if (_cursor.Live()) _cursor->OrvelWidget::Destroy();
+    _cursor = _pivotCursor->Add(
+        OrvelIcon::Create(data->CursorRendererDescriptor->CreateRendererInstance(Canvas()->MaterialCache())));
+    _cursor->SetVisible(_hasFocus);
+}
+
+void OrvelTextField::OnWidgetStateChanged(WidgetStateType type, bool value) {
+    if (type == WidgetStateType::Interactable && !value) DisableInput();
+}
+
+void OrvelTextField::OnFocusChanged(OrvelWidget*, OrvelWidget* newFocus) {
+    if (newFocus != this) DisableInput();
+}
+
+void OrvelTextField::RegisterInput() {
+    if (_registeredCanvas && _registeredCanvas != _canvas) UnregisterInput();
+    if (_registeredCanvas || !Canvas() || !Canvas()->Input()) return;
+    Canvas()->Input()->RegisterKeyListener(*this);
+    Canvas()->Events.WidgetFocusChangedEvent.Join(*this, &OrvelTextField::OnFocusChanged);
+    _registeredCanvas = _canvas;
+}
+
+void OrvelTextField::UnregisterInput() {
+    if (!_registeredCanvas) return;
+    if (_registeredCanvas->Input()) _registeredCanvas->Input()->UnregisterKeyListener(*this);
+    _registeredCanvas->Events.WidgetFocusChangedEvent.Leave(*this, &OrvelTextField::OnFocusChanged);
+    _registeredCanvas = nullptr;
+}
+
+void OrvelTextField::OnDestroy() {
+    CloseKeyboard();
+    OrvelWidget::OnDestroy();
+}
+
+}

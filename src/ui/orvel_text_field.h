@@ -1,0 +1,72 @@
+// One line of text that the player types, on a screen keyboard or on a real one.
+#pragma once
+
+#include "engine/device/screen_keyboard.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_label.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class OrvelTextField : public OrvelWidget, public IKeyListener {
+public:
+    static OrvelTextField& Create(std::string defaultText);
+    static OrvelTextField& Create(StyleRef style, std::string defaultText);
+    OrvelTextField& Setup(std::string defaultText); // shown while the field is empty and not edited
+
+    OrvelTextField& SetMaxChars(int max);
+    OrvelTextField& KeepEnabledAfterSubmit();
+    OrvelTextField& ForceLowercase();
+    OrvelTextField& SetPasswordMode(); // shows a * for each character
+    OrvelTextField& UseEmailKeyboard();
+
+    const std::string& GetText() const { return _currentText; }
+    void SetText(std::string text);
+    void ClearText();
+    void ShowKeyboard() { EnableInput(); }
+    void CloseKeyboard();
+    bool IsEditing() const { return _hasFocus; }
+    OrvelLabel& Label() const { return *_label; }
+
+    Event<const std::string&> OnTextInputSubmit;
+    Event<> OnTextInputCancelled;
+
+    bool HandleFinger(const FingerRef& finger) override;
+    bool HandleKey(const KeystrokeRef& keystroke) override;
+    int GetKeyListenerPriority() override { return 10; }
+    void RegisterInput() override;
+    void UnregisterInput() override;
+
+protected:
+    void OnUpdate() override;
+    void OnDestroy() override;
+    std::shared_ptr<OrvelStyleData> GetStyleData() override;
+    void ApplyStyleImpl() override;
+    void OnWidgetStateChanged(WidgetStateType type, bool value) override;
+
+private:
+    void EnableInput();
+    void DisableInput();
+    void Submit(bool ends);
+    void MirrorKeyboard();
+    void EraseLast();
+    void PlaceCursor();
+    void OnFocusChanged(OrvelWidget* oldFocus, OrvelWidget* newFocus);
+    void OnTextRendererCreated();
+    Task EraseCR(KeystrokeRef keystroke);
+    Task AppendTypedCR();
+    Task FlashCR();
+
+    OrvelLabel* _label = nullptr;
+    std::string _defaultText, _currentText;
+    int _maxChars = 18; // UTF-16 units
+    bool _disableOnSubmit = true, _forceLowercase = false, _isPasswordMode = false, _hasFocus = false;
+    ScreenKeyboard::Kind _keyboardType = ScreenKeyboard::Kind::Default;
+    bool _keyboardOpen = false;
+    OrvelPivot* _pivotCursor = nullptr; // carries the cursor
+    Weak<OrvelIcon> _cursor;
+    Weak<class OrvelCanvas> _registeredCanvas;
+    TaskHandle _append, _flash;
+};
+
+}

@@ -1,0 +1,60 @@
+#include "ui/orvel_viewport.h"
+
+#include "ui/orvel_canvas.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+OrvelViewport& OrvelViewport::Create(std::string slice9Path) {
+    return Create(OrvelSettings::DefaultStyle(), std::move(slice9Path));
+}
+OrvelViewport& OrvelViewport::Create(StyleRef style, std::string slice9Path) {
+    return NewChild<OrvelViewport>(tidewake::Scene::Current().Root()).Setup(std::move(style), std::move(slice9Path));
+}
+
+OrvelViewport& OrvelViewport::Setup(StyleRef style, std::string slice9Path) {
+    SetStyle(std::move(style));
+    _slice9Path = std::move(slice9Path);
+    return *this;
+}
+
+void OrvelViewport::ApplyMask() {
+    if (!Canvas() || _maskId) return;
+    int parentId = OrvelWidget::GetMaskId();
+    if (parentId) {
+        _maskId = parentId + 1;
+    } else {
+        _maskId = Canvas()->MaskIdAllocator.ReserveMaskId();
+        _idOwner = _canvas;
+    }
+    auto& cache = Canvas()->MaterialCache();
+    auto& mask = OrvelSlice9Renderer::Create(cache, _slice9Path);
+    _mask = mask;
+    AttachVisual(mask.Object()); // before the background, which lies on it
+    if (Renderer* renderer = mask.GetRenderer())
+        renderer->SetSharedMaterial(cache.GetMaskVariant(renderer->SharedMaterial(), _maskId, parentId));
+    mask.SetRect({0, 0, ZoneWidth(), ZoneHeight()});
+    mask.SetVisible(IsVisible());
+}
+
+void OrvelViewport::LayoutChildsImpl() {
+    OrvelWidget::LayoutChildsImpl();
+    if (_mask.Live()) _mask->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
+}
+
+void OrvelViewport::ApplyVisibility(bool visible) {
+    if (_mask.Live()) _mask->SetVisible(visible);
+    OrvelWidget::ApplyVisibility(visible);
+}
+
+void OrvelViewport::ApplyLayer() {
+    OrvelWidget::ApplyLayer();
+    if (_mask.Live()) _mask->SetLayer(Object().Layer());
+}
+
+void OrvelViewport::OnDestroy() {
+    if (_idOwner) _idOwner->MaskIdAllocator.ReleaseMaskId(_maskId);
+    OrvelWidget::OnDestroy();
+}
+
+}

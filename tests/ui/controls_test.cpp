@@ -1,0 +1,262 @@
+// What a finger and a keyboard do to the controls.
+
+#include "tests/ui/ui_test.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_extension.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_tabber.h"
+#include "ui/orvel_text_field.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+namespace {
+
+struct ControlTest : UiTest {
+    Vec2 On(const OrvelWidget& widget) { return widget.GetScreenPosition(); }
+    void Tap(Vec2 at) {
+        DeviceInput::MoveTouch(1, at);
+        Frame(2);
+        DeviceInput::EndTouch(1);
+        Frame(2);
+    }
+    void Press(KeyCode key, const char* typed = "") {
+        DeviceInput::PressKey(key, true);
+        DeviceInput::Type(typed);
+        Frame();
+        DeviceInput::PressKey(key, false);
+        Frame();
+    }
+};
+
+TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
+    auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
+    auto& button = row.Add(OrvelButton::Create("OK"));
+    auto& other = row.Add(OrvelSpacer::Create());
+    int clicks = 0, heard = 0;
+    button.AddCallback([&] { ++clicks; });
+    auto listener = [&](OrvelButton&) { ++heard; };
+    Canvas.Events.ButtonClickedEvent.Join(Canvas, listener);
+    Frame(2);
+
+    Tap(On(button));
+    EXPECT_EQ(clicks, 1);
+    DeviceInput::MoveTouch(1, On(button));
+    Frame(2);
+    EXPECT_TRUE(button.IsPressed());
+    DeviceInput::MoveTouch(1, On(other)); // out …
+    Frame(2);
+    EXPECT_FALSE(button.IsPressed());
+    DeviceInput::MoveTouch(1, On(button)); // … and back
+    Frame();
+    DeviceInput::EndTouch(1);
+    Frame(3);
+    EXPECT_EQ(clicks, 1);
+
+    // Switched off while pressed, it works again afterwards.
+    DeviceInput::MoveTouch(1, On(button));
+    Frame(2);
+    button.Object().SetActive(false);
+    DeviceInput::EndTouch(1);
+    Frame(2);
+    button.Object().SetActive(true);
+    EXPECT_FALSE(button.IsPressed());
+    Tap(On(button));
+    EXPECT_EQ(clicks, 2);
+
+    button.SetInteractable(false);
+    Tap(On(button));
+    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(heard, 3);
+}
+
+TEST_F(ControlTest, AButtonMayCloseItsOwnViewAndItsKeyWorksOnTopOnly) {
+    auto make = [&]() -> OrvelButton& {
+        auto& button = Push().Add(OrvelButton::Create("close"));
+        button.SetClickTriggerOnEscape();
+        button.AddCallback([&] { Canvas.Pop(); });
+        return button;
+    };
+    make();
+    auto& top = make();
+    Frame(2);
+    Weak<OrvelButton> handle = top;
+    Tap(On(top));
+    EXPECT_FALSE(handle);
+    EXPECT_EQ(Canvas.Stack().GetDepth(), 1);
+    make();
+    Frame(2);
+    Press(KeyCode::Escape);
+    EXPECT_EQ(Canvas.Stack().GetDepth(), 1);
+    Press(KeyCode::Escape);
+    EXPECT_EQ(Canvas.Stack().GetDepth(), 0);
+}
+
+TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
+    auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
+    std::vector<OrvelButton*> rows;
+    int clicks = 0;
+    for (int i = 0; i < 10; ++i) rows.push_back(&list.Add(OrvelButton::Create("row")).AddCallback([&] { ++clicks; }));
+    Frame(2);
+    Tap(On(*rows[1]));
+    EXPECT_EQ(clicks, 1);
+
+    Vec2 at{480, 300};
+    DeviceInput::MoveTouch(1, at);
+    Frame(2);
+    for (int i = 0; i < 10; ++i) {
+        DeviceInput::MoveTouch(1, at += {0, 20});
+        Frame();
+    }
+    float dragged = list.ScrollRatio();
+    EXPECT_NEAR(dragged, 200 / 640.0 / 1.5, 0.03); // ten rows of which four show
+    DeviceInput::EndTouch(1);
+    Frame(60);
+    EXPECT_GT(list.ScrollRatio(), dragged + 0.02f);
+    EXPECT_EQ(clicks, 1); // a drag is no click
+
+    list.ScrollTo(*rows[9], OrvelScrollerScrollBehavior::Last);
+    Frame();
+    EXPECT_NEAR(list.ScrollRatio(), 1, 1e-3);
+    list.ScrollToOverTime(*rows[4], OrvelScrollerScrollBehavior::Middle, 0.2f);
+    Frame(20);
+    EXPECT_NEAR(list.ScrollRatio(), (4.5f - 2) / 6, 1e-3);
+
+    at = {480, 100};
+    DeviceInput::MoveTouch(1, at);
+    for (int i = 0; i < 30; ++i) {
+        DeviceInput::MoveTouch(1, at += {0, 60});
+        Frame();
+    }
+    EXPECT_GT(list.ScrollRatio(), 1.05f);
+    DeviceInput::EndTouch(1);
+    Frame(90);
+    EXPECT_NEAR(list.ScrollRatio(), 1, 0.01);
+    EXPECT_EQ(rows[0]->GetMaskId(), 2);
+}
+
+TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
+    auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    auto& field = column.Add(OrvelTextField::Create("your name"));
+    auto& other = column.Add(OrvelButton::Create("x"));
+    std::string submitted;
+    field.SetMaxChars(4);
+    field.OnTextInputSubmit.Join(field, [&](const std::string& text) { submitted = text; });
+    Frame(2);
+    Tap(On(field));
+    EXPECT_EQ(field.GetText(), "");
+    Press(KeyCode::A, "Ä");
+    Press(KeyCode::D, "b水");
+    EXPECT_EQ(field.GetText(), "Äb");
+    DeviceInput::PressKey(KeyCode::Backspace, true);
+    Frame();
+    EXPECT_EQ(field.GetText(), "Ä");
+    Frame(25);
+    DeviceInput::PressKey(KeyCode::Backspace, false);
+    EXPECT_EQ(field.GetText(), "");
+    Frame();
+    Press(KeyCode::A, "abcd");
+    Press(KeyCode::D, "e"); // full
+    Press(KeyCode::Return);
+    EXPECT_EQ(submitted, "abcd");
+    EXPECT_FALSE(field.IsEditing());
+
+    field.ClearText();
+    Tap(On(field));
+    EXPECT_TRUE(field.IsEditing());
+    Tap(On(other));
+    EXPECT_FALSE(field.IsEditing());
+    EXPECT_EQ(field.GetText(), "your name");
+}
+
+struct FakeKeyboard : ScreenKeyboard {
+    void Open(const std::string& text, Kind, bool) override { Shown = text, IsOpen = true, State = Status::Visible; }
+    void Close() override { IsOpen = false; }
+    bool IsVisible() const override { return IsOpen; }
+    Status GetStatus() const override { return State; }
+    const std::string& Text() const override { return Shown; }
+    void SetText(const std::string& text) override { Shown = text; }
+    std::string Shown;
+    bool IsOpen = false;
+    Status State = Status::Visible;
+};
+
+TEST_F(ControlTest, AScreenKeyboardIsMirroredAndFiltered) {
+    FakeKeyboard keyboard;
+    ScreenKeyboard::Device = &keyboard;
+    auto& field = Push().Add(OrvelTextField::Create(""));
+    field.SetMaxChars(6).ForceLowercase().SetPasswordMode();
+    Frame(2);
+    Tap(On(field));
+    keyboard.Shown = "GeHeIm水niss";
+    Frame(2);
+    EXPECT_EQ(field.GetText(), "geheim");
+    EXPECT_EQ(keyboard.Shown, "geheim");
+    EXPECT_EQ(field.Label().GetText(), "******");
+    keyboard.State = ScreenKeyboard::Status::Done;
+    Frame();
+    EXPECT_FALSE(field.IsEditing() || keyboard.IsOpen);
+    ScreenKeyboard::Device = nullptr;
+}
+
+TEST_F(ControlTest, MetersSlidersAndTabs) {
+    auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    auto& slider = column.Add(OrvelSlider::Create(OrvelDirection::Horizontal, 0.5f));
+    float told = -1;
+    slider.OnSliderRatioChanged.Join(slider, [&](float ratio) { told = ratio; });
+    auto& tabs = column.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(3)));
+    auto& first = OrvelSpacer::Create();
+    auto& second = OrvelSpacer::Create();
+    tabs.AddTab("a", OrvelButton::Create("a"), &first);
+    auto& button = OrvelButton::Create("b");
+    tabs.AddTab("b", button, &second);
+    Frame(2);
+    EXPECT_TRUE(first.IsVisible() && !second.IsVisible());
+    Tap(On(button));
+    EXPECT_TRUE(!first.IsVisible() && second.IsVisible() && button.IsSelected());
+    tabs.SelectTab("c");
+    EXPECT_TRUE(Log.Has("unknown tabID: c"));
+
+    DeviceInput::MoveTouch(1, On(slider));
+    Frame(2);
+    DeviceInput::MoveTouch(1, {2000, On(slider).Y});
+    Frame();
+    EXPECT_EQ(told, 1);
+    DeviceInput::EndTouch(1);
+    Frame();
+    slider.SetRatio(NAN);
+    slider.AnimateTo(0, 0.5f);
+    Frame(40);
+    EXPECT_EQ(slider.Ratio(), 0);
+}
+
+struct FrenchSystem : IOrvelSystem {
+    StringDatabase Strings;
+    class LocalizationManager Texts{&Strings};
+    Event<> Resized;
+    Event<>& ScreenSizeChangedEvent() override { return Resized; }
+    class LocalizationManager* LocalizationManager() override { return &Texts; }
+};
+
+TEST_F(ControlTest, LabelsFollowTheLanguageWithAScreenOpen) {
+    FrenchSystem system;
+    system.Strings.Add({.Key = "txt_fish", .English = "{0} fish", .French = "{0} poissons"});
+    system.Texts.SetLanguage(Language::English);
+    auto& canvas = NewChild<OrvelCanvas>(Stage.Root()).Setup(&system);
+    auto& view = OrvelView::Create<OrvelView>(canvas);
+    auto& label = view.Add(OrvelLabel::Create("txt_fish", {3}));
+    canvas.Push(view);
+    Frame(2);
+    EXPECT_EQ(label.GetTextRenderer()->GetTextMesh().Text(), "3 fish");
+    system.Texts.SetLanguage(Language::French);
+    Frame();
+    EXPECT_EQ(label.GetTextRenderer()->GetTextMesh().Text(), "3 poissons");
+    label.SetText("Öl <b>{x}");
+    label.ForceUpdateVisual();
+    EXPECT_GT(label.GetTextBounds().Size().X, 1);
+    canvas.Pop();
+    Frame();
+    system.Texts.SetLanguage(Language::English); // nobody listens any more
+}
+
+}
+}
