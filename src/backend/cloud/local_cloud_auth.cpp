@@ -1,0 +1,105 @@
+#include "backend/cloud/local_cloud_auth.h"
+
+#include "backend/cloud/cloud_auth_helper.h"
+#include "common/enum_util.h"
+#include "engine/device/secure_storage.h"
+#include "engine/scene.h"
+
+namespace tidewake {
+
+LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress) {
+    _name = "CloudAccount-" + serverAddress;
+    _api.emplace(NewChild<BackendManager>(*this).Setup(serverAddress));
+    _signedIn = {};
+    if (std::string kept = SecureStorage::Get(_name); !kept.empty()) FromJson(kept, _signedIn);
+    CloudAuthHelper::SetService(this);
+    return *this;
+}
+
+void LocalCloudAuth::OnDestroy() { CloudAuthHelper::UnsetService(this); }
+
+void LocalCloudAuth::Keep() {
+    if (CurrentUser()) SecureStorage::Set(_name, ToJson(_signedIn));
+    else SecureStorage::Delete(_name);
+}
+
+void LocalCloudAuth::Ask(const char* path, std::string body, const Session* login, std::function<void(const CloudFailure*, const BackendRequest*)> done) {
+    _api->Send({.Method = "POST", .Path = path, .Login = login, .Body = std::move(body), .Expected = {200, 400}},
+               {*this, [done](const BackendRequest& failed) {
+                    CloudFailure failure{failed.IsOfflineStatusCode() ? AuthError::NetworkRequestFailed : AuthError::Failure, failed.GetErrorMessage()};
+                    done(&failure, nullptr);
+                }},
+               [done](const BackendRequest& reply) {
+                   if (reply.GetStatusCode() == 200) {
+                       done(nullptr, &reply);
+                       return true;
+                   }
+                   Refusal refusal;
+                   if (!API::Read(reply, refusal)) return false;
+                   CloudFailure failure{EnumUtil::Parse(refusal.Error, AuthError::Failure, true), refusal.Error};
+                   done(&failure, nullptr);
+                   return true;
+               });
+}
+
+void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Session* login, Done done) {
+    Ask(path, std::move(body), login, [this, done, isLogin = login != nullptr](const CloudFailure* failure, const BackendRequest* reply) {
+        if (failure) return done(failure);
+        if (isLogin && !CurrentUser()) { // signed out in the meantime, and so it stays
+            CloudFailure canceled{AuthError::Cancelled, ""};
+            return done(&canceled);
+        }
+        SignedIn signedIn;
+        if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty()) {
+            CloudFailure unreadable{AuthError::Failure, "Unreadable response"};
+            return done(&unreadable);
+        }
+        _signedIn = signedIn;
+        Keep();
+        done(nullptr);
+    });
+}
+
+void LocalCloudAuth::SignInAnonymously(Done done) { AskToSignIn("/guest", "{}", nullptr, std::move(done)); }
+
+void LocalCloudAuth::CreateUserWithEmail(const std::string& email, const std::string& password, Done done) {
+    AskToSignIn("/create", ToJson(CloudCredential::OfEmail(email, password)), nullptr, std::move(done));
+}
+
+void LocalCloudAuth::SignIn(const CloudCredential& credential, Done done) {
+    AskToSignIn("/signin", ToJson(CloudCredential(credential)), nullptr, std::move(done));
+}
+
+void LocalCloudAuth::Link(const CloudCredential& credential, Done done) {
+    AskToSignIn("/link", ToJson(CloudCredential(credential)), &_signedIn.Session, std::move(done));
+}
+
+void LocalCloudAuth::Reauthenticate(const CloudCredential& credential, Done done) {
+    Ask("/reauthenticate", ToJson(CloudCredential(credential)), &_signedIn.Session, [done](const CloudFailure* failure, auto) { done(failure); });
+}
+
+void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) {
+    Ask("/token", "{}", &_signedIn.Session, [done](const CloudFailure* failure, const BackendRequest* reply) {
+        IdentityToken token;
+        if (reply) API::Read(*reply, token);
+        done(failure, token.Token);
+    });
+}
+
+void LocalCloudAuth::SendPasswordReset(const std::string& email, Done done) {
+    Ask("/reset", ToJson(ResetRequest{email}), nullptr, [done](const CloudFailure* failure, auto) { done(failure); });
+}
+
+void LocalCloudAuth::GetGameCenterCredential(std::function<void(const CloudFailure*, const CloudCredential&)> done) {
+    After(NextFrame(), [done] {
+        CloudFailure failure{AuthError::Failure, "This device has no Game Center"};
+        done(&failure, {});
+    });
+}
+
+void LocalCloudAuth::SignOut() {
+    _signedIn = {};
+    Keep();
+}
+
+}

@@ -1,0 +1,38 @@
+// The player's Play Games account.
+#pragma once
+
+#include "backend/social/social_platform.h"
+
+namespace tidewake {
+
+// What the device's own client of the platform can do. It answers on the main thread.
+class IPlayGamesClient {
+public:
+    virtual ~IPlayGamesClient() = default;
+    virtual void Authenticate(std::function<void(bool)> done) = 0;
+    virtual bool IsAuthenticated() const = 0;
+    virtual std::string UserId() const = 0;
+    virtual std::string ServerAuthCode() const = 0; // of the last log-in; may be empty
+    virtual void GetAnotherServerAuthCode(std::function<void(const std::string&)> done) = 0;
+    virtual void SignOut() = 0;
+};
+
+class GooglePlayGamesPlatform : public ISocialPlatform {
+public:
+    explicit GooglePlayGamesPlatform(std::unique_ptr<IPlayGamesClient> client) : _client(std::move(client)) {}
+
+    SocialPlatform Platform() const override { return SocialPlatform::PlayGames; }
+    std::string UserId() const override { return _client->UserId(); }
+    void SilentLogin(TextReceived onSuccess) override;
+    void Login(TextReceived onSuccess, std::function<void()> onFailure) override;
+    void Logout(std::function<void()> onSuccess) override;
+    bool IsLoggedIn() const override { return _client->IsAuthenticated(); }
+    // Each code is good for one sign-in: the first comes with the log-in, later ones are asked for.
+    void GetAccessToken(TextReceived continuation, std::function<void()> onFailure) override;
+
+private:
+    std::unique_ptr<IPlayGamesClient> _client;
+    bool _firstTokenFetched = false; // since the last log-out
+};
+
+}

@@ -1,0 +1,28 @@
+// A game platform of the device at which the player has an account.
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+enum class SocialPlatform : int32_t { GameCenter, PlayGames };
+
+struct SocialPlatformExtension {
+    static std::string GetTitleId(SocialPlatform platform); // a text key
+};
+
+class ISocialPlatform {
+public:
+    using TextReceived = std::function<void(const std::string&)>;
+
+    virtual ~ISocialPlatform() = default;
+    virtual SocialPlatform Platform() const = 0;
+    virtual std::string UserId() const = 0;
+    virtual void SilentLogin(TextReceived onSuccess) = 0; // the success of a login tells the platform's user id
+    virtual void Login(TextReceived onSuccess, std::function<void()> onFailure) = 0;
+    virtual void Logout(std::function<void()> onSuccess) = 0;
+    virtual bool IsLoggedIn() const = 0;
+    virtual void GetAccessToken(TextReceived continuation, std::function<void()> onFailure) = 0;
+};
+
+}

@@ -1,0 +1,43 @@
+// The game platforms that the player can sign in with. It signs in silently to each of them when it starts.
+#pragma once
+
+#include "backend/social/social_platform.h"
+#include "engine/answer.h"
+#include "engine/component.h"
+#include "engine/event.h"
+
+#include <map>
+
+namespace tidewake {
+
+struct SocialServiceEvents {
+    Event<SocialPlatform, const std::string&> SocialPlatformLoggedInEvent; // with the platform's user id
+    Event<SocialPlatform> SocialPlatformLoggedOutEvent;
+};
+
+class SocialService : public Component {
+public:
+    using LoggedIn = Answer<const std::string&, const std::string&>; // user id, access token
+
+    SocialServiceEvents& Events() { return _events; }
+    std::vector<SocialPlatform> PlatformSupported() const;
+    bool IsLoggedIn(SocialPlatform platform) const;
+    ISocialPlatform* GetPlatform(SocialPlatform platform) const; // none when it is not supported
+    void SetPlatform(std::unique_ptr<ISocialPlatform> platform);
+
+    void AutoLogin(SocialPlatform platform, std::function<void(const std::string&)> onSuccess);
+    void Login(SocialPlatform platform, LoggedIn onSuccess, Answer<> onFailure); // neither is told for an unknown platform
+    void Logout(SocialPlatform platform);
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void OnLogin(SocialPlatform platform, const std::string& userId, LoggedIn onSuccess, Answer<> onGetAccessTokenFailure);
+
+    SocialServiceEvents _events;
+    std::map<SocialPlatform, std::unique_ptr<ISocialPlatform>> _socialPlatforms;
+};
+
+}
