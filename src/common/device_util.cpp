@@ -1,0 +1,103 @@
+#include "common/device_util.h"
+
+#include "common/enum_util.h"
+#include "engine/device/device_input.h"
+#include "engine/device/files.h"
+#include "engine/net/http_client.h"
+#include "engine/scene.h"
+
+#include <cstdlib>
+#include <set>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+extern char** environ;
+
+namespace tidewake {
+
+namespace {
+
+std::set<std::string>& NotchPhoneModelNames() {
+    static std::set<std::string> names{"iPhone10,3", "iPhone10,6", "iPhone11,2", "iPhone11,4", "iPhone11,6",
+                                       "iPhone11,8", "iPhone12,1", "iPhone12,3", "iPhone12,5", "iPhone13,1",
+                                       "iPhone13,2", "iPhone13,3", "iPhone13,4"};
+    return names;
+}
+
+// The address of the product's pages: a setting of the installation.
+std::string WebAddress() {
+    const char* address = std::getenv("TIDEWAKE_WEB");
+    return address ? address : "https://tidewake.example";
+}
+
+}
+
+void VibrationManager::Trigger(Pattern pattern) { Vibrate(EnumUtil::Name(pattern)); }
+
+void SharingUtil::ShareText(const std::string& text) {
+    if (text.empty()) return LogWarning("Can't share an empty text");
+    Share(text, "");
+}
+
+void SharingUtil::ShareImage(const std::string& imagePath, const std::string& caption) {
+    if (imagePath.empty() || !Files::Exists(imagePath)) return LogWarning("Invalid image path: " + imagePath);
+    Share(caption, imagePath);
+}
+
+// A computer has no share sheet: the text goes to the clipboard, from where it can be pasted to anybody.
+void SharingUtil::Share(const std::string& text, const std::string& imagePath) {
+    DeviceInput::SetClipboard(imagePath.empty() ? text : text + "\n" + imagePath);
+    LogInformation("Shared to the clipboard: " + text + (imagePath.empty() ? "" : " with " + imagePath));
+}
+
+std::string DeviceUtil::ModelName() {
+    auto name = Files::Read("/sys/devices/virtual/dmi/id/product_name");
+    std::string model = name ? name->substr(0, name->find('\n')) : "";
+    return model.empty() ? "Computer" : model;
+}
+
+void DeviceUtil::AddNotchDevices(std::span<const std::string> modelNames) {
+    NotchPhoneModelNames().insert(modelNames.begin(), modelNames.end());
+}
+
+// A test of the layouts may say that this is such a phone.
+bool DeviceUtil::HasNotch() {
+    static const bool pretends = std::getenv("TIDEWAKE_NOTCH");
+    static const std::string model = ModelName();
+    return pretends || NotchPhoneModelNames().count(model);
+}
+
+bool DeviceUtil::OpenLink(const std::string& address) {
+    bool web = address.starts_with("https://") || address.starts_with("http://"), mail = address.starts_with("mailto:");
+    bool clean = std::none_of(address.begin(), address.end(), [](char c) { return uint8_t(c) <= ' '; });
+    if (!clean || !(mail || (web && Url::Parse(address)))) {
+        LogWarning("Refusing to open " + address);
+        return false;
+    }
+    // The address is one argument of the program, never a part of a command line.
+    const char* arguments[] = {"xdg-open", address.c_str(), nullptr};
+    pid_t process;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ)) {
+        LogWarning("Nothing here opens " + address);
+        return false;
+    }
+    std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+    return true;
+}
+
+std::string DynamicLinkUtil::CreateLongDynamicLink(const std::string& method, const std::string& param) {
+    return WebAddress() + "/" + PercentEncode(method) + "/" + PercentEncode(param);
+}
+
+// Without a service that shortens them, the long link does the same.
+void DynamicLinkUtil::CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
+                                             std::function<void(std::string link)> onShortLinkGenerationFinished) {
+    if (!onShortLinkGenerationFinished) return;
+    Scene::Post(asker, [link = CreateLongDynamicLink(method, param), done = std::move(onShortLinkGenerationFinished)] {
+        done(link);
+    });
+}
+
+}

@@ -1,0 +1,157 @@
+#include "engine/device/files.h"
+
+#include "engine/json.h"
+#include "engine/log.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <unistd.h>
+
+namespace tidewake {
+
+namespace fs = std::filesystem;
+
+// Without a setting the folders lie beside the build that the program belongs to.
+static std::string Folder(const char* setting, const char* name) {
+    if (const char* folder = std::getenv(setting); folder && *folder) return folder;
+    std::error_code error;
+    fs::path program = fs::read_symlink("/proc/self/exe", error);
+    for (fs::path above = program.parent_path(); above.has_relative_path(); above = above.parent_path())
+        if (fs::exists(above / "assets" / "fonts", error)) return above / name;
+    return (fs::path("build") / name).string();
+}
+
+std::string Files::AssetsFolder() { return Folder("TIDEWAKE_ASSETS", "assets"); }
+std::string Files::GameDataFolder() { return Folder("TIDEWAKE_GAMEDATA", "gamedata"); }
+
+std::string Files::DataFolder() {
+    std::string folder = Folder("TIDEWAKE_DATA", "saved");
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return folder;
+}
+
+std::optional<std::string> Files::Read(const std::string& path) {
+    std::error_code error;
+    std::ifstream file(path, std::ios::binary);
+    if (!file || !fs::is_regular_file(path, error)) return {};
+    std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    if (file.bad()) return {};
+    return bytes;
+}
+
+bool Files::Write(const std::string& path, std::string_view bytes, std::string* reason) {
+    std::error_code error;
+    fs::create_directories(fs::path(path).parent_path(), error);
+    std::string draft = path + "." + std::to_string(getpid());
+    int file = open(draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+    bool done = file >= 0;
+    for (size_t written = 0; done && written < bytes.size();) {
+        ssize_t count = write(file, bytes.data() + written, bytes.size() - written);
+        done = count > 0;
+        if (done) written += size_t(count);
+    }
+    done = done && fsync(file) == 0;
+    if (file >= 0) close(file);
+    done = done && std::rename(draft.c_str(), path.c_str()) == 0;
+    if (done) return true;
+    if (reason) *reason = std::strerror(errno);
+    unlink(draft.c_str());
+    return false;
+}
+
+bool Files::Exists(const std::string& path) {
+    std::error_code error;
+    return fs::is_regular_file(path, error);
+}
+
+void Files::Delete(const std::string& path) {
+    std::error_code error;
+    fs::remove(path, error);
+}
+
+namespace {
+
+struct Entry {
+    std::string Key;
+    std::optional<std::string> Text;
+    std::optional<int> Number;
+    template<class Visitor> void Fields(Visitor& field) {
+        field("Key", Key);
+        field("Text", Text);
+        field("Number", Number);
+    }
+};
+
+struct Table {
+    std::vector<Entry> Entries;
+    template<class Visitor> void Fields(Visitor& field) { field("Entries", Entries); }
+};
+
+struct Store {
+    std::string Path = Files::DataFolder() + "/preferences.json";
+    std::map<std::string, Entry> Entries;
+    bool Changed = false;
+
+    Store() {
+        auto text = Files::Read(Path);
+        if (!text) return;
+        JsonDocument document(*text);
+        if (!document.Error().empty()) {
+            LogWarning("The preferences in " + Path + " are damaged: starting with none");
+            return;
+        }
+        Table table;
+        FromJson(*text, table);
+        for (Entry& entry : table.Entries) Entries[entry.Key] = std::move(entry);
+    }
+};
+
+std::unique_ptr<Store>& Kept() {
+    static std::unique_ptr<Store> store;
+    if (!store) store = std::make_unique<Store>();
+    return store;
+}
+
+void Set(Entry entry) {
+    Kept()->Changed = true;
+    std::string key = entry.Key;
+    Kept()->Entries[key] = std::move(entry);
+}
+
+}
+
+std::string Preferences::GetString(const std::string& key, const std::string& otherwise) {
+    auto found = Kept()->Entries.find(key);
+    return found != Kept()->Entries.end() && found->second.Text ? *found->second.Text : otherwise;
+}
+
+int Preferences::GetInt(const std::string& key, int otherwise) {
+    auto found = Kept()->Entries.find(key);
+    return found != Kept()->Entries.end() && found->second.Number ? *found->second.Number : otherwise;
+}
+
+void Preferences::SetString(const std::string& key, std::string value) { Set({key, std::move(value), {}}); }
+void Preferences::SetInt(const std::string& key, int value) { Set({key, {}, value}); }
+bool Preferences::HasKey(const std::string& key) { return Kept()->Entries.count(key); }
+void Preferences::DeleteKey(const std::string& key) {
+    if (Kept()->Entries.erase(key)) Kept()->Changed = true;
+}
+
+void Preferences::Commit() {
+    Store& store = *Kept();
+    if (!std::exchange(store.Changed, false)) return;
+    Table table;
+    for (auto& [key, entry] : store.Entries) table.Entries.push_back(entry);
+    std::string reason;
+    if (!Files::Write(store.Path, ToJson(table), &reason)) LogWarning("Cannot keep the preferences: " + reason);
+}
+
+void Preferences::Reload() { Kept().reset(); }
+
+}

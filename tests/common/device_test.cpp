@@ -1,0 +1,126 @@
+#include "common/device_util.h"
+#include "common/file_util.h"
+#include "common/mathfx.h"
+#include "common/metronome.h"
+#include "engine/clock.h"
+#include "engine/device/files.h"
+#include "engine/log.h"
+#include "engine/net/server_loop.h"
+#include "engine/scene.h"
+
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tidewake {
+namespace {
+
+class Holder : public Component {};
+
+TEST(PreferencesTest, SurviveARestartAndADamagedFile) {
+    LogCapture log;
+    Preferences::SetString("name", "Mäx \"1\"");
+    Preferences::SetInt("count", -3);
+    Preferences::SetInt("gone", 1);
+    Preferences::DeleteKey("gone");
+    Preferences::Commit();
+    Preferences::SetInt("count", 9); // never committed
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetString("name"), "Mäx \"1\"");
+    EXPECT_EQ(Preferences::GetInt("count"), -3);
+    EXPECT_FALSE(Preferences::HasKey("gone"));
+
+    std::string path = Files::DataFolder() + "/preferences.json";
+    ASSERT_TRUE(Files::Write(path, Files::Read(path)->substr(0, 20)));
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("count", 5), 5);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);
+    std::string reason;
+    EXPECT_FALSE(Files::Write("/proc/nowhere/file", "x", &reason));
+    EXPECT_FALSE(reason.empty());
+    Files::Delete(path);
+    Preferences::Reload();
+}
+
+TEST(PhotoTest, IsKeptAndReadAgain) {
+    Image image{8, 8, std::vector<uint8_t>(256, 200)};
+    FileUtil::SaveTexture(image, "adventure fish");
+    ASSERT_TRUE(FileUtil::HasTexture("adventure fish"));
+    EXPECT_EQ(FileUtil::LoadTexture("adventure fish")->Width, 8);
+    LogCapture log;
+    Files::Write(FileUtil::GetDefaultTexturePath("broken"), "no picture");
+    EXPECT_FALSE(FileUtil::LoadTexture("broken") || FileUtil::LoadTexture("none"));
+}
+
+TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {
+    const char* setting = std::getenv("TIDEWAKE_ADDRESS");
+    std::string address = setting ? setting : "127.0.0.1", base = "http://" + address + ":18081",
+                silent = "http://" + address + ":18082/";
+    ServerLoop server, sleeping;
+    server.ListenHttp(address, 18081, [](const ServerRequest& r) {
+        return r.Target == "/file"    ? ServerAnswer{200, "bytes"}
+               : r.Target == "/empty" ? ServerAnswer{204}
+                                      : ServerAnswer{404};
+    });
+    sleeping.ListenHttp(address, 18082, [](const ServerRequest&) { return ServerAnswer{}; }); // never runs
+    std::thread thread([&] { server.Run(); });
+
+    Scene scene;
+    auto& loader = NewChild<RemoteFileLoader>(scene.Root());
+    std::map<std::string, std::string> answers;
+    for (std::string url : {base + "/file", base + "/none", silent})
+        loader.GetRemoteFile(
+            url, [&, url](std::string bytes) { answers[url] += bytes; },
+            [&, url](long status, std::string reason) { answers[url] += std::to_string(status) + " " + reason; });
+    EXPECT_TRUE(answers.empty());
+    for (int i = 0; i < 1000 && answers.size() < 2; ++i) {
+        scene.RunFrame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    for (int i = 0; i < 31; ++i) scene.RunFrame(0.1);
+    EXPECT_EQ(answers[base + "/file"], "bytes");
+    EXPECT_EQ(answers[base + "/none"], "404 Unexpected response code: 404");
+    EXPECT_EQ(answers[silent], "0 Request timeout");
+    server.Stop();
+    thread.join();
+}
+
+TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
+    Scene scene;
+    auto& holder = NewChild<Holder>(scene.Root());
+    int ticks = 0;
+    holder.Start(Metronome::PreciseLoopCR(100, [&] { ++ticks; }));
+    EXPECT_EQ(ticks, 1);
+    double start = Clock::Seconds();
+    while (Clock::Seconds() < start + 0.3) {
+        scene.RunFrame(0.007);
+        std::this_thread::sleep_for(std::chrono::microseconds(3500));
+    }
+    EXPECT_NEAR(ticks, 31, 8);
+
+    int done = 0;
+    bool skip = false;
+    ComponentExtension::After(holder, TimeMode::GameTime, 5, [&] { ++done; }, [&] { return skip; });
+    scene.RunFrame(0.01);
+    skip = true;
+    scene.RunFrame(0.01);
+    EXPECT_EQ(done, 1);
+    Duration none(scene, 0, TimeMode::RealTime);
+    EXPECT_TRUE(none.Value01() == 0 && !none.IsDone());
+    scene.RunFrame(0.01);
+    EXPECT_TRUE(none.IsDone());
+}
+
+TEST(DeviceTest, OnlyWebAndMailAddressesAreOpened) {
+    LogCapture log;
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "https://a b", "-h", "ftp://x", ""})
+        EXPECT_FALSE(DeviceUtil::OpenLink(address));
+    SharingUtil::ShareText("");
+    SharingUtil::ShareImage("/none.jpg", "x");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 8);
+    EXPECT_TRUE(DynamicLinkUtil::CreateLongDynamicLink("addfriend", "a/b").ends_with("/addfriend/a%2Fb"));
+    EXPECT_EQ(ColorUtil::ParseToHexa(ColorUtil::Parse("#12abEF")), "#12ABEF");
+    EXPECT_NEAR(Mathfx::LogValue01(0, 10, 0.1f), 5, 1e-5);
+}
+
+}
+}
