@@ -1,12 +1,14 @@
 // Everything there is to draw: a list of [path, svg], and the facts the game must know besides (parts.json).
 import { floating } from './floating.mjs';
 import { icons } from './icons.mjs';
+import { menus } from './menus.mjs';
+import { particles } from './particles.mjs';
 import { scenery } from './scenery.mjs';
 import { slices } from './slices.mjs';
 import { swimmers } from './swimmers.mjs';
 
 export function everything() {
   const drawings = [], facts = {};
-  for (const room of [swimmers, floating, slices, icons, scenery]) Object.assign(facts, room(drawings));
+  for (const room of [swimmers, floating, slices, icons, scenery, particles, menus]) Object.assign(facts, room(drawings));
   return { drawings, facts };
 }

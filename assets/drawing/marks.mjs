@@ -2,8 +2,13 @@
 import { dot, oval, line } from './pen.mjs';
 import { at, box, clip, ring, soft } from './svg.mjs';
 
+// A fish that reads at any size; faces right.
+export const FISH = 'M40,0 C26,-26 -6,-28 -20,-8 L-40,-24 C-44,-8 -44,8 -40,24 L-20,8 C-6,28 26,26 40,0Z';
+export const fishShape = (c, fin = c, belly = c) => soft(FISH, fin, 5) + clip(soft(FISH, '#000', 5), soft('M46,0 C28,-32 -10,-30 -22,-4 C-10,30 28,32 46,0Z', c) + soft('M-20,8 C0,14 26,12 44,2 L40,40 H-20Z', belly)) + dot(22, -5, 5.5, '#2A1836') + dot(23.6, -7, 1.9, '#fff');
+export const person = (shirt, skin) => dot(0, -16, 17, skin) + soft('M-27,28 C-27,4 -14,2 0,2 C14,2 27,4 27,28Z', shirt, 5);
+export const badge = r => dot(0, r * .08, r, '#8E1626') + dot(0, -r * .04, r, '#F23D4F') + ring(0, -r * .04, r * .9, '#fff', r * .14);
 const eye = (x, y, r) => dot(x, y, r, '#fff') + dot(x + r * .2, y, r * .66, '#2A1836') + dot(x + r * .45, y - r * .28, r * .24, '#fff');
-const spark = soft('M0,-11 L2.6,-2.6 L11,0 L2.6,2.6 L0,11 L-2.6,2.6 L-11,0 L-2.6,-2.6Z', '#FFF6CF', 2);
+export const spark = soft('M0,-11 L2.6,-2.6 L11,0 L2.6,2.6 L0,11 L-2.6,2.6 L-11,0 L-2.6,-2.6Z', '#FFF6CF', 2);
 
 const LURE = 'M0,-34 C22,-30 26,6 0,26 C-26,6 -22,-30 0,-34Z';
 const lure = (top, low, shade) =>
@@ -143,6 +148,7 @@ export const MARKS = {
     line('M22,-28 C6,-46 -18,-42 -28,-34 M26,-28 C14,-50 0,-50 -10,-48', '#E2603E', 4) +
     dot(22, -19, 5, '#2A1836') +
     dot(23.5, -21, 1.8, '#fff'),
+  lure: () => lure('#FF4F63', '#FFFFFF', '#B02A4A'),
   BaitSquid: () =>
     line('M-16,18 C-22,30 -30,30 -34,38 M-6,20 C-8,34 -14,36 -14,44 M6,20 C8,34 12,36 14,44 M16,18 C22,30 28,30 34,38', '#C94F92', 13) +
     line('M-16,18 C-22,30 -30,30 -34,38 M-6,20 C-8,34 -14,36 -14,44 M6,20 C8,34 12,36 14,44 M16,18 C22,30 28,30 34,38', '#F291C4', 7.5) +

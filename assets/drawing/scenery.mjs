@@ -16,25 +16,28 @@ export const WEATHER = {
   Rain: { sky: ['#5F86A6', '#93B4C6', '#C9DADF'], tint: '#B4C6D2' },
   Storm: { sky: ['#2E3B5C', '#4F6180', '#8496A8'], tint: '#8494B0', lamps: true },
 };
-const TILE = 20, SHORE = 388;                    // a tile of a shore in world units, and in its drawing's
+const TILE = 20;
+export const SHORE = 388;                   // a tile of a shore in world units, and in its drawing's
 const NATURAL = { shore: 2, plant: 2.25, unique: 1.375, cloud: 2 }; // the game shows them this much larger
 const BELOW = 10;                                // a shore goes on below the water line, for waves have troughs
 const RARE = ['Common', 'Rare', 'VeryRare', 'Unique'];
 
-const gradient = stops => `<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1">${stops.map(([o, c]) => `<stop offset="${o}" stop-color="${c}"/>`).join('')}</linearGradient></defs>`;
+export const gradient = stops => `<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1">${stops.map(([o, c]) => `<stop offset="${o}" stop-color="${c}"/>`).join('')}</linearGradient></defs>`;
 const six = c => (c.length == 4 ? '#' + [...c.slice(1)].map(d => d + d).join('') : c);
-const recolour = (drawn, seen) => drawn.replace(/#(?:[0-9a-f]{6}|[0-9a-f]{3})\b(?!\))/gi, c => seen(six(c)));
+export const recolour = (drawn, seen) => drawn.replace(/#(?:[0-9a-f]{6}|[0-9a-f]{3})\b(?!\))/gi, c => seen(six(c)));
 
-function skyOf(world, weather) {
+export function skyOf(world, weather) {
   const air = world.air ? world.sky ?? .22 : 0, tinted = c => (air ? mix(c, through(world.air, weather.tint), air) : c);
   return weather.sky.map(tinted);
 }
 
+// The two layers of a shore, the near one first: functions of whether the lamps burn.
+export const shoresOf = world =>
+  world.bay ? [on => at([0, 0, SHORE / 1300], BAY.near(on)), () => at([0, 0, SHORE / 1300], BAY.far())] : [on => world.near(SHORE, 0, on), () => world.far(SHORE, 0)];
+
 function shores(world, add) {
-  const layers = world.bay
-    ? [[on => at([0, 0, SHORE / 1300], BAY.near(on)), 0], [() => at([0, 0, SHORE / 1300], BAY.far()), 0]]
-    : [[on => world.near(SHORE, 0, on), .06], [() => world.far(SHORE, 0), .42]];
-  layers.forEach(([draw, far], i) => {
+  shoresOf(world).forEach((draw, i) => {
+    const far = world.bay ? 0 : [.06, .42][i]; // how much of the horizon's colour lies over it
     const high = world.bay ? [88, 60][i] : Math.ceil(-measured(() => draw(true)).seen.y0 / 4) * 4;
     for (const [name, weather] of Object.entries(WEATHER)) {
       const horizon = skyOf(world, weather)[2], seen = c => mix(through(c, weather.tint), horizon, far);
@@ -109,12 +112,14 @@ const CLOUDS = [ // the flat foot, then the puffs on it
   [[-104, 204], [-78, -20, 26], [-26, -44, 38], [28, -36, 34], [74, -18, 26]],
   [[-150, 308], [-124, -20, 26], [-74, -34, 34], [-14, -52, 42], [46, -38, 34], [94, -36, 30], [132, -18, 24]],
 ];
-const clouds = drawings => CLOUDS.forEach(([[left, wide], ...puffs], i) => {
+export function cloudShape(kind, face, shade) {
+  const [[left, wide], ...puffs] = CLOUDS[kind];
+  return box(left, -44, wide, 48, 24, shade) + puffs.map(([x, y, r]) => dot(x, y, r, shade)).join('') + box(left + 10, -50, wide - 26, 36, 18, face) + puffs.map(([x, y, r]) => dot(x - 5, y - 9, r - 3, face)).join('');
+}
+const clouds = drawings => CLOUDS.forEach((_, i) => {
   for (const [name, { sky, tint }] of Object.entries(WEATHER)) {
     const shade = mix(through('#C4E9FA', tint), sky[1], .25), face = mix(through('#FFFFFF', tint), sky[2], .12);
-    const drawn = box(left, -44, wide, 48, 24, shade) + puffs.map(([x, y, r]) => dot(x, y, r, shade)).join('') +
-      box(left + 10, -50, wide - 26, 36, 18, face) + puffs.map(([x, y, r]) => dot(x - 5, y - 9, r - 3, face)).join('');
-    drawings.push([`Environment/cloud${i}${name}`, svg(drawn, { x0: -170, y0: -140, x1: 180, y1: 12 }, { ppu: 62.5 * NATURAL.cloud, hold: [0, -50] })]);
+    drawings.push([`Environment/cloud${i}${name}`, svg(cloudShape(i, face, shade), { x0: -170, y0: -140, x1: 180, y1: 12 }, { ppu: 62.5 * NATURAL.cloud, hold: [0, -50] })]);
   }
 });
 

@@ -33,6 +33,14 @@ function placed(path, x, y, { scale = 1, flip = 1 } = {}) {
   return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip} 1)">${put(path, -px * w * k, -(1 - py) * h * k, w * k, h * k, 'none')}</g>`;
 }
 
+// A nine-slice as the game stretches it.
+function stretched(path, x, y, w, h) {
+  const drawing = found.get(path), [wide, high] = size(drawing), [l, b, r, t] = data(drawing, 'borders').split(' ').map(Number);
+  const columns = [[0, l, 0, l], [l, wide - l - r, l, w - l - r], [wide - r, r, w - r, r]], rows = [[0, t, 0, t], [t, high - t - b, t, h - t - b], [high - b, b, h - b, b]];
+  return columns.flatMap(([fromX, fromW, toX, toW]) => rows.map(([fromY, fromH, toY, toH]) => (fromW && fromH && toW > 0 && toH > 0 ?
+    `<svg x="${x + toX}" y="${y + toY}" width="${toW + .3}" height="${toH + .3}" viewBox="${fromX} ${fromY} ${fromW} ${fromH}" preserveAspectRatio="none">${put(path, 0, 0, wide, high)}</svg>` : ''))).join('');
+}
+
 function save(name, w, h, inner) {
   mkdirSync(OUT, { recursive: true });
   writeFileSync(`${OUT}${name}.svg`, `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}">${inner}</svg>`);
@@ -44,18 +52,20 @@ function save(name, w, h, inner) {
 const text = (x, y, words) => `<text x="${x}" y="${y}" font-family="DejaVu Sans" font-size="11" fill="#234" text-anchor="middle">${words}</text>`;
 
 function catalogue(prefix) {
-  const paths = [...found.keys()].filter(path => path.startsWith(prefix)), COLUMNS = 10, CELL = 156, PER_SHEET = 80;
+  const paths = [...found.keys()].filter(path => path.startsWith(prefix)), CELL = 156, PER_SHEET = 80;
+  const sliced = paths.some(path => data(found.get(path), 'borders')), WIDE = sliced ? 2 * CELL : CELL, COLUMNS = sliced ? 5 : 10;
   if (!paths.length) return console.log(`No drawing begins with ${prefix}`);
   for (let sheet = 0; sheet * PER_SHEET < paths.length; ++sheet) {
     const here = paths.slice(sheet * PER_SHEET, (sheet + 1) * PER_SHEET), high = Math.ceil(here.length / COLUMNS) * CELL;
     const cells = here.map((path, i) => {
-      const x = (i % COLUMNS) * CELL, y = Math.floor(i / COLUMNS) * CELL, [w, h] = size(found.get(path));
+      const x = (i % COLUMNS) * WIDE, y = Math.floor(i / COLUMNS) * CELL, [w, h] = size(found.get(path));
       const fit = Math.min(1, 104 / w, 120 / h), long = path.slice(prefix.lastIndexOf('/') + 1);
-      return `<rect x="${x + 2}" y="${y + 2}" width="${CELL - 4}" height="${CELL - 4}" rx="8" fill="${(i + Math.floor(i / COLUMNS)) % 2 ? '#BFE3EE' : '#F0DFB8'}"/>` +
-        put(path, x + 6 + (104 - w * fit) / 2, y + 8 + (120 - h * fit) / 2, w * fit, h * fit) + put(path, x + 112, y + 88, 40, 40) +
-        text(x + CELL / 2, y + 146, long.length > 24 ? '…' + long.slice(-23) : long);
+      return `<rect x="${x + 2}" y="${y + 2}" width="${WIDE - 4}" height="${CELL - 4}" rx="8" fill="${(i + Math.floor(i / COLUMNS)) % 2 ? '#BFE3EE' : '#F0DFB8'}"/>` +
+        (data(found.get(path), 'borders') ? stretched(path, x + 12, y + 8, 288, /Separator/.test(path) ? 10 : 124)
+          : put(path, x + 6 + (104 - w * fit) / 2, y + 8 + (120 - h * fit) / 2, w * fit, h * fit) + put(path, x + 112, y + 88, 40, 40)) +
+        text(x + WIDE / 2, y + 146, long.length > 24 ? '…' + long.slice(-23) : long);
     });
-    save(`${prefix.replace(/\W+/g, '-')}${sheet || ''}`, COLUMNS * CELL, high, cells.join(''));
+    save(`${prefix.replace(/\W+/g, '-')}${sheet || ''}`, COLUMNS * WIDE, high, cells.join(''));
   }
 }
 
