@@ -15,9 +15,7 @@ struct Camera::Target {
     uint32_t Samples = 0, Resolved = 0, ColorBuffer = 0, StencilBuffer = 0;
     std::shared_ptr<Texture> Picture;
 
-    Target(int width, int height)
-        : Width(width)
-        , Height(height) {
+    Target(int width, int height) : Width(width), Height(height) {
         uint32_t texture = 0;
         if (!Window::IsOpen()) {
             Picture = Texture::Adopt("No target", width, height, 0);
@@ -119,13 +117,12 @@ void Graphics::DrawFrame() {
     _painter._drawCalls = 0;
     _painter._renderers.clear();
     _painter.Collect(Scene().Root());
-    std::vector<const Camera*> cameras;
+    _drawn.clear();
     for (const Camera* camera : _cameras)
-        if (!camera->_target && camera->IsEnabled() && camera->Object().IsActiveInScene()) cameras.push_back(camera);
-    for (size_t i = 1; i < cameras.size(); ++i) // few, and nearly in order
-        for (size_t j = i; j > 0 && cameras[j]->Depth < cameras[j - 1]->Depth; --j)
-            std::swap(cameras[j], cameras[j - 1]);
-    for (const Camera* camera : cameras) DrawCamera(*camera);
+        if (!camera->_target && camera->IsEnabled() && camera->Object().IsActiveInScene()) _drawn.push_back(camera);
+    for (size_t i = 1; i < _drawn.size(); ++i) // few, and nearly in order
+        for (size_t j = i; j > 0 && _drawn[j]->Depth < _drawn[j - 1]->Depth; --j) std::swap(_drawn[j], _drawn[j - 1]);
+    for (const Camera* camera : _drawn) DrawCamera(*camera);
 }
 
 void Graphics::RenderOffScreen(const Camera& camera) {

@@ -22,7 +22,8 @@ private:
     void DrawCamera(const Camera& camera);
 
     Painter _painter;
-    std::vector<const Camera*> _cameras;
+    std::vector<const Camera*> _cameras; // in the order of their creation
+    std::vector<const Camera*> _drawn;   // of this frame, by depth
 };
 
 }
