@@ -1,12 +1,8 @@
 #include "engine/device/secure_storage.h"
 
+#include "engine/device/files.h"
 #include "engine/log.h"
 
-#include <cerrno>
-#include <fcntl.h>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <sys/stat.h>
@@ -19,47 +15,29 @@ namespace {
 // A file is a nonce, the encrypted text and a tag that proves both and the name to be untouched.
 constexpr size_t KEY_SIZE = 32, NONCE_SIZE = 12, TAG_SIZE = 16;
 
-std::filesystem::path Folder() {
-    const char* data = std::getenv("TIDEWAKE_DATA");
-    return std::filesystem::path(data ? data : ".") / "secure";
+std::string PathOf(std::string_view file) {
+    std::string folder = Files::DataFolder() + "/secure";
+    mkdir(folder.c_str(), 0700); // closed to others before anything lies in it
+    return folder + "/" + std::string(file);
 }
 
-std::string Read(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-// Whole or not at all, and never readable by others, not even for a moment.
-bool Write(const std::filesystem::path& path, std::string_view bytes, bool replace) {
-    std::error_code error;
-    std::filesystem::create_directories(path.parent_path(), error);
-    std::string draft = path.string() + "." + std::to_string(getpid());
-    int file = open(draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
-    bool done = file >= 0 && write(file, bytes.data(), bytes.size()) == ssize_t(bytes.size()) && fsync(file) == 0;
-    if (file >= 0) close(file);
-    done = done && (replace ? rename(draft.c_str(), path.c_str()) : link(draft.c_str(), path.c_str())) == 0;
-    std::string reason = std::strerror(errno);
-    if (!replace || !done) unlink(draft.c_str());
-    if (!done && replace) LogError("Cannot keep " + path.string() + ": " + reason);
-    return done;
+std::string FileOf(std::string_view name) { // names may hold anything
+    std::string file = "_";
+    for (char c : name) (file += "0123456789abcdef"[uint8_t(c) >> 4]) += "0123456789abcdef"[c & 15];
+    return PathOf(file);
 }
 
 std::string Key() {
-    std::filesystem::path path = Folder() / "key";
-    std::string key = Read(path);
+    std::string path = PathOf("key"), draft = PathOf("key." + std::to_string(getpid()) + ".new");
+    std::string key = Files::Read(path).value_or("");
     if (key.size() == KEY_SIZE) return key;
-    if (!key.empty()) std::filesystem::remove(path);
+    if (!key.empty()) Files::Delete(path);
     key.resize(KEY_SIZE);
-    if (RAND_bytes(reinterpret_cast<uint8_t*>(key.data()), int(KEY_SIZE)) != 1) return "";
-    return Write(path, key, false) ? key : Read(path); // another process may have been faster
-}
-
-std::filesystem::path PathOf(std::string_view name) { // names may hold anything
-    std::string file;
-    for (char c : name) {
-        ((file += "0123456789abcdef"[uint8_t(c) >> 4]) += "0123456789abcdef"[c & 15]);
-    }
-    return Folder() / ("_" + file);
+    if (RAND_bytes(reinterpret_cast<uint8_t*>(key.data()), int(KEY_SIZE)) != 1 || !Files::Write(draft, key)) return "";
+    // Of two programs that start at once, the faster one's key holds for both.
+    bool isFirst = link(draft.c_str(), path.c_str()) == 0;
+    Files::Delete(draft);
+    return isFirst ? key : Files::Read(path).value_or("");
 }
 
 struct Cipher {
@@ -86,11 +64,14 @@ bool SecureStorage::Set(std::string_view name, std::string_view text) {
         LogError("Cannot encrypt what is to be kept");
         return false;
     }
-    return Write(PathOf(name), sealed, true);
+    std::string reason;
+    bool kept = Files::Write(FileOf(name), sealed, &reason);
+    if (!kept) LogError("Cannot keep a secret: " + reason);
+    return kept;
 }
 
 std::string SecureStorage::Get(std::string_view name) {
-    std::string sealed = Read(PathOf(name));
+    std::string sealed = Files::Read(FileOf(name)).value_or("");
     if (sealed.empty()) return "";
     std::string key = Key(), text;
     bool done = false;
@@ -111,9 +92,6 @@ std::string SecureStorage::Get(std::string_view name) {
     return "";
 }
 
-void SecureStorage::Delete(std::string_view name) {
-    std::error_code none;
-    std::filesystem::remove(PathOf(name), none);
-}
+void SecureStorage::Delete(std::string_view name) { Files::Delete(FileOf(name)); }
 
 }

@@ -1,0 +1,116 @@
+// A client's backend context without screens, and a backend at this process's own address that answers as a test tells it.
+#pragma once
+
+#include "backend/backend_sink.h"
+#include "engine/log.h"
+#include "engine/net/server_loop.h"
+#include "engine/scene.h"
+
+#include <gtest/gtest.h>
+#include <mutex>
+#include <thread>
+#include <unistd.h>
+
+namespace tidewake {
+
+// Tests run side by side, and clients look for a local backend at port 8080 only.
+inline std::string OwnAddress() {
+    const char* run = std::getenv("TIDEWAKE_ADDRESS");
+    std::string address = run ? run : "127.0.0.1";
+    size_t second = address.find('.', 4);
+    return address.substr(0, second) + "." + std::to_string(1 + getpid() / 250 % 250) + "." + std::to_string(1 + getpid() % 250);
+}
+
+class TestContext : public Component, public IBackendSink, public IPushTokenSource {
+public:
+    void Error(const BackendAPI& api, const BackendRequest& br) override {
+        Notes += "error:" + std::string(api.GetModuleName()) + std::to_string(br.GetStatusCode()) + " ";
+    }
+    void FatalError(const std::string& message, const std::string& reason) override { Notes += "fatal:" + message + "," + reason + " "; }
+    void ForceUpdate(const std::string& url) override { Notes += "update:" + url + " "; }
+    std::shared_ptr<User> CurrentUser() const override { return Current; }
+    BackendEvents& Events() override { return Manager->Events(); }
+    std::string PushToken() const override { return "push"; }
+    Event<const std::string&>& TokenReceivedEvent() override { return PushEvent; }
+
+    void Note(const std::string& text) { Notes += text + " "; }
+    // An answer that notes its name.
+    template<class... Args>
+    Answer<Args...> Noting(const std::string& name) {
+        return {*this, [this, name](Args...) { Note(name); }};
+    }
+
+    BackendManager* Manager = nullptr;
+    std::shared_ptr<User> Current;
+    Event<const std::string&> PushEvent;
+    std::string Notes;
+};
+
+class BackendTest : public testing::Test {
+protected:
+    BackendTest() {
+        Context.Manager = &NewChild<BackendManager>(Context).Setup(OwnAddress());
+        EXPECT_TRUE(_loop.ListenHttp(OwnAddress(), 8080, [this](const ServerRequest& request) {
+            std::lock_guard lock(_lock);
+            _requests += request.Method + " " + request.Target + "\n";
+            _lastBody = request.Body;
+            _lastAuthorization = request.Authorization;
+            auto answer = _answers.find(request.Target);
+            return answer == _answers.end() ? _answer : answer->second;
+        }));
+        _thread = std::thread([this] { _loop.Run(); });
+    }
+    ~BackendTest() override {
+        _loop.Stop();
+        _thread.join();
+    }
+
+    void AnswerWith(int status, std::string body = "") {
+        std::lock_guard lock(_lock);
+        _answer = {status, std::move(body)};
+    }
+    void AnswerWith(const std::string& target, int status, std::string body) {
+        std::lock_guard lock(_lock);
+        _answers[target] = {status, std::move(body)};
+    }
+    std::string TakeRequests() {
+        std::lock_guard lock(_lock);
+        return std::exchange(_requests, "");
+    }
+    std::string LastBody() {
+        std::lock_guard lock(_lock);
+        return _lastBody;
+    }
+    std::string LastAuthorization() {
+        std::lock_guard lock(_lock);
+        return _lastAuthorization;
+    }
+
+    // Runs frames until the request is answered.
+    template<class Condition>
+    bool Until(Condition condition, double seconds = 10) {
+        for (double end = Clock::Seconds() + seconds; !condition() && Clock::Seconds() < end;) {
+            Stage.RunFrame(1 / 60.0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+    std::string TakeNotes() { // of the first answer
+        Until([&] { return !Context.Notes.empty(); });
+        return std::exchange(Context.Notes, "");
+    }
+
+    Scene Stage;
+    TestContext& Context = NewChild<TestContext>(Stage.Root());
+    Session Login{"me", "secret"};
+
+private:
+    std::mutex _lock;
+    ServerAnswer _answer;
+    std::unordered_map<std::string, ServerAnswer> _answers; // by target
+    std::string _requests, _lastBody, _lastAuthorization;
+    ServerLoop _loop;
+    std::thread _thread;
+};
+
+}

@@ -1,0 +1,137 @@
+#include "tests/backend/backend_fixture.h"
+
+#include "backend/cloud/cloud_auth_helper.h"
+#include "backend/cloud/local_cloud_auth.h"
+#include "backend/social/apple_authentication.h"
+#include "backend/social/google_play_games_platform.h"
+#include "backend/social/social_service.h"
+
+namespace tidewake {
+namespace {
+
+const char* const GUEST = R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"IsAnonymous":true}})";
+const char* const LINKED = R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password","playgames","fax"],"DisplayName":"Ann"}})";
+
+struct SignInTest : BackendTest {
+    SignInTest() { Auth->SignOut(); }
+
+    CloudAuthHelper::SignedIn In = {Context, [this](const std::string& token, const std::string& name) { Context.Note("in:" + token + name); }};
+    CloudAuthHelper::Failed Out = {Context, [this](AuthError error) { Context.Note(std::to_string(int(error))); }};
+    LocalCloudAuth* Auth = &NewChild<LocalCloudAuth>(Context).Setup(OwnAddress());
+};
+
+TEST_F(SignInTest, AGuestLinksAnEmailAndIsKnownAfterARestart) {
+    EXPECT_TRUE(CloudAuthHelper::IsCurrentUserAnonymous() && !CloudAuthHelper::IsSignedIn());
+    AnswerWith("/auth/guest", 200, GUEST);
+    AnswerWith("/auth/link", 200, LINKED);
+    AnswerWith("/auth/token", 200, R"({"Token":"t"})");
+    CloudAuthHelper::SignInAnonymously(In, Out);
+    EXPECT_EQ(TakeNotes(), "in:t ");
+    EXPECT_TRUE(CloudAuthHelper::IsCurrentUserAnonymous());
+    CloudAuthHelper::LinkWithEmail({}, "ann@example.com", "pass", Context.Noting<>("linked"), Out);
+    EXPECT_EQ(TakeNotes(), "linked ");
+    EXPECT_NE(LastBody().find("ann@example.com"), std::string::npos);
+    EXPECT_EQ(LastAuthorization(), "Basic YTE6czE=");
+
+    Auth->Destroy();
+    Stage.Release();
+    EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
+    NewChild<LocalCloudAuth>(Context).Setup(OwnAddress());
+    EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
+    EXPECT_TRUE(CloudAuthHelper::IsCurrentAccountLinkedToEmail());
+    LogCapture log;
+    EXPECT_EQ(CloudAuthHelper::GetProviderIds(), std::vector<std::string>{AuthProvider::PLAY_GAMES});
+    EXPECT_TRUE(log.Has("ProviderId unknown: fax"));
+    CloudAuthHelper::RetrieveAuthToken(In, Out);
+    EXPECT_EQ(TakeNotes(), "in:tAnn ");
+    CloudAuthHelper::SignOut();
+    EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
+}
+
+TEST_F(SignInTest, EveryFailureHasItsCode) {
+    auto expect = [&](AuthError error) { EXPECT_EQ(TakeNotes(), std::to_string(int(error)) + " "); };
+    AnswerWith(400, R"({"Error":"WrongPassword"})");
+    CloudAuthHelper::SignInWithEmail("a", "secret word", In, Out);
+    expect(AuthError::WrongPassword);
+    AnswerWith(500, "");
+    CloudAuthHelper::ResetPassword("a", {}, Out);
+    expect(AuthError::Failure);
+    CloudAuthHelper::SignInWithPlayGames("", In, Out);
+    expect(AuthError::InvalidCredential);
+    CloudAuthHelper::LinkWithPlayGames({}, "code", {}, Out);
+    expect(AuthError::NoSignedInUser);
+    CloudAuthHelper::SignInWithGameCenter(In, Out);
+    expect(AuthError::Failure);
+    AnswerWith(200, GUEST); // has no identity token
+    CloudAuthHelper::SignInAnonymously(In, Out);
+    expect(AuthError::InvalidUserToken);
+    NewChild<LocalCloudAuth>(Context).Setup("127.255.255.254").SignIn(CloudCredential::OfPlayGames("x"), [&](const CloudFailure* failure) {
+        Context.Note(std::to_string(int(CloudAuthHelper::GetErrorCode(failure))));
+    });
+    expect(AuthError::NetworkRequestFailed);
+
+    StringDatabase strings;
+    strings.Add({.Key = "txt_registrationErrorWrongPassword", .English = "No"});
+    LocalizationManager texts(&strings);
+    EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::WrongPassword), "txt_registrationErrorWrongPassword");
+    EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::NetworkRequestFailed), "txt_errorCloudAuthConnectionDesc");
+    EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::UserNotFound), "txt_registrationErrorGeneric");
+}
+
+// A platform whose every log-in brings one code.
+struct FakePlayGames : IPlayGamesClient {
+    bool In = false;
+    int Logins = 0;
+    std::string Code;
+    void Authenticate(std::function<void(bool)> done) override {
+        In = true;
+        Code = "login" + std::to_string(++Logins);
+        done(true);
+    }
+    bool IsAuthenticated() const override { return In; }
+    std::string UserId() const override { return "g1"; }
+    std::string ServerAuthCode() const override { return Code; }
+    void GetAnotherServerAuthCode(std::function<void(const std::string&)> done) override { done("another"); }
+    void SignOut() override { In = false; }
+};
+
+TEST(PlayGamesTest, TheFirstCodeComesWithTheLogin) {
+    auto* client = new FakePlayGames;
+    GooglePlayGamesPlatform platform{std::unique_ptr<IPlayGamesClient>(client)};
+    std::string codes;
+    auto get = [&] { platform.GetAccessToken([&](const std::string& code) { codes += code + " "; }, [] { FAIL(); }); };
+    get();
+    get();
+    client->Code = "";
+    platform.Logout([] {});
+    client->In = true; // signed in by the device itself, without a code: only a new log-in brings one
+    get();
+    EXPECT_EQ(codes, "login1 another login2 ");
+}
+
+TEST_F(BackendTest, ADeviceAccountSignsInWhenTheServiceStarts) {
+    auto& service = NewChild<SocialService>(Context);
+    service.Events().SocialPlatformLoggedInEvent.Join(Context, [this](SocialPlatform, const std::string& id) { Context.Note(id); });
+    std::string id = TakeNotes();
+    EXPECT_EQ(id.size(), 17u);
+    EXPECT_TRUE(service.IsLoggedIn(SocialPlatform::PlayGames));
+    service.Login(SocialPlatform::PlayGames, {Context, [this](const std::string& user, const std::string& code) { Context.Note(user + (code.size() == 40 ? "" : "?")); }}, {});
+    EXPECT_TRUE(Until([&] { return Context.Notes == id + id; })) << Context.Notes;
+    Context.Notes = "";
+    service.Login(SocialPlatform::GameCenter, Context.Noting<const std::string&, const std::string&>("in"), Context.Noting<>("out"));
+    EXPECT_EQ(Context.Notes, "");
+    EXPECT_EQ(SocialPlatformExtension::GetTitleId(SocialPlatform::PlayGames), "txt_socialPlayGames");
+}
+
+TEST(AppleTest, NoncesAreUniformTexts) {
+    std::string text = AppleAuthentication::GenerateRandomString(5000);
+    EXPECT_EQ(text.size(), 5000u);
+    EXPECT_EQ(std::set(text.begin(), text.end()).size(), 64u);
+    EXPECT_EQ(text.find('W'), text.npos);
+    LogCapture log;
+    EXPECT_EQ(AppleAuthentication::GenerateRandomString(0), "");
+    EXPECT_TRUE(log.Has("Expected nonce to have positive length"));
+}
+
+}
+}

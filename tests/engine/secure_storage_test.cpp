@@ -1,0 +1,52 @@
+#include "engine/device/secure_storage.h"
+
+#include "engine/log.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <iterator>
+#include <unistd.h>
+
+namespace tidewake {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string Bytes(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(SecureStorageTest, SecretsAreSealedAndNoLieIsBelieved) {
+    fs::path data = fs::temp_directory_path() / ("secure-test-" + std::to_string(getpid()));
+    std::string before = std::getenv("TIDEWAKE_DATA") ? std::getenv("TIDEWAKE_DATA") : "";
+    setenv("TIDEWAKE_DATA", data.c_str(), 1);
+
+    EXPECT_EQ(SecureStorage::Get("a/../b"), "");
+    EXPECT_TRUE(SecureStorage::Set("a/../b", "old"));
+    EXPECT_TRUE(SecureStorage::Set("a/../b", "my secret"));
+    EXPECT_TRUE(SecureStorage::Set("other", "other secret"));
+    EXPECT_EQ(SecureStorage::Get("a/../b"), "my secret");
+
+    fs::path folder = data / "secure", mine = folder / "_612f2e2e2f62", other = folder / "_6f74686572";
+    EXPECT_EQ(fs::status(folder).permissions(), fs::perms::owner_all);
+    std::string sealed = Bytes(mine);
+    EXPECT_EQ(sealed.find("secret"), sealed.npos);
+
+    LogCapture log;
+    fs::copy_file(other, mine, fs::copy_options::overwrite_existing); // somebody else's secret under my name
+    EXPECT_EQ(SecureStorage::Get("a/../b"), "");
+    std::ofstream(mine, std::ios::binary) << sealed.substr(0, 20);
+    EXPECT_EQ(SecureStorage::Get("a/../b"), "");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 2);
+    SecureStorage::Delete("other");
+    EXPECT_EQ(SecureStorage::Get("other"), "");
+
+    fs::remove_all(data);
+    if (before.empty()) unsetenv("TIDEWAKE_DATA");
+    else setenv("TIDEWAKE_DATA", before.c_str(), 1);
+}
+
+}
+}
