@@ -15,8 +15,7 @@ struct ReadError : std::runtime_error {
 // Reads a frame from its start. Reading past its end throws a ReadError.
 class ByteReader {
 public:
-    explicit ByteReader(std::span<const uint8_t> frame)
-        : _left(frame) {}
+    explicit ByteReader(std::span<const uint8_t> frame) : _left(frame) {}
 
     uint8_t ReadByte() { return ReadBytes(1)[0]; }
     uint16_t ReadShort() {

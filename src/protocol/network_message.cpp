@@ -49,105 +49,54 @@ template<class Message, class Table> constexpr Kind KindOf() {
     return kind;
 }
 
-// By code
-constexpr std::array<Kind, 256> KINDS = [] {
-    std::array<Kind, 256> kinds;
-#define MESSAGE(NAME) KindOf<NetworkMessage##NAME, wire::Message##NAME>()
-    for (const Kind& kind : {MESSAGE(ClientRegister),
-                             MESSAGE(GameInit),
-                             MESSAGE(ClientDisconnect),
-                             MESSAGE(ClientQuit),
-                             MESSAGE(ClientInfoRequest),
-                             MESSAGE(ClientInfoUpdate),
-                             MESSAGE(ClientCameraInfo),
-                             MESSAGE(ClientInput),
-                             MESSAGE(Ping),
-                             MESSAGE(Pong),
-                             MESSAGE(DebugDrawLine),
-
-                             MESSAGE(EntitySpawn),
-                             MESSAGE(EntityDespawn),
-                             MESSAGE(EntityUpdate),
-                             MESSAGE(EntityRequest),
-                             MESSAGE(SyncEntities),
-                             MESSAGE(DecoratorSpawn),
-                             MESSAGE(DecoratorDespawn),
-                             MESSAGE(DecoratorRequest),
-                             MESSAGE(SyncFisherAnimation),
-                             MESSAGE(PlayerOccupationSync),
-
-                             MESSAGE(LineCast),
-                             MESSAGE(LineBroken),
-                             MESSAGE(FishHooked),
-                             MESSAGE(HookCollected),
-                             MESSAGE(FishCollected),
-                             MESSAGE(FishSpawn),
-                             MESSAGE(FishStatusUpdate),
-                             MESSAGE(SpecialFishAppeared),
-                             MESSAGE(MeteoStatusRequest),
-                             MESSAGE(MeteoStatusUpdate),
-                             MESSAGE(FishUpgrade),
-
-                             MESSAGE(FishBookRequest),
-                             MESSAGE(FishBookUpdate),
-                             MESSAGE(CollectionStateRequest),
-                             MESSAGE(CollectionStateReply),
-                             MESSAGE(CollectionRedeemRequest),
-                             MESSAGE(CollectionRedeemReply),
-
-                             KindOf<NetworkMessageChatMessage, wire::MessageChat>(),
-                             KindOf<NetworkMessageEmoteMessage, wire::MessageEmote>(),
-                             MESSAGE(TutorialCompleted),
-                             MESSAGE(TutorialUpdate),
-
-                             MESSAGE(GoodsInventoryRequest),
-                             MESSAGE(GoodsInventoryUpdate),
-                             MESSAGE(ProductBuyRequest),
-                             MESSAGE(ProductBuyReply),
-                             MESSAGE(ProductKitOffersRequest),
-                             MESSAGE(ProductKitOffersReply),
-                             MESSAGE(BecomeVIP),
-
-                             MESSAGE(BaitEquip),
-                             MESSAGE(BaitMultiplierRequest),
-                             MESSAGE(PowerUpUse),
-                             MESSAGE(PowerUpActivated),
-                             MESSAGE(AdRewardRequest),
-                             MESSAGE(AdRewardReply),
-                             MESSAGE(AdRewardOpenSlotRequest),
-
-                             MESSAGE(KitActionRequest),
-                             MESSAGE(KitInventoryRequest),
-                             MESSAGE(KitInventoryUpdate),
-                             MESSAGE(KitLoadoutUpdate),
-                             MESSAGE(KitDataUpdate),
-
-                             MESSAGE(ChestOpenRequest),
-                             MESSAGE(ChestOpenReply),
-                             MESSAGE(ChestSlotsStatusRequest),
-                             MESSAGE(ChestSlotsStatusReply),
-                             MESSAGE(ChestSlotActionRequest),
-                             MESSAGE(CheckInUpdate),
-
-                             MESSAGE(ActivityRequest),
-                             MESSAGE(ActivityUpdate),
-                             MESSAGE(MissionStateRequest),
-                             MESSAGE(MissionStateUpdate),
-                             MESSAGE(MissionActionRequest),
-                             MESSAGE(LeaderboardRefreshed),
-                             MESSAGE(InboxOpenRequest),
-                             MESSAGE(InboxOpenReply),
-                             MESSAGE(InboxRefresh)})
-        kinds[size_t(kind.Type)] = kind;
-#undef MESSAGE
+constexpr std::array<Kind, 256> ByCode(const auto&... kinds) {
+    std::array<Kind, 256> all;
+    ((all[size_t(kinds.Type)] = kinds), ...);
 
     // Only the client sends these, and none comes back.
     for (auto type : {NetworkMessageType::ClientCameraInfo, NetworkMessageType::FishBookRequest,
                       NetworkMessageType::GoodsInventoryRequest, NetworkMessageType::MeteoStatusRequest,
                       NetworkMessageType::KitInventoryRequest, NetworkMessageType::ProductKitOffersRequest})
-        kinds[size_t(type)].Create = nullptr;
-    return kinds;
-}();
+        all[size_t(type)].Create = nullptr;
+    return all;
+}
+
+#define MESSAGE(NAME) KindOf<NetworkMessage##NAME, wire::Message##NAME>()
+constexpr std::array<Kind, 256> KINDS = ByCode(
+    MESSAGE(ClientRegister), MESSAGE(GameInit), MESSAGE(ClientDisconnect), MESSAGE(ClientQuit),
+    MESSAGE(ClientInfoRequest), MESSAGE(ClientInfoUpdate), MESSAGE(ClientCameraInfo), MESSAGE(ClientInput),
+    MESSAGE(Ping), MESSAGE(Pong), MESSAGE(DebugDrawLine),
+
+    MESSAGE(EntitySpawn), MESSAGE(EntityDespawn), MESSAGE(EntityUpdate), MESSAGE(EntityRequest), MESSAGE(SyncEntities),
+    MESSAGE(DecoratorSpawn), MESSAGE(DecoratorDespawn), MESSAGE(DecoratorRequest), MESSAGE(SyncFisherAnimation),
+    MESSAGE(PlayerOccupationSync),
+
+    MESSAGE(LineCast), MESSAGE(LineBroken), MESSAGE(FishHooked), MESSAGE(HookCollected), MESSAGE(FishCollected),
+    MESSAGE(FishSpawn), MESSAGE(FishStatusUpdate), MESSAGE(SpecialFishAppeared), MESSAGE(MeteoStatusRequest),
+    MESSAGE(MeteoStatusUpdate), MESSAGE(FishUpgrade),
+
+    MESSAGE(FishBookRequest), MESSAGE(FishBookUpdate), MESSAGE(CollectionStateRequest), MESSAGE(CollectionStateReply),
+    MESSAGE(CollectionRedeemRequest), MESSAGE(CollectionRedeemReply),
+
+    KindOf<NetworkMessageChatMessage, wire::MessageChat>(), KindOf<NetworkMessageEmoteMessage, wire::MessageEmote>(),
+    MESSAGE(TutorialCompleted), MESSAGE(TutorialUpdate),
+
+    MESSAGE(GoodsInventoryRequest), MESSAGE(GoodsInventoryUpdate), MESSAGE(ProductBuyRequest), MESSAGE(ProductBuyReply),
+    MESSAGE(ProductKitOffersRequest), MESSAGE(ProductKitOffersReply), MESSAGE(BecomeVIP),
+
+    MESSAGE(BaitEquip), MESSAGE(BaitMultiplierRequest), MESSAGE(PowerUpUse), MESSAGE(PowerUpActivated),
+    MESSAGE(AdRewardRequest), MESSAGE(AdRewardReply), MESSAGE(AdRewardOpenSlotRequest),
+
+    MESSAGE(KitActionRequest), MESSAGE(KitInventoryRequest), MESSAGE(KitInventoryUpdate), MESSAGE(KitLoadoutUpdate),
+    MESSAGE(KitDataUpdate),
+
+    MESSAGE(ChestOpenRequest), MESSAGE(ChestOpenReply), MESSAGE(ChestSlotsStatusRequest),
+    MESSAGE(ChestSlotsStatusReply), MESSAGE(ChestSlotActionRequest), MESSAGE(CheckInUpdate),
+
+    MESSAGE(ActivityRequest), MESSAGE(ActivityUpdate), MESSAGE(MissionStateRequest), MESSAGE(MissionStateUpdate),
+    MESSAGE(MissionActionRequest), MESSAGE(LeaderboardRefreshed), MESSAGE(InboxOpenRequest), MESSAGE(InboxOpenReply),
+    MESSAGE(InboxRefresh));
+#undef MESSAGE
 
 const Kind& KindOf(NetworkMessageType type) { return KINDS[size_t(type)]; }
 

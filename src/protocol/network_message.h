@@ -15,7 +15,10 @@ namespace tidewake {
 class NetworkMessage {
 public:
     NetworkMessageType GetMessageType() const { return _type; }
-    std::string_view TypeName() const; // "LineCast"
+    std::string_view TypeName() const;                  // "LineCast"
+    template<class Message> const Message* As() const { // nothing when it is another message
+        return _type == Message::TYPE ? static_cast<const Message*>(this) : nullptr;
+    }
 
     // The body for the wire; empty, with an error in the log, for a message that only the server sends.
     std::vector<uint8_t> Serialize();
@@ -29,8 +32,7 @@ public:
     static std::shared_ptr<NetworkMessage> ReadMessage(ByteReader& reader); // nothing at the end
 
 protected:
-    explicit NetworkMessage(NetworkMessageType type)
-        : _type(type) {}
+    explicit NetworkMessage(NetworkMessageType type) : _type(type) {}
 
 private:
     NetworkMessageType _type;
@@ -43,8 +45,7 @@ template<NetworkMessageType CODE, bool IS_SENT> struct MessageOf : NetworkMessag
     static constexpr NetworkMessageType TYPE = CODE;
     static constexpr bool CLIENT_SENDS = IS_SENT;
 
-    MessageOf()
-        : NetworkMessage(CODE) {}
+    MessageOf() : NetworkMessage(CODE) {}
     void Slots(auto& slots) { slots(); }
 };
 template<NetworkMessageType CODE> using ClientMessage = MessageOf<CODE, true>; // some come from the server too

@@ -8,7 +8,7 @@ bool Packet::TryAddMessage(std::shared_ptr<NetworkMessage> m) {
     int64_t size = m->Size();
     if (size == 0) return true;
     if (_payloadSize + size + 1 > LARGEST) {
-        if (size + 1 > LARGEST)
+        if (IsEmpty())
             LogError("Message dropped because it is too big to be ever sent, message type is " +
                      std::string(m->TypeName()));
         return false;
