@@ -2,6 +2,7 @@
 // Names every fault of the sheets, and then leaves the data as it was.
 #include "common/game_version.h"
 #include "common/hashing.h"
+#include "engine/device/files.h"
 #include "engine/json.h"
 #include "gamedata/authoring/data_build.h"
 #include "gamedata/compression.h"
@@ -10,31 +11,17 @@
 
 #include <fcntl.h>
 #include <filesystem>
-#include <fstream>
 #include <iostream>
+#include <stdexcept>
 #include <sys/file.h>
 
 using namespace tidewake;
 namespace fs = std::filesystem;
 
-static SheetTexts ReadSheets(const fs::path& folder) {
-    SheetTexts sheets;
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
-        if (entry.path().extension() != ".tsv") continue;
-        std::ifstream file(entry.path(), std::ios::binary);
-        sheets[entry.path().filename()] = std::string(std::istreambuf_iterator(file), {});
-    }
-    return sheets;
-}
-
-// Whoever reads the file meanwhile sees the old one or the new one, never half of it.
-static void Replace(const fs::path& path, std::string_view content) {
-    fs::path unfinished = path.string() + ".new";
-    std::ofstream file(unfinished, std::ios::binary);
-    file << content;
-    file.close();
-    if (!file) throw fs::filesystem_error("cannot write", unfinished, std::make_error_code(std::errc::io_error));
-    fs::rename(unfinished, path);
+static void Save(const fs::path& path, std::string_view content) {
+    std::string reason;
+    if (!Files::Write(path, content, &reason))
+        throw std::runtime_error("cannot write " + path.string() + ": " + reason);
 }
 
 static int Build(const fs::path& folder, const fs::path& output) {
@@ -44,14 +31,14 @@ static int Build(const fs::path& folder, const fs::path& output) {
     if (!faults.empty()) return 1;
 
     fs::create_directories(output);
-    flock(open(output.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC),
-          LOCK_EX); // one build at a time, until the program ends
+    // One build at a time; the lock goes with the program.
+    flock(open(output.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC), LOCK_EX);
     if (!SigningKey::LoadOrMake(output)) return 1;
     std::string document = Compress(ToJson(databases));
     auto manifest = DatabaseManifest::FromContent(GameVersion::GetGameVersion(),
                                                   Hashing::Sha256Hex(document).substr(0, 12), document);
-    Replace(output / "Database.bytes", document);
-    Replace(output / "ConfigManifest.json", ToJson(manifest));
+    Save(output / "Database.bytes", document);
+    Save(output / "ConfigManifest.json", ToJson(manifest));
     return 0;
 }
 

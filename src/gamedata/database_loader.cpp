@@ -1,25 +1,18 @@
 #include "gamedata/database_loader.h"
 
+#include "common/file_util.h"
 #include "common/game_version.h"
+#include "engine/device/files.h"
+#include "engine/scene_object.h"
 #include "gamedata/database_manifest.h"
 
 #include <filesystem>
-#include <fstream>
 
 namespace tidewake {
 
-static std::optional<std::string> ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) return std::nullopt;
-    std::string bytes(std::istreambuf_iterator(file), {});
-    return file.bad() ? std::nullopt : std::optional(std::move(bytes));
-}
-
 static void WriteFile(const std::string& path, const std::string& bytes, const char* step) {
-    std::ofstream file(path, std::ios::binary | std::ios::trunc);
-    file << bytes;
-    file.close();
-    if (!file) LogWarning("Swallowing exception in " + std::string(step) + ": cannot write " + path);
+    std::string reason;
+    if (!Files::Write(path, bytes, &reason)) LogWarning("Swallowing exception in " + std::string(step) + ": " + reason);
 }
 
 static std::shared_ptr<GameDatabases> Read(const std::optional<std::string>& manifest,
@@ -28,6 +21,14 @@ static std::shared_ptr<GameDatabases> Read(const std::optional<std::string>& man
     if (manifest && content) return databases->Load(*manifest, *content) ? databases : nullptr;
     LogWarning("Database manifest or content are null");
     return nullptr;
+}
+
+DatabaseLoader& DatabaseLoader::Setup(const std::string& staticURL) {
+    auto& files = Object().Add<RemoteFileLoader>();
+    return Setup({staticURL, Files::DataFolder(), Files::GameDataFolder()},
+                 [&files](auto& url, auto onFileLoaded, auto onError) {
+                     files.GetRemoteFile(url, std::move(onFileLoaded), std::move(onError));
+                 });
 }
 
 DatabaseLoader& DatabaseLoader::Setup(Places places, GetRemoteFile getRemoteFile) {
@@ -48,7 +49,7 @@ Task DatabaseLoader::LoadCR(std::function<void(std::shared_ptr<const GameDatabas
 
 Task DatabaseLoader::FindNewestCR(Databases& newest) {
     std::string version = GameVersion::GetGameVersion();
-    Bytes cachedBytes = ReadFile(CachedManifestFilename());
+    Bytes cachedBytes = Files::Read(CachedManifestFilename());
     auto cached = cachedBytes ? DatabaseManifest::FromJson(*cachedBytes) : std::nullopt;
     bool isCacheCurrent = cached && cached->Version() == version;
     if (!isCacheCurrent) FlushCache();
@@ -72,7 +73,7 @@ Task DatabaseLoader::FindNewestCR(Databases& newest) {
     Bytes content;
     co_await DownloadCR(RemoteDatabaseURL(), content);
     if (!content) co_return;
-    newest = Read(ReadFile(CachedManifestFilename()), content);
+    newest = Read(Files::Read(CachedManifestFilename()), content);
     if (newest)
         WriteFile(CachedDatabaseFilename(), *content, "CacheDatabase");
     else
@@ -97,14 +98,14 @@ Task DatabaseLoader::DownloadCR(std::string url, Bytes& bytes) {
 }
 
 DatabaseLoader::Databases DatabaseLoader::LoadCached() const {
-    Databases databases = Read(ReadFile(CachedManifestFilename()), ReadFile(CachedDatabaseFilename()));
+    Databases databases = Read(Files::Read(CachedManifestFilename()), Files::Read(CachedDatabaseFilename()));
     if (!databases) FlushCache();
     return databases;
 }
 
 DatabaseLoader::Databases DatabaseLoader::LoadBuiltIn() const {
-    Bytes manifest = ReadFile(_places.BuiltInFolder + "/ConfigManifest.json"),
-          content = ReadFile(_places.BuiltInFolder + "/Database.bytes");
+    Bytes manifest = Files::Read(_places.BuiltInFolder + "/ConfigManifest.json"),
+          content = Files::Read(_places.BuiltInFolder + "/Database.bytes");
     if (!manifest || !content)
         LogError("Could not find local resources for database");
     else if (Databases databases = Read(manifest, content))

@@ -17,6 +17,7 @@ public:
         std::string CacheFolder;   // where downloads are kept
         std::string BuiltInFolder; // what came with the game
     };
+    DatabaseLoader& Setup(const std::string& staticURL); // with the game's own folders, over the network
     DatabaseLoader& Setup(Places places, GetRemoteFile getRemoteFile);
 
     // Calls back exactly once, later, and always with game data; it is empty when even the built-in copy is broken.

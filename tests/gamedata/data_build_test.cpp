@@ -4,21 +4,13 @@
 #include "gamedata/kit_prices.h"
 
 #include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
 
 namespace tidewake {
 namespace {
 
 const SheetTexts& AuthoredSheets() {
-    static const SheetTexts SHEETS = [] {
-        SheetTexts sheets;
-        for (auto& entry :
-             std::filesystem::directory_iterator(std::filesystem::path(__FILE__).parent_path() / "../../data"))
-            if (std::ifstream file(entry.path()); entry.path().extension() == ".tsv")
-                sheets[entry.path().filename()] = std::string(std::istreambuf_iterator(file), {});
-        return sheets;
-    }();
+    static const SheetTexts SHEETS = ReadSheets(std::filesystem::path(__FILE__).parent_path() / "../../data");
     return SHEETS;
 }
 

@@ -1,7 +1,10 @@
 #include "gamedata/authoring/data_build.h"
 
+#include "engine/device/files.h"
 #include "gamedata/authoring/data_check.h"
 #include "gamedata/authoring/text_sheets.h"
+
+#include <filesystem>
 
 namespace tidewake {
 
@@ -33,6 +36,14 @@ template<class Visit> void ForEachTable(GameDatabases& databases, Visit visit) {
     databases.Fields(field);
 }
 
+}
+
+SheetTexts ReadSheets(const std::string& folder) {
+    SheetTexts sheets;
+    for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator(folder))
+        if (entry.path().extension() == ".tsv")
+            sheets[entry.path().filename()] = Files::Read(entry.path()).value_or("");
+    return sheets;
 }
 
 std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& databases) {

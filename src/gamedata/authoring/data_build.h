@@ -9,6 +9,8 @@ namespace tidewake {
 
 using SheetTexts = std::map<std::string, std::string>; // by file name, such as "Fish.tsv"
 
+SheetTexts ReadSheets(const std::string& folder);
+
 // Fills the empty databases. Each fault is a line with file, line and reason; without any, the data is fit to play.
 std::vector<std::string> BuildGameData(const SheetTexts& sheets, GameDatabases& databases);
 

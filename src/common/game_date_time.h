@@ -1,0 +1,19 @@
+// The server's clock, as this device sees it.
+#pragma once
+
+#include "common/date_time.h"
+
+namespace tidewake {
+
+class GameDateTime {
+public:
+    explicit GameDateTime(int64_t timeOffset = 0) : _timeOffset(timeOffset) {}
+
+    DateTime UtcNow() const { return {DateTime::UtcNow().Ticks + _timeOffset}; }
+    void UpdateOffset(int64_t timeOffset) { _timeOffset = timeOffset; }
+
+private:
+    int64_t _timeOffset; // of the server from this device, in ticks of 100 ns
+};
+
+}
