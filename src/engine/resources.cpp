@@ -1,12 +1,9 @@
 #include "engine/resources.h"
 
+#include "engine/device/files.h"
 #include "engine/log.h"
 #include "engine/render/picture_index.h"
 
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <unordered_set>
 
 namespace tidewake {
@@ -26,10 +23,7 @@ struct PictureRegistry {
     std::vector<std::shared_ptr<const PicturePage>> Pages;
     std::unordered_set<std::string> Missing; // already warned about
 
-    PictureRegistry() {
-        const char* assets = std::getenv("TIDEWAKE_ASSETS");
-        Add(std::string(assets ? assets : "build/assets") + "/pictures");
-    }
+    PictureRegistry() { Add(Files::AssetsFolder() + "/pictures"); }
     void Add(const std::string& folder) {
         PictureIndex index = ReadPictureIndex(folder);
         Pages.insert(Pages.end(), index.Pages.begin(), index.Pages.end());
@@ -95,19 +89,6 @@ std::shared_ptr<Texture> Resources::FindTexture(std::string_view path) {
     auto& texture = Pictures().Textures[picture->Path];
     if (!texture || !texture->Handle()) texture = picture->CutOut(); // also when the first came before the window
     return texture;
-}
-
-std::optional<std::string> Resources::ReadData(std::string_view name) {
-    for (const char* variable : {"TIDEWAKE_GAMEDATA", "TIDEWAKE_ASSETS"}) {
-        const char* folder = std::getenv(variable);
-        std::error_code error;
-        for (auto& entry : std::filesystem::directory_iterator(folder ? folder : "", error)) {
-            if (entry.path().stem() != name || !entry.is_regular_file(error)) continue;
-            if (std::ifstream file(entry.path(), std::ios::binary); file)
-                return std::string(std::istreambuf_iterator<char>(file), {});
-        }
-    }
-    return std::nullopt;
 }
 
 void Resources::AddTemplate(std::string pattern, Template build) {

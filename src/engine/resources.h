@@ -17,9 +17,6 @@ public:
     // A texture that holds one picture alone, so that it can repeat: lines, the sea's floor. None when there is none.
     static std::shared_ptr<Texture> FindTexture(std::string_view path);
 
-    // Data that comes with the game, by its file's name without an extension: "Database".
-    static std::optional<std::string> ReadData(std::string_view name);
-
     // A template builds its objects below the parent and returns the topmost. A pattern may end in "*"; the longest one
     // that fits a path builds it.
     using Template = std::function<SceneObject*(SceneObject& parent, std::string_view path)>;
