@@ -12,10 +12,12 @@ const HERE = dirname(fileURLToPath(import.meta.url));
 const KEPT = resolve(HERE, '../build/kept-assets');
 const KEPT_RESULTS = 4; // of each step
 
+const PICTURED = ['Bait', 'Chest', 'Fish', 'Gear', 'Loot', 'PowerUp', 'World']; // sheets of game data whose rows have pictures
+
 // What each step reads besides its own folder: other folders and files here, and tools by their name.
 const STEPS = {
   fonts: { reads: ['../package-lock.json'], tools: ['font_build'] },
-  pictures: { reads: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name))], tools: ['picture_build'] },
+  pictures: { reads: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', ...PICTURED.map(name => `../data/${name}.tsv`)], tools: ['picture_build'] },
   sounds: { reads: [], tools: [] },
 };
 

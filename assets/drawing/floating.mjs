@@ -1,5 +1,5 @@
 // What floats on every sea: boats, people, their gear and baits, as the game loads them; and an icon of each.
-import { svg, icon, at, box, ring, soft, starPath, dot, line } from './svg.mjs';
+import { svg, icon } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BOATS } from './boats.mjs';
 import { HATS } from './hats.mjs';
@@ -9,7 +9,7 @@ import { REELS } from './reels.mjs';
 import { BAITS } from './baits.mjs';
 import { LINES, spool } from './lines.mjs';
 import { FRAMES } from './frames.mjs';
-import { SKINS, POSES, JOINTS, skinParts, portrait, turnsOf, fisher } from './fisher.mjs';
+import { SKINS, POSES, JOINTS, skinParts, portrait, turnsOf } from './fisher.mjs';
 import { MARKS } from './marks.mjs';
 
 const BOAT = { ppu: 50, scale: 2.56 };          // a boat is 4 units long
@@ -36,7 +36,7 @@ export function floating(drawings) {
     const { seat, pail, back, front } = draw(), cluster = name;
     if (back) add(`Boats/Game/${name}/back`, part(() => draw().back, { ...BOAT, cluster }));
     add(`Boats/Game/${name}/front`, part(() => draw().front, { ...BOAT, cluster }));
-    add(`Boats/Menu/${name}Icon`, fitted(() => { const b = draw(); return b.back + b.front; }, { scale: 2 }));
+    add(`Boats/Menu/${name}Icon`, fitted(() => { const b = draw(); return b.back + b.front; }, { size: 97, scale: 2 }));
     facts.boats[name] = { seat: units(seat, BOAT), pail: units(pail, BOAT), back: !!back };
   }
 
@@ -54,11 +54,12 @@ export function floating(drawings) {
   }
   for (const [name, draw] of Object.entries(GLOVES)) {
     add(`Gloves/Game/${name}`, part(draw, PEOPLE));
-    add(`Gloves/Menu/${name}Icon`, fitted(() => pair(name), { scale: 2 }));
+    add(`Gloves/Menu/${name}Icon`, icon(pair(name), { scale: 2 }));
   }
-  for (const [name, draw] of Object.entries(RODS)) {
+  for (const [i, [name, draw]] of Object.entries(RODS).entries()) {
     add(`Rods/Game/${name}`, part(draw, PEOPLE));
-    add(`Rods/Menu/${name}Icon`, fitted(draw, { size: 112, turn: -45, scale: 2 }));
+    // Thicker than it is, and with a reel, or nobody sees it.
+    add(`Rods/Menu/${name}Icon`, icon(`<g transform="rotate(-47) translate(-38 3) scale(.61 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`, { scale: 2 }));
   }
   facts.rods = { tip: units(TIP, PEOPLE), reel: units(REEL, PEOPLE) };
   for (const [name, draw] of Object.entries(REELS)) {

@@ -23,5 +23,5 @@ export function pair(name) {
     return solid(outline, hand, marks[pattern], { shade: 4, lit: 2 }) +
       solid([[-19, 12], [-17, 10], [16, 10], [18, 12], [17, 27], [-18, 27]], rim, () => [-12, -4, 4, 12].map(x => line([[x, 12], [x, 26]], dark(rim, .15), 1.8)).join(''), { shade: 3 });
   };
-  return `<g transform="translate(-17 -8) rotate(-14) scale(-1 1)">${mitten(dark(c, .14), dark(cuff, .12))}</g><g transform="translate(12 8) rotate(10)">${mitten(c, cuff)}</g>`;
+  return `<g transform="scale(.84) translate(1 2)"><g transform="translate(-17 -8) rotate(-14) scale(-1 1)">${mitten(dark(c, .14), dark(cuff, .12))}</g><g transform="translate(12 8) rotate(10)">${mitten(c, cuff)}</g></g>`;
 }

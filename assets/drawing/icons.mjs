@@ -70,7 +70,7 @@ const pass = () => line('M-16,-28 C-30,-50 30,-50 16,-28', '#E8505B', 7) + box(-
 const VIP = 'M-20,-7 L-15,7 L-10,-7 M-3,-7 V7 M5,7 V-7 H10 C17,-7 17,2 10,2 H6';
 const token = () => { const d = 'M-22,-38 H22 L42,0 L22,38 H-22 L-42,0Z'; return soft(d, '#1F7F74', 6, 'transform="translate(0 4)"') + soft(d, '#35C2B0', 6) + soft('M-17,-28 H17 L32,0 L17,28 H-17 L-32,0Z', '#8FF0DC', 4) + soft('M0,-20 L18,0 H8 V20 H-8 V0 H-18Z', '#15756A', 5); };
 const hand = () => soft('M-10,-38 C-10,-46 6,-46 6,-38 V-8 L26,-3 C34,0 38,6 36,14 L30,40 H-8 L-28,14 C-34,6 -24,-4 -16,2 L-10,8Z', '#3A1B10', 12) + soft('M-10,-38 C-10,-46 6,-46 6,-38 V-8 L26,-3 C34,0 38,6 36,14 L30,40 H-8 L-28,14 C-34,6 -24,-4 -16,2 L-10,8Z', '#FFE0BE', 3) + line('M14,-4 V10 M25,0 V12', '#E8B48A', 4) + soft('M-9,42 H32 V50 H-9Z', '#4AA3EC', 5);
-const wire = () => line('M-38,-26 C-14,-40 6,-4 38,-22', '#fff', 6) + line('M0,-20 V14 C0,34 -24,34 -24,16', '#DCEBF5', 9) + soft('M-32,20 L-24,4 L-15,20Z', '#DCEBF5', 3);
+const cast = () => line('M-42,34 C-40,-20 -6,-42 18,-14', NAVY, 13) + line('M-42,34 C-40,-20 -6,-42 18,-14', '#fff', 6) + dot(20, 14, 25, NAVY) + dot(20, 14, 20, '#fff') + soft('M0,14 A20,20 0 0 1 40,14Z', '#F2455F') + box(16, -18, 8, 12, 4, NAVY);
 
 export const ICONS = {
   // The sea screen
@@ -148,13 +148,13 @@ const BUBBLE = 'M-40,-8 C-40,-48 40,-48 40,-8 C40,24 6,26 -4,24 C-10,34 -20,38 -
 // Pictures within lines of text, by their number.
 const TEXT = [
   M.cash, () => soft('M0,-42 L34,-30 V0 C34,24 18,36 0,44 C-18,36 -34,24 -34,0 V-30Z', NAVY, 8) + soft('M0,-38 L30,-27 V0 C30,20 16,31 0,38 C-16,31 -30,20 -30,0 V-27Z', '#4AA3EC', 4) + soft('M0,-38 L30,-27 V0 C30,20 16,31 0,38Z', '#2C6FC0', 4),
-  M.trident, M.coin, M.medal, M.star, () => M.xp() + soft(starPath(5, 18, 8), '#FFE680', 5), wire,
+  M.trident, M.coin, M.medal, M.star, () => M.xp() + soft(starPath(5, 18, 8), '#FFE680', 5), cast,
   () => box(-30, -42, 60, 15, 7, '#E0A465') + box(-24, -28, 48, 56, 5, '#fff') + line('M-20,-14 L20,-6 M-20,2 L20,10 M-20,18 L20,26', '#A9C4DC', 6) + box(-30, 26, 60, 15, 7, '#B9703A'),
   () => dot(0, 4, 38, '#3B6FA8') + dot(0, 0, 38, '#7FC4F2') + dot(0, 0, 20, '#fff') + line('M0,0 L18,26', NAVY, 10) + dot(20, 28, 10, '#FF5B6B'),
   () => line('M0,0 C-14,-26 -40,-22 -40,0 C-40,22 -14,26 0,0 C14,-26 40,-22 40,0 C40,22 14,26 0,0Z', LINE, 20) + line('M0,0 C-14,-26 -40,-22 -40,0 C-40,22 -14,26 0,0 C14,-26 40,-22 40,0 C40,22 14,26 0,0Z', '#fff', 10),
-  ...'DCBAS'.split('').map(letter => ICONS[`rating${letter}`]), ICONS.iconFishRegular, token, ICONS.iconFishSpecial, ICONS.iconWatchVideo, M.kit, pass, M.heart,
+  ...'DCBAS'.split('').map(letter => ICONS[`rating${letter}`]), () => at([0, 0, .94], soft(FISH, NAVY, 16) + ICONS.iconFishRegular()), token, ICONS.iconFishSpecial, ICONS.iconWatchVideo, M.kit, pass, M.heart,
   () => soft(starPath(8, 44, 22, 8), '#A92B30', 6) + soft(starPath(8, 40, 20, 8), '#FFCB2E', 4) + soft(starPath(8, 22, 11, 8), '#FFF6CF', 3), ICONS.iconLock,
-  () => line('M-40,22 C-20,-34 20,-34 40,22', '#fff', 8) + soft('M0,-36 L26,-26 V-2 C26,16 14,26 0,32 C-14,26 -26,16 -26,-2 V-26Z', '#37822C', 8) + soft('M0,-32 L22,-24 V-2 C22,12 12,22 0,27 C-12,22 -22,12 -22,-2 V-24Z', '#63C43F', 4) + line('M-9,-2 L-2,6 L11,-10', '#fff', 7),
+  () => line('M-42,34 C-36,-20 36,-20 42,34', NAVY, 13) + line('M-42,34 C-36,-20 36,-20 42,34', '#fff', 6) + soft('M0,-36 L26,-26 V-2 C26,16 14,26 0,32 C-14,26 -26,16 -26,-2 V-26Z', '#37822C', 8) + soft('M0,-32 L22,-24 V-2 C22,12 12,22 0,27 C-12,22 -22,12 -22,-2 V-24Z', '#63C43F', 4) + line('M-9,-2 L-2,6 L11,-10', '#fff', 7),
   () => line('M-32,0 H20 M2,-24 L28,0 L2,24', LINE, 24) + line('M-32,0 H20 M2,-24 L28,0 L2,24', '#fff', 13),
 ];
 

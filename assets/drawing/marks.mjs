@@ -12,7 +12,7 @@ export const spark = soft('M0,-11 L2.6,-2.6 L11,0 L2.6,2.6 L0,11 L-2.6,2.6 L-11,
 
 const LURE = 'M0,-34 C22,-30 26,6 0,26 C-26,6 -22,-30 0,-34Z';
 const lure = (top, low, shade) =>
-  at([0, 2, 1.16, 24], line('M0,-46 V-32', '#C5D6E4', 6) + soft(LURE, top, 2) +
+  at([0, -1, 1.04, 24], line('M0,-46 V-32', '#C5D6E4', 6) + soft(LURE, top, 2) +
     clip(soft(LURE, '#000'), box(-30, -2, 60, 40, 0, low) + soft('M8,-40 C20,-20 18,10 0,30 H40 V-40Z', shade, 0, 'opacity=".35"')) +
     eye(-2, -14, 8) + line('M0,26 V34 C0,46 -16,46 -16,36 M0,34 C0,46 16,46 16,36', '#8FA8BC', 5));
 

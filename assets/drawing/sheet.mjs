@@ -1,5 +1,6 @@
 // Contact sheets to judge drawings by:
 //   node assets/drawing/sheet.mjs Icons/icon      all whose path begins so, with each at 40 pixels beside it
+//   node assets/drawing/sheet.mjs popup           a window with goods
 //   node assets/drawing/sheet.mjs world [WEATHER [SKIN]]  every world put together as the game does it
 // The pictures land in build/sheets (needs rsvg-convert).
 import { execFileSync } from 'node:child_process';
@@ -7,6 +8,7 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { authored } from '../pictures/make.mjs';
 import { everything } from './drawings.mjs';
+import { label } from './lettering.mjs';
 
 const OUT = fileURLToPath(new URL('../../build/sheets/', import.meta.url));
 const { drawings, facts } = everything();
@@ -117,8 +119,25 @@ function view(skin, number, weather, high = 1920) {
     seen(plants + floor + `<g transform="translate(0 710)">${placed(`${world}buried`, 0, 0)}</g>`) + line(0, 0, 0, 0) + '</g>';
 }
 
+// A window over the sea, put together from its panels and icons.
+function popup() {
+  const say = (x, y, words, high, how) => `<g transform="translate(${x} ${y})">${label(words, high, how)}</g>`, fit = (path, x, y, side) => put(path, x - side / 2, y - side / 2, side, side);
+  const goods = [['Baits/Menu/BaitWorld0Icon', 'Common', '#DDDDDD', 24], ['Baits/Menu/BaitShrimpIcon', 'Uncommon', '#0F97FF', 10], ['Baits/Menu/BaitGlowIcon', 'Rare', '#00FF00', 3],
+    ['Icons/iconPowerKillAllFishRare', 'Epic', '#ED47FF', 2], ['Hats/Menu/HatCaptainIcon', 'Legendary', '#FFD000', ''], ['Rods/Menu/Rod5Icon', 'Rare', '#00FF00', 1]];
+  const tiles = goods.map(([path, rarity, colour, amount], i) => {
+    const x = 98 + (i % 3) * 300.4, y = 656 + Math.floor(i / 3) * 300.4;
+    return stretched('Slice9/Slice9ItemDetails', x, y, 283.5, 283.5) + fit(path, x + 142, y + 146, 190) + say(x + 66, y + 32, rarity, 27, { face: colour, weight: 600 }) + say(x + 238, y + 248, `${amount}`, 44, { weight: 600 });
+  }).join('');
+  return `<g transform="translate(540 960)">${view('WorldTropical', 1, 'Day')}</g><rect width="1080" height="1920" opacity=".62"/>` + stretched('Slice9/Slice9Toast', 0, -17, 1080, 203) + fit('Icons/iconMission', 92, 85, 150) + say(420, 60, 'Mission complete!', 57, { weight: 600 }) +
+    stretched('Slice9/Slice9WindowFrame', 33.75, 453.75, 1012.5, 1020) + stretched('Slice9/Slice9WindowContentHole', 67.5, 487.5, 945, 945) + tiles +
+    stretched('Background/Slice9Button1', 88, 1284, 452, 135) + say(314, 1342, 'Later', 49, { weight: 600 }) + stretched('Background/Slice9Button3', 540, 1284, 452, 135) + say(766, 1342, 'Collect all', 49, { weight: 600 }) +
+    stretched('Slice9/Slice9WindowFrameTitle', 157, 393, 675, 152) + say(495, 466, "A friend's gift", 71, { face: '#F9B040' }) + fit('Icons/closeButton', 1040, 461, 76) +
+    stretched('Background/Slice9MeterBase', 120, 600, 300, 37) + stretched('Background/Slice9MeterFill', 124, 602.5, 150, 32) + stretched('Background/Slice9PanelInsert', 480, 590, 460, 60) + stretched('Slice9/Slice9Selector', 71, 629, 337, 337);
+}
+
 const [what = 'Icons/', weather = 'Day', only] = process.argv.slice(2);
 if (what == 'world' && only) save(`${only}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(only, Object.keys(facts.worlds).indexOf(only) + 1, weather)}</g>`);
+else if (what == 'popup') save('popup', 1080, 1920, popup());
 else if (what == 'world')
   save(`world-${weather}`, 4 * 1090, 1920, Object.keys(facts.worlds).map((skin, i) => `<g transform="translate(${545 + i * 1090} 960)">${view(skin, i + 1, weather)}</g>`).join(''));
 else catalogue(what);

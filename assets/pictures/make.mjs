@@ -5,6 +5,7 @@ import { readdirSync, readFileSync, writeFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { everything } from '../drawing/drawings.mjs';
+import { needed } from './needed.mjs';
 
 const ASSETS = fileURLToPath(new URL('..', import.meta.url));
 
@@ -47,13 +48,30 @@ function entry([path, svg], facts) {
   return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];
 }
 
+// The game knows species by this number of their id (CRC-16/ARC): no two may share one.
+function refuseClashes(ids) {
+  const seen = new Map();
+  for (const id of ids) {
+    let crc = 0;
+    for (const byte of Buffer.from(id)) {
+      crc ^= byte;
+      for (let bit = 0; bit < 8; ++bit) crc = crc & 1 ? (crc >>> 1) ^ 0xa001 : crc >>> 1;
+    }
+    if (seen.has(crc)) throw new Error(`${id} and ${seen.get(crc)} have the same number`);
+    seen.set(crc, id);
+  }
+}
+
 export default function make(output, tools) {
   const { drawings, facts } = everything(), byPath = new Map();
+  refuseClashes(Object.keys(facts.fish));
   for (const [path, svg] of drawings) {
     if (byPath.has(path)) throw new Error(`${path} is drawn twice`);
     byPath.set(path, svg);
   }
   for (const [path, svg] of authored()) byPath.set(path, svg);
+  const paths = [...byPath.keys()], missing = needed().filter(path => (path.endsWith('/') ? !paths.some(other => other.startsWith(path)) : !byPath.has(path)));
+  if (missing.length) console.warn(`Nobody has drawn ${missing.join(', ')}`);
 
   const list = join(output, 'drawings');
   writeFileSync(list, Buffer.concat([...byPath].flatMap(drawing => entry(drawing, facts))));
