@@ -1,5 +1,5 @@
-// gamedata-build SHEETS OUTPUT: turns the authored sheets into Database.bytes and ConfigManifest.json.
-// Names every fault of the sheets, and then leaves the data as it was.
+// gamedata-build SHEETS OUTPUT: turns the authored sheets into Database.bytes and ConfigManifest.json, which players
+// load, and ServerRules.json. Names every fault of the sheets, and then leaves the data as it was.
 #include "common/game_version.h"
 #include "common/hashing.h"
 #include "engine/device/files.h"
@@ -26,7 +26,8 @@ static void Save(const fs::path& path, std::string_view content) {
 
 static int Build(const fs::path& folder, const fs::path& output) {
     GameDatabases databases;
-    std::vector<std::string> faults = BuildGameData(ReadSheets(folder), databases);
+    ServerRules serverRules;
+    std::vector<std::string> faults = BuildGameData(ReadSheets(folder), databases, serverRules);
     for (const std::string& fault : faults) std::cerr << (folder / fault).string() << "\n";
     if (!faults.empty()) return 1;
 
@@ -39,6 +40,7 @@ static int Build(const fs::path& folder, const fs::path& output) {
                                                   Hashing::Sha256Hex(document).substr(0, 12), document);
     Save(output / "Database.bytes", document);
     Save(output / "ConfigManifest.json", ToJson(manifest));
+    Save(output / ServerRules::FILE_NAME, ToJson(serverRules));
     return 0;
 }
 

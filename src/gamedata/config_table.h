@@ -42,16 +42,16 @@ public:
     }
     bool IsHashed() const { return _isHashed; } // messages name its rows by their hash
 
+    // Nothing when there is no such row; a warning only when there are no rows at all.
+    const Row* Find(std::string_view id) const { return Find(_indexById, id); }
+    const Row* Find(uint16_t hashedId) const { return Find(_indexByHashedId, hashedId); }
+
 protected:
     // The name of its sheet, and of its list of rows in the document.
     ConfigTable(const char* name, const char* rowsKey, bool isHashed = true)
         : _name(name)
         , _rowsKey(rowsKey)
         , _isHashed(isHashed) {}
-
-    // Nothing when there is no such row; a warning only when there are no rows at all.
-    const Row* Find(std::string_view id) const { return Find(_indexById, id); }
-    const Row* Find(uint16_t hashedId) const { return Find(_indexByHashedId, hashedId); }
 
     // For the tables whose lookups also warn of a missing row.
     const Row* FindOrWarn(std::string_view id, const char* idName) const {

@@ -22,7 +22,8 @@ std::string AllOf(const std::vector<std::string>& faults) {
 
 TEST(DataBuildTest, TheAuthoredSheetsAreFitToPlay) {
     GameDatabases databases;
-    ASSERT_EQ(AllOf(BuildGameData(AuthoredSheets(), databases)), "");
+    ServerRules rules;
+    ASSERT_EQ(AllOf(BuildGameData(AuthoredSheets(), databases, rules)), "");
 
     // A few numbers that go through formulas, ranges and generated rows.
     const FishConfig* fish = databases.FishDB().GetConfig("fishGoldfishFire");
@@ -33,6 +34,10 @@ TEST(DataBuildTest, TheAuthoredSheetsAreFitToPlay) {
     EXPECT_EQ(databases.PlayerLevelDB().GetLevel("adventure", 212), 10);
     EXPECT_EQ(databases.PlayerLevelDB().GetLevelXPNeeded("adventure", 70), 42277);
     EXPECT_EQ(databases.FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(9)->Amount, 474);
+    const GameStageConfig& last = *databases.GameStageDB().GetGameStageConfig("gameStageAdventure8");
+    EXPECT_EQ(rules.SaleValue(*fish, 2, last), 1650);
+    EXPECT_EQ(rules.CatchXP(*fish, 1.5f, true), 52);
+    EXPECT_EQ(rules.ChestCycle.size(), 24u);
     for (int level = 1; int price : {100, 300, 400, 500})
         EXPECT_EQ(KitPrices::GetUpgradeCostAtLevel(databases.KeyValueDB(), Rarity::Common, level++), price);
 }
@@ -67,6 +72,9 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"texts_content.tsv", "\tFange {0} Fische\t", "\tFange Fische\t",
          "has other placeholders in German than in English"},
         {"texts_content.tsv", "\tSalmone\t", "\t\t", "texts_content.tsv:18: txt_fishSalmon has no Italian text"},
+        {"ServerSpawn.tsv", "60,30,10,0,0", "60,30,10,3,0",
+         "ServerSpawn.tsv: the weights of gameStageAdventure1 do not fit"},
+        {"ServerRules.tsv", "MaxBites", "MaxBytes", "ServerRules.tsv:2: there is no row 'MaxBites'"},
         {"Bait.tsv", nullptr, nullptr, "Bait.tsv: the sheet is missing"},
     };
     LogCapture log;
@@ -81,7 +89,8 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
             sheets.erase(c.File);
         }
         GameDatabases databases;
-        std::string faults = AllOf(BuildGameData(sheets, databases));
+        ServerRules rules;
+        std::string faults = AllOf(BuildGameData(sheets, databases, rules));
         EXPECT_TRUE(faults.find(c.Fault) != faults.npos) << faults;
     }
 }
@@ -92,7 +101,8 @@ TEST(DataBuildTest, RefusesALanguageThatRepeatsTheEnglish) {
         "Key\tEnglish\tFrench\tItalian\tGerman\tSpanish\tPortugueseBrazil\n";
     for (int i = 0; i < 30; ++i) extra += "txt_test" + std::to_string(i) + "\tFish\tPoisson\tPesce\tFish\tPez\tPeixe\n";
     GameDatabases databases;
-    auto faults = BuildGameData(sheets, databases);
+    ServerRules rules;
+    auto faults = BuildGameData(sheets, databases, rules);
     ASSERT_EQ(faults.size(), 1u);
     EXPECT_TRUE(faults[0].ends_with("German texts are the same as in English")) << faults[0];
 }

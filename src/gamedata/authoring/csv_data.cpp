@@ -130,6 +130,12 @@ std::string CSVData::GetReference(int line, std::string_view field, const char* 
     return id;
 }
 
+std::vector<std::string> CSVData::GetReferences(int line, std::string_view field, const char* table) const {
+    std::vector<std::string> ids = GetListString(line, field);
+    for (const std::string& id : ids) _references.push_back({Place(line), table, id});
+    return ids;
+}
+
 std::optional<GoodsItem> CSVData::GetGoods(int line, const std::string& field) const {
     if (GetString(line, field + "GoodsType").empty()) return std::nullopt;
     auto type = GetEnum(line, field + "GoodsType", GoodsType::Bait);

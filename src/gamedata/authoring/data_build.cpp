@@ -46,25 +46,28 @@ SheetTexts ReadSheets(const std::string& folder) {
     return sheets;
 }
 
-std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& databases) {
+std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& databases, ServerRules& serverRules) {
     std::vector<std::string> faults;
     Sheets sheets;
+    auto open = [&](const std::string& name) -> CSVData* {
+        auto text = texts.find(name + ".tsv");
+        if (text == texts.end()) {
+            faults.push_back(name + ".tsv: the sheet is missing");
+            return nullptr;
+        }
+        CSVData& sheet = sheets.emplace(name, CSVData(text->second, '\t', text->first)).first->second;
+        sheet.Expand();
+        return &sheet;
+    };
 
     ForEachTable(databases, [&](auto& table) {
         if constexpr (requires(const CSVData& sheet) { table.ParseConfig(sheet); }) {
-            std::string name = table.GetConfigName(), file = name + ".tsv";
-            auto text = texts.find(file);
-            if (text == texts.end()) {
-                faults.push_back(file + ": the sheet is missing");
-                return;
-            }
-            CSVData& sheet = sheets.emplace(name, CSVData(text->second, '\t', file)).first->second;
-            sheet.Expand();
-            TableErrors errors(file, faults);
-            table.ParseConfig(sheet);
-            faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
+            TableErrors errors(std::string(table.GetConfigName()) + ".tsv", faults);
+            if (CSVData* sheet = open(table.GetConfigName())) table.ParseConfig(*sheet);
         }
     });
+    if (std::ranges::all_of(ServerRules::SHEETS, open)) serverRules.ParseConfig(sheets);
+    for (auto& [name, sheet] : sheets) faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
     if (!faults.empty()) return faults; // half-read tables would only give more faults
 
     ForEachTable(databases, [&](auto& table) {
@@ -79,7 +82,7 @@ std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& d
     ForEachTable(databases, [](auto& table) {
         if constexpr (requires { table.AfterReading(); }) table.AfterReading();
     });
-    CheckContent(databases, sheets, faults);
+    CheckContent(databases, serverRules, sheets, faults);
 
     std::vector<StringConfig> strings = ReadTexts(texts, TextKeys(databases, sheets), faults);
     ForEachTable(databases, [&](auto& table) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "gamedata/game_databases.h"
+#include "gamedata/server_rules.h"
 
 #include <map>
 
@@ -11,7 +12,8 @@ using SheetTexts = std::map<std::string, std::string>; // by file name, such as 
 
 SheetTexts ReadSheets(const std::string& folder);
 
-// Fills the empty databases. Each fault is a line with file, line and reason; without any, the data is fit to play.
-std::vector<std::string> BuildGameData(const SheetTexts& sheets, GameDatabases& databases);
+// Fills the empty databases and rules. Each fault is a line with file, line and reason; without any, the data is fit to
+// play.
+std::vector<std::string> BuildGameData(const SheetTexts& sheets, GameDatabases& databases, ServerRules& serverRules);
 
 }

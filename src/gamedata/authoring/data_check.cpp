@@ -27,8 +27,10 @@ std::string PlaceOf(const Sheets& sheets, const std::string& table, const std::s
 
 class Checker {
 public:
-    Checker(const GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults)
+    Checker(const GameDatabases& databases, const ServerRules& rules, const Sheets& sheets,
+            std::vector<std::string>& faults)
         : _db(databases)
+        , _rules(rules)
         , _sheets(sheets)
         , _faults(faults) {}
 
@@ -41,6 +43,7 @@ public:
         CheckMissions();
         CheckShop();
         CheckNames();
+        CheckServerRules();
     }
 
 private:
@@ -190,7 +193,28 @@ private:
                 "PlayerName.tsv", "the longest adjective and the longest noun must make a name of at most 15 letters");
     }
 
+    void CheckServerRules() {
+        for (const ServerRules::Spawn& spawn : _rules.Spawns) {
+            std::vector<bool> lives(5), appears(5); // by rarity
+            const GameStageConfig& stage = *_db.GameStageDB().GetGameStageConfig(spawn.GameStageID);
+            for (const std::string& id : _db.FishFilterDB().GetConfig(stage.FishFilterID)->FishIDs)
+                if (auto* fish = _db.FishDB().GetConfig(id); !fish->SpecialFish())
+                    lives[size_t(fish->Rarity) - 1] = true;
+            for (size_t i = 0; i < std::min<size_t>(5, spawn.Weights.size()); ++i) appears[i] = spawn.Weights[i] > 0;
+            Require(lives == appears, "ServerSpawn.tsv",
+                    "the weights of " + stage.Id + " do not fit the rarities in its fish filter");
+        }
+        auto each = [&](size_t rows, size_t needed, const char* sheet, const char* what) {
+            Require(rows == needed, sheet, std::string("needs one row for each ") + what);
+        };
+        each(_rules.Spawns.size(), _db.GameStageDB().GetConfigs().size(), "ServerSpawn.tsv", "game stage");
+        each(_rules.Baits.size(), _db.BaitDB().GetConfigs().size(), "ServerBait.tsv", "bait");
+        each(_rules.Chests.size(), _db.ChestDB().GetConfigs().size(), "ServerChest.tsv", "chest");
+        each(_rules.Catches.size(), 5, "ServerCatch.tsv", "rarity");
+    }
+
     const GameDatabases& _db;
+    const ServerRules& _rules;
     const Sheets& _sheets;
     std::vector<std::string>& _faults;
 };
@@ -226,8 +250,9 @@ void CheckIds(GameDatabases& databases, const Sheets& sheets, std::vector<std::s
                                  ".tsv");
 }
 
-void CheckContent(const GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults) {
-    Checker(databases, sheets, faults).CheckAll();
+void CheckContent(const GameDatabases& databases, const ServerRules& serverRules, const Sheets& sheets,
+                  std::vector<std::string>& faults) {
+    Checker(databases, serverRules, sheets, faults).CheckAll();
 }
 
 std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& sheets) {

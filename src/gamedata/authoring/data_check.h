@@ -3,6 +3,7 @@
 
 #include "gamedata/authoring/csv_data.h"
 #include "gamedata/game_databases.h"
+#include "gamedata/server_rules.h"
 
 #include <map>
 
@@ -19,7 +20,8 @@ struct NeededText {
 void CheckIds(GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults);
 
 // Rows that the game cannot do without, numbers that no player could play with.
-void CheckContent(const GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults);
+void CheckContent(const GameDatabases& databases, const ServerRules& serverRules, const Sheets& sheets,
+                  std::vector<std::string>& faults);
 
 std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& sheets);
 

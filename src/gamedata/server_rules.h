@@ -1,0 +1,124 @@
+// Numbers of play that only the game server needs: what appears, what bites, what a catch or a chest is worth.
+// They lie beside the document that players load, in a file of their own.
+#pragma once
+
+#include "gamedata/authoring/csv_data.h"
+#include "gamedata/fish_database.h"
+#include "gamedata/game_stage_database.h"
+
+#include <map>
+
+namespace tidewake {
+
+struct ServerRules {
+    static constexpr const char* FILE_NAME = "ServerRules.json";
+    bool Load(const std::string& folder); // of the game data; false, with an error in the log, when it cannot
+
+    // In coins and experience, before the player's gear counts.
+    int SaleValue(const FishConfig& fish, float scale, const GameStageConfig& stage) const;
+    int CatchXP(const FishConfig& fish, float scale, bool isNewSpecies) const;
+
+    float SpecialFishShare = 0; // of all fish that appear, where the stage has any
+    float SpawnSeconds = 0;     // between two new fish in a sea that is not full
+    float ScaleExponent = 0;    // scale = 1 + random ^ this
+    float NoticeRadius = 0;     // world units from a wet hook
+    float NoticeChance = 0;     // a second, times lure ^ (rarity - 1)
+    float TeasedFactor = 0;     // on that chance, for some seconds after the hook was dashed
+    float TeasedSeconds = 0;
+    float ApproachSpeed = 0;  // world units a second
+    float CriticalFactor = 0; // on the damage of a bite
+    int MaxBites = 0;         // a fish that needs more ignores the hook
+    int NewSpeciesXP = 0;
+    float FishLevelGrowth = 0; // how much nearer to the largest scale a level brings the species
+    int FishLevelCash = 0, FishLevelXP = 0;
+    int BonusEffectRarity = 0;      // gear from this rarity on has a second effect,
+    int CosmeticEffectRarity = 0;   // and from this one on a look
+    float LegendaryOfferChance = 0; // of a day; else the last kit of the day is epic
+    int StartShrimp = 0;
+    int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
+    std::vector<std::string> FirstChests; // what the first activities of a player pay,
+    std::vector<std::string> ChestCycle;  // and the later ones, again and again
+
+    struct Catch {
+        enum Rarity Rarity = Rarity::None;
+        int SaleValue = 0, XP = 0; // of a fish of scale 1
+
+        template<class Visitor> void Fields(Visitor& field) {
+            field("Rarity", Rarity);
+            field("SaleValue", SaleValue);
+            field("XP", XP);
+        }
+    };
+    struct Spawn {
+        std::string GameStageID;
+        std::vector<int> Weights; // common to legendary
+
+        template<class Visitor> void Fields(Visitor& field) {
+            field("GameStageID", GameStageID);
+            field("Weights", Weights);
+        }
+    };
+    struct Bait {
+        std::string BaitID;
+        float Lure = 0;
+
+        template<class Visitor> void Fields(Visitor& field) {
+            field("BaitID", BaitID);
+            field("Lure", Lure);
+        }
+    };
+    struct Chest {
+        std::string ChestID;
+        int Coins = 0; // times the FishValueMult of the player's last open stage
+        int Shrimp = 0;
+
+        template<class Visitor> void Fields(Visitor& field) {
+            field("ChestID", ChestID);
+            field("Coins", Coins);
+            field("Shrimp", Shrimp);
+        }
+    };
+    std::vector<Catch> Catches;
+    std::vector<Spawn> Spawns;
+    std::vector<Bait> Baits;
+    std::vector<Chest> Chests;
+
+    template<class Visitor> void Fields(Visitor& field) {
+        Values(field);
+        field("Catches", Catches);
+        field("Spawns", Spawns);
+        field("Baits", Baits);
+        field("Chests", Chests);
+    }
+    template<class Visitor> void Values(Visitor& field) {
+        field("SpecialFishShare", SpecialFishShare);
+        field("SpawnSeconds", SpawnSeconds);
+        field("ScaleExponent", ScaleExponent);
+        field("NoticeRadius", NoticeRadius);
+        field("NoticeChance", NoticeChance);
+        field("TeasedFactor", TeasedFactor);
+        field("TeasedSeconds", TeasedSeconds);
+        field("ApproachSpeed", ApproachSpeed);
+        field("CriticalFactor", CriticalFactor);
+        field("MaxBites", MaxBites);
+        field("NewSpeciesXP", NewSpeciesXP);
+        field("FishLevelGrowth", FishLevelGrowth);
+        field("FishLevelCash", FishLevelCash);
+        field("FishLevelXP", FishLevelXP);
+        field("BonusEffectRarity", BonusEffectRarity);
+        field("CosmeticEffectRarity", CosmeticEffectRarity);
+        field("LegendaryOfferChance", LegendaryOfferChance);
+        field("StartShrimp", StartShrimp);
+        field("ActivityAnnounceSeconds", ActivityAnnounceSeconds);
+        field("ActivityRunSeconds", ActivityRunSeconds);
+        field("ActivityRestSeconds", ActivityRestSeconds);
+        field("FirstChests", FirstChests);
+        field("ChestCycle", ChestCycle);
+    }
+
+    // From the sheets "ServerRules", with a row a value, "ServerCatch", "ServerSpawn", "ServerBait" and "ServerChest".
+    static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn", "ServerBait", "ServerChest"};
+    void ParseConfig(const std::map<std::string, CSVData>& sheets);
+};
+
+}
