@@ -36,13 +36,13 @@ export function floating(drawings) {
     const { seat, pail, back, front } = draw(), cluster = name;
     if (back) add(`Boats/Game/${name}/back`, part(() => draw().back, { ...BOAT, cluster }));
     add(`Boats/Game/${name}/front`, part(() => draw().front, { ...BOAT, cluster }));
-    add(`Boats/Menu/${name}Icon`, fitted(() => { const b = draw(); return b.back + b.front; }, { size: 97, scale: 2 }));
+    add(`Boats/Menu/${name}Icon`, fitted(() => { const b = draw(); return b.back + b.front; }, { size: 97, scale: 1.92 }));
     facts.boats[name] = { seat: units(seat, BOAT), pail: units(pail, BOAT), back: !!back };
   }
 
   for (const skin of Object.keys(SKINS)) {
     for (const [name, draw] of Object.entries(skinParts(skin))) add(`Fishers/Game/${skin}/${name}`, part(draw, { ...PEOPLE, cluster: skin }));
-    add(`Fishers/Menu/${skin}Icon`, fitted(() => portrait(skin, 'happy'), { scale: 2 }));
+    add(`Fishers/Menu/${skin}Icon`, fitted(() => portrait(skin, 'happy'), { scale: 1.92 }));
   }
   facts.fisher = { joints: JOINTS.map(([name, parent, x, y]) => ({ name, parent, at: units([x, y], PEOPLE) })),
     poses: Object.fromEntries(Object.entries(POSES).map(([name, pose]) => [name,
@@ -50,30 +50,30 @@ export function floating(drawings) {
 
   for (const [name, draw] of Object.entries(HATS)) {
     add(`Hats/Game/${name}`, part(draw, PEOPLE));
-    add(`Hats/Menu/${name}Icon`, fitted(draw, { scale: 2 }));
+    add(`Hats/Menu/${name}Icon`, fitted(draw, { scale: 1.92 }));
   }
   for (const [name, draw] of Object.entries(GLOVES)) {
     add(`Gloves/Game/${name}`, part(draw, PEOPLE));
-    add(`Gloves/Menu/${name}Icon`, icon(pair(name), { scale: 2 }));
+    add(`Gloves/Menu/${name}Icon`, icon(pair(name), { scale: 1.92 }));
   }
   for (const [i, [name, draw]] of Object.entries(RODS).entries()) {
     add(`Rods/Game/${name}`, part(draw, PEOPLE));
     // Thicker than it is, and with a reel, or nobody sees it.
-    add(`Rods/Menu/${name}Icon`, icon(`<g transform="rotate(-47) translate(-38 3) scale(.61 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`, { scale: 2 }));
+    add(`Rods/Menu/${name}Icon`, icon(`<g transform="rotate(-47) translate(-38 3) scale(.61 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`, { scale: 1.92 }));
   }
   facts.rods = { tip: units(TIP, PEOPLE), reel: units(REEL, PEOPLE) };
   for (const [name, draw] of Object.entries(REELS)) {
     add(`Reels/Game/${name}`, part(draw, PEOPLE));
-    add(`Reels/Menu/${name}Icon`, fitted(draw, { scale: 2 }));
+    add(`Reels/Menu/${name}Icon`, fitted(draw, { scale: 1.92 }));
   }
   for (const [name, draw] of Object.entries(LINES)) {
     add(`Lines/Game/${name}`, draw());
-    add(`Lines/Menu/${name}Icon`, icon(spool(name), { scale: 2 }));
+    add(`Lines/Menu/${name}Icon`, icon(spool(name), { scale: 1.92 }));
   }
-  for (const [name, draw] of Object.entries(FRAMES)) add(`AvatarFrames/Menu/${name}Icon`, icon(draw(), { shadow: false, scale: 2 }));
+  for (const [name, draw] of Object.entries(FRAMES)) add(`AvatarFrames/Menu/${name}Icon`, icon(draw(), { shadow: false, scale: 1.92 }));
   for (const [name, draw] of Object.entries(BAITS)) {
     add(`Baits/Game/${name}`, part(draw, BAIT));
-    add(`Baits/Menu/${name}Icon`, icon(MARKS[name](), { scale: 2 }));
+    add(`Baits/Menu/${name}Icon`, icon(MARKS[name](), { scale: 1.92 }));
   }
   return facts;
 }

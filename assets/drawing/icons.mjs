@@ -169,7 +169,7 @@ function stars(add) {
 
 export function icons(drawings) {
   const add = (name, drawing) => drawings.push([`Icons/${name}`, drawing]), round = (x0, y0, x1, y1) => ({ x0, y0, x1, y1 });
-  for (const [name, draw] of Object.entries(ICONS)) add(name, icon(draw(), { scale: /^(iconChest|iconLootBox|iconLevelUp|loot|rating|licence|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.2 : 1.44 }));
+  for (const [name, draw] of Object.entries(ICONS)) add(name, icon(draw(), { scale: /^(iconChest|iconLootBox|iconLevelUp|loot|rating|license|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.1 : 1.44 }));
   TEXT.forEach((draw, i) => drawings.push([`TextSprites/${i}`, icon(draw(), { shadow: false, scale: .9 })]));
   stars(add);
   add('iconPlayerFrame', svg(box(-58, -58, 116, 116, 28, white), round(-60, -60, 60, 60)));

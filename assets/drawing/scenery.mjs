@@ -119,12 +119,12 @@ export function cloudShape(kind, face, shade) {
 const clouds = drawings => CLOUDS.forEach((_, i) => {
   for (const [name, { sky, tint }] of Object.entries(WEATHER)) {
     const shade = mix(through('#C4E9FA', tint), sky[1], .25), face = mix(through('#FFFFFF', tint), sky[2], .12);
-    drawings.push([`Environment/cloud${i}${name}`, svg(cloudShape(i, face, shade), { x0: -170, y0: -140, x1: 180, y1: 12 }, { ppu: 62.5 * NATURAL.cloud, hold: [0, -50] })]);
+    drawings.push([`Environment/cloud${i}${name}`, svg(cloudShape(i, face, shade), { x0: -170, y0: -140, x1: 180, y1: 12 }, { ppu: 62.5 * NATURAL.cloud, hold: [0, -50], group: `weather-${name}` })]);
   }
 });
 
 function heavens(drawings) {
-  const add = (name, inner, r, how = {}) => drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, ...how })]);
+  const add = (name, inner, r, how = {}) => drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, ...(name.startsWith('disc') && { group: name.replace('disc', 'weather-') }), ...how })]);
   const glow = (r, c, a) => `<defs><radialGradient id="r"><stop offset="0" stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient></defs>` + dot(0, 0, r, 'url(#r)');
   const sun = (rim, face, halo, r = 60) => glow(240, halo, .75) + dot(0, 0, r, rim) + dot(0, 0, r * .8, face);
   add('discDawn', sun('#FFD98A', '#FFF0C0', '#FFF3D0', 66), 240);
@@ -135,10 +135,10 @@ function heavens(drawings) {
   let seed = 7;
   const random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
   const field = Array.from({ length: 46 }, (_, i) => (i % 6 ? dot(random() * 500 - 250, random() * 500 - 250, 1.2 + random() * 1.6, '#FFFFFF', `opacity="${(.5 + random() * .5).toFixed(2)}"`) : star(random() * 480 - 240, random() * 480 - 240, 7))).join('');
-  add('stars', field, 256, { mode: 'whole' });
+  add('stars', field, 256, { mode: 'whole', group: 'weather-Night' });
   const ribbon = (y, h, c, id) => `<defs><linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${c}" stop-opacity="0"/><stop offset=".35" stop-color="${c}" stop-opacity=".7"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></linearGradient></defs>` +
     soft(`M-500,${y} C-380,${y - 60} -260,${y + 50} -120,${y} S120,${y - 50} 250,${y + 10} S420,${y + 30} 500,${y} V${y + h} C400,${y + h + 40} 300,${y + h - 30} 160,${y + h} S-200,${y + h + 30} -500,${y + h}Z`, `url(#${id})`);
-  drawings.push(['Environment/aurora', svg(ribbon(-120, 190, '#5FF0B8', 'a') + ribbon(-20, 170, '#A58FFF', 'b'), { x0: -500, y0: -200, x1: 500, y1: 200 }, { ppu: 32, scale: .5, mode: 'edge' })]);
+  drawings.push(['Environment/aurora', svg(ribbon(-120, 190, '#5FF0B8', 'a') + ribbon(-20, 170, '#A58FFF', 'b'), { x0: -500, y0: -200, x1: 500, y1: 200 }, { ppu: 32, scale: .5, mode: 'edge', group: 'weather-Night' })]);
   drawings.push(['Environment/lightShaft', svg('<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#fff" stop-opacity=".26"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient></defs>' + soft('M150,0 H250 L100,700 H-80Z', 'url(#g)'),
     { x0: -90, y0: -4, x1: 260, y1: 704 }, { ppu: 64, scale: .5, hold: [200, 0] })]);
   drawings.push(['Environment/Skybox', svg(gradient(WEATHER.Day.sky.map((c, i) => [[0, .55, 1][i], c])) + box(0, 0, 8, 480, 0, 'url(#g)'), { x0: 0, y0: 0, x1: 8, y1: 480 }, { ppu: 32, mode: 'edge' })]);

@@ -23,13 +23,17 @@ export function authored() {
   return found;
 }
 
+const LARGE = /^Icons\/(iconChest|iconLootBox|iconLevelUpBox|iconConvert|iconPower.|iconPlayerLevelBig|rating|starX|menu)/;
+
 // What is drawn together shares pages: the creatures and scenery of a world, their menu pictures, what floats in every
-// world, and the screens.
+// world, the goods that screens show large, and all that makes a screen.
 function groupOf(path, worldOfSkin) {
   const [folder, kind, name] = path.split('/');
+  if (folder == 'Menu') return 'menu';
   if (folder == 'Fish') return kind == 'Menu' ? `${name}-menu` : name;
   if (folder == 'World') return worldOfSkin[kind] ?? 'sea';
   if (kind == 'Game' || folder == 'Particles' || folder == 'Environment') return 'sea';
+  if (kind == 'Menu' || LARGE.test(path)) return 'goods';
   return 'screen';
 }
 
