@@ -1,5 +1,5 @@
 // Baits on their hook: the line ends at 0,0 in the hook's eye.
-import { INK, light, shape, line, dot, oval, solid } from './pen.mjs';
+import { INK, light, shape, line, dot, solid } from './pen.mjs';
 import { IRON, star } from './stuff.mjs';
 
 const hook =

@@ -8,7 +8,8 @@ import { slices } from './slices.mjs';
 import { swimmers } from './swimmers.mjs';
 
 export function everything() {
-  const drawings = [], facts = {};
+  const drawings = [],
+    facts = {};
   for (const room of [swimmers, floating, slices, icons, scenery, particles, menus]) Object.assign(facts, room(drawings));
   return { drawings, facts };
 }

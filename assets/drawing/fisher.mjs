@@ -34,7 +34,7 @@ const HAIR = {
 };
 
 const brow = (x, y, a, b) => line([[x - 4.5, y + a], [x + 4.5, y + b]], INK, 2.2);
-export const FACES = {
+const FACES = {
   // [eyes, mouth] of each mood
   normal: s => [eye(-1, -17, 6, s) + eye(14, -17, 5.6, s), line([[2, -5], [8, -2], [13, -6]], dark(s, .6), 2.2)],
   struggle: s => [

@@ -1,7 +1,7 @@
 // What floats on every sea: boats, people, their gear and baits, as the game loads them; and an icon of each.
 import { svg, icon } from './svg.mjs';
 import { measured } from './measure.mjs';
-import { BOATS } from './boats.mjs';
+import { BOATS, bucket } from './boats.mjs';
 import { HATS } from './hats.mjs';
 import { GLOVES, pair } from './gloves.mjs';
 import { RODS, TIP, REEL } from './rods.mjs';
@@ -12,7 +12,7 @@ import { FRAMES } from './frames.mjs';
 import { SKINS, POSES, JOINTS, skinParts, portrait, turnsOf } from './fisher.mjs';
 import { MARKS } from './marks.mjs';
 
-const BOAT = { ppu: 50, scale: 2.56 };          // a boat is 4 units long
+const BOAT = { ppu: 50, scale: 2.56 }; // a boat is 4 units long
 const PEOPLE = { ppu: 50 / .92, scale: 2.4 };
 const BAIT = { ppu: 119, scale: 1.2 };
 const round = v => +v.toFixed(3);
@@ -21,32 +21,65 @@ const units = ([x, y], { ppu }) => [round(x / ppu), round(-y / ppu)];
 // One part, held at 0,0.
 const part = (draw, how) => {
   const { inner, seen } = measured(draw);
-  return svg(inner, seen, { ...how, hold: [0, 0] });
+  return svg(inner, seen, { hold: [0, 0], ...how });
 };
 // Fits a drawing into the art's square of an icon.
-export const fitted = (draw, { size = 88, turn = 0, ...how } = {}) => {
-  const { inner, seen: { x0, y0, x1, y1 } } = measured(draw, 3), scale = size / Math.max(x1 - x0, y1 - y0);
+const fitted = (draw, { size = 88, turn = 0, ...how } = {}) => {
+  const {
+      inner,
+      seen: { x0, y0, x1, y1 },
+    } = measured(draw, 3),
+    scale = size / Math.max(x1 - x0, y1 - y0);
   return icon(`<g transform="rotate(${turn}) scale(${scale}) translate(${-(x0 + x1) / 2} ${-(y0 + y1) / 2})">${inner}</g>`, how);
 };
 
 export function floating(drawings) {
-  const facts = { boats: {}, rods: {}, fisher: {} }, add = (path, drawing) => drawings.push([path, drawing]);
+  const facts = { boats: {}, rods: {}, fisher: {} },
+    add = (path, drawing) => drawings.push([path, drawing]);
 
   for (const [name, draw] of Object.entries(BOATS)) {
-    const { seat, pail, back, front } = draw(), cluster = name;
-    if (back) add(`Boats/Game/${name}/back`, part(() => draw().back, { ...BOAT, cluster }));
-    add(`Boats/Game/${name}/front`, part(() => draw().front, { ...BOAT, cluster }));
-    add(`Boats/Menu/${name}Icon`, fitted(() => { const b = draw(); return b.back + b.front; }, { size: 97, scale: 1.92 }));
+    const { seat, pail, back, front } = draw(),
+      cluster = name;
+    if (back)
+      add(
+        `Boats/Game/${name}/back`,
+        part(() => draw().back, { ...BOAT, cluster }),
+      );
+    add(
+      `Boats/Game/${name}/front`,
+      part(() => draw().front, { ...BOAT, cluster }),
+    );
+    add(
+      `Boats/Menu/${name}Icon`,
+      fitted(
+        () => {
+          const b = draw();
+          return b.back + b.front;
+        },
+        { size: 97, scale: 1.92 },
+      ),
+    );
     facts.boats[name] = { seat: units(seat, BOAT), pail: units(pail, BOAT), back: !!back };
   }
 
+  add('Boats/Game/bucket', part(bucket, { ppu: 50 / .36, scale: .95, hold: [0, 43] }));
+
   for (const skin of Object.keys(SKINS)) {
     for (const [name, draw] of Object.entries(skinParts(skin))) add(`Fishers/Game/${skin}/${name}`, part(draw, { ...PEOPLE, cluster: skin }));
-    add(`Fishers/Menu/${skin}Icon`, fitted(() => portrait(skin, 'happy'), { scale: 1.92 }));
+    add(
+      `Fishers/Menu/${skin}Icon`,
+      fitted(() => portrait(skin, 'happy'), { scale: 1.92 }),
+    );
   }
-  facts.fisher = { joints: JOINTS.map(([name, parent, x, y]) => ({ name, parent, at: units([x, y], PEOPLE) })),
-    poses: Object.fromEntries(Object.entries(POSES).map(([name, pose]) => [name,
-      { face: pose.face, turns: Object.fromEntries(Object.entries(turnsOf(pose)).map(([joint, angle]) => [joint, -angle])) }])) };
+  facts.fisher = {
+    joints: JOINTS.map(([name, parent, x, y]) => ({ name, parent, at: units([x, y], PEOPLE) })),
+    poses: Object.fromEntries(
+      Object.entries(POSES).map(([name, pose]) => [
+        name,
+        { face: pose.face, turns: Object.fromEntries(Object.entries(turnsOf(pose)).map(([joint, angle]) => [joint, -angle])) },
+      ]),
+    ),
+  };
 
   for (const [name, draw] of Object.entries(HATS)) {
     add(`Hats/Game/${name}`, part(draw, PEOPLE));
@@ -59,7 +92,13 @@ export function floating(drawings) {
   for (const [i, [name, draw]] of Object.entries(RODS).entries()) {
     add(`Rods/Game/${name}`, part(draw, PEOPLE));
     // Thicker than it is, and with a reel, or nobody sees it.
-    add(`Rods/Menu/${name}Icon`, icon(`<g transform="rotate(-47) translate(-38 3) scale(.61 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`, { scale: 1.92 }));
+    add(
+      `Rods/Menu/${name}Icon`,
+      icon(
+        `<g transform="rotate(-47) translate(-38 3) scale(.61 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`,
+        { scale: 1.92 },
+      ),
+    );
   }
   facts.rods = { tip: units(TIP, PEOPLE), reel: units(REEL, PEOPLE) };
   for (const [name, draw] of Object.entries(REELS)) {

@@ -1,10 +1,10 @@
 // The large pictures of the menus: the logo, the page behind the first screens, and a view of each world.
 import { at, box, clip, dot, flip, line, soft, svg } from './svg.mjs';
-import { label, words } from './lettering.mjs';
+import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
 import { whole, draw as drawFish } from './fish.mjs';
 import { SPECIES } from './species.mjs';
-import { SHORE, WEATHER, cloudShape, gradient, recolour, shoresOf, skyOf } from './scenery.mjs';
+import { SHORE, WEATHER, cloudShape, gradient, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
 import { BOATS } from './boats.mjs';
@@ -14,49 +14,144 @@ import { fisher } from './fisher.mjs';
 
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);
 const wave = (y, high, wide, count, bottom) => `M${-wide},${y} ${`q${wide / 2},${-high} ${wide},0 t${wide},0 `.repeat(count)}V${bottom} H${-wide}Z`;
-const boat = (name, skin, hat, rod) => { const b = BOATS[name](); return b.back + at([...b.seat, .92], fisher({ skin, hat: HATS[hat](), rod: RODS[rod](), pose: 'happy' })) + b.front; };
+const boat = (name, skin, hat, rod) => {
+  const b = BOATS[name]();
+  return b.back + at([...b.seat, .92], fisher({ skin, hat: HATS[hat](), rod: RODS[rod](), pose: 'happy' })) + b.front;
+};
 function swimmer(name, x, y, long, mirrored) {
-  const p = drawFish(SPECIES.find(s => s.name == name)), { x0, x1, y0, y1 } = p.size, k = long / Math.max(x1 - x0, 1.3 * (y1 - y0)), inner = at([(-k * (x0 + x1)) / 2, (-k * (y0 + y1)) / 2, k], whole(p));
+  const p = drawFish(SPECIES.find(s => s.name == name)),
+    { x0, x1, y0, y1 } = p.size,
+    k = long / Math.max(x1 - x0, 1.3 * (y1 - y0)),
+    inner = at([(-k * (x0 + x1)) / 2, (-k * (y0 + y1)) / 2, k], whole(p));
   return at([x, y], mirrored ? flip(inner) : inner);
 }
 
 function logo() {
-  const d = words('Tidewake', 226), ink = soft(d, '#3A1B10', 46, 'transform="translate(0 14)"') + soft(d, '#3A1B10', 46), face = soft(d, 'url(#face)');
+  const d = words('Tidewake', 226),
+    ink = soft(d, '#3A1B10', 46, 'transform="translate(0 14)"') + soft(d, '#3A1B10', 46),
+    face = soft(d, 'url(#face)');
   const sea = (y, h, c) => soft(wave(y, h, 90, 7, 190), c);
-  return '<defs><linearGradient id="face" gradientUnits="userSpaceOnUse" x1="0" y1="-85" x2="0" y2="85"><stop offset="0" stop-color="#FFF6CF"/><stop offset=".45" stop-color="#FFDE4A"/><stop offset="1" stop-color="#FF8A1E"/></linearGradient></defs>' +
-    at([338, -150, 1.5, -28], soft('M40,0 C26,-26 -6,-28 -20,-8 L-40,-24 C-44,-8 -44,8 -40,24 L-20,8 C-6,28 26,26 40,0Z', '#3A1B10', 22) + fishShape('#FF9B3A', '#F0486F', '#FFE3A8')) +
-    [[262, -120, 9], [240, -98, 6], [398, -92, 8], [420, -116, 5]].map(q => dot(...q, '#F1FEFF')).join('') + ink + face +
-    clip(soft(d, '#000'), at([-450, 0], sea(38, 26, '#3FC8F0') + sea(62, 24, '#1A9BE0')) + at([-450, 0], line(wave(38, 26, 90, 7, 190).split('V')[0], '#F4FFFC', 9)));
+  return (
+    '<defs><linearGradient id="face" gradientUnits="userSpaceOnUse" x1="0" y1="-85" x2="0" y2="85"><stop offset="0" stop-color="#FFF6CF"/><stop offset=".45" stop-color="#FFDE4A"/><stop offset="1" stop-color="#FF8A1E"/></linearGradient></defs>' +
+    at(
+      [338, -150, 1.5, -28],
+      soft('M40,0 C26,-26 -6,-28 -20,-8 L-40,-24 C-44,-8 -44,8 -40,24 L-20,8 C-6,28 26,26 40,0Z', '#3A1B10', 22) +
+        fishShape('#FF9B3A', '#F0486F', '#FFE3A8'),
+    ) +
+    [
+      [262, -120, 9],
+      [240, -98, 6],
+      [398, -92, 8],
+      [420, -116, 5],
+    ]
+      .map(q => dot(...q, '#F1FEFF'))
+      .join('') +
+    ink +
+    face +
+    clip(
+      soft(d, '#000'),
+      at([-450, 0], sea(38, 26, '#3FC8F0') + sea(62, 24, '#1A9BE0')) + at([-450, 0], line(wave(38, 26, 90, 7, 190).split('V')[0], '#F4FFFC', 9)),
+    )
+  );
 }
 
 function firstPage() {
-  const day = WEATHER.Day, sky = day.sky.map((c, i) => [[0, .55, 1][i], c]);
+  const day = WEATHER.Day,
+    sky = day.sky.map((c, i) => [[0, .55, 1][i], c]);
   const ray = (x, w, lean) => soft(`M${x},900 h${w} l${-lean},760 h${-w * 2}Z`, 'url(#ray)');
-  const faint = '<linearGradient id="ray" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#fff" stop-opacity=".26"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient><radialGradient id="sun"><stop stop-color="#fff" stop-opacity=".85"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>';
+  const faint =
+    '<linearGradient id="ray" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#fff" stop-opacity=".26"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient><radialGradient id="sun"><stop stop-color="#fff" stop-opacity=".85"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>';
   const plant = (kind, x, y, size, colour) => at([x, y, size], PLANTS[kind](colour));
-  return faint + shade('sky', sky) + shade('sea', [0, .07, .3, .62, 1].map((o, i) => [o, WORLDS[0].depths[i]])) + box(0, 0, 1080, 920, 0, 'url(#sky)') + dot(760, 250, 300, 'url(#sun)') + dot(760, 250, 84, '#FFE88F') + dot(760, 250, 68, '#FFF6CC') +
-    [[190, 330, 0, 1.2], [910, 470, 1, 1], [470, 560, 2, .7]].map(([x, y, kind, k]) => at([x, y, k], cloudShape(kind, '#FFFFFF', '#C4E9FA'))).join('') +
-    at([-110, 890, 1300 / SHORE], shoresOf(WORLDS[0])[1](false) + shoresOf(WORLDS[0])[0](false)) + soft(wave(884, 16, 75, 9, 1920), '#7FEDE4') + at([380, 876, 1.7], boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2')) +
-    soft(wave(902, 14, 90, 8, 1920), 'url(#sea)') + line(wave(902, 14, 90, 8, 1920).split('V')[0], '#F4FFFC', 8) + ray(240, 90, 170) + ray(540, 150, 210) + ray(880, 70, 150) +
-    soft('M0,1920 V1500 C160,1440 260,1560 420,1600 C640,1650 760,1520 900,1500 C980,1490 1040,1500 1080,1520 V1920Z', '#1C74BC', 0, 'opacity=".8"') + soft('M0,1920 V1660 C200,1600 340,1700 560,1720 C760,1730 900,1640 1080,1670 V1920Z', '#1A66AB') +
-    swimmer('Goldfish', 820, 1080, 190) + swimmer('Dorado', 250, 1230, 250, true) + swimmer('Sea Turtle', 780, 1400, 300) + swimmer('Sardine', 420, 1060, 110) + swimmer('Sardine', 300, 1100, 90) + swimmer('Clownfish', 230, 1560, 150, true) +
-    plant('kelp', 70, 1830, 4.4, '#2f9c8a') + plant('kelp', 1000, 1820, 5, '#2f9c8a') + plant('branch', 250, 1830, 3.2, '#ff7d96') + plant('grass', 150, 1830, 3, '#4fb86a') + plant('branch', 790, 1830, 2.8, '#c98bff') + plant('tubes', 900, 1830, 2.6, '#ff9a4a') +
-    plant('kelp', 420, 1830, 2.4, '#3fa56b') + plant('rock', 620, 1830, 2.6, '#7fa6cc') + plant('seastar', 540, 1830, 2.6) +
-    soft('M0,1920 V1800 C240,1760 460,1830 700,1800 C860,1780 980,1790 1080,1810 V1920Z', '#F2D79C') + soft('M0,1920 V1860 C260,1830 520,1880 1080,1850 V1920Z', '#DDBB80');
+  return (
+    faint +
+    shade('sky', sky) +
+    shade(
+      'sea',
+      [0, .07, .3, .62, 1].map((o, i) => [o, WORLDS[0].depths[i]]),
+    ) +
+    box(0, 0, 1080, 920, 0, 'url(#sky)') +
+    dot(760, 250, 300, 'url(#sun)') +
+    dot(760, 250, 84, '#FFE88F') +
+    dot(760, 250, 68, '#FFF6CC') +
+    [
+      [190, 330, 0, 1.2],
+      [910, 470, 1, 1],
+      [470, 560, 2, .7],
+    ]
+      .map(([x, y, kind, k]) => at([x, y, k], cloudShape(kind, '#FFFFFF', '#C4E9FA')))
+      .join('') +
+    at([-110, 890, 1300 / SHORE], shoresOf(WORLDS[0])[1](false) + shoresOf(WORLDS[0])[0](false)) +
+    soft(wave(884, 16, 75, 9, 1920), '#7FEDE4') +
+    at([380, 876, 1.7], boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2')) +
+    soft(wave(902, 14, 90, 8, 1920), 'url(#sea)') +
+    line(wave(902, 14, 90, 8, 1920).split('V')[0], '#F4FFFC', 8) +
+    ray(240, 90, 170) +
+    ray(540, 150, 210) +
+    ray(880, 70, 150) +
+    soft('M0,1920 V1500 C160,1440 260,1560 420,1600 C640,1650 760,1520 900,1500 C980,1490 1040,1500 1080,1520 V1920Z', '#1C74BC', 0, 'opacity=".8"') +
+    soft('M0,1920 V1660 C200,1600 340,1700 560,1720 C760,1730 900,1640 1080,1670 V1920Z', '#1A66AB') +
+    swimmer('Goldfish', 820, 1080, 190) +
+    swimmer('Dorado', 250, 1230, 250, true) +
+    swimmer('Sea Turtle', 780, 1400, 300) +
+    swimmer('Sardine', 420, 1060, 110) +
+    swimmer('Sardine', 300, 1100, 90) +
+    swimmer('Clownfish', 230, 1560, 150, true) +
+    plant('kelp', 70, 1830, 4.4, '#2f9c8a') +
+    plant('kelp', 1000, 1820, 5, '#2f9c8a') +
+    plant('branch', 250, 1830, 3.2, '#ff7d96') +
+    plant('grass', 150, 1830, 3, '#4fb86a') +
+    plant('branch', 790, 1830, 2.8, '#c98bff') +
+    plant('tubes', 900, 1830, 2.6, '#ff9a4a') +
+    plant('kelp', 420, 1830, 2.4, '#3fa56b') +
+    plant('rock', 620, 1830, 2.6, '#7fa6cc') +
+    plant('seastar', 540, 1830, 2.6) +
+    soft('M0,1920 V1800 C240,1760 460,1830 700,1800 C860,1780 980,1790 1080,1810 V1920Z', '#F2D79C') +
+    soft('M0,1920 V1860 C260,1830 520,1880 1080,1850 V1920Z', '#DDBB80')
+  );
 }
 
-const POSTCARDS = [['BoatRaft', 'FisherHunter', 'HatDefault', 'Rod1', ['Goldfish', 'Puffer', 'Sailfish']], ['BoatTug', 'FisherOlaf', 'HatBeanie', 'Rod3', ['Perch', 'Salmon', 'Narwhal']],
-  ['BoatDuck', 'FisherMei', 'HatOctopus', 'Rod4', ['Clownfish', 'Octopus', 'Lionfish']], ['BoatDragon', 'FisherKofi', 'HatPirate', 'Rod6', ['Moon Jelly', 'Anglerfish', 'Ocean Sunfish']]];
+const POSTCARDS = [
+  ['BoatRaft', 'FisherHunter', 'HatDefault', 'Rod1', ['Goldfish', 'Puffer', 'Sailfish']],
+  ['BoatTug', 'FisherOlaf', 'HatBeanie', 'Rod3', ['Perch', 'Salmon', 'Narwhal']],
+  ['BoatDuck', 'FisherMei', 'HatOctopus', 'Rod4', ['Clownfish', 'Octopus', 'Lionfish']],
+  ['BoatDragon', 'FisherKofi', 'HatPirate', 'Rod6', ['Moon Jelly', 'Anglerfish', 'Ocean Sunfish']],
+];
 function postcard(world, i) {
-  const [name, skin, hat, rod, fish] = POSTCARDS[i], W = 880, H = 300, sea = 168, k = 1.42, [near, far] = shoresOf(world);
-  const inner = shade('sky', skyOf(world, WEATHER.Day).map((c, k) => [[0, .55, 1][k], c])) + shade('sea', [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, world.depths[k]])) + box(0, 0, W, H, 0, 'url(#sky)') + dot(452, 48, 32, '#FFE88F') + dot(452, 48, 25, '#FFF6CC') +
-    at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) + at([640, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) + [far, near].map(layer => at([0, sea, k], layer(false)) + at([2 * SHORE * k, sea], flip(at([0, 0, k], layer(false))))).join('') + at([390, sea + 2, .7], boat(name, skin, hat, rod)) +
-    soft(wave(sea, 6, 44, 12, H), 'url(#sea)') + line(wave(sea, 6, 44, 12, H).split('V')[0], '#F4FFFC', 5) + fish.map((one, place) => swimmer(one, [150, 450, 730][place], [238, 246, 236][place], [96, 120, 150][place], place == 1)).join('');
+  const [name, skin, hat, rod, fish] = POSTCARDS[i],
+    W = 880,
+    H = 300,
+    sea = 168,
+    k = 1.42,
+    [near, far] = shoresOf(world);
+  const inner =
+    shade(
+      'sky',
+      skyOf(world, WEATHER.Day).map((c, k) => [[0, .55, 1][k], c]),
+    ) +
+    shade(
+      'sea',
+      [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, world.depths[k]]),
+    ) +
+    box(0, 0, W, H, 0, 'url(#sky)') +
+    dot(452, 48, 32, '#FFE88F') +
+    dot(452, 48, 25, '#FFF6CC') +
+    at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
+    at([640, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
+    [far, near].map(layer => at([0, sea, k], layer(false)) + at([2 * SHORE * k, sea], flip(at([0, 0, k], layer(false))))).join('') +
+    at([390, sea + 2, .7], boat(name, skin, hat, rod)) +
+    soft(wave(sea, 6, 44, 12, H), 'url(#sea)') +
+    line(wave(sea, 6, 44, 12, H).split('V')[0], '#F4FFFC', 5) +
+    fish.map((one, place) => swimmer(one, [150, 450, 730][place], [238, 246, 236][place], [96, 120, 150][place], place == 1)).join('');
   return clip(box(0, 0, W, H, 24, '#000'), inner);
 }
 
 export function menus(drawings) {
   drawings.push(['Menu/menuLogo', svg(logo(), { x0: -530, y0: -230, x1: 530, y1: 150 })]);
   drawings.push(['Menu/menuBackground', svg(firstPage(), { x0: 0, y0: 0, x1: 1080, y1: 1920 }, { scale: .75, mode: 'edge', group: 'menu' })]);
-  WORLDS.forEach((world, i) => drawings.push([`Icons/menuBackgroundWorld${i + 1}`, svg(postcard(world, i), { x0: 0, y0: 0, x1: 880, y1: 300 }, { mode: 'whole', group: 'postcards' })]));
+  WORLDS.forEach((world, i) =>
+    drawings.push([
+      `Icons/menuBackgroundWorld${i + 1}`,
+      svg(postcard(world, i), { x0: 0, y0: 0, x1: 880, y1: 300 }, { mode: 'whole', group: 'postcards' }),
+    ]),
+  );
 }

@@ -3,23 +3,56 @@ import { at, box, dot, line, ring, soft, starPath, svg } from './svg.mjs';
 import { MARKS, spark } from './marks.mjs';
 import { ELEMENTS } from './elements.mjs';
 
-const soften = (id, stops) => `<defs><radialGradient id="${id}">${stops.map(([o, a]) => `<stop offset="${o}" stop-color="#fff" stop-opacity="${a}"/>`).join('')}</radialGradient></defs>`;
+const soften = (id, stops) =>
+  `<defs><radialGradient id="${id}">${stops.map(([o, a]) => `<stop offset="${o}" stop-color="#fff" stop-opacity="${a}"/>`).join('')}</radialGradient></defs>`;
 const piece = c => at([0, 0, 1, -12], box(-42, -20, 84, 40, 15, c));
 
 const PARTICLES = {
   dot: () => dot(0, 0, 46, '#fff'),
-  glow: () => soften('g', [[0, 1], [.25, .75], [.6, .22], [1, 0]]) + dot(0, 0, 50, 'url(#g)'),
+  glow: () =>
+    soften('g', [
+      [0, 1],
+      [.25, .75],
+      [.6, .22],
+      [1, 0],
+    ]) + dot(0, 0, 50, 'url(#g)'),
   ring: () => ring(0, 0, 42, '#fff', 9),
   star: () => soft(starPath(5, 38, 18), '#fff', 16),
   spark: () => soft(starPath(4, 46, 12), '#fff', 5),
-  streak: () => '<defs><linearGradient id="g"><stop offset="0" stop-color="#fff" stop-opacity="0"/><stop offset="1" stop-color="#fff"/></linearGradient></defs>' + soft('M-50,0 L40,-8 A8,8 0 0 1 40,8Z', 'url(#g)'),
-  ray: () => '<defs><linearGradient id="g" x1="0" y1="1" x2="0" y2="0"><stop offset="0" stop-color="#fff" stop-opacity=".8"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient></defs>' + soft('M-4,50 L-24,-50 H24 L4,50Z', 'url(#g)'),
-  puff: () => [[-18, 8, 28], [16, 12, 26], [2, -14, 30]].map(q => dot(...q, '#fff')).join(''),
+  streak: () =>
+    '<defs><linearGradient id="g"><stop offset="0" stop-color="#fff" stop-opacity="0"/><stop offset="1" stop-color="#fff"/></linearGradient></defs>' +
+    soft('M-50,0 L40,-8 A8,8 0 0 1 40,8Z', 'url(#g)'),
+  ray: () =>
+    '<defs><linearGradient id="g" x1="0" y1="1" x2="0" y2="0"><stop offset="0" stop-color="#fff" stop-opacity=".8"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient></defs>' +
+    soft('M-4,50 L-24,-50 H24 L4,50Z', 'url(#g)'),
+  puff: () =>
+    [
+      [-18, 8, 28],
+      [16, 12, 26],
+      [2, -14, 30],
+    ]
+      .map(q => dot(...q, '#fff'))
+      .join(''),
   rain: () => line('M10,-44 L-10,44', '#fff', 9),
-  drop: () => soft('M0,-42 C18,-14 30,0 30,16 C30,34 16,42 0,42 C-16,42 -30,34 -30,16 C-30,0 -18,-14 0,-42Z', '#BDF2F7', 4) + soft('M-4,-30 C10,-8 20,4 20,17 C20,30 10,35 -2,35 C-16,35 -24,28 -24,16 C-24,2 -14,-12 -4,-30Z', '#F1FEFF'),
-  bubble: () => dot(0, 0, 42, '#fff', 'fill-opacity=".16"') + ring(0, 0, 41, '#fff', 7, 'stroke-opacity=".8"') + line('M-22,-10 C-20,-20 -12,-25 -4,-26', '#fff', 8) + dot(15, 16, 5, '#fff', 'opacity=".7"'),
-  confettiRed: () => piece('#FF5B6B'), confettiGold: () => piece('#FFD24A'), confettiGreen: () => piece('#63C43F'), confettiBlue: () => piece('#4ADAD8'), confettiOrange: () => piece('#FF9B3A'), confettiViolet: () => soft(starPath(5, 36, 17), '#9A74FF', 16),
-  coin: () => at([0, 0, 1.08], MARKS.coin()), cash: MARKS.cash, heart: MARKS.heart, goldStar: MARKS.star, sparkle: () => at([0, 0, 3.9], spark),
+  drop: () =>
+    soft('M0,-42 C18,-14 30,0 30,16 C30,34 16,42 0,42 C-16,42 -30,34 -30,16 C-30,0 -18,-14 0,-42Z', '#BDF2F7', 4) +
+    soft('M-4,-30 C10,-8 20,4 20,17 C20,30 10,35 -2,35 C-16,35 -24,28 -24,16 C-24,2 -14,-12 -4,-30Z', '#F1FEFF'),
+  bubble: () =>
+    dot(0, 0, 42, '#fff', 'fill-opacity=".16"') +
+    ring(0, 0, 41, '#fff', 7, 'stroke-opacity=".8"') +
+    line('M-22,-10 C-20,-20 -12,-25 -4,-26', '#fff', 8) +
+    dot(15, 16, 5, '#fff', 'opacity=".7"'),
+  confettiRed: () => piece('#FF5B6B'),
+  confettiGold: () => piece('#FFD24A'),
+  confettiGreen: () => piece('#63C43F'),
+  confettiBlue: () => piece('#4ADAD8'),
+  confettiOrange: () => piece('#FF9B3A'),
+  confettiViolet: () => soft(starPath(5, 36, 17), '#9A74FF', 16),
+  coin: () => at([0, 0, 1.08], MARKS.coin()),
+  cash: MARKS.cash,
+  heart: MARKS.heart,
+  goldStar: MARKS.star,
+  sparkle: () => at([0, 0, 3.9], spark),
   bolt: () => soft('M12,-46 L-30,8 H-6 L-16,46 L30,-12 H6Z', '#FFE14A', 6),
   leaf: () => soft('M-42,30 C-38,-20 0,-44 42,-36 C40,6 6,42 -42,30Z', '#6CC24A', 4) + line('M-38,28 C-16,10 8,-12 30,-26', '#3F8F3A', 6),
   note: () => line('M-18,22 V-32 L26,-40 V14', '#fff', 9) + dot(-27, 24, 13, '#fff') + dot(17, 16, 13, '#fff'),
@@ -28,9 +61,19 @@ const PARTICLES = {
 };
 
 export function particles(drawings) {
-  const all = { ...PARTICLES, ...Object.fromEntries(Object.entries(ELEMENTS).map(([name, { mote }]) => [`mote${name}`, () => at([0, 0, 3.4], mote())])) };
+  const all = {
+    ...PARTICLES,
+    ...Object.fromEntries(Object.entries(ELEMENTS).map(([name, { mote }]) => [`mote${name}`, () => at([0, 0, 3.4], mote())])),
+  };
   for (const [name, draw] of Object.entries(all))
-    drawings.push([`Particles/${name}`, svg(draw(), { x0: -50, y0: -50, x1: 50, y1: 50 }, { ppu: 100, scale: name == 'glow' ? 1.28 : .8, mode: 'whole' })]);
-  for (const [name, colour] of [['SquareRed', '#F2564B'], ['SquareBlue', '#3C9BE8'], ['SquareYellow', '#FFC93C']])
+    drawings.push([
+      `Particles/${name}`,
+      svg(draw(), { x0: -50, y0: -50, x1: 50, y1: 50 }, { ppu: 100, scale: name == 'glow' ? 1.28 : .8, mode: 'whole' }),
+    ]);
+  for (const [name, colour] of [
+    ['SquareRed', '#F2564B'],
+    ['SquareBlue', '#3C9BE8'],
+    ['SquareYellow', '#FFC93C'],
+  ])
     drawings.push([`Entity/${name}`, svg(box(0, 0, 32, 32, 0, colour), { x0: 0, y0: 0, x1: 32, y1: 32 }, { ppu: 32, mode: 'edge', group: 'sea' })]);
 }

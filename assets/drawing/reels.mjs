@@ -3,8 +3,26 @@ import { dark, light, dot, line } from './pen.mjs';
 import { PAPER, star } from './stuff.mjs';
 
 const reel = (c, face, knob = PAPER, mark = '') =>
-  line([[0, 0], [0, 7]], dark(c, .3), 4) + dot(0, 12, 9, c) + dot(0, 12, 5.8, face ?? light(c, .45)) + mark +
-  line([[0, 12], [9, 17]], dark(c, .35), 3) + dot(10, 17.5, 3, knob);
+  line(
+    [
+      [0, 0],
+      [0, 7],
+    ],
+    dark(c, .3),
+    4,
+  ) +
+  dot(0, 12, 9, c) +
+  dot(0, 12, 5.8, face ?? light(c, .45)) +
+  mark +
+  line(
+    [
+      [0, 12],
+      [9, 17],
+    ],
+    dark(c, .35),
+    3,
+  ) +
+  dot(10, 17.5, 3, knob);
 const holes = c => [0, 1, 2, 3, 4].map(i => dot(Math.cos(i * 1.257) * 7.3, 12 + Math.sin(i * 1.257) * 7.3, 1, dark(c, .35))).join('');
 
 export const REELS = {

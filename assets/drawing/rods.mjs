@@ -1,6 +1,6 @@
 // Rods: the grip is 0,0, the rod runs to the right to its tip; the reel hangs below the grip's end.
-import { INK, dark, light, shape, line, dot, oval, solid } from './pen.mjs';
-import { IRON, GOLD, PAPER, star } from './stuff.mjs';
+import { dark, shape, line, dot, oval, solid } from './pen.mjs';
+import { GOLD, star } from './stuff.mjs';
 
 export const TIP = [150, -8], REEL = [16, 3];
 

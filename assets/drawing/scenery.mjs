@@ -17,32 +17,49 @@ export const WEATHER = {
   Storm: { sky: ['#2E3B5C', '#4F6180', '#8496A8'], tint: '#8494B0', lamps: true },
 };
 const TILE = 20;
-export const SHORE = 388;                   // a tile of a shore in world units, and in its drawing's
+export const SHORE = 388; // a tile of a shore in world units, and in its drawing's
 const NATURAL = { shore: 2, plant: 2.25, unique: 1.375, cloud: 2 }; // the game shows them this much larger
-const BELOW = 10;                                // a shore goes on below the water line, for waves have troughs
+const BELOW = 10; // a shore goes on below the water line, for waves have troughs
 const RARE = ['Common', 'Rare', 'VeryRare', 'Unique'];
 
-export const gradient = stops => `<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1">${stops.map(([o, c]) => `<stop offset="${o}" stop-color="${c}"/>`).join('')}</linearGradient></defs>`;
+export const gradient = stops =>
+  `<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1">${stops.map(([o, c]) => `<stop offset="${o}" stop-color="${c}"/>`).join('')}</linearGradient></defs>`;
 const six = c => (c.length == 4 ? '#' + [...c.slice(1)].map(d => d + d).join('') : c);
 export const recolour = (drawn, seen) => drawn.replace(/#(?:[0-9a-f]{6}|[0-9a-f]{3})\b(?!\))/gi, c => seen(six(c)));
 
 export function skyOf(world, weather) {
-  const air = world.air ? world.sky ?? .22 : 0, tinted = c => (air ? mix(c, through(world.air, weather.tint), air) : c);
+  const air = world.air ? (world.sky ?? .22) : 0,
+    tinted = c => (air ? mix(c, through(world.air, weather.tint), air) : c);
   return weather.sky.map(tinted);
 }
 
 // The two layers of a shore, the near one first: functions of whether the lamps burn.
 export const shoresOf = world =>
-  world.bay ? [on => at([0, 0, SHORE / 1300], BAY.near(on)), () => at([0, 0, SHORE / 1300], BAY.far())] : [on => world.near(SHORE, 0, on), () => world.far(SHORE, 0)];
+  world.bay
+    ? [on => at([0, 0, SHORE / 1300], BAY.near(on)), () => at([0, 0, SHORE / 1300], BAY.far())]
+    : [on => world.near(SHORE, 0, on), () => world.far(SHORE, 0)];
 
 function shores(world, add) {
   shoresOf(world).forEach((draw, i) => {
     const far = world.bay ? 0 : [.06, .42][i]; // how much of the horizon's colour lies over it
     const high = world.bay ? [88, 60][i] : Math.ceil(-measured(() => draw(true)).seen.y0 / 4) * 4;
     for (const [name, weather] of Object.entries(WEATHER)) {
-      const horizon = skyOf(world, weather)[2], seen = c => mix(through(c, weather.tint), horizon, far);
-      add(`shore${i}${name}`, svg(recolour(draw(!!weather.lamps), seen), { x0: 0, y0: -high, x1: SHORE, y1: BELOW },
-        { ppu: (SHORE / TILE) * NATURAL.shore, scale: (64 * TILE) / SHORE, hold: [SHORE / 2, -(high + BELOW) / 2], mode: 'edge', group: `${world.skin}-${name}` }));
+      const horizon = skyOf(world, weather)[2],
+        seen = c => mix(through(c, weather.tint), horizon, far);
+      add(
+        `shore${i}${name}`,
+        svg(
+          recolour(draw(!!weather.lamps), seen),
+          { x0: 0, y0: -high, x1: SHORE, y1: BELOW },
+          {
+            ppu: (SHORE / TILE) * NATURAL.shore,
+            scale: (64 * TILE) / SHORE,
+            hold: [SHORE / 2, -(high + BELOW) / 2],
+            mode: 'edge',
+            group: `${world.skin}-${name}`,
+          },
+        ),
+      );
     }
   });
 }
@@ -51,47 +68,150 @@ function waters(world, add) {
   const stops = [0, .07, .3, .62, 1].map((at, i) => [at, world.depths[i]]);
   // From the surface one unit down; the rest to 20 units.
   const near = mix(world.depths[0], world.depths[1], .05 / .07);
-  add('water', svg(gradient([[0, world.depths[0]], [1, near]]) + box(0, 0, 16, 64, 0, 'url(#g)') + box(0, 0, 16, 6, 0, '#F4FFFC') + box(0, 6, 16, 5, 0, mix(world.depths[0], '#FFFFFF', .35)),
-    { x0: 0, y0: 0, x1: 16, y1: 64 }, { ppu: 64, mode: 'edge' }));
-  add('depths', svg(gradient(stops.map(([at, c], i) => [i ? (at * 20 - 1) / 19 : 0, i ? c : near])) + box(0, 0, 8, 380, 0, 'url(#g)'), { x0: 0, y0: 0, x1: 8, y1: 380 }, { ppu: 20, mode: 'edge', hold: [4, 0] }));
+  add(
+    'water',
+    svg(
+      gradient([
+        [0, world.depths[0]],
+        [1, near],
+      ]) +
+        box(0, 0, 16, 64, 0, 'url(#g)') +
+        box(0, 0, 16, 6, 0, '#F4FFFC') +
+        box(0, 6, 16, 5, 0, mix(world.depths[0], '#FFFFFF', .35)),
+      { x0: 0, y0: 0, x1: 16, y1: 64 },
+      { ppu: 64, mode: 'edge' },
+    ),
+  );
+  add(
+    'depths',
+    svg(
+      gradient(stops.map(([at, c], i) => [i ? (at * 20 - 1) / 19 : 0, i ? c : near])) + box(0, 0, 8, 380, 0, 'url(#g)'),
+      { x0: 0, y0: 0, x1: 8, y1: 380 },
+      { ppu: 20, mode: 'edge', hold: [4, 0] },
+    ),
+  );
 
   // The floor repeats every 2 units; its last row is the colour of all that lies deeper.
-  const [pale, sand, shade] = world.floor, wave = (y, h) => `M0,${y} q16,${-h} 32,0 t32,0 t32,0 t32,0 V128 H0Z`;
-  add('floor', svg(box(0, 0, 128, 96, 0, pale) + soft(wave(16, 6), sand) + [[20, 36, 5], [62, 50, 4], [98, 32, 6], [112, 56, 3], [38, 62, 3]].map(([x, y, r]) => `<ellipse cx="${x}" cy="${y}" rx="${r * 1.5}" ry="${r * .7}" fill="${shade}" opacity=".55"/>`).join('') +
-    line('M26,26 q10,5 20,0 M74,62 q12,5 24,0', pale, 3.5) + soft(wave(80, 7), shade), { x0: 0, y0: 0, x1: 128, y1: 96 }, { ppu: 64, mode: 'edge' }));
+  const [pale, sand, shade] = world.floor,
+    wave = (y, h) => `M0,${y} q16,${-h} 32,0 t32,0 t32,0 t32,0 V128 H0Z`;
+  add(
+    'floor',
+    svg(
+      box(0, 0, 128, 96, 0, pale) +
+        soft(wave(16, 6), sand) +
+        [
+          [20, 36, 5],
+          [62, 50, 4],
+          [98, 32, 6],
+          [112, 56, 3],
+          [38, 62, 3],
+        ]
+          .map(([x, y, r]) => `<ellipse cx="${x}" cy="${y}" rx="${r * 1.5}" ry="${r * .7}" fill="${shade}" opacity=".55"/>`)
+          .join('') +
+        line('M26,26 q10,5 20,0 M74,62 q12,5 24,0', pale, 3.5) +
+        soft(wave(80, 7), shade),
+      { x0: 0, y0: 0, x1: 128, y1: 96 },
+      { ppu: 64, mode: 'edge' },
+    ),
+  );
 
   // What lies in the sand below, a layer that may be mirrored: bands, pebbles, and things that sank long ago.
-  add('buried', svg(`<g fill="none" stroke="${mix(shade, '#3A1B10', .12)}" stroke-width="9" stroke-linecap="round" opacity=".55">` +
-    [[40, 60, 150], [330, 110, 90], [560, 46, 210], [880, 96, 130], [1120, 52, 120], [140, 190, 230], [520, 214, 120], [760, 178, 170], [1050, 222, 160]].map(([x, y, w]) => `<path d="M${x},${y} q${w / 4},-12 ${w / 2},0 t${w / 2},0"/>`).join('') + '</g>' +
-    `<g fill="${mix(shade, '#FFFFFF', .2)}" opacity=".7">${[[250, 130, 10], [490, 150, 7], [700, 110, 12], [1010, 150, 8], [1230, 130, 11], [90, 130, 7], [840, 240, 9], [380, 260, 12]].map(([x, y, r]) => `<ellipse cx="${x}" cy="${y}" rx="${r * 1.5}" ry="${r}"/>`).join('')}</g>` +
-    `<g fill="none" stroke="${mix(shade, '#FFFFFF', .38)}" stroke-width="9" stroke-linecap="round" stroke-linejoin="round">${BURIED}</g>`, { x0: 0, y0: 0, x1: 1300, y1: 300 }, { ppu: 65, scale: .75, mode: 'edge', hold: [650, 0] }));
+  add(
+    'buried',
+    svg(
+      `<g fill="none" stroke="${mix(shade, '#3A1B10', .12)}" stroke-width="9" stroke-linecap="round" opacity=".55">` +
+        [
+          [40, 60, 150],
+          [330, 110, 90],
+          [560, 46, 210],
+          [880, 96, 130],
+          [1120, 52, 120],
+          [140, 190, 230],
+          [520, 214, 120],
+          [760, 178, 170],
+          [1050, 222, 160],
+        ]
+          .map(([x, y, w]) => `<path d="M${x},${y} q${w / 4},-12 ${w / 2},0 t${w / 2},0"/>`)
+          .join('') +
+        '</g>' +
+        `<g fill="${mix(shade, '#FFFFFF', .2)}" opacity=".7">${[
+          [250, 130, 10],
+          [490, 150, 7],
+          [700, 110, 12],
+          [1010, 150, 8],
+          [1230, 130, 11],
+          [90, 130, 7],
+          [840, 240, 9],
+          [380, 260, 12],
+        ]
+          .map(([x, y, r]) => `<ellipse cx="${x}" cy="${y}" rx="${r * 1.5}" ry="${r}"/>`)
+          .join('')}</g>` +
+        `<g fill="none" stroke="${mix(shade, '#FFFFFF', .38)}" stroke-width="9" stroke-linecap="round" stroke-linejoin="round">${BURIED}</g>`,
+      { x0: 0, y0: 0, x1: 1300, y1: 300 },
+      { ppu: 65, scale: .75, mode: 'edge', hold: [650, 0] },
+    ),
+  );
 
   // Far reefs behind the fish, two layers that may be mirrored like the shores.
-  REEFS[world.skin].forEach(([d, more], i) => add(`reef${i}`,
-    svg(soft(d, i ? world.reef[1] : world.reef[0]) + (more ?? '').replace(/REEF/g, i ? world.reef[1] : world.reef[0]), { x0: 0, y0: 0, x1: 1300, y1: 640 }, { ppu: 65, scale: .75, mode: 'edge', hold: [650, 640] })));
+  REEFS[world.skin].forEach(([d, more], i) =>
+    add(
+      `reef${i}`,
+      svg(
+        soft(d, i ? world.reef[1] : world.reef[0]) + (more ?? '').replace(/REEF/g, i ? world.reef[1] : world.reef[0]),
+        { x0: 0, y0: 0, x1: 1300, y1: 640 },
+        { ppu: 65, scale: .75, mode: 'edge', hold: [650, 640] },
+      ),
+    ),
+  );
 }
 
 // A fish's bones, a spiral shell, a bottle.
-const BURIED = '<path d="M420,170 q-26,-22 -52,0 q26,22 52,0 h84 l22,-18 m-22,18 l22,18 M440,154 v32 M460,150 v40 M480,154 v32"/>' +
+const BURIED =
+  '<path d="M420,170 q-26,-22 -52,0 q26,22 52,0 h84 l22,-18 m-22,18 l22,18 M440,154 v32 M460,150 v40 M480,154 v32"/>' +
   '<path d="M930,190 a26,26 0 1 1 26,-26 a18,18 0 1 1 -18,-18 a10,10 0 1 1 10,10"/><path d="M1140,160 l34,-20 l14,4 l16,28 l-34,20 l-14,-24Z m34,-20 l-10,-14" />';
 
 const weeds = (...list) => list.map(([x, y, n, w = 12]) => line(`M${x},${y} ${'q-12,-30 0,-60 t0,-60 '.repeat(n)}`, 'REEF', w)).join('');
 const REEFS = {
   WorldTropical: [
-    ['M0,640 V290 C60,240 100,300 130,390 C170,450 240,430 300,480 C410,550 620,530 740,490 C830,450 900,440 960,380 C1010,290 1090,220 1160,240 C1220,250 1260,270 1300,290 V640Z', weeds([268, 480, 1], [306, 490, 1, 10], [1046, 330, 1], [890, 440, 1, 10])],
-    ['M0,640 V430 C60,400 110,450 160,510 C260,570 400,560 500,590 C660,620 800,600 900,560 C1000,500 1060,430 1130,440 C1210,450 1260,440 1300,430 V640Z', weeds([120, 480, 1, 14], [1180, 440, 1, 14])],
+    [
+      'M0,640 V290 C60,240 100,300 130,390 C170,450 240,430 300,480 C410,550 620,530 740,490 C830,450 900,440 960,380 C1010,290 1090,220 1160,240 C1220,250 1260,270 1300,290 V640Z',
+      weeds([268, 480, 1], [306, 490, 1, 10], [1046, 330, 1], [890, 440, 1, 10]),
+    ],
+    [
+      'M0,640 V430 C60,400 110,450 160,510 C260,570 400,560 500,590 C660,620 800,600 900,560 C1000,500 1060,430 1130,440 C1210,450 1260,440 1300,430 V640Z',
+      weeds([120, 480, 1, 14], [1180, 440, 1, 14]),
+    ],
   ],
   WorldFjord: [
-    ['M0,640 V300 L70,210 L120,330 L200,420 L250,380 L330,500 C460,560 700,560 820,520 L900,430 L960,460 L1040,280 L1090,350 L1180,220 L1300,300 V640Z'],
-    ['M0,640 V460 L60,420 L130,520 L210,500 L300,590 C460,620 760,620 900,590 L980,520 L1060,560 L1160,440 L1230,470 L1300,460 V640Z', weeds([240, 550, 2, 14], [286, 580, 1, 12], [1010, 540, 2, 14])],
+    [
+      'M0,640 V300 L70,210 L120,330 L200,420 L250,380 L330,500 C460,560 700,560 820,520 L900,430 L960,460 L1040,280 L1090,350 L1180,220 L1300,300 V640Z',
+    ],
+    [
+      'M0,640 V460 L60,420 L130,520 L210,500 L300,590 C460,620 760,620 900,590 L980,520 L1060,560 L1160,440 L1230,470 L1300,460 V640Z',
+      weeds([240, 550, 2, 14], [286, 580, 1, 12], [1010, 540, 2, 14]),
+    ],
   ],
   WorldLagoon: [
-    ['M0,640 V330 C40,250 130,250 160,330 C180,420 190,440 250,440 C280,360 360,350 390,430 C420,520 560,540 660,540 C800,540 860,500 880,420 C910,340 1000,350 1020,430 C1060,430 1080,320 1130,270 C1200,230 1280,260 1300,330 V640Z'],
-    ['M0,640 V470 C60,400 140,430 170,500 C230,470 290,500 310,560 C440,610 760,620 900,580 C930,500 1030,480 1070,550 C1110,440 1220,420 1300,470 V640Z', weeds([210, 500, 1, 16], [960, 540, 1, 16])],
+    [
+      'M0,640 V330 C40,250 130,250 160,330 C180,420 190,440 250,440 C280,360 360,350 390,430 C420,520 560,540 660,540 C800,540 860,500 880,420 C910,340 1000,350 1020,430 C1060,430 1080,320 1130,270 C1200,230 1280,260 1300,330 V640Z',
+    ],
+    [
+      'M0,640 V470 C60,400 140,430 170,500 C230,470 290,500 310,560 C440,610 760,620 900,580 C930,500 1030,480 1070,550 C1110,440 1220,420 1300,470 V640Z',
+      weeds([210, 500, 1, 16], [960, 540, 1, 16]),
+    ],
   ],
   WorldDeep: [
-    ['M0,640 V260 C30,200 80,190 100,250 L130,420 C200,470 230,460 250,400 L270,300 C280,270 320,270 330,300 L350,480 C500,560 760,560 880,500 L900,330 C910,290 960,290 970,330 L990,450 C1050,440 1080,420 1100,340 L1140,200 C1170,160 1230,170 1250,220 L1300,260 V640Z'],
-    ['M0,640 V450 C60,420 130,440 170,510 C300,590 420,600 560,610 C760,620 860,600 960,560 C1040,500 1100,450 1180,440 C1240,430 1280,440 1300,450 V640Z', '<g fill="none" stroke="REEF" stroke-width="16" stroke-linecap="round">' + [0, 1, 2, 3, 4].map(i => `<path d="M${880 + i * 44},600 q-34,-${90 + (2 - Math.abs(i - 2)) * 26} 16,-${130 + (2 - Math.abs(i - 2)) * 40}"/>`).join('') + '</g>'],
+    [
+      'M0,640 V260 C30,200 80,190 100,250 L130,420 C200,470 230,460 250,400 L270,300 C280,270 320,270 330,300 L350,480 C500,560 760,560 880,500 L900,330 C910,290 960,290 970,330 L990,450 C1050,440 1080,420 1100,340 L1140,200 C1170,160 1230,170 1250,220 L1300,260 V640Z',
+    ],
+    [
+      'M0,640 V450 C60,420 130,440 170,510 C300,590 420,600 560,610 C760,620 860,600 960,560 C1040,500 1100,450 1180,440 C1240,430 1280,440 1300,450 V640Z',
+      '<g fill="none" stroke="REEF" stroke-width="16" stroke-linecap="round">' +
+        [0, 1, 2, 3, 4]
+          .map(i => `<path d="M${880 + i * 44},600 q-34,-${90 + (2 - Math.abs(i - 2)) * 26} 16,-${130 + (2 - Math.abs(i - 2)) * 40}"/>`)
+          .join('') +
+        '</g>',
+    ],
   ],
 };
 
@@ -107,49 +227,142 @@ function plants(world, add) {
 }
 
 // --- Above every world.
-const CLOUDS = [ // the flat foot, then the puffs on it
-  [[-122, 252], [-96, -20, 28], [-54, -46, 42], [6, -66, 56], [64, -42, 40], [104, -18, 26]],
-  [[-104, 204], [-78, -20, 26], [-26, -44, 38], [28, -36, 34], [74, -18, 26]],
-  [[-150, 308], [-124, -20, 26], [-74, -34, 34], [-14, -52, 42], [46, -38, 34], [94, -36, 30], [132, -18, 24]],
+const CLOUDS = [
+  // the flat foot, then the puffs on it
+  [
+    [-122, 252],
+    [-96, -20, 28],
+    [-54, -46, 42],
+    [6, -66, 56],
+    [64, -42, 40],
+    [104, -18, 26],
+  ],
+  [
+    [-104, 204],
+    [-78, -20, 26],
+    [-26, -44, 38],
+    [28, -36, 34],
+    [74, -18, 26],
+  ],
+  [
+    [-150, 308],
+    [-124, -20, 26],
+    [-74, -34, 34],
+    [-14, -52, 42],
+    [46, -38, 34],
+    [94, -36, 30],
+    [132, -18, 24],
+  ],
 ];
 export function cloudShape(kind, face, shade) {
   const [[left, wide], ...puffs] = CLOUDS[kind];
-  return box(left, -44, wide, 48, 24, shade) + puffs.map(([x, y, r]) => dot(x, y, r, shade)).join('') + box(left + 10, -50, wide - 26, 36, 18, face) + puffs.map(([x, y, r]) => dot(x - 5, y - 9, r - 3, face)).join('');
+  return (
+    box(left, -44, wide, 48, 24, shade) +
+    puffs.map(([x, y, r]) => dot(x, y, r, shade)).join('') +
+    box(left + 10, -50, wide - 26, 36, 18, face) +
+    puffs.map(([x, y, r]) => dot(x - 5, y - 9, r - 3, face)).join('')
+  );
 }
-const clouds = drawings => CLOUDS.forEach((_, i) => {
-  for (const [name, { sky, tint }] of Object.entries(WEATHER)) {
-    const shade = mix(through('#C4E9FA', tint), sky[1], .25), face = mix(through('#FFFFFF', tint), sky[2], .12);
-    drawings.push([`Environment/cloud${i}${name}`, svg(cloudShape(i, face, shade), { x0: -170, y0: -140, x1: 180, y1: 12 }, { ppu: 62.5 * NATURAL.cloud, hold: [0, -50], group: `weather-${name}` })]);
-  }
-});
+const clouds = drawings =>
+  CLOUDS.forEach((_, i) => {
+    for (const [name, { sky, tint }] of Object.entries(WEATHER)) {
+      const shade = mix(through('#C4E9FA', tint), sky[1], .25),
+        face = mix(through('#FFFFFF', tint), sky[2], .12);
+      drawings.push([
+        `Environment/cloud${i}${name}`,
+        svg(
+          cloudShape(i, face, shade),
+          { x0: -170, y0: -140, x1: 180, y1: 12 },
+          { ppu: 62.5 * NATURAL.cloud, hold: [0, -50], group: `weather-${name}` },
+        ),
+      ]);
+    }
+  });
 
 function heavens(drawings) {
-  const add = (name, inner, r, how = {}) => drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, ...(name.startsWith('disc') && { group: name.replace('disc', 'weather-') }), ...how })]);
-  const glow = (r, c, a) => `<defs><radialGradient id="r"><stop offset="0" stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient></defs>` + dot(0, 0, r, 'url(#r)');
+  const add = (name, inner, r, how = {}) =>
+    drawings.push([
+      `Environment/${name}`,
+      svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, ...(name.startsWith('disc') && { group: name.replace('disc', 'weather-') }), ...how }),
+    ]);
+  const glow = (r, c, a) =>
+    `<defs><radialGradient id="r"><stop offset="0" stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient></defs>` +
+    dot(0, 0, r, 'url(#r)');
   const sun = (rim, face, halo, r = 60) => glow(240, halo, .75) + dot(0, 0, r, rim) + dot(0, 0, r * .8, face);
   add('discDawn', sun('#FFD98A', '#FFF0C0', '#FFF3D0', 66), 240);
   add('discDay', sun('#FFE88F', '#FFF6CC', '#FFFFFF'), 240);
   add('discDusk', sun('#FF9A5E', '#FFC98A', '#FFD9A0', 72), 240);
-  add('discNight', glow(200, '#A9C4FF', .5) + dot(0, 0, 52, '#F3ECD2') + dot(4, 3, 47, '#FFF9E6') + [[-16, -12, 9], [14, 12, 12], [18, -20, 6], [-14, 22, 6]].map(q => dot(...q, '#EADFC0')).join(''), 200);
+  add(
+    'discNight',
+    glow(200, '#A9C4FF', .5) +
+      dot(0, 0, 52, '#F3ECD2') +
+      dot(4, 3, 47, '#FFF9E6') +
+      [
+        [-16, -12, 9],
+        [14, 12, 12],
+        [18, -20, 6],
+        [-14, 22, 6],
+      ]
+        .map(q => dot(...q, '#EADFC0'))
+        .join(''),
+    200,
+  );
   const star = (x, y, r) => at([x, y], soft(starPath(4, r, r * .32), '#FFFFFF', 1));
   let seed = 7;
   const random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
-  const field = Array.from({ length: 46 }, (_, i) => (i % 6 ? dot(random() * 500 - 250, random() * 500 - 250, 1.2 + random() * 1.6, '#FFFFFF', `opacity="${(.5 + random() * .5).toFixed(2)}"`) : star(random() * 480 - 240, random() * 480 - 240, 7))).join('');
+  const field = Array.from({ length: 46 }, (_, i) =>
+    i % 6
+      ? dot(random() * 500 - 250, random() * 500 - 250, 1.2 + random() * 1.6, '#FFFFFF', `opacity="${(.5 + random() * .5).toFixed(2)}"`)
+      : star(random() * 480 - 240, random() * 480 - 240, 7),
+  ).join('');
   add('stars', field, 256, { mode: 'whole', group: 'weather-Night' });
-  const ribbon = (y, h, c, id) => `<defs><linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${c}" stop-opacity="0"/><stop offset=".35" stop-color="${c}" stop-opacity=".7"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></linearGradient></defs>` +
-    soft(`M-500,${y} C-380,${y - 60} -260,${y + 50} -120,${y} S120,${y - 50} 250,${y + 10} S420,${y + 30} 500,${y} V${y + h} C400,${y + h + 40} 300,${y + h - 30} 160,${y + h} S-200,${y + h + 30} -500,${y + h}Z`, `url(#${id})`);
-  drawings.push(['Environment/aurora', svg(ribbon(-120, 190, '#5FF0B8', 'a') + ribbon(-20, 170, '#A58FFF', 'b'), { x0: -500, y0: -200, x1: 500, y1: 200 }, { ppu: 32, scale: .5, mode: 'edge', group: 'weather-Night' })]);
-  drawings.push(['Environment/lightShaft', svg('<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#fff" stop-opacity=".26"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient></defs>' + soft('M150,0 H250 L100,700 H-80Z', 'url(#g)'),
-    { x0: -90, y0: -4, x1: 260, y1: 704 }, { ppu: 64, scale: .5, hold: [200, 0] })]);
-  drawings.push(['Environment/Skybox', svg(gradient(WEATHER.Day.sky.map((c, i) => [[0, .55, 1][i], c])) + box(0, 0, 8, 480, 0, 'url(#g)'), { x0: 0, y0: 0, x1: 8, y1: 480 }, { ppu: 32, mode: 'edge' })]);
+  const ribbon = (y, h, c, id) =>
+    `<defs><linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${c}" stop-opacity="0"/><stop offset=".35" stop-color="${c}" stop-opacity=".7"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></linearGradient></defs>` +
+    soft(
+      `M-500,${y} C-380,${y - 60} -260,${y + 50} -120,${y} S120,${y - 50} 250,${y + 10} S420,${y + 30} 500,${y} V${y + h} C400,${y + h + 40} 300,${y + h - 30} 160,${y + h} S-200,${y + h + 30} -500,${y + h}Z`,
+      `url(#${id})`,
+    );
+  drawings.push([
+    'Environment/aurora',
+    svg(
+      ribbon(-120, 190, '#5FF0B8', 'a') + ribbon(-20, 170, '#A58FFF', 'b'),
+      { x0: -500, y0: -200, x1: 500, y1: 200 },
+      { ppu: 32, scale: .5, mode: 'edge', group: 'weather-Night' },
+    ),
+  ]);
+  drawings.push([
+    'Environment/lightShaft',
+    svg(
+      '<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#fff" stop-opacity=".26"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient></defs>' +
+        soft('M150,0 H250 L100,700 H-80Z', 'url(#g)'),
+      { x0: -90, y0: -4, x1: 260, y1: 704 },
+      { ppu: 64, scale: .5, hold: [200, 0] },
+    ),
+  ]);
+  drawings.push([
+    'Environment/Skybox',
+    svg(
+      gradient(WEATHER.Day.sky.map((c, i) => [[0, .55, 1][i], c])) + box(0, 0, 8, 480, 0, 'url(#g)'),
+      { x0: 0, y0: 0, x1: 8, y1: 480 },
+      { ppu: 32, mode: 'edge' },
+    ),
+  ]);
 }
 
 export function scenery(drawings) {
-  const worlds = {}, worldOfSkin = {};
+  const worlds = {},
+    worldOfSkin = {};
   WORLDS.forEach((world, i) => {
     const add = (name, drawing) => drawings.push([`World/${world.skin}/${name}`, drawing]);
     for (const [name, weather] of Object.entries(WEATHER))
-      add(`sky${name}`, svg(gradient(skyOf(world, weather).map((c, k) => [[0, .55, 1][k], c])) + box(0, 0, 8, 480, 0, 'url(#g)'), { x0: 0, y0: 0, x1: 8, y1: 480 }, { ppu: 32, mode: 'edge', group: `${world.skin}-${name}` }));
+      add(
+        `sky${name}`,
+        svg(
+          gradient(skyOf(world, weather).map((c, k) => [[0, .55, 1][k], c])) + box(0, 0, 8, 480, 0, 'url(#g)'),
+          { x0: 0, y0: 0, x1: 8, y1: 480 },
+          { ppu: 32, mode: 'edge', group: `${world.skin}-${name}` },
+        ),
+      );
     shores(world, add);
     waters(world, add);
     worldOfSkin[world.skin] = `world${i + 1}`;

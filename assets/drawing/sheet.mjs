@@ -21,26 +21,52 @@ const data = (drawing, name) => root(drawing).match(new RegExp(`data-${name}="([
 
 // A drawing at x, y with a size of its own. Names inside it are made unique, for several share one file.
 function put(path, x, y, w, h, more = '') {
-  const drawing = found.get(path), id = `d${++copies}_`, [wide, high] = size(drawing);
-  const inner = drawing.slice(drawing.indexOf(root(drawing)) + root(drawing).length, drawing.lastIndexOf('</svg>'))
-    .replace(/\bid="/g, `id="${id}`).replace(/url\(#/g, `url(#${id}`).replace(/href="#/g, `href="#${id}`);
+  const drawing = found.get(path),
+    id = `d${++copies}_`,
+    [wide, high] = size(drawing);
+  const inner = drawing
+    .slice(drawing.indexOf(root(drawing)) + root(drawing).length, drawing.lastIndexOf('</svg>'))
+    .replace(/\bid="/g, `id="${id}`)
+    .replace(/url\(#/g, `url(#${id}`)
+    .replace(/href="#/g, `href="#${id}`);
   const view = root(drawing).match(/viewBox="([^"]*)"/)?.[1] ?? `0 0 ${wide} ${high}`;
   return `<svg x="${x}" y="${y}" width="${w}" height="${h}" viewBox="${view}" preserveAspectRatio="${more || 'xMidYMid'}">${inner}</svg>`;
 }
 
 // In world units, held at its pivot; origin and 64 pixels a unit as on a screen.
 function placed(path, x, y, { scale = 1, flip = 1 } = {}) {
-  const drawing = found.get(path), [w, h] = size(drawing), ppu = +(data(drawing, 'ppu') ?? 100), [px, py] = (data(drawing, 'pivot') ?? '.5 .5').split(' ').map(Number);
+  const drawing = found.get(path),
+    [w, h] = size(drawing),
+    ppu = +(data(drawing, 'ppu') ?? 100),
+    [px, py] = (data(drawing, 'pivot') ?? '.5 .5').split(' ').map(Number);
   const k = (64 * scale) / ppu;
   return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip} 1)">${put(path, -px * w * k, -(1 - py) * h * k, w * k, h * k, 'none')}</g>`;
 }
 
 // A nine-slice as the game stretches it.
 function stretched(path, x, y, w, h) {
-  const drawing = found.get(path), [wide, high] = size(drawing), [l, b, r, t] = data(drawing, 'borders').split(' ').map(Number);
-  const columns = [[0, l, 0, l], [l, wide - l - r, l, w - l - r], [wide - r, r, w - r, r]], rows = [[0, t, 0, t], [t, high - t - b, t, h - t - b], [high - b, b, h - b, b]];
-  return columns.flatMap(([fromX, fromW, toX, toW]) => rows.map(([fromY, fromH, toY, toH]) => (fromW && fromH && toW > 0 && toH > 0 ?
-    `<svg x="${x + toX}" y="${y + toY}" width="${toW + .3}" height="${toH + .3}" viewBox="${fromX} ${fromY} ${fromW} ${fromH}" preserveAspectRatio="none">${put(path, 0, 0, wide, high)}</svg>` : ''))).join('');
+  const drawing = found.get(path),
+    [wide, high] = size(drawing),
+    [l, b, r, t] = data(drawing, 'borders').split(' ').map(Number);
+  const columns = [
+      [0, l, 0, l],
+      [l, wide - l - r, l, w - l - r],
+      [wide - r, r, w - r, r],
+    ],
+    rows = [
+      [0, t, 0, t],
+      [t, high - t - b, t, h - t - b],
+      [high - b, b, h - b, b],
+    ];
+  return columns
+    .flatMap(([fromX, fromW, toX, toW]) =>
+      rows.map(([fromY, fromH, toY, toH]) =>
+        fromW && fromH && toW > 0 && toH > 0
+          ? `<svg x="${x + toX}" y="${y + toY}" width="${toW + .3}" height="${toH + .3}" viewBox="${fromX} ${fromY} ${fromW} ${fromH}" preserveAspectRatio="none">${put(path, 0, 0, wide, high)}</svg>`
+          : '',
+      ),
+    )
+    .join('');
 }
 
 function save(name, w, h, inner) {
@@ -54,18 +80,29 @@ function save(name, w, h, inner) {
 const text = (x, y, words) => `<text x="${x}" y="${y}" font-family="DejaVu Sans" font-size="11" fill="#234" text-anchor="middle">${words}</text>`;
 
 function catalogue(prefix) {
-  const paths = [...found.keys()].filter(path => path.startsWith(prefix)), CELL = 156, PER_SHEET = 80;
-  const sliced = paths.some(path => data(found.get(path), 'borders')), WIDE = sliced ? 2 * CELL : CELL, COLUMNS = sliced ? 5 : 10;
+  const paths = [...found.keys()].filter(path => path.startsWith(prefix)),
+    CELL = 156,
+    PER_SHEET = 80;
+  const sliced = paths.some(path => data(found.get(path), 'borders')),
+    WIDE = sliced ? 2 * CELL : CELL,
+    COLUMNS = sliced ? 5 : 10;
   if (!paths.length) return console.log(`No drawing begins with ${prefix}`);
   for (let sheet = 0; sheet * PER_SHEET < paths.length; ++sheet) {
-    const here = paths.slice(sheet * PER_SHEET, (sheet + 1) * PER_SHEET), high = Math.ceil(here.length / COLUMNS) * CELL;
+    const here = paths.slice(sheet * PER_SHEET, (sheet + 1) * PER_SHEET),
+      high = Math.ceil(here.length / COLUMNS) * CELL;
     const cells = here.map((path, i) => {
-      const x = (i % COLUMNS) * WIDE, y = Math.floor(i / COLUMNS) * CELL, [w, h] = size(found.get(path));
-      const fit = Math.min(1, 104 / w, 120 / h), long = path.slice(prefix.lastIndexOf('/') + 1);
-      return `<rect x="${x + 2}" y="${y + 2}" width="${WIDE - 4}" height="${CELL - 4}" rx="8" fill="${(i + Math.floor(i / COLUMNS)) % 2 ? '#BFE3EE' : '#F0DFB8'}"/>` +
-        (data(found.get(path), 'borders') ? stretched(path, x + 12, y + 8, 288, /Separator/.test(path) ? 10 : 124)
+      const x = (i % COLUMNS) * WIDE,
+        y = Math.floor(i / COLUMNS) * CELL,
+        [w, h] = size(found.get(path));
+      const fit = Math.min(1, 104 / w, 120 / h),
+        long = path.slice(prefix.lastIndexOf('/') + 1);
+      return (
+        `<rect x="${x + 2}" y="${y + 2}" width="${WIDE - 4}" height="${CELL - 4}" rx="8" fill="${(i + Math.floor(i / COLUMNS)) % 2 ? '#BFE3EE' : '#F0DFB8'}"/>` +
+        (data(found.get(path), 'borders')
+          ? stretched(path, x + 12, y + 8, 288, /Separator/.test(path) ? 10 : 124)
           : put(path, x + 6 + (104 - w * fit) / 2, y + 8 + (120 - h * fit) / 2, w * fit, h * fit) + put(path, x + 112, y + 88, 40, 40)) +
-        text(x + WIDE / 2, y + 146, long.length > 24 ? '…' + long.slice(-23) : long);
+        text(x + WIDE / 2, y + 146, long.length > 24 ? '…' + long.slice(-23) : long)
+      );
     });
     save(`${prefix.replace(/\W+/g, '-')}${sheet || ''}`, COLUMNS * WIDE, high, cells.join(''));
   }
@@ -75,69 +112,179 @@ const turn = (a, inner) => `<g transform="rotate(${-a})">${inner}</g>`;
 
 // A fisher put together from the parts of the game, standing on 0,0.
 function fisher(skin, hat, rod, reel, pose) {
-  const { face, turns } = facts.fisher.poses[pose], Face = face[0].toUpperCase() + face.slice(1), body = `Fishers/Game/${skin}/`;
-  const art = { eyes: `${body}eyes${Face}`, mouth: `${body}mouth${Face}`, hat: `Hats/Game/${hat}`, rod: `Rods/Game/${rod}`, bootLeft: `${body}boot`, bootRight: `${body}boot`, gloveLeft: `${body}glove`, gloveRight: `${body}glove` };
-  const put = parent => facts.fisher.joints.filter(joint => joint.parent == parent).map(({ name, at: [x, y] }) => {
-    const path = art[name] ?? body + name;
-    return `<g transform="translate(${x * 64} ${-y * 64})">${turn(turns[name] ?? 0, (found.has(path) ? placed(path, 0, 0) : '') + (name == 'rod' ? placed(`Reels/Game/${reel}`, ...facts.rods.reel) : '') + put(name))}</g>`;
-  }).join('');
+  const { face, turns } = facts.fisher.poses[pose],
+    Face = face[0].toUpperCase() + face.slice(1),
+    body = `Fishers/Game/${skin}/`;
+  const art = {
+    eyes: `${body}eyes${Face}`,
+    mouth: `${body}mouth${Face}`,
+    hat: `Hats/Game/${hat}`,
+    rod: `Rods/Game/${rod}`,
+    bootLeft: `${body}boot`,
+    bootRight: `${body}boot`,
+    gloveLeft: `${body}glove`,
+    gloveRight: `${body}glove`,
+  };
+  const put = parent =>
+    facts.fisher.joints
+      .filter(joint => joint.parent == parent)
+      .map(({ name, at: [x, y] }) => {
+        const path = art[name] ?? body + name;
+        return `<g transform="translate(${x * 64} ${-y * 64})">${turn(turns[name] ?? 0, (found.has(path) ? placed(path, 0, 0) : '') + (name == 'rod' ? placed(`Reels/Game/${reel}`, ...facts.rods.reel) : '') + put(name))}</g>`;
+      })
+      .join('');
   return put('feet');
 }
 
 function boat(name, ...dress) {
   const { seat, back } = facts.boats[name];
-  return (back ? placed(`Boats/Game/${name}/back`, 0, 0) : '') + `<g transform="translate(${seat[0] * 64} ${-seat[1] * 64})">${fisher(...dress)}</g>` + placed(`Boats/Game/${name}/front`, 0, 0);
+  return (
+    (back ? placed(`Boats/Game/${name}/back`, 0, 0) : '') +
+    `<g transform="translate(${seat[0] * 64} ${-seat[1] * 64})">${fisher(...dress)}</g>` +
+    placed(`Boats/Game/${name}/front`, 0, 0)
+  );
 }
 
 function fish(id, x, y, scale = 1, flip = 1, mouth = 'mouth') {
   const { world, parts } = facts.fish[id];
-  const inner = ['finBack', 'body', mouth, 'finFront'].filter(name => parts[name]).map(name => placed(`Fish/Game/${world}/${id}/${name}`, ...parts[name])).join('');
+  const inner = ['finBack', 'body', mouth, 'finFront']
+    .filter(name => parts[name])
+    .map(name => placed(`Fish/Game/${world}/${id}/${name}`, ...parts[name]))
+    .join('');
   return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip * .75 * scale} ${.75 * scale})">${inner}</g>`;
 }
 
 // One screen of a world, 1080 wide, as the game layers it.
 function view(skin, number, weather, high = 1920) {
-  const world = `World/${skin}/`, tint = facts.tints[weather], half = high / 2, seen = (inner, amount = 1) =>
-    `<g filter="url(#t${number}${amount == 1 ? '' : 'h'})">${inner}</g>`;
-  const channel = (i, amount) => { const v = parseInt(tint.slice(1 + i * 2, 3 + i * 2), 16) / 255; return 1 - (1 - v) * amount; };
-  const filter = (id, amount) => `<filter id="${id}" color-interpolation-filters="sRGB" x="0" y="0" width="100%" height="100%"><feColorMatrix values="${channel(0, amount)} 0 0 0 0 0 ${channel(1, amount)} 0 0 0 0 0 ${channel(2, amount)} 0 0 0 0 0 1 0"/></filter>`;
+  const world = `World/${skin}/`,
+    tint = facts.tints[weather],
+    half = high / 2,
+    seen = (inner, amount = 1) => `<g filter="url(#t${number}${amount == 1 ? '' : 'h'})">${inner}</g>`;
+  const channel = (i, amount) => {
+    const v = parseInt(tint.slice(1 + i * 2, 3 + i * 2), 16) / 255;
+    return 1 - (1 - v) * amount;
+  };
+  const filter = (id, amount) =>
+    `<filter id="${id}" color-interpolation-filters="sRGB" x="0" y="0" width="100%" height="100%"><feColorMatrix values="${channel(0, amount)} 0 0 0 0 0 ${channel(1, amount)} 0 0 0 0 0 ${channel(2, amount)} 0 0 0 0 0 1 0"/></filter>`;
   const species = Object.keys(facts.fish).filter(id => facts.fish[id].world == `world${number}`);
-  const plants = Object.entries(facts.worlds[skin].plants).map(([name, { frequency }], i, all) => placed(world + name, -8 + (16.4 * i) / (all.length - 1), -10.1 + Math.sin(i) * .2, { scale: frequency == 'Unique' ? 1.4 : 2.2 })).join('');
+  const plants = Object.entries(facts.worlds[skin].plants)
+    .map(([name, { frequency }], i, all) =>
+      placed(world + name, -8 + (16.4 * i) / (all.length - 1), -10.1 + Math.sin(i) * .2, { scale: frequency == 'Unique' ? 1.4 : 2.2 }),
+    )
+    .join('');
   const heightOf = path => size(found.get(path))[1] / +data(found.get(path), 'ppu'); // half of it, drawn twice as large
-  const shore = i => [-1, 0, 1].map(k => `<g transform="translate(${k * 20 * 64} 0)">${placed(`${world}shore${i}${weather}`, 0, heightOf(`${world}shore${i}${weather}`), { scale: 2, flip: k ? -1 : 1 })}</g>`).join('');
-  const line = (x0, y0, x1, y1) => `<path d="M${x0 * 64},${-y0 * 64} C${x0 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-y1 * 64}" fill="none" stroke="#fff" stroke-width="4"/>`;
-  const floor = Array.from({ length: 10 }, (_, i) => `<g transform="translate(${(i - 5) * 128} 640)">${put(`${world}floor`, 0, 0, 128.5, 64, 'none')}</g>`).join('') + `<rect x="-560" y="703" width="1120" height="400" fill="${facts.worlds[skin].sand}"/>`;
+  const shore = i =>
+    [-1, 0, 1]
+      .map(
+        k =>
+          `<g transform="translate(${k * 20 * 64} 0)">${placed(`${world}shore${i}${weather}`, 0, heightOf(`${world}shore${i}${weather}`), { scale: 2, flip: k ? -1 : 1 })}</g>`,
+      )
+      .join('');
+  const line = (x0, y0, x1, y1) =>
+    `<path d="M${x0 * 64},${-y0 * 64} C${x0 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-y1 * 64}" fill="none" stroke="#fff" stroke-width="4"/>`;
+  const floor =
+    Array.from({ length: 10 }, (_, i) => `<g transform="translate(${(i - 5) * 128} 640)">${put(`${world}floor`, 0, 0, 128.5, 64, 'none')}</g>`).join(
+      '',
+    ) + `<rect x="-560" y="703" width="1120" height="400" fill="${facts.worlds[skin].sand}"/>`;
   const disc = { Dawn: [3, 3], Day: [2.6, 10], Dusk: [-3, 2.6], Night: [2.6, 10] }[weather];
-  return `<defs>${filter(`t${number}`, 1)}${filter(`t${number}h`, .5)}<clipPath id="v${number}"><rect x="-540" y="${-half}" width="1080" height="${high}"/></clipPath></defs><g clip-path="url(#v${number})">` +
-    put(`${world}sky${weather}`, -540, -960, 1080, 960, 'none') + (weather == 'Night' ? placed('Environment/stars', -4, 11) + placed('Environment/stars', 4, 11) + placed('Environment/stars', 0, 6) : '') +
-    (disc ? placed(`Environment/disc${weather}`, ...disc) : '') + [[-5, 9, 0], [3, 12, 1], [6, 7, 2], [-2, 5.4, 1]].map(([x, y, k]) => placed(`Environment/cloud${k}${weather}`, x, y, { scale: 2 })).join('') +
-    shore(1) + shore(0) + `<g transform="translate(-160 10)">${seen(boat(['BoatRowboat', 'BoatTug', 'BoatDuck', 'BoatDragon'][number - 1], ['FisherPenny', 'FisherHunter', 'FisherMei', 'FisherKofi'][number - 1], ['HatRain', 'HatBeanie', 'HatDefault', 'HatCaptain'][number - 1], `Rod${number + 1}`, `Reel${number + 1}`, number == 2 ? 'struggle' : 'normal'), .5)}</g>` +
-    seen(put(`${world}water`, -540, 0, 1080, 64, 'none') + put(`${world}depths`, -540, 63.5, 1080, 19 * 64, 'none') +
-      `<g transform="translate(0 640)">${placed(`${world}reef0`, 0, 0)}</g><g transform="translate(0 660)">${placed(`${world}reef1`, 0, 0)}</g>`) +
-    [[-6, -.1], [-1, -.1], [4, -.1]].map(([x, y]) => placed('Environment/lightShaft', x, y)).join('') +
-    seen(species.filter(id => !/(Fire|Ice|Electric|Grass|Dark|Light)$/.test(id)).map((id, i) => fish(id, [-6, -2, 2.4, 6][i % 4] + (i % 3) * .4, -2 - Math.floor(i / 4) * 2.3 - (i % 2) * .6, 1, i % 3 == 1 ? -1 : 1)).join(''), .5) +
-    seen(plants + floor + `<g transform="translate(0 710)">${placed(`${world}buried`, 0, 0)}</g>`) + line(0, 0, 0, 0) + '</g>';
+  return (
+    `<defs>${filter(`t${number}`, 1)}${filter(`t${number}h`, .5)}<clipPath id="v${number}"><rect x="-540" y="${-half}" width="1080" height="${high}"/></clipPath></defs><g clip-path="url(#v${number})">` +
+    put(`${world}sky${weather}`, -540, -960, 1080, 960, 'none') +
+    (weather == 'Night' ? placed('Environment/stars', -4, 11) + placed('Environment/stars', 4, 11) + placed('Environment/stars', 0, 6) : '') +
+    (disc ? placed(`Environment/disc${weather}`, ...disc) : '') +
+    [
+      [-5, 9, 0],
+      [3, 12, 1],
+      [6, 7, 2],
+      [-2, 5.4, 1],
+    ]
+      .map(([x, y, k]) => placed(`Environment/cloud${k}${weather}`, x, y, { scale: 2 }))
+      .join('') +
+    shore(1) +
+    shore(0) +
+    `<g transform="translate(-160 10)">${seen(boat(['BoatRowboat', 'BoatTug', 'BoatDuck', 'BoatDragon'][number - 1], ['FisherPenny', 'FisherHunter', 'FisherMei', 'FisherKofi'][number - 1], ['HatRain', 'HatBeanie', 'HatDefault', 'HatCaptain'][number - 1], `Rod${number + 1}`, `Reel${number + 1}`, number == 2 ? 'struggle' : 'normal'), .5)}</g>` +
+    seen(
+      put(`${world}water`, -540, 0, 1080, 64, 'none') +
+        put(`${world}depths`, -540, 63.5, 1080, 19 * 64, 'none') +
+        `<g transform="translate(0 640)">${placed(`${world}reef0`, 0, 0)}</g><g transform="translate(0 660)">${placed(`${world}reef1`, 0, 0)}</g>`,
+    ) +
+    [
+      [-6, -.1],
+      [-1, -.1],
+      [4, -.1],
+    ]
+      .map(([x, y]) => placed('Environment/lightShaft', x, y))
+      .join('') +
+    seen(
+      species
+        .filter(id => !/(Fire|Ice|Electric|Grass|Dark|Light)$/.test(id))
+        .map((id, i) => fish(id, [-6, -2, 2.4, 6][i % 4] + (i % 3) * .4, -2 - Math.floor(i / 4) * 2.3 - (i % 2) * .6, 1, i % 3 == 1 ? -1 : 1))
+        .join(''),
+      .5,
+    ) +
+    seen(plants + floor + `<g transform="translate(0 710)">${placed(`${world}buried`, 0, 0)}</g>`) +
+    line(0, 0, 0, 0) +
+    '</g>'
+  );
 }
 
 // A window over the sea, put together from its panels and icons.
 function popup() {
-  const say = (x, y, words, high, how) => `<g transform="translate(${x} ${y})">${label(words, high, how)}</g>`, fit = (path, x, y, side) => put(path, x - side / 2, y - side / 2, side, side);
-  const goods = [['Baits/Menu/BaitWorld0Icon', 'Common', '#DDDDDD', 24], ['Baits/Menu/BaitShrimpIcon', 'Uncommon', '#0F97FF', 10], ['Baits/Menu/BaitGlowIcon', 'Rare', '#00FF00', 3],
-    ['Icons/iconPowerKillAllFishRare', 'Epic', '#ED47FF', 2], ['Hats/Menu/HatCaptainIcon', 'Legendary', '#FFD000', ''], ['Rods/Menu/Rod5Icon', 'Rare', '#00FF00', 1]];
-  const tiles = goods.map(([path, rarity, colour, amount], i) => {
-    const x = 98 + (i % 3) * 300.4, y = 656 + Math.floor(i / 3) * 300.4;
-    return stretched('Slice9/Slice9ItemDetails', x, y, 283.5, 283.5) + fit(path, x + 142, y + 146, 190) + say(x + 66, y + 32, rarity, 27, { face: colour, weight: 600 }) + say(x + 238, y + 248, `${amount}`, 44, { weight: 600 });
-  }).join('');
-  return `<g transform="translate(540 960)">${view('WorldTropical', 1, 'Day')}</g><rect width="1080" height="1920" opacity=".62"/>` + stretched('Slice9/Slice9Toast', 0, -17, 1080, 203) + fit('Icons/iconMission', 92, 85, 150) + say(420, 60, 'Mission complete!', 57, { weight: 600 }) +
-    stretched('Slice9/Slice9WindowFrame', 33.75, 453.75, 1012.5, 1020) + stretched('Slice9/Slice9WindowContentHole', 67.5, 487.5, 945, 945) + tiles +
-    stretched('Background/Slice9Button1', 88, 1284, 452, 135) + say(314, 1342, 'Later', 49, { weight: 600 }) + stretched('Background/Slice9Button3', 540, 1284, 452, 135) + say(766, 1342, 'Collect all', 49, { weight: 600 }) +
-    stretched('Slice9/Slice9WindowFrameTitle', 157, 393, 675, 152) + say(495, 466, "A friend's gift", 71, { face: '#F9B040' }) + fit('Icons/closeButton', 1040, 461, 76) +
-    stretched('Background/Slice9MeterBase', 120, 600, 300, 37) + stretched('Background/Slice9MeterFill', 124, 602.5, 150, 32) + stretched('Background/Slice9PanelInsert', 480, 590, 460, 60) + stretched('Slice9/Slice9Selector', 71, 629, 337, 337);
+  const say = (x, y, words, high, how) => `<g transform="translate(${x} ${y})">${label(words, high, how)}</g>`,
+    fit = (path, x, y, side) => put(path, x - side / 2, y - side / 2, side, side);
+  const goods = [
+    ['Baits/Menu/BaitWorld0Icon', 'Common', '#DDDDDD', 24],
+    ['Baits/Menu/BaitShrimpIcon', 'Uncommon', '#0F97FF', 10],
+    ['Baits/Menu/BaitGlowIcon', 'Rare', '#00FF00', 3],
+    ['Icons/iconPowerKillAllFishRare', 'Epic', '#ED47FF', 2],
+    ['Hats/Menu/HatCaptainIcon', 'Legendary', '#FFD000', ''],
+    ['Rods/Menu/Rod5Icon', 'Rare', '#00FF00', 1],
+  ];
+  const tiles = goods
+    .map(([path, rarity, colour, amount], i) => {
+      const x = 98 + (i % 3) * 300.4,
+        y = 656 + Math.floor(i / 3) * 300.4;
+      return (
+        stretched('Slice9/Slice9ItemDetails', x, y, 283.5, 283.5) +
+        fit(path, x + 142, y + 146, 190) +
+        say(x + 66, y + 32, rarity, 27, { face: colour, weight: 600 }) +
+        say(x + 238, y + 248, `${amount}`, 44, { weight: 600 })
+      );
+    })
+    .join('');
+  return (
+    `<g transform="translate(540 960)">${view('WorldTropical', 1, 'Day')}</g><rect width="1080" height="1920" opacity=".62"/>` +
+    stretched('Slice9/Slice9Toast', 0, -17, 1080, 203) +
+    fit('Icons/iconMission', 92, 85, 150) +
+    say(420, 60, 'Mission complete!', 57, { weight: 600 }) +
+    stretched('Slice9/Slice9WindowFrame', 33.75, 453.75, 1012.5, 1020) +
+    stretched('Slice9/Slice9WindowContentHole', 67.5, 487.5, 945, 945) +
+    tiles +
+    stretched('Background/Slice9Button1', 88, 1284, 452, 135) +
+    say(314, 1342, 'Later', 49, { weight: 600 }) +
+    stretched('Background/Slice9Button3', 540, 1284, 452, 135) +
+    say(766, 1342, 'Collect all', 49, { weight: 600 }) +
+    stretched('Slice9/Slice9WindowFrameTitle', 157, 393, 675, 152) +
+    say(495, 466, "A friend's gift", 71, { face: '#F9B040' }) +
+    fit('Icons/closeButton', 1040, 461, 76) +
+    stretched('Background/Slice9MeterBase', 120, 600, 300, 37) +
+    stretched('Background/Slice9MeterFill', 124, 602.5, 150, 32) +
+    stretched('Background/Slice9PanelInsert', 480, 590, 460, 60) +
+    stretched('Slice9/Slice9Selector', 71, 629, 337, 337)
+  );
 }
 
 const [what = 'Icons/', weather = 'Day', only] = process.argv.slice(2);
-if (what == 'world' && only) save(`${only}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(only, Object.keys(facts.worlds).indexOf(only) + 1, weather)}</g>`);
+if (what == 'world' && only)
+  save(`${only}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(only, Object.keys(facts.worlds).indexOf(only) + 1, weather)}</g>`);
 else if (what == 'popup') save('popup', 1080, 1920, popup());
 else if (what == 'world')
-  save(`world-${weather}`, 4 * 1090, 1920, Object.keys(facts.worlds).map((skin, i) => `<g transform="translate(${545 + i * 1090} 960)">${view(skin, i + 1, weather)}</g>`).join(''));
+  save(
+    `world-${weather}`,
+    4 * 1090,
+    1920,
+    Object.keys(facts.worlds)
+      .map((skin, i) => `<g transform="translate(${545 + i * 1090} 960)">${view(skin, i + 1, weather)}</g>`)
+      .join(''),
+  );
 else catalogue(what);

@@ -2,25 +2,40 @@
 // All lengths are pixels of a screen 1080 wide; a layout unit is 33.75 of them.
 import { box, dot, soft, svg } from './svg.mjs';
 
-const INK = '#3A1B10', MIDDLE = 8, AIR = 2;
+const INK = '#3A1B10',
+  MIDDLE = 8,
+  AIR = 2;
 
 // borders: left, bottom, right, top. paint gets a function that fills a round rectangle given its distances from the
 // left, top, right and bottom edge, and the size of the whole.
 function slice([left, bottom, right, top], paint, how = {}) {
-  const w = left + MIDDLE + right, h = top + MIDDLE + bottom;
+  const w = left + MIDDLE + right,
+    h = top + MIDDLE + bottom;
   const fill = (l, t, r, b, radius, colour, more = '') => box(l, t, w - l - r, h - t - b, radius, colour, more);
   return svg(paint(fill, w, h), { x0: 0, y0: 0, x1: w, y1: h }, { borders: [left, bottom, right, top], ppu: 33.75, mode: 'whole', ...how });
 }
 const rim = (l, t, r, b, w, h, radius, colour, thick, more = '') =>
-  box(l + thick / 2, t + thick / 2, w - l - r - thick, h - t - b - thick, radius - thick / 2, 'none', `stroke="${colour}" stroke-width="${thick}" ${more}`);
+  box(
+    l + thick / 2,
+    t + thick / 2,
+    w - l - r - thick,
+    h - t - b - thick,
+    radius - thick / 2,
+    'none',
+    `stroke="${colour}" stroke-width="${thick}" ${more}`,
+  );
 
 // A slab with a lip below and a crescent of light on top. It hangs 5 beside and 8 below the control it belongs to.
 // A pressed one has sunk onto its lip.
 const button = (face, lip, light, { pressed = false, radius = 22, ink = .28, drop = 9 } = {}) =>
   slice([radius + 8, radius + 8 + drop, radius + 8, radius + 8], fill => {
     const sunk = pressed ? drop - 3 : 0;
-    return fill(5, AIR + 4 + sunk, 5, 4, radius, INK, `opacity="${ink}"`) + fill(5, AIR + sunk, 5, 8, radius, lip) +
-      fill(5, AIR + sunk, 5, 8 + drop - sunk, radius, light) + fill(5, AIR + 6 + sunk * .7, 5, 8 + drop - sunk, radius, face);
+    return (
+      fill(5, AIR + 4 + sunk, 5, 4, radius, INK, `opacity="${ink}"`) +
+      fill(5, AIR + sunk, 5, 8, radius, lip) +
+      fill(5, AIR + sunk, 5, 8 + drop - sunk, radius, light) +
+      fill(5, AIR + 6 + sunk * .7, 5, 8 + drop - sunk, radius, face)
+    );
   });
 const both = (name, face, lip, light, more) => ({
   [name]: () => button(face, lip, light, more),
@@ -29,68 +44,164 @@ const both = (name, face, lip, light, more) => ({
 
 // A flat sheet with a thin shade below and, if wanted, a rim of light inside.
 const sheet = (colour, shade, { radius = 22, light, lip = 5, opacity = 1 } = {}) =>
-  slice([radius + 5, radius + 5 + lip, radius + 5, radius + 5], (fill, w, h) =>
-    `<g opacity="${opacity}">${shade ? fill(AIR, AIR, AIR, AIR, radius, shade) : ''}${fill(AIR, AIR, AIR, AIR + (shade ? lip : 0), radius, colour)}` +
-    `${light ? rim(AIR + 3, AIR + 3, AIR + 3, AIR + 3 + lip, w, h, radius - 3, light, 4) : ''}</g>`);
+  slice(
+    [radius + 5, radius + 5 + lip, radius + 5, radius + 5],
+    (fill, w, h) =>
+      `<g opacity="${opacity}">${shade ? fill(AIR, AIR, AIR, AIR, radius, shade) : ''}${fill(AIR, AIR, AIR, AIR + (shade ? lip : 0), radius, colour)}` +
+      `${light ? rim(AIR + 3, AIR + 3, AIR + 3, AIR + 3 + lip, w, h, radius - 3, light, 4) : ''}</g>`,
+  );
 
 // Frosted glass over the sea.
 const glass = (fillOpacity, rimOpacity, colour = '#0E3158', radius = 16) =>
-  slice([radius + 5, radius + 5, radius + 5, radius + 5], (fill, w, h) =>
-    fill(AIR, AIR, AIR, AIR, radius, colour, `fill-opacity="${fillOpacity}"`) +
-    (rimOpacity ? rim(AIR, AIR, AIR, AIR, w, h, radius, '#fff', 4, `stroke-opacity="${rimOpacity}"`) : ''));
+  slice(
+    [radius + 5, radius + 5, radius + 5, radius + 5],
+    (fill, w, h) =>
+      fill(AIR, AIR, AIR, AIR, radius, colour, `fill-opacity="${fillOpacity}"`) +
+      (rimOpacity ? rim(AIR, AIR, AIR, AIR, w, h, radius, '#fff', 4, `stroke-opacity="${rimOpacity}"`) : ''),
+  );
 
 // Things that take their colour from whoever uses them are light and neutral.
 const pill = (face, { light, shade, radius = 15 } = {}) =>
-  slice([radius + 2, radius + 2, radius + 2, radius + 2], (fill, w) =>
-    fill(AIR, AIR, AIR, AIR, radius, shade ?? face) + fill(AIR, AIR, AIR, AIR + (shade ? 4 : 0), radius, face) + (light ? box(9, 6, w - 18, 6, 3, light) : ''));
+  slice(
+    [radius + 2, radius + 2, radius + 2, radius + 2],
+    (fill, w) =>
+      fill(AIR, AIR, AIR, AIR, radius, shade ?? face) +
+      fill(AIR, AIR, AIR, AIR + (shade ? 4 : 0), radius, face) +
+      (light ? box(9, 6, w - 18, 6, 3, light) : ''),
+  );
 
 const fadeIn = (stops, x2, y2) =>
   `<defs><linearGradient id="g" x1="0" y1="0" x2="${x2}" y2="${y2}">${stops.map(([o, c, a]) => `<stop offset="${o}" stop-color="${c}" stop-opacity="${a}"/>`).join('')}</linearGradient></defs>`;
 
-const WOOD = ['#B9703A', '#7A3F1E', '#E0A465'], PAPER = '#FBEFD0', PAPER_SHADE = '#E3C48D', TAN = '#D6B67B', TAN_SHADE = '#A97F49', TAN_LIGHT = '#E9D3A4';
+const WOOD = ['#B9703A', '#7A3F1E', '#E0A465'],
+  PAPER = '#FBEFD0',
+  PAPER_SHADE = '#E3C48D',
+  TAN = '#D6B67B',
+  TAN_SHADE = '#A97F49',
+  TAN_LIGHT = '#E9D3A4';
 const nail = (x, y) => dot(x, y + 3, 8, WOOD[1]) + dot(x, y, 8, '#FFD98A');
 
-const RARITY = { 1: ['#D6B67B', '#A97F49', '#E9D3A4'], 2: ['#8FC3E8', '#4F86B8', '#C4E4F8'], 3: ['#9BD48A', '#5C9E4E', '#CDEFC0'], 4: ['#D9A6EE', '#9A62BC', '#F0D2FB'], 5: ['#FFD56B', '#D1922A', '#FFEDB0'] };
+const RARITY = {
+  1: ['#D6B67B', '#A97F49', '#E9D3A4'],
+  2: ['#8FC3E8', '#4F86B8', '#C4E4F8'],
+  3: ['#9BD48A', '#5C9E4E', '#CDEFC0'],
+  4: ['#D9A6EE', '#9A62BC', '#F0D2FB'],
+  5: ['#FFD56B', '#D1922A', '#FFEDB0'],
+};
 
-const window_ = () => slice([60, 68, 60, 60], (fill, w, h) =>
-  fill(AIR, 10, AIR, AIR, 46, INK, 'opacity=".4"') + fill(AIR, AIR, AIR, 8, 46, WOOD[1]) + fill(AIR, AIR, AIR, 21, 46, WOOD[0]) +
-  rim(AIR + 2, AIR + 2, AIR + 2, 23, w, h, 44, WOOD[2], 6) +
-  [25, w - 25].map(x => nail(x, 25) + nail(x, h - 44)).join(''));
+const window_ = () =>
+  slice(
+    [60, 68, 60, 60],
+    (fill, w, h) =>
+      fill(AIR, 10, AIR, AIR, 46, INK, 'opacity=".4"') +
+      fill(AIR, AIR, AIR, 8, 46, WOOD[1]) +
+      fill(AIR, AIR, AIR, 21, 46, WOOD[0]) +
+      rim(AIR + 2, AIR + 2, AIR + 2, 23, w, h, 44, WOOD[2], 6) +
+      [25, w - 25].map(x => nail(x, 25) + nail(x, h - 44)).join(''),
+  );
 
 // The paper let into a window.
-const hole = () => slice([42, 42, 42, 50], fill =>
-  fill(AIR, AIR, AIR, AIR, 35, '#8A4B26') + fill(7, 7, 7, 7, 30, PAPER_SHADE) + fill(7, 15, 7, 7, 30, PAPER));
+const hole = () =>
+  slice([42, 42, 42, 50], fill => fill(AIR, AIR, AIR, AIR, 35, '#8A4B26') + fill(7, 7, 7, 7, 30, PAPER_SHADE) + fill(7, 15, 7, 7, 30, PAPER));
 
-const title = () => slice([92, 74, 92, 70], // as high as the popup's title, so that its tails keep their shape
-  (fill, w, h) => {
-  const tail = soft(`M10,${h - 108} H100 V${h - 10} H10 L36,${h - 60}Z`, '#E2574B', 8) + soft(`M54,${h - 108} H100 V${h - 10} H54Z`, '#A8323A', 8);
-  return `<g>${tail}</g><g transform="translate(${w} 0) scale(-1 1)">${tail}</g>` + fill(50, 10, 50, 4, 30, INK, 'opacity=".35"') +
-    fill(50, AIR, 50, 8, 30, '#3F1D0E') + fill(50, AIR, 50, 18, 30, '#6B3519') + rim(56, AIR + 6, 56, 24, w, h, 24, '#94552D', 5);
-});
+const title = () =>
+  slice(
+    [92, 74, 92, 70], // as high as the popup's title, so that its tails keep their shape
+    (fill, w, h) => {
+      const tail =
+        soft(`M10,${h - 108} H100 V${h - 10} H10 L36,${h - 60}Z`, '#E2574B', 8) + soft(`M54,${h - 108} H100 V${h - 10} H54Z`, '#A8323A', 8);
+      return (
+        `<g>${tail}</g><g transform="translate(${w} 0) scale(-1 1)">${tail}</g>` +
+        fill(50, 10, 50, 4, 30, INK, 'opacity=".35"') +
+        fill(50, AIR, 50, 8, 30, '#3F1D0E') +
+        fill(50, AIR, 50, 18, 30, '#6B3519') +
+        rim(56, AIR + 6, 56, 24, w, h, 24, '#94552D', 5)
+      );
+    },
+  );
 
-const polaroid = () => slice([56, 140, 56, 56], (fill, w, h) => {
-  const round = (x, y, wide, high, r) => `M${x + r},${y} h${wide - 2 * r} a${r},${r} 0 0 1 ${r},${r} v${high - 2 * r} a${r},${r} 0 0 1 ${-r},${r} h${2 * r - wide} a${r},${r} 0 0 1 ${-r},${-r} v${2 * r - high} a${r},${r} 0 0 1 ${r},${-r}Z`;
-  const hole = round(34, 34, w - 68, h - 34 - 118, 16), ring = (high, colour) => `<path fill-rule="evenodd" fill="${colour}" d="${round(AIR, AIR, w - 2 * AIR, high, 26)}${hole}"/>`;
-  return ring(h - 2 * AIR, '#E6D3AB') + ring(h - 2 * AIR - 9, '#FFFAEC');
-});
-const selector = () => slice([44, 44, 44, 44], (fill, w, h) => rim(6, 6, 6, 6, w, h, 36, INK, 16) + rim(9, 9, 9, 9, w, h, 33, '#FFCB2E', 10) + rim(9, 9, 9, 9, w, h, 33, '#FFF0A0', 3));
-const toast = () => slice([36, 44, 36, 30], fill => fill(AIR, AIR, AIR, AIR, 26, INK, 'opacity=".35"') + fill(AIR, AIR, AIR, 10, 26, '#8A4B26') + fill(AIR, AIR, AIR, 22, 26, PAPER_SHADE) + fill(AIR, AIR, AIR, 28, 26, PAPER));
-const tab = on => slice([30, 8, 30, 30], (fill, w, h) => `<svg width="${w}" height="${h}">` + fill(AIR, AIR, AIR, -40, 24, '#8A4B26') + fill(7, 7, 7, -40, 19, on ? PAPER : TAN) +
-  (on ? '' : box(AIR, h - 5, w - 2 * AIR, 5, 0, '#8A4B26')) + '</svg>');
+const polaroid = () =>
+  slice([56, 140, 56, 56], (fill, w, h) => {
+    const round = (x, y, wide, high, r) =>
+      `M${x + r},${y} h${wide - 2 * r} a${r},${r} 0 0 1 ${r},${r} v${high - 2 * r} a${r},${r} 0 0 1 ${-r},${r} h${2 * r - wide} a${r},${r} 0 0 1 ${-r},${-r} v${2 * r - high} a${r},${r} 0 0 1 ${r},${-r}Z`;
+    const hole = round(34, 34, w - 68, h - 34 - 118, 16),
+      ring = (high, colour) => `<path fill-rule="evenodd" fill="${colour}" d="${round(AIR, AIR, w - 2 * AIR, high, 26)}${hole}"/>`;
+    return ring(h - 2 * AIR, '#E6D3AB') + ring(h - 2 * AIR - 9, '#FFFAEC');
+  });
+const selector = () =>
+  slice(
+    [44, 44, 44, 44],
+    (fill, w, h) => rim(6, 6, 6, 6, w, h, 36, INK, 16) + rim(9, 9, 9, 9, w, h, 33, '#FFCB2E', 10) + rim(9, 9, 9, 9, w, h, 33, '#FFF0A0', 3),
+  );
+const toast = () =>
+  slice(
+    [36, 44, 36, 30],
+    fill =>
+      fill(AIR, AIR, AIR, AIR, 26, INK, 'opacity=".35"') +
+      fill(AIR, AIR, AIR, 10, 26, '#8A4B26') +
+      fill(AIR, AIR, AIR, 22, 26, PAPER_SHADE) +
+      fill(AIR, AIR, AIR, 28, 26, PAPER),
+  );
+const tab = on =>
+  slice(
+    [30, 8, 30, 30],
+    (fill, w, h) =>
+      `<svg width="${w}" height="${h}">` +
+      fill(AIR, AIR, AIR, -40, 24, '#8A4B26') +
+      fill(7, 7, 7, -40, 19, on ? PAPER : TAN) +
+      (on ? '' : box(AIR, h - 5, w - 2 * AIR, 5, 0, '#8A4B26')) +
+      '</svg>',
+  );
 const bubble = () => slice([34, 40, 34, 34], fill => fill(AIR, AIR, AIR, AIR, 28, '#C9DDE8') + fill(AIR, AIR, AIR, 8, 28, '#FFFFFF'));
-const ribbon = () => slice([56, 38, 56, 38], (fill, w, h) => {
-  const tail = soft(`M5,16 H50 V${h - 5} H5 L20,${h / 2 + 6}Z`, '#A8323A', 4);
-  return tail + `<g transform="translate(${w} 0) scale(-1 1)">${tail}</g>` + fill(28, AIR, 28, 8, 8, '#B8404A') + fill(28, AIR, 28, 12, 8, '#E2574B') + fill(34, 7, 34, h - 11, 2, '#FF8E7E');
-});
+const ribbon = () =>
+  slice([56, 38, 56, 38], (fill, w, h) => {
+    const tail = soft(`M5,16 H50 V${h - 5} H5 L20,${h / 2 + 6}Z`, '#A8323A', 4);
+    return (
+      tail +
+      `<g transform="translate(${w} 0) scale(-1 1)">${tail}</g>` +
+      fill(28, AIR, 28, 8, 8, '#B8404A') +
+      fill(28, AIR, 28, 12, 8, '#E2574B') +
+      fill(34, 7, 34, h - 11, 2, '#FF8E7E')
+    );
+  });
 // Colour that comes and goes towards the sides.
-const fade = (colour, [left, right], peak = 1) => slice([left || 4, 4, right || 4, 4], (fill, w, h) =>
-  fadeIn([[0, colour, left ? 0 : peak], [left / w, colour, peak], [1 - right / w, colour, peak], [1, colour, right ? 0 : peak]], 1, 0) + box(0, 0, w, h, 0, 'url(#g)'), { mode: 'edge' });
+const fade = (colour, [left, right], peak = 1) =>
+  slice(
+    [left || 4, 4, right || 4, 4],
+    (fill, w, h) =>
+      fadeIn(
+        [
+          [0, colour, left ? 0 : peak],
+          [left / w, colour, peak],
+          [1 - right / w, colour, peak],
+          [1, colour, right ? 0 : peak],
+        ],
+        1,
+        0,
+      ) + box(0, 0, w, h, 0, 'url(#g)'),
+    { mode: 'edge' },
+  );
 const groove = (dark, light) => slice([8, 0, 8, 0], (fill, w) => box(AIR, 1, w - 2 * AIR, 4, 2, dark) + box(AIR, 5, w - 2 * AIR, 3, 1.5, light));
-const glow = () => slice([30, 30, 30, 30], (fill, w) => [0, 4, 8].map((d, i) => fill(AIR + d, AIR + d, AIR + d, AIR + d, 28 - d, '#FFFFFF', `opacity="${.16 + i * .1}"`)).join('') + fill(14, 14, 14, 14, 16, '#E0E0E0') + fill(14, 14, 14, 18, 16, '#F4F4F4') + box(22, 18, w - 44, 6, 3, '#FFFFFF'));
-const card = n => { const [, edge, rimColour] = RARITY[n]; return slice([32, 40, 32, 32], (fill, w, h) => fill(AIR, AIR, AIR, AIR, 26, edge) + fill(AIR, AIR, AIR, 12, 26, TAN) + rim(AIR + 4, AIR + 4, AIR + 4, 16, w, h, 22, rimColour, 5)); };
+const glow = () =>
+  slice(
+    [30, 30, 30, 30],
+    (fill, w) =>
+      [0, 4, 8].map((d, i) => fill(AIR + d, AIR + d, AIR + d, AIR + d, 28 - d, '#FFFFFF', `opacity="${.16 + i * .1}"`)).join('') +
+      fill(14, 14, 14, 14, 16, '#E0E0E0') +
+      fill(14, 14, 14, 18, 16, '#F4F4F4') +
+      box(22, 18, w - 44, 6, 3, '#FFFFFF'),
+  );
+const card = n => {
+  const [, edge, rimColour] = RARITY[n];
+  return slice(
+    [32, 40, 32, 32],
+    (fill, w, h) =>
+      fill(AIR, AIR, AIR, AIR, 26, edge) + fill(AIR, AIR, AIR, 12, 26, TAN) + rim(AIR + 4, AIR + 4, AIR + 4, 16, w, h, 22, rimColour, 5),
+  );
+};
 const NIGHT = '#351A1E'; // dark enough over the sea, warm enough on paper
 
-export const SLICES = {
+const SLICES = {
   Background: {
     ...both('Slice9Button1', '#FFAE2B', '#C8671A', '#FFD166'),
     ...both('Slice9Button2', '#F2564B', '#A92B30', '#FF8E7E'),
@@ -99,12 +210,14 @@ export const SLICES = {
     Slice9Background: () => sheet('#FFF9E9', '#DCC79A', { radius: 18, lip: 4 }),
     Slice9Panel: () => sheet(TAN, TAN_SHADE, { radius: 24, lip: 8 }),
     // These two mask lists: each lies alone on its texture.
-    Slice9PanelInsert: () => slice([26, 26, 26, 30], fill => fill(AIR, AIR, AIR, AIR, 22, PAPER_SHADE) + fill(AIR, 8, AIR, AIR, 20, '#F3E0B4'), { group: 'mask-panel' }),
+    Slice9PanelInsert: () =>
+      slice([26, 26, 26, 30], fill => fill(AIR, AIR, AIR, AIR, 22, PAPER_SHADE) + fill(AIR, 8, AIR, AIR, 20, '#F3E0B4'), { group: 'mask-panel' }),
     Slice9Viewport: () => slice([22, 22, 22, 22], fill => fill(AIR, AIR, AIR, AIR, 18, '#F6E6C0'), { group: 'mask-viewport' }),
     Slice9Popup: () => sheet(PAPER, PAPER_SHADE, { radius: 30, lip: 8 }),
     Slice9PopupInsert: () => sheet(TAN, TAN_SHADE, { radius: 24, lip: 8, light: TAN_LIGHT }),
     Slice9WindowContent: hole,
-    Slice9TabOn: () => tab(true), Slice9TabOff: () => tab(false),
+    Slice9TabOn: () => tab(true),
+    Slice9TabOff: () => tab(false),
     Slice9MeterBase: () => pill('#FFFFFF'),
     Slice9MeterFill: () => pill('#EAEAEA', { light: '#FFFFFF', shade: '#C9C9C9', radius: 13 }),
     Slice9MeterFillGlow: glow,
@@ -112,18 +225,44 @@ export const SLICES = {
     Slice9Scroller: () => pill(TAN_SHADE, { radius: 5 }),
   },
   Slice9: {
-    Slice9WindowFrame: window_, Slice9WindowContentHole: hole, Slice9WindowFrameTitle: title, Slice9BannerTitle: ribbon, Slice9Toast: toast,
-    ...both('Slice9ButtonShop', '#FFF3D3', '#B9763C', '#FFFFFF'), ...both('Slice9ButtonWhite', '#FFFFFF', '#C9D3DA', '#FFFFFF'), ...both('Slice9ButtonBlack', '#3A3440', '#1C1822', '#5A5262'),
-    Slice9Dark: () => sheet(NIGHT, '', { radius: 18 }), Slice9DarkBrown: () => sheet('#712A05', '', { radius: 18 }), Slice9Brown: () => sheet(WOOD[0], WOOD[1], { radius: 18, lip: 6 }), Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
-    Slice9DarkWithBorder: () => glass(1, .9), Slice9Frame: () => glass(1, .8, '#0E3158', 20), Slice9FishScoreHud: () => pill('#712A05', { radius: 17 }), Slice9TransparentWithBorder: () => slice([26, 26, 26, 26], (fill, w, h) =>
-      fill(AIR, AIR, AIR, AIR, 20, '#FFFFFF', 'opacity=".25"') + rim(AIR, AIR, AIR, AIR, w, h, 20, TAN_SHADE, 5)),
+    Slice9WindowFrame: window_,
+    Slice9WindowContentHole: hole,
+    Slice9WindowFrameTitle: title,
+    Slice9BannerTitle: ribbon,
+    Slice9Toast: toast,
+    ...both('Slice9ButtonShop', '#FFF3D3', '#B9763C', '#FFFFFF'),
+    ...both('Slice9ButtonWhite', '#FFFFFF', '#C9D3DA', '#FFFFFF'),
+    ...both('Slice9ButtonBlack', '#3A3440', '#1C1822', '#5A5262'),
+    Slice9Dark: () => sheet(NIGHT, '', { radius: 18 }),
+    Slice9DarkBrown: () => sheet('#712A05', '', { radius: 18 }),
+    Slice9Brown: () => sheet(WOOD[0], WOOD[1], { radius: 18, lip: 6 }),
+    Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
+    Slice9DarkWithBorder: () => glass(1, .9),
+    Slice9Frame: () => glass(1, .8, '#0E3158', 20),
+    Slice9FishScoreHud: () => pill('#712A05', { radius: 17 }),
+    Slice9TransparentWithBorder: () =>
+      slice(
+        [26, 26, 26, 26],
+        (fill, w, h) => fill(AIR, AIR, AIR, AIR, 20, '#FFFFFF', 'opacity=".25"') + rim(AIR, AIR, AIR, AIR, w, h, 20, TAN_SHADE, 5),
+      ),
     Slice9ItemDetails: () => slice([32, 40, 32, 32], fill => fill(AIR, AIR, AIR, AIR, 26, TAN_SHADE) + fill(AIR, AIR, AIR, 11, 26, TAN)),
-    Slice9CardRarity1: () => card(1), Slice9CardRarity2: () => card(2), Slice9CardRarity3: () => card(3), Slice9CardRarity4: () => card(4), Slice9CardRarity5: () => card(5),
+    Slice9CardRarity1: () => card(1),
+    Slice9CardRarity2: () => card(2),
+    Slice9CardRarity3: () => card(3),
+    Slice9CardRarity4: () => card(4),
+    Slice9CardRarity5: () => card(5),
     ...both('Slice9Rarity1', TAN, TAN_SHADE, TAN_LIGHT),
-    Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }), Slice9PrizeBackground: () => sheet('#FFE3A0', '#D9A94E', { radius: 22, lip: 7, light: '#FFF3CF' }),
-    Slice9Selector: selector, Slice9Separator: () => groove(PAPER_SHADE, '#FFFAEC'), Slice9SeparatorPromo: () => groove('#E8951E', '#FFE27A'),
-    Slice9WhiteRounded: () => sheet('#FFFFFF', '', { radius: 18 }), Slice9WhiteGradient: () => fade('#FFFFFF', [40, 40]), Slice9BlackGradient: () => fade('#1A0D18', [0, 120], .55), Slice9BlackDualGradient: () => fade('#1A0D18', [60, 140]),
-    slice9PolaroidFrame: polaroid, slice9SpeechBubble: bubble,
+    Slice9LadderPosition: () => sheet('#F3E0B4', '#D9BE88', { radius: 18, lip: 4 }),
+    Slice9PrizeBackground: () => sheet('#FFE3A0', '#D9A94E', { radius: 22, lip: 7, light: '#FFF3CF' }),
+    Slice9Selector: selector,
+    Slice9Separator: () => groove(PAPER_SHADE, '#FFFAEC'),
+    Slice9SeparatorPromo: () => groove('#E8951E', '#FFE27A'),
+    Slice9WhiteRounded: () => sheet('#FFFFFF', '', { radius: 18 }),
+    Slice9WhiteGradient: () => fade('#FFFFFF', [40, 40]),
+    Slice9BlackGradient: () => fade('#1A0D18', [0, 120], .55),
+    Slice9BlackDualGradient: () => fade('#1A0D18', [60, 140]),
+    slice9PolaroidFrame: polaroid,
+    slice9SpeechBubble: bubble,
   },
 };
 

@@ -5,20 +5,27 @@ import { SPECIES } from './species.mjs';
 import { ELEMENTS, special, glowPivots } from './elements.mjs';
 
 const SHORTEST = 384; // pixels of a body, for photos show it large
-const MENU = 480;     // pixels of the longer side of a menu picture
+const MENU = 480; // pixels of the longer side of a menu picture
 const round = v => +v.toFixed(3);
 
-export const idOf = recipe => 'fish' + recipe.name.replace(/ /g, '') + (recipe.element ?? '');
-export const everyFish = () => SPECIES.flatMap(s => [s, ...(s.special ? Object.keys(ELEMENTS).map(e => special(s, e)) : [])]);
+const idOf = recipe => 'fish' + recipe.name.replace(/ /g, '') + (recipe.element ?? '');
+const everyFish = () => SPECIES.flatMap(s => [s, ...(s.special ? Object.keys(ELEMENTS).map(e => special(s, e)) : [])]);
 
 // Adds the drawings of one fish to a list of [path, svg] and returns what the game must know of it.
 // Lengths are in world units, from the middle of the body, y up.
 function fish(recipe, drawings) {
-  const p = draw(recipe), id = idOf(recipe), world = `world${recipe.world}`, cluster = id;
-  const body = p.boxes.body ?? p.size, flesh = p.flesh ?? p.size, wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // a seahorse stands
+  const p = draw(recipe),
+    id = idOf(recipe),
+    world = `world${recipe.world}`,
+    cluster = id;
+  const body = p.boxes.body ?? p.size,
+    flesh = p.flesh ?? p.size,
+    wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // a seahorse stands
   const length = 140 + .85 * recipe.px; // in hundredths of a unit: small fish are drawn larger, or nobody sees them on a phone
-  const ppu = (wide / length) * 100, scale = Math.max(SHORTEST, .75 * length) / wide;
-  const middle = b => [(b.x0 + b.x1) / 2, (b.y0 + b.y1) / 2], centre = middle(body);
+  const ppu = (wide / length) * 100,
+    scale = Math.max(SHORTEST, .75 * length) / wide;
+  const middle = b => [(b.x0 + b.x1) / 2, (b.y0 + b.y1) / 2],
+    centre = middle(body);
   const put = ([x, y]) => [round((x - centre[0]) / ppu), round((centre[1] - y) / ppu)];
   const air = b => ({ x0: b.x0 - 12, y0: b.y0 - 12, x1: b.x1 + 12, y1: b.y1 + 12 }); // some parts lean out of their box
 
@@ -26,15 +33,21 @@ function fish(recipe, drawings) {
   const parts = {};
   for (const [name, hold] of Object.entries(joints)) {
     if (!p[name]) continue;
-    drawings.push([`Fish/Game/${world}/${id}/${name}`,
-      svg(p[name], air(p.boxes[name] ?? p.size), { ppu, scale, hold, cluster, mode: name == 'body' ? 'even' : 'trim' })]);
+    drawings.push([
+      `Fish/Game/${world}/${id}/${name}`,
+      svg(p[name], air(p.boxes[name] ?? p.size), { ppu, scale, hold, cluster, mode: name == 'body' ? 'even' : 'trim' }),
+    ]);
     parts[name] = put(hold);
   }
   const { x0, x1, y0, y1 } = p.size;
   drawings.push([`Fish/Menu/${world}/${id}Menu`, svg(whole(p), air(p.size), { ppu, scale: MENU / Math.max(x1 - x0, y1 - y0) })]);
-  return { world, parts, size: [body.x1 - body.x0, body.y1 - body.y0].map(v => round(v / ppu)),
+  return {
+    world,
+    parts,
+    size: [body.x1 - body.x0, body.y1 - body.y0].map(v => round(v / ppu)),
     collider: { offset: put(middle(flesh)), size: [flesh.x1 - flesh.x0, flesh.y1 - flesh.y0].map(v => round((v / ppu) * .8)) },
-    glow: glowPivots(p.size).map(put) };
+    glow: glowPivots(p.size).map(put),
+  };
 }
 
 export function swimmers(drawings) {

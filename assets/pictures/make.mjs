@@ -37,17 +37,26 @@ function groupOf(path, worldOfSkin) {
   return 'screen';
 }
 
-const SCREEN_PPU = 33.75, SEA_PPU = 100;
+const SCREEN_PPU = 33.75,
+  SEA_PPU = 100;
 
 function entry([path, svg], facts) {
   const root = svg.match(/<svg\b[^>]*>/)?.[0] ?? '';
   const data = name => root.match(new RegExp(`\\bdata-${name}="([^"]*)"`))?.[1];
   const group = data('group') ?? groupOf(path, facts.worldOfSkin ?? {});
   const borders = data('borders');
-  const fields = [path, group, data('cluster') ?? '-', data('mode') ?? (borders ? 'whole' : 'trim'), data('scale') ?? 1,
-    data('ppu') ?? (group == 'screen' ? SCREEN_PPU : SEA_PPU), ...(data('pivot') ?? '.5 .5').split(/[ ,]+/),
-    ...(borders ?? '0 0 0 0').split(/[ ,]+/)];
-  if (fields.length != 12 || fields.some(field => /\s/.test(`${field}`) || field === '')) throw new Error(`${path}: its root element says something that is not understood`);
+  const fields = [
+    path,
+    group,
+    data('cluster') ?? '-',
+    data('mode') ?? (borders ? 'whole' : 'trim'),
+    data('scale') ?? 1,
+    data('ppu') ?? (/^(screen|goods|menu|postcards|mask)/.test(group) ? SCREEN_PPU : SEA_PPU),
+    ...(data('pivot') ?? '.5 .5').split(/[ ,]+/),
+    ...(borders ?? '0 0 0 0').split(/[ ,]+/),
+  ];
+  if (fields.length != 12 || fields.some(field => /\s/.test(`${field}`) || field === ''))
+    throw new Error(`${path}: its root element says something that is not understood`);
   const bytes = Buffer.from(svg);
   return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];
 }
@@ -67,14 +76,16 @@ function refuseClashes(ids) {
 }
 
 export default function make(output, tools) {
-  const { drawings, facts } = everything(), byPath = new Map();
+  const { drawings, facts } = everything(),
+    byPath = new Map();
   refuseClashes(Object.keys(facts.fish));
   for (const [path, svg] of drawings) {
     if (byPath.has(path)) throw new Error(`${path} is drawn twice`);
     byPath.set(path, svg);
   }
   for (const [path, svg] of authored()) byPath.set(path, svg);
-  const paths = [...byPath.keys()], missing = needed().filter(path => (path.endsWith('/') ? !paths.some(other => other.startsWith(path)) : !byPath.has(path)));
+  const paths = [...byPath.keys()],
+    missing = needed().filter(path => (path.endsWith('/') ? !paths.some(other => other.startsWith(path)) : !byPath.has(path)));
   if (missing.length) console.warn(`Nobody has drawn ${missing.join(', ')}`);
 
   const list = join(output, 'drawings');

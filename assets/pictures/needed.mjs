@@ -1,23 +1,40 @@
 // What the game asks for by name: its code names some pictures, the game data the others.
 import { readFileSync } from 'node:fs';
 
-const icons = `bannerBurst bannerInUse closeButton emoteAngry emoteConfused emoteHappy emoteNeutral redX whiteX rightArrow trayIcon speechBubbleNotch warningArrow licenseAdventureVIP
-  lootCoin lootCash lootAdWatched lootUpgradeToken ratingD ratingC ratingB ratingA ratingS starX1 starX2 starX3 starX4 starX5
-  iconAccount iconActivityCoop iconActivityPVP iconAddFriends iconBadge iconBait iconCatchFish iconChatBubble iconCheckboxFalse iconCheckboxTrue iconCheckmark iconChestCommon iconChestEpic iconDash iconDiscord
-  iconEdit iconExternal iconFishBook iconFishHP iconFishIndicator iconFisherScore iconFishingAttributes iconFriends iconGearLock iconGearUnlock iconGooglePlayGames iconHelp iconInbox iconInvite iconJoin
-  iconLanguageEnglish iconLanguageFrench iconLanguageSpanish iconLanguageItalian iconLanguageGerman iconLanguagePortugueseBrazil iconLevelUpBox iconLevelUpBoxOpen iconLevelUpBoxVIP iconLevelUpBoxVIPOpen
-  iconLoadingWheel iconLock iconLowPower iconMail iconMap iconMenu iconMission iconMusicOff iconMusicOn iconOffline iconOnline iconOptions iconPlayerFrame iconPlayerLevel iconPlayerLevelBig iconPowerUp
-  iconRemoveFriend iconSellFishAmount iconShare iconShop iconShuffle iconSoundsOff iconSoundsOn iconSpeechBubbleCloud iconSupport iconTextCursor iconTime iconVibrationOff iconVibrationOn iconWatchVideo iconXP
-  iconWeatherDawn iconWeatherDay iconWeatherDusk iconWeatherNight iconWeatherRain iconWeatherStorm iconShopTabGear iconShopTabBait iconShopTabPowerUp iconShopTabCoin iconConvertCoin0 iconConvertCoin1 iconConvertCoin2`;
-const slices = `BannerTitle BlackDualGradient BlackGradient BrownSquared ButtonBlack ButtonBlackPressed ButtonShop ButtonShopPressed ButtonWhite ButtonWhitePressed CardRarity1 CardRarity2 CardRarity3 CardRarity4
-  CardRarity5 Dark DarkBrown DarkWithBorder FishScoreHud Frame ItemDetails LadderPosition PrizeBackground Selector Separator Toast TransparentWithBorder WhiteGradient WhiteRounded WindowContentHole WindowFrame
-  WindowFrameTitle`;
-const backgrounds = `Background Button1 Button1Pressed Button2 Button2Pressed Button3 Button3Pressed ButtonDisabled MeterBase MeterFill MeterFillGlow Panel PanelInsert Popup PopupInsert Scroller SliderIndicator
-  TabOff TabOn Viewport WindowContent`;
-const named = (folder, names) => names.split(/\s+/).map(name => folder + name);
+const icons = `
+  bannerBurst bannerInUse closeButton emoteAngry emoteConfused emoteHappy emoteNeutral redX whiteX rightArrow trayIcon
+  speechBubbleNotch warningArrow licenseAdventureVIP lootCoin lootCash lootAdWatched lootUpgradeToken ratingD ratingC
+  ratingB ratingA ratingS starX1 starX2 starX3 starX4 starX5 iconAccount iconActivityCoop iconActivityPVP
+  iconAddFriends iconBadge iconBait iconCatchFish iconChatBubble iconCheckboxFalse iconCheckboxTrue iconCheckmark
+  iconChestCommon iconChestEpic iconDash iconDiscord iconEdit iconExternal iconFishBook iconFishHP iconFishIndicator
+  iconFisherScore iconFishingAttributes iconFriends iconGearLock iconGearUnlock iconGooglePlayGames iconHelp iconInbox
+  iconInvite iconJoin iconLanguageEnglish iconLanguageFrench iconLanguageSpanish iconLanguageItalian
+  iconLanguageGerman iconLanguagePortugueseBrazil iconLevelUpBox iconLevelUpBoxOpen iconLevelUpBoxVIP
+  iconLevelUpBoxVIPOpen iconLoadingWheel iconLock iconLowPower iconMail iconMap iconMenu iconMission iconMusicOff
+  iconMusicOn iconOffline iconOnline iconOptions iconPlayerFrame iconPlayerLevel iconPlayerLevelBig iconPowerUp
+  iconRemoveFriend iconSellFishAmount iconShare iconShop iconShuffle iconSoundsOff iconSoundsOn iconSpeechBubbleCloud
+  iconSupport iconTextCursor iconTime iconVibrationOff iconVibrationOn iconWatchVideo iconXP iconWeatherDawn
+  iconWeatherDay iconWeatherDusk iconWeatherNight iconWeatherRain iconWeatherStorm iconShopTabGear iconShopTabBait
+  iconShopTabPowerUp iconShopTabCoin iconConvertCoin0 iconConvertCoin1 iconConvertCoin2`;
+const slices = `
+  BannerTitle BlackDualGradient BlackGradient BrownSquared ButtonBlack ButtonBlackPressed ButtonShop ButtonShopPressed
+  ButtonWhite ButtonWhitePressed CardRarity1 CardRarity2 CardRarity3 CardRarity4 CardRarity5 Dark DarkBrown
+  DarkWithBorder FishScoreHud Frame ItemDetails LadderPosition PrizeBackground Selector Separator Toast
+  TransparentWithBorder WhiteGradient WhiteRounded WindowContentHole WindowFrame WindowFrameTitle`;
+const backgrounds = `
+  Background Button1 Button1Pressed Button2 Button2Pressed Button3 Button3Pressed ButtonDisabled MeterBase MeterFill
+  MeterFillGlow Panel PanelInsert Popup PopupInsert Scroller SliderIndicator TabOff TabOn Viewport WindowContent`;
+const named = (folder, names) =>
+  names
+    .trim()
+    .split(/\s+/)
+    .map(name => folder + name);
 
 const sheet = name => {
-  const [head, ...rows] = readFileSync(new URL(`../../data/${name}.tsv`, import.meta.url), 'utf8').trimEnd().split('\n').map(row => row.split('\t'));
+  const [head, ...rows] = readFileSync(new URL(`../../data/${name}.tsv`, import.meta.url), 'utf8')
+    .trimEnd()
+    .split('\n')
+    .map(row => row.split('\t'));
   return rows.map(row => Object.fromEntries(head.map((column, i) => [column, row[i] ?? ''])));
 };
 const upper = id => id[0].toUpperCase() + id.slice(1);
@@ -25,16 +42,38 @@ const upper = id => id[0].toUpperCase() + id.slice(1);
 // Paths without their final "Prefab". What ends in "/" is a folder of parts.
 export function needed() {
   const gear = sheet('Gear').flatMap(({ Id, GoodsType }) => {
-    const folder = GoodsType.endsWith('s') ? GoodsType : GoodsType + 's', name = upper(Id);
-    return [`${folder}/Menu/${name}Icon`, ...(GoodsType == 'AvatarFrame' ? [] : [`${folder}/Game/${name}${/Boat|Fisher/.test(GoodsType) ? '/' : ''}`])];
+    const folder = GoodsType.endsWith('s') ? GoodsType : GoodsType + 's',
+      name = upper(Id);
+    return [
+      `${folder}/Menu/${name}Icon`,
+      ...(GoodsType == 'AvatarFrame' ? [] : [`${folder}/Game/${name}${/Boat|Fisher/.test(GoodsType) ? '/' : ''}`]),
+    ];
   });
   const fish = sheet('Fish').flatMap(({ Id, WorldId, HasSpecialVariant }) =>
-    ['', ...(HasSpecialVariant == 'True' ? ['Dark', 'Electric', 'Fire', 'Grass', 'Ice', 'Light'] : [])].flatMap(element => [`Fish/Menu/world${WorldId}/${Id}${element}Menu`, `Fish/Game/world${WorldId}/${Id}${element}/`]));
+    ['', ...(HasSpecialVariant == 'True' ? ['Dark', 'Electric', 'Fire', 'Grass', 'Ice', 'Light'] : [])].flatMap(element => [
+      `Fish/Menu/world${WorldId}/${Id}${element}Menu`,
+      `Fish/Game/world${WorldId}/${Id}${element}/`,
+    ]),
+  );
   return [
-    ...named('Icons/', icons), ...named('Slice9/Slice9', slices), 'Slice9/slice9PolaroidFrame', 'Slice9/slice9SpeechBubble', ...named('Background/Slice9', backgrounds),
-    ...Array.from({ length: 27 }, (_, i) => `TextSprites/${i}`), 'Menu/menuBackground', 'Menu/menuLogo', 'Environment/Skybox', 'Entity/SquareRed', 'Entity/SquareBlue', 'Entity/SquareYellow',
-    ...gear, ...fish, ...sheet('Bait').flatMap(({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]), ...sheet('PowerUp').map(({ Id }) => `Icons/icon${upper(Id)}`),
-    ...sheet('Loot').map(({ Id }) => `Icons/loot${Id}`), ...sheet('World').flatMap(({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `World/${SkinId}/`]),
+    ...named('Icons/', icons),
+    ...named('Slice9/Slice9', slices),
+    'Slice9/slice9PolaroidFrame',
+    'Slice9/slice9SpeechBubble',
+    ...named('Background/Slice9', backgrounds),
+    ...Array.from({ length: 27 }, (_, i) => `TextSprites/${i}`),
+    'Menu/menuBackground',
+    'Menu/menuLogo',
+    'Environment/Skybox',
+    'Entity/SquareRed',
+    'Entity/SquareBlue',
+    'Entity/SquareYellow',
+    ...gear,
+    ...fish,
+    ...sheet('Bait').flatMap(({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]),
+    ...sheet('PowerUp').map(({ Id }) => `Icons/icon${upper(Id)}`),
+    ...sheet('Loot').map(({ Id }) => `Icons/loot${Id}`),
+    ...sheet('World').flatMap(({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `World/${SkinId}/`]),
     ...sheet('Chest').flatMap(({ ID, AssetID }) => [`Icons/icon${upper(AssetID || ID)}`, `Icons/icon${upper(AssetID || ID)}Open`]),
   ];
 }
