@@ -1,0 +1,42 @@
+#include "server/admission.h"
+
+#include "common/date_time.h"
+#include "common/hashing.h"
+
+namespace tidewake::server {
+
+static constexpr int64_t GOOD_FOR = 60; // seconds
+
+static std::string HashOf(Store& store, std::string_view data) {
+    return Hashing::Base64(Hashing::HmacSha256(store.Secret("connect"), data));
+}
+
+SecureTokenServerResponse IssueToken(Store& store, TokenServerResponse token, const std::string& stage) {
+    int64_t now = DateTime::UtcNow().UnixSeconds();
+    store.Change("DELETE FROM admissions WHERE expires < ?", {now - 3600});
+    do {
+        std::string bytes = Hashing::RandomBytes(8);
+        std::memcpy(&token.ClientID, bytes.data(), 8);
+        token.ClientID >>= 1; // the database's numbers have a sign
+    } while (!token.ClientID || !store.Change("INSERT OR IGNORE INTO admissions VALUES (?, ?, ?, ?, ?)",
+                                              {token.ClientID, token.UID, token.RoomID, stage, now + GOOD_FOR}));
+    std::string data = token.ToString();
+    return {data, HashOf(store, data)};
+}
+
+Admission UseToken(Store& store, std::string_view text) {
+    SecureTokenServerResponse secure;
+    if (!FromJson(text, secure) || !Hashing::EqualInConstantTime(HashOf(store, secure.Data), secure.Hash))
+        return {.Refused = DisconnectReason::InvalidToken};
+    TokenServerResponse token = secure.Parse();
+    return store.Together([&]() -> Admission {
+        auto rows =
+            store.Select("SELECT uid, room, stage, expires FROM admissions WHERE client_id = ?", {token.ClientID});
+        if (rows.empty()) return {.Refused = DisconnectReason::InvalidToken}; // used before
+        store.Change("DELETE FROM admissions WHERE client_id = ?", {token.ClientID});
+        if (rows[0].Number(3) < DateTime::UtcNow().UnixSeconds()) return {.Refused = DisconnectReason::TokenExpired};
+        return {rows[0].Text(0), rows[0].Text(1), rows[0].Text(2), token.ClientID};
+    });
+}
+
+}

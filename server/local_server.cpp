@@ -1,0 +1,26 @@
+#include "server/local_server.h"
+
+namespace tidewake::server {
+
+LocalServer::LocalServer(const Options& options, const GameDatabases& tables)
+    : _options(options)
+    , _store(options.Folder + "/server.db")
+    , _game(_loop, _store, tables, options.Players)
+    , _backend{_store, tables, _game, options.Folder, options.HttpPort, options.SocketPort} {
+    AddSignIn(_router, _backend);
+    AddUsers(_router, _backend);
+    AddFriends(_router, _backend);
+    AddTokens(_router, _backend);
+    AddStages(_router, _backend);
+    AddStaticFiles(_router);
+}
+
+bool LocalServer::Listen() {
+    return _loop.ListenHttp(_options.Address, _options.HttpPort, [this](const ServerRequest& request) {
+        return _router.Answer(request);
+    }) && _loop.ListenWebSocket(_options.Address, _options.SocketPort, [this](std::shared_ptr<ServerSocket> socket) {
+        _game.Accept(std::move(socket));
+    });
+}
+
+}

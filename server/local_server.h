@@ -1,0 +1,32 @@
+// The whole local server: backend and rooms on one thread.
+#pragma once
+
+#include "server/game/game_server.h"
+
+namespace tidewake::server {
+
+struct Options {
+    std::string Address = "127.0.0.1";
+    int HttpPort = 8080, SocketPort = 8090;
+    std::string Folder; // for the database and outgoing mails
+    int Players = 3;    // simulated ones in each room
+};
+
+class LocalServer {
+public:
+    // Throws a StoreError when the database cannot be used.
+    LocalServer(const Options& options, const GameDatabases& tables);
+    bool Listen(); // false, with the reason in the log, when a port is taken
+    void Run() { _loop.Run(); }
+    void Stop() { _loop.Stop(); } // from any thread
+
+private:
+    Options _options;
+    Store _store;
+    ServerLoop _loop;
+    GameServer _game;
+    Backend _backend;
+    Router _router{_store};
+};
+
+}

@@ -1,0 +1,86 @@
+// tidewake-server: the backend and the game server for one machine.
+
+#include "engine/device/files.h"
+#include "gamedata/signing_key.h"
+#include "server/local_server.h"
+
+#include <charconv>
+#include <csignal>
+#include <filesystem>
+#include <iostream>
+#include <unistd.h>
+
+using namespace tidewake;
+
+namespace {
+
+constexpr const char* HELP = R"(tidewake-server [options]
+
+  --address A     listen on this address            (default 127.0.0.1, or TIDEWAKE_ADDRESS)
+  --http-port N   the backend's port                (default 8080, the one the game asks)
+  --port N        the game server's port            (default 8090)
+  --data FOLDER   keep everything here              (default "server" in the data folder)
+  --players N     simulated players in a room, 0-7  (default 3)
+  --help          this text
+
+Sign-in mails land in FOLDER/outbox. Ctrl-C ends the server; nothing is lost, however it ends.
+)";
+
+server::LocalServer* running = nullptr;
+
+int Wrong(const std::string& why) {
+    std::cerr << "tidewake-server: " << why << "\n";
+    return 2;
+}
+
+}
+
+int main(int count, char** arguments) {
+    server::Options options;
+    const char* address = std::getenv("TIDEWAKE_ADDRESS");
+    if (address) options.Address = address;
+    options.Folder = Files::DataFolder() + "/server";
+    for (int i = 1; i < count; ++i) {
+        std::string_view name = arguments[i];
+        if (name == "--help") return std::cout << HELP, 0;
+        if (i + 1 >= count) return Wrong(std::string(name) + " needs a value, or is unknown; see --help");
+        std::string_view value = arguments[++i];
+        int number = -1;
+        std::from_chars(value.data(), value.data() + value.size(), number);
+        if (name == "--address")
+            options.Address = value;
+        else if (name == "--data")
+            options.Folder = value;
+        else if (name == "--http-port" && number > 0 && number < 65536)
+            options.HttpPort = number;
+        else if (name == "--port" && number > 0 && number < 65536)
+            options.SocketPort = number;
+        else if (name == "--players" && number >= 0 && number <= 7)
+            options.Players = number;
+        else
+            return Wrong("\"" + std::string(name) + " " + std::string(value) + "\" makes no sense; see --help");
+    }
+
+    std::error_code error;
+    std::filesystem::create_directories(options.Folder, error);
+    if (error || access(options.Folder.c_str(), W_OK)) return Wrong("cannot write to " + options.Folder);
+
+    GameDatabases tables;
+    auto manifest = Files::Read(Files::GameDataFolder() + "/ConfigManifest.json"),
+         content = Files::Read(Files::GameDataFolder() + "/Database.bytes");
+    if (!SigningKey::Load(Files::GameDataFolder()) || !manifest || !content || !tables.Load(*manifest, *content))
+        return Wrong("there is no game data for this version in " + Files::GameDataFolder());
+
+    try {
+        server::LocalServer server(options, tables);
+        if (!server.Listen()) return 2;
+        running = &server;
+        for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+        std::cout << "Playing on " << options.Address << ", ports " << options.HttpPort << " and " << options.SocketPort
+                  << std::endl;
+        server.Run();
+    } catch (const server::StoreError& error) {
+        return Wrong(error.what());
+    }
+    return 0;
+}

@@ -1,0 +1,44 @@
+// The modules of the REST server, each in a file of its own.
+#pragma once
+
+#include "backend/user.h"
+#include "gamedata/game_databases.h"
+#include "server/rest/router.h"
+
+namespace tidewake::server {
+
+// Where the players are and where they can go. The game server answers this.
+class RoomDirectory {
+public:
+    struct Place {
+        std::string Room, Stage;
+    };
+    virtual ~RoomDirectory() = default;
+    virtual Place RoomOfStage(const std::string& stageId) = 0;          // one with a free place, a new one if need be
+    virtual std::optional<Place> FindRoom(const std::string& room) = 0; // none when it is gone or full
+    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;   // none when the player is in no room
+    virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
+};
+
+struct Backend {
+    Store& Data;
+    const GameDatabases& Tables;
+    RoomDirectory& Rooms;
+    std::string Folder;       // for mails to players
+    int HttpPort, SocketPort; // as clients reach them
+};
+
+void AddSignIn(Router& router, Backend& backend); // module "auth": who somebody is
+void AddUsers(Router& router, Backend& backend);  // login, names, public profiles
+void AddFriends(Router& router, Backend& backend);
+void AddTokens(Router& router, Backend& backend); // the way into a room
+void AddStages(Router& router, Backend& backend); // stages, boards, inbox, invitations
+void AddStaticFiles(Router& router);
+
+// Shared by several modules
+std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
+UserRecord PublicPart(UserRecord user);
+std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
+int LevelOf(const Backend& backend, const std::string& uid);
+
+}

@@ -1,0 +1,284 @@
+// Stands in for a cloud sign-in service: guests, e-mail and platform accounts.
+
+#include "backend/cloud/cloud_auth_service.h"
+#include "backend/cloud/local_cloud_auth.h"
+#include "common/enum_util.h"
+#include "common/hashing.h"
+#include "common/localization.h"
+#include "engine/device/files.h"
+#include "server/rest/routes.h"
+
+#include <map>
+#include <openssl/evp.h>
+
+namespace tidewake::server {
+
+namespace {
+
+constexpr int ROUNDS = 100'000;            // of password hashing
+constexpr int64_t TOKEN_SECONDS = 10 * 60; // that an identity token is good
+constexpr int64_t RESET_SECONDS = 60 * 60;
+constexpr int SHORTEST_PASSWORD = 6;
+constexpr int WRONG_TRIES = 10; // of a password within WRONG_SECONDS
+constexpr int64_t WRONG_SECONDS = 300;
+
+int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
+
+ServerAnswer Refuse(AuthError error) { return Json(LocalCloudAuth::Refusal{std::string(EnumUtil::Name(error))}, 400); }
+
+std::string HashPassword(std::string_view password, std::string_view salt) {
+    unsigned char key[32];
+    PKCS5_PBKDF2_HMAC(password.data(), int(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
+                      int(salt.size()), ROUNDS, EVP_sha256(), sizeof key, key);
+    return Hashing::Base64({reinterpret_cast<char*>(key), sizeof key});
+}
+
+std::string Normalized(std::string_view email) {
+    std::string text = ToLower(email);
+    while (!text.empty() && text.back() == ' ') text.pop_back();
+    return text.substr(std::min(text.find_first_not_of(' '), text.size()));
+}
+
+bool IsEmail(std::string_view email) {
+    size_t at = email.find('@');
+    return email.size() <= 254 && at != email.npos && at > 0 && email.find('@', at + 1) == email.npos &&
+           email.find('.', at) != email.npos && !email.ends_with('.') &&
+           std::none_of(email.begin(), email.end(),
+                        [](char c) { return uint8_t(c) <= ' ' || c == ',' || c == '<' || c == '>'; });
+}
+
+class SignIn {
+public:
+    SignIn(Router& router, Backend& backend) : _router(router), _backend(backend), _store(backend.Data) {}
+
+    ServerAnswer Guest(const Call&) { return SignedIn(NewAccount()); }
+
+    ServerAnswer Create(const Call& call) {
+        CloudCredential credential;
+        FromJson(call.Body, credential);
+        std::string email = Normalized(credential.Email);
+        if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
+        return _store.Together([&] {
+            std::string uid = NewAccount();
+            AddPassword(uid, email, credential.Password);
+            return SignedIn(uid);
+        });
+    }
+
+    ServerAnswer Enter(const Call& call) {
+        std::string uid;
+        CloudCredential credential;
+        FromJson(call.Body, credential);
+        AuthError error = Check(credential, uid);
+        if (error == AuthError::UserNotFound && credential.Provider == AuthProvider::PLAY_GAMES)
+            return _store.Together([&] { // the first time: a new account
+                std::string fresh = NewAccount();
+                AddPlatform(fresh, credential);
+                return SignedIn(fresh);
+            });
+        return error == AuthError::None ? SignedIn(uid) : Refuse(error);
+    }
+
+    ServerAnswer Link(const Call&, const std::string& uid, const CloudCredential& credential) {
+        if (!_store.Select("SELECT 1 FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider})
+                 .empty())
+            return Refuse(AuthError::ProviderAlreadyLinked);
+        if (credential.Provider == AuthProvider::PASSWORD) {
+            std::string email = Normalized(credential.Email);
+            if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
+            AddPassword(uid, email, credential.Password);
+        } else {
+            std::string other;
+            AuthError error = Check(credential, other);
+            if (error == AuthError::None) return Refuse(AuthError::CredentialAlreadyInUse);
+            if (error != AuthError::UserNotFound) return Refuse(error);
+            AddPlatform(uid, credential);
+        }
+        return SignedIn(uid);
+    }
+
+    ServerAnswer Reauthenticate(const Call&, const std::string& uid, const CloudCredential& credential) {
+        std::string other;
+        AuthError error = Check(credential, other);
+        if (error != AuthError::None) return Refuse(error);
+        return other == uid ? Status(200) : Refuse(AuthError::InvalidCredential);
+    }
+
+    ServerAnswer Token(const Call&, const std::string& uid, const CloudCredential&) {
+        std::string text = uid + "." + std::to_string(Now() + TOKEN_SECONDS);
+        return Json(LocalCloudAuth::IdentityToken{
+            text + "." + Hashing::Base64(Hashing::HmacSha256(_store.Secret("identity"), text))});
+    }
+
+    // The mail lands in a folder: whoever runs the server can read it there.
+    ServerAnswer Reset(const Call& call) {
+        LocalCloudAuth::ResetRequest request;
+        FromJson(call.Body, request);
+        std::string email = Normalized(request.Email);
+        if (!IsEmail(email)) return Refuse(AuthError::InvalidEmail);
+        if (FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::UserNotFound);
+        std::string code = Hashing::RandomText(32);
+        _store.Change("DELETE FROM resets WHERE email = ? OR expires < ?", {email, Now()});
+        _store.Change("INSERT INTO resets VALUES (?, ?, ?)", {Hashing::Sha256Hex(code), email, Now() + RESET_SECONDS});
+        std::string page =
+            "http://" + call.LocalAddress + ":" + std::to_string(_backend.HttpPort) + "/auth/password/" + code;
+        Files::Write(_backend.Folder + "/outbox/" + std::to_string(DateTime::UtcNow().Ticks) + ".txt",
+                     "To: " + email +
+                         "\nSubject: Your Tidewake password\n\nChoose a new password here within an hour:\n" + page +
+                         "\n");
+        return Status(200);
+    }
+
+    ServerAnswer PasswordPage(const Call&) {
+        return {200,
+                "<!doctype html><title>Tidewake</title><form method=post><p>New password: <input name=password "
+                "type=password "
+                "minlength=6><button>Save</button></form>",
+                "text/html; charset=utf-8"};
+    }
+
+    ServerAnswer NewPassword(const Call& call) {
+        std::string password;
+        if (call.Body.starts_with("password=")) // one field of a form
+            for (size_t i = 9; i < call.Body.size(); ++i) {
+                if (call.Body[i] == '%' && i + 2 < call.Body.size()) {
+                    password += char(std::strtol(call.Body.substr(i + 1, 2).c_str(), nullptr, 16));
+                    i += 2;
+                } else {
+                    password += call.Body[i] == '+' ? ' ' : call.Body[i];
+                }
+            }
+        std::string code = Hashing::Sha256Hex(call.Ids[0]);
+        auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {code, Now()});
+        if (rows.empty()) return {404, "This page is no longer good.", "text/plain"};
+        if (Utf16Length(password) < SHORTEST_PASSWORD) return {400, "Please take at least 6 characters.", "text/plain"};
+        std::string salt = Hashing::RandomText(16);
+        _store.Change("UPDATE providers SET salt = ?, password = ? WHERE provider = 'password' AND key = ?",
+                      {salt, HashPassword(password, salt), rows[0].Text(0)});
+        _store.Change("DELETE FROM resets WHERE code = ?", {code});
+        return {200, "Your new password is saved.", "text/plain"};
+    }
+
+private:
+    std::string NewAccount() {
+        static constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // nothing that looks alike
+        while (true) {
+            std::string uid;
+            for (char byte : Hashing::RandomBytes(8)) uid += LETTERS[uint8_t(byte) % LETTERS.size()];
+            if (_store.Change("INSERT OR IGNORE INTO accounts (uid) VALUES (?)", {uid})) return uid;
+        }
+    }
+
+    std::vector<Row> FindProvider(const char* provider, const std::string& key) {
+        return _store.Select("SELECT uid, salt, password FROM providers WHERE provider = ? AND key = ?",
+                             {provider, key});
+    }
+
+    std::optional<AuthError> CheckNewPassword(const std::string& email, const std::string& password) {
+        if (!IsEmail(email)) return AuthError::InvalidEmail;
+        if (Utf16Length(password) < SHORTEST_PASSWORD) return AuthError::WeakPassword;
+        if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return AuthError::EmailAlreadyInUse;
+        return {};
+    }
+
+    void AddPassword(const std::string& uid, const std::string& email, const std::string& password) {
+        std::string salt = Hashing::RandomText(16);
+        _store.Change("INSERT INTO providers VALUES ('password', ?, ?, ?, ?)",
+                      {email, uid, salt, HashPassword(password, salt)});
+    }
+
+    void AddPlatform(const std::string& uid, const CloudCredential& credential) {
+        _store.Change("INSERT INTO providers (provider, key, uid) VALUES (?, ?, ?)",
+                      {credential.Provider, Hashing::Sha256Hex(credential.AuthCode), uid});
+    }
+
+    // Whose credential it is
+    AuthError Check(const CloudCredential& credential, std::string& uid) {
+        if (credential.Provider == AuthProvider::PLAY_GAMES) {
+            if (credential.AuthCode.size() < 16) return AuthError::InvalidCredential;
+            auto rows = FindProvider(AuthProvider::PLAY_GAMES, Hashing::Sha256Hex(credential.AuthCode));
+            if (rows.empty()) return AuthError::UserNotFound;
+            uid = rows[0].Text(0);
+            return AuthError::None;
+        }
+        if (credential.Provider != AuthProvider::PASSWORD) return AuthError::InvalidCredential; // no such service here
+        std::string email = Normalized(credential.Email);
+        if (!IsEmail(email)) return AuthError::InvalidEmail;
+        auto rows = FindProvider(AuthProvider::PASSWORD, email);
+        if (rows.empty()) return AuthError::UserNotFound;
+        Wrong& wrong = _wrong[email];
+        if (Now() > wrong.Since + WRONG_SECONDS) wrong = {0, Now()};
+        if (wrong.Count >= WRONG_TRIES) return AuthError::TooManyRequests;
+        if (!Hashing::EqualInConstantTime(HashPassword(credential.Password, rows[0].Text(1)), rows[0].Text(2))) {
+            ++wrong.Count;
+            return AuthError::WrongPassword;
+        }
+        _wrong.erase(email);
+        uid = rows[0].Text(0);
+        return AuthError::None;
+    }
+
+    ServerAnswer SignedIn(const std::string& uid) {
+        LocalCloudAuth::SignedIn signedIn;
+        signedIn.Session = {uid, _router.NewSession(uid, "auth")};
+        for (const Row& row : _store.Select("SELECT provider FROM providers WHERE uid = ?", {uid}))
+            signedIn.Account.ProviderIds.push_back(row.Text(0));
+        signedIn.Account.IsAnonymous = signedIn.Account.ProviderIds.empty();
+        signedIn.Account.DisplayName =
+            _store.Select("SELECT display_name FROM accounts WHERE uid = ?", {uid})[0].Text(0);
+        return Json(signedIn);
+    }
+
+    struct Wrong {
+        int Count = 0;
+        int64_t Since = 0;
+    };
+    Router& _router;
+    Backend& _backend;
+    Store& _store;
+    std::map<std::string, Wrong> _wrong; // by e-mail
+};
+
+}
+
+void AddSignIn(Router& router, Backend& backend) {
+    auto signIn = std::make_shared<SignIn>(router, backend);
+    auto add = [&](const char* path, ServerAnswer (SignIn::*handle)(const Call&)) {
+        router.Add("POST", path, Access::Anybody,
+                   [signIn, handle](const Call& call) { return (signIn.get()->*handle)(call); });
+    };
+    add("/auth/guest", &SignIn::Guest);
+    add("/auth/create", &SignIn::Create);
+    add("/auth/signin", &SignIn::Enter);
+    add("/auth/reset", &SignIn::Reset);
+    add("/auth/password/*", &SignIn::NewPassword);
+    router.Add("GET", "/auth/password/*", Access::Anybody,
+               [signIn](const Call& call) { return signIn->PasswordPage(call); });
+
+    // These need a session of this very service.
+    auto addOwn = [&](const char* path,
+                      ServerAnswer (SignIn::*handle)(const Call&, const std::string&, const CloudCredential&)) {
+        router.Add("POST", path, Access::SignedIn, [signIn, handle](const Call& call) {
+            CloudCredential credential;
+            FromJson(call.Body, credential);
+            return call.Uid.empty() ? Refuse(AuthError::InvalidUserToken)
+                                    : (signIn.get()->*handle)(call, call.Uid, credential);
+        });
+    };
+    addOwn("/auth/link", &SignIn::Link);
+    addOwn("/auth/reauthenticate", &SignIn::Reauthenticate);
+    addOwn("/auth/token", &SignIn::Token);
+}
+
+std::string CheckIdentityToken(Store& store, std::string_view token) {
+    size_t end = token.rfind('.'), middle = token.rfind('.', end - 1);
+    if (end == token.npos || end == 0 || middle == token.npos) return "";
+    std::string_view text = token.substr(0, end);
+    std::string proof = Hashing::Base64(Hashing::HmacSha256(store.Secret("identity"), text));
+    if (!Hashing::EqualInConstantTime(proof, token.substr(end + 1))) return "";
+    return std::strtoll(std::string(text.substr(middle + 1)).c_str(), nullptr, 10) >= Now()
+               ? std::string(text.substr(0, middle))
+               : "";
+}
+
+}

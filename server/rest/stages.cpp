@@ -1,0 +1,112 @@
+// Open stages, boards, the inbox, invitations, reports and feedback.
+
+#include "backend/mailbox_api.h"
+#include "backend/ranking_api.h"
+#include "backend/vrask_api.h"
+#include "common/hashing.h"
+#include "common/localization.h"
+#include "server/rest/routes.h"
+
+namespace tidewake::server {
+
+namespace {
+
+struct Invitation {
+    std::string joinroom, sender, gamestageid;
+    void Fields(auto& field) {
+        field("joinroom", joinroom);
+        field("sender", sender);
+        field("gamestageid", gamestageid);
+    }
+};
+
+int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
+
+}
+
+void AddStages(Router& router, Backend& backend) {
+    Store& store = backend.Data;
+
+    // Stages and results on them are open to everybody.
+    router.Add("GET", "/vrask/gamestages/active/*", Access::Anybody, [&backend](const Call& call) {
+        GameStageResponse response;
+        int level = LevelOf(backend, call.Ids[0]);
+        for (const GameStageConfig& stage : backend.Tables.GameStageDB().GetGameStageConfigs())
+            response.GameStages.push_back(
+                {stage.Id, stage.TimeStart, stage.TimeEnd, stage.AlwaysUnlocked || stage.LevelRequired <= level});
+        return Json(response);
+    });
+    router.Add("GET", "/vrask/score/gamestages/*", Access::Anybody, [&backend](const Call& call) {
+        GameStageScoreResponse response;
+        for (const Row& row : backend.Data.Select("SELECT board, score FROM scores WHERE uid = ?", {call.Ids[0]}))
+            if (backend.Tables.GameStageDB().Find(row.Text(0)))
+                response.Scores.push_back({row.Text(0), int(row.Number(1))});
+        return Json(response);
+    });
+
+    // The device of the invited player fetches the message.
+    router.Add("GET", "/vrask/invite/*", Access::Player, [&backend](const Call& call) {
+        auto place = backend.Rooms.PlaceOf(call.Uid);
+        if (!place || !FindUser(backend.Data, call.Ids[0])) return Status(404);
+        backend.Data.Change("INSERT INTO push_messages VALUES (?, ?, ?)",
+                            {call.Ids[0], ToJson(Invitation{place->Room, call.Uid, place->Stage}), Now()});
+        return Status(200);
+    });
+    router.Add("GET", "/vrask/report/*/*", Access::Player, [&store](const Call& call) {
+        if (!FindUser(store, call.Ids[0])) return Status(404);
+        store.Change("INSERT INTO reports VALUES (?, ?, ?, ?)",
+                     {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), Now()});
+        return Status(200);
+    });
+    router.Add("POST", "/vrask/feedback", Access::Player, [&store](const Call& call) {
+        VraskAPI::FeedbackPayload payload;
+        if (!FromJson(call.Body, payload)) return Status(400);
+        store.Change("INSERT INTO feedback VALUES (?, ?, ?, ?, ?)",
+                     {call.Uid, Now(), payload.Sentiment, payload.Comments, payload.TextureData});
+        store.Change(
+            "DELETE FROM feedback WHERE time NOT IN (SELECT time FROM feedback ORDER BY time DESC LIMIT 200)"); // screenshots
+                                                                                                                // are
+                                                                                                                // large
+        return Status(200);
+    });
+
+    auto board = [&store](const std::string& id, const std::vector<std::string>& uids, int first) -> ServerAnswer {
+        RankEntries entries;
+        entries.NbTotalEntries = int(store.Select("SELECT COUNT(*) FROM scores WHERE board = ?", {id})[0].Number(0));
+        if (!entries.NbTotalEntries) return Status(404);
+        for (const Row& row : store.Select(
+                 "SELECT uid, score, RANK() OVER (ORDER BY score DESC) FROM scores WHERE board = ? ORDER BY score DESC",
+                 {id}))
+            if (int(row.Number(2)) <= first || std::find(uids.begin(), uids.end(), row.Text(0)) != uids.end())
+                entries.Entries.push_back({row.Text(0), int(row.Number(1)), int(row.Number(2))});
+        return Json(entries);
+    };
+    router.Add("GET", "/ranking/leaderboards/*/search/*", Access::Player,
+               [board](const Call& call) { return board(call.Ids[0], call.List(1), 0); });
+    router.Add("GET", "/ranking/leaderboards/*/*", Access::Player,
+               [board](const Call& call) { return board(call.Ids[0], {call.Uid}, 50); });
+
+    router.Add("GET", "/mailbox/inbox/*", Access::Owner, [&store](const Call& call) {
+        PlayerInbox inbox;
+        for (const Row& row : store.Select("SELECT id, sender, title, body, body_args, data, is_open, creation FROM "
+                                           "inbox WHERE uid = ? ORDER BY creation DESC",
+                                           {call.Uid})) {
+            InboxMessage& message = inbox.Messages.emplace_back();
+            std::string* texts[] = {&message.Id,   &message.Sender,   &message.Title,
+                                    &message.Body, &message.BodyArgs, &message.Data};
+            for (size_t i = 0; i < std::size(texts); ++i) *texts[i] = row.Text(i);
+            message.IsOpen = row.Number(6);
+            message.Creation = row.Text(7);
+        }
+        return inbox.Messages.empty() ? Status(404) : Json(inbox);
+    });
+    router.Add("PUT", "/mailbox/inbox/*/*", Access::Owner, [&store](const Call& call) {
+        return Status(
+            store.Change("UPDATE inbox SET is_open = 1 WHERE uid = ? AND id = ?", {call.Uid, call.Ids[1]}) ? 200 : 404);
+    });
+    router.Add("DELETE", "/mailbox/inbox/*/*", Access::Owner, [&store](const Call& call) {
+        return Status(store.Change("DELETE FROM inbox WHERE uid = ? AND id = ?", {call.Uid, call.Ids[1]}) ? 200 : 404);
+    });
+}
+
+}

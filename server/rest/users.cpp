@@ -1,0 +1,150 @@
+// The game's accounts: login, names, and what others may see.
+
+#include "backend/session.h"
+#include "common/game_version.h"
+#include "common/localization.h"
+#include "server/rest/routes.h"
+
+#include <cstdio>
+
+namespace tidewake::server {
+
+namespace {
+
+constexpr const char* STORE_ADDRESS = "https://tidewake.example/get";
+
+struct Login {
+    UserRecord User;
+    std::string CloudAuthToken;
+    void Fields(auto& field) {
+        field("User", User);
+        field("CloudAuthToken", CloudAuthToken);
+    }
+};
+
+struct LoginAnswer {
+    struct Session Session;
+    std::string Message;
+    UserRecord User;
+    void Fields(auto& field) {
+        field("Session", Session);
+        field("Message", Message);
+        field("User", User);
+    }
+};
+
+struct Users {
+    std::vector<UserRecord> Found;
+    void Fields(auto& field) { field("Users", Found); }
+};
+
+struct PlayerInfo {
+    std::string PlayerName, PlayerAvatar;
+    void Fields(auto& field) {
+        field("PlayerName", PlayerName);
+        field("PlayerAvatar", PlayerAvatar);
+    }
+};
+
+std::array<int, 3> VersionNumbers(const std::string& version) {
+    std::array<int, 3> numbers{};
+    std::sscanf(version.c_str(), "%d.%d.%d", &numbers[0], &numbers[1], &numbers[2]);
+    return numbers;
+}
+
+std::string Trimmed(std::string_view text) {
+    size_t first = text.find_first_not_of(' '), last = text.find_last_not_of(' ');
+    return first == text.npos ? "" : std::string(text.substr(first, last - first + 1));
+}
+
+std::string Short(const std::string& text) { return text.substr(0, 300); }
+
+}
+
+std::optional<UserRecord> FindUser(Store& store, const std::string& uid) {
+    auto rows = store.Select("SELECT uid, name, avatar, first_login, last_login, xp, tags, platform, version, "
+                             "device_token FROM users WHERE uid = ?",
+                             {uid});
+    if (rows.empty()) return {};
+    const Row& row = rows[0];
+    return UserRecord{row.Text(0),        row.Text(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4),
+                      int(row.Number(5)), row.Text(6), row.Text(7), row.Text(8), row.Text(9)};
+}
+
+UserRecord PublicPart(UserRecord user) {
+    user.CloudAuthUID.clear();
+    user.DeviceToken.clear();
+    user.Tags.clear();
+    return user;
+}
+
+void AddUsers(Router& router, Backend& backend) {
+    Store& store = backend.Data;
+
+    router.Add("POST", "/user/login", Access::Anybody, [&](const Call& call) {
+        Login login;
+        FromJson(call.Body, login);
+        std::string uid = CheckIdentityToken(store, login.CloudAuthToken);
+        if (uid.empty()) return Status(401, "credentials");
+        if (VersionNumbers(login.User.Version) < VersionNumbers(GameVersion::GetGameVersion()))
+            return Status(403, STORE_ADDRESS);
+        std::string now = TimeUtil::Format(DateTime::UtcNow());
+        return store.Together([&] {
+            store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, ?, ?)",
+                         {uid, now, now});
+            store.Change(
+                "UPDATE users SET last_login = ?, platform = ?, version = ?, device_token = ? WHERE uid = ?",
+                {now, Short(login.User.Platform), Short(login.User.Version), Short(login.User.DeviceToken), uid});
+            return Json(LoginAnswer{{uid, router.NewSession(uid, "game")}, "", *FindUser(store, uid)});
+        });
+    });
+
+    router.Add("GET", "/user/ping", Access::Player, [](const Call&) { return Status(200); });
+
+    router.Add("PUT", "/user/playerinfo/*", Access::Owner, [&](const Call& call) {
+        PlayerInfo info;
+        if (!FromJson(call.Body, info)) return Status(400);
+        info.PlayerName = Trimmed(info.PlayerName);
+        int length = Utf16Length(info.PlayerName);
+        bool clean = std::none_of(info.PlayerName.begin(), info.PlayerName.end(),
+                                  [](char c) { return uint8_t(c) < ' ' || c == 0x7F; });
+        bool avatar =
+            info.PlayerAvatar.size() <= 32 && info.PlayerAvatar.find_first_not_of("0123456789,") == std::string::npos;
+        if (length < 1 || length > User::PLAYER_NAME_MAX_CHAR || !clean || !avatar) return Status(400);
+        store.Change("UPDATE users SET name = ?, avatar = ? WHERE uid = ?",
+                     {info.PlayerName, info.PlayerAvatar, call.Uid});
+        return Json(*FindUser(store, call.Uid));
+    });
+
+    // Of what a client says about itself only its device counts: it could claim any experience or right.
+    router.Add("PUT", "/user/userinfo/*", Access::Owner, [&](const Call& call) {
+        UserRecord user;
+        if (!FromJson(call.Body, user)) return Status(400);
+        store.Change("UPDATE users SET device_token = ?, platform = ?, version = ? WHERE uid = ?",
+                     {Short(user.DeviceToken), Short(user.Platform), Short(user.Version), call.Uid});
+        return Json(*FindUser(store, call.Uid));
+    });
+
+    router.Add("GET", "/user/users/search/*", Access::Player, [&](const Call& call) {
+        Users users;
+        for (const std::string& uid : call.List(0))
+            if (auto user = FindUser(store, uid)) users.Found.push_back(PublicPart(*user));
+        return Json(users);
+    });
+
+    router.Add("POST", "/user/alias", Access::Player, [&](const Call& call) {
+        if (call.Body.empty() || call.Body.size() > 200) return Status(400);
+        store.Change("INSERT OR REPLACE INTO aliases VALUES (?, ?)", {call.Body, call.Uid});
+        return Status(200);
+    });
+
+    router.Add("GET", "/user/alias/search/*", Access::Player, [&](const Call& call) {
+        Users users;
+        for (const std::string& alias : call.List(0))
+            for (const Row& row : store.Select("SELECT uid FROM aliases WHERE alias = ?", {alias}))
+                if (auto user = FindUser(store, row.Text(0))) users.Found.push_back(PublicPart(*user));
+        return Json(users);
+    });
+}
+
+}

@@ -1,0 +1,115 @@
+#include "server/store.h"
+
+#include "common/hashing.h"
+
+#include <sqlite3.h>
+
+namespace tidewake::server {
+
+namespace {
+
+constexpr const char* TABLES = R"(
+CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value TEXT NOT NULL);
+CREATE TABLE IF NOT EXISTS users (
+  uid TEXT PRIMARY KEY, name TEXT NOT NULL DEFAULT '', avatar TEXT NOT NULL DEFAULT '',
+  first_login TEXT NOT NULL, last_login TEXT NOT NULL, xp INTEGER NOT NULL DEFAULT 0, tags TEXT NOT NULL DEFAULT '',
+  platform TEXT NOT NULL DEFAULT '', version TEXT NOT NULL DEFAULT '', device_token TEXT NOT NULL DEFAULT '',
+  last_stage TEXT NOT NULL DEFAULT '');
+CREATE TABLE IF NOT EXISTS accounts (uid TEXT PRIMARY KEY, display_name TEXT NOT NULL DEFAULT '');
+CREATE TABLE IF NOT EXISTS providers (
+  provider TEXT NOT NULL, key TEXT NOT NULL, uid TEXT NOT NULL, salt TEXT NOT NULL DEFAULT '', password TEXT NOT NULL DEFAULT '',
+  PRIMARY KEY (provider, key));
+CREATE TABLE IF NOT EXISTS resets (code TEXT PRIMARY KEY, email TEXT NOT NULL, expires INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, uid TEXT NOT NULL, kind TEXT NOT NULL, made INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS sessions_of_user ON sessions (uid, kind, made);
+CREATE TABLE IF NOT EXISTS admissions (
+  client_id INTEGER PRIMARY KEY, uid TEXT NOT NULL, room TEXT NOT NULL, stage TEXT NOT NULL, expires INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS friends (uid TEXT NOT NULL, friend TEXT NOT NULL, PRIMARY KEY (uid, friend));
+CREATE TABLE IF NOT EXISTS aliases (alias TEXT PRIMARY KEY, uid TEXT NOT NULL);
+CREATE TABLE IF NOT EXISTS scores (board TEXT NOT NULL, uid TEXT NOT NULL, score INTEGER NOT NULL, PRIMARY KEY (board, uid));
+CREATE TABLE IF NOT EXISTS inbox (
+  id TEXT PRIMARY KEY, uid TEXT NOT NULL, sender TEXT NOT NULL, title TEXT NOT NULL, body TEXT NOT NULL, body_args TEXT NOT NULL,
+  data TEXT NOT NULL, is_open INTEGER NOT NULL DEFAULT 0, creation TEXT NOT NULL);
+CREATE TABLE IF NOT EXISTS push_messages (uid TEXT NOT NULL, data TEXT NOT NULL, time INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, sentiment TEXT NOT NULL, comments TEXT NOT NULL, screenshot TEXT NOT NULL);
+CREATE TABLE IF NOT EXISTS reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
+)";
+
+}
+
+Store::Store(const std::string& path) {
+    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    if (sqlite3_open_v2(path.c_str(), &_database, flags, nullptr) != SQLITE_OK) {
+        std::string reason = sqlite3_errmsg(_database);
+        sqlite3_close(_database);
+        throw StoreError("Cannot open the database " + path + ": " + reason);
+    }
+    sqlite3_busy_timeout(_database, 2000);
+    try {
+        Run("PRAGMA journal_mode = WAL");
+        Run("PRAGMA synchronous = FULL"); // also a power cut loses nothing that was answered
+        Run(TABLES);
+    } catch (const StoreError& error) {
+        sqlite3_close(_database);
+        throw StoreError("The database " + path + " is damaged or in use: " + error.what());
+    }
+}
+
+Store::~Store() {
+    for (auto& [sql, statement] : _statements) sqlite3_finalize(statement);
+    sqlite3_close(_database);
+}
+
+void Store::Fail(const char* sql) const {
+    throw StoreError(std::string(sqlite3_errmsg(_database)) + " in " + std::string(sql).substr(0, 60));
+}
+
+void Store::Run(const char* sql) {
+    if (sqlite3_exec(_database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(sql);
+}
+
+sqlite3_stmt* Store::Bind(const char* sql, std::initializer_list<Value> values) {
+    sqlite3_stmt*& statement = _statements[sql];
+    if (!statement && sqlite3_prepare_v2(_database, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(sql);
+    sqlite3_reset(statement);
+    int place = 0;
+    for (const Value& value : values) {
+        ++place;
+        if (auto* number = std::get_if<int64_t>(&value))
+            sqlite3_bind_int64(statement, place, *number);
+        else if (auto* text = std::get_if<std::string>(&value))
+            sqlite3_bind_text(statement, place, text->data(), int(text->size()), SQLITE_TRANSIENT);
+    }
+    return statement;
+}
+
+std::vector<Row> Store::Select(const char* sql, std::initializer_list<Value> values) {
+    sqlite3_stmt* statement = Bind(sql, values);
+    std::vector<Row> rows;
+    int result;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
+        Row& row = rows.emplace_back();
+        for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+            auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+            row._cells.emplace_back(text ? text : "", size_t(sqlite3_column_bytes(statement, column)));
+        }
+    }
+    sqlite3_reset(statement);
+    if (result != SQLITE_DONE) Fail(sql);
+    return rows;
+}
+
+int Store::Change(const char* sql, std::initializer_list<Value> values) {
+    sqlite3_stmt* statement = Bind(sql, values);
+    int result = sqlite3_step(statement);
+    sqlite3_reset(statement);
+    if (result != SQLITE_DONE && result != SQLITE_ROW) Fail(sql);
+    return sqlite3_changes(_database);
+}
+
+std::string Store::Secret(const std::string& name) {
+    Change("INSERT OR IGNORE INTO secrets VALUES (?, ?)", {name, Hashing::RandomText(48)});
+    return Select("SELECT value FROM secrets WHERE name = ?", {name})[0].Text(0);
+}
+
+}

@@ -1,0 +1,79 @@
+// What the servers keep: one SQLite file. Each change is on the disk before it is answered.
+#pragma once
+
+#include "engine/standard.h"
+
+#include <stdexcept>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace tidewake::server {
+
+struct StoreError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// A number or a text. Texts may hold any bytes.
+struct Value : std::variant<int64_t, std::string> {
+    template<std::integral T> Value(T number) : variant(int64_t(number)) {}
+    Value(std::string text) : variant(std::move(text)) {}
+    Value(const char* text) : variant(std::string(text)) {}
+};
+
+class Row {
+public:
+    const std::string& Text(size_t column) const { return _cells[column]; }
+    int64_t Number(size_t column) const { return std::strtoll(_cells[column].c_str(), nullptr, 10); }
+
+private:
+    friend class Store;
+    std::vector<std::string> _cells;
+};
+
+class Store {
+public:
+    explicit Store(const std::string& path); // throws a StoreError that a person understands
+    ~Store();
+
+    // Values take the places of the question marks, so that no text can change what is asked.
+    std::vector<Row> Select(const char* sql, std::initializer_list<Value> values = {});
+    int Change(const char* sql, std::initializer_list<Value> values = {}); // rows that changed
+
+    // All or nothing
+    template<class Action> auto Together(Action action) {
+        struct Transaction {
+            Store& In;
+            bool Done = false;
+            ~Transaction() {
+                if (!Done) In.Run("ROLLBACK");
+            }
+        };
+        Run("BEGIN IMMEDIATE");
+        Transaction transaction{*this};
+        if constexpr (std::is_void_v<decltype(action())>) {
+            action();
+            Run("COMMIT");
+            transaction.Done = true;
+        } else {
+            auto result = action();
+            Run("COMMIT");
+            transaction.Done = true;
+            return result;
+        }
+    }
+
+    // A random text of this installation, drawn when it is first asked for.
+    std::string Secret(const std::string& name);
+
+private:
+    void Run(const char* sql);
+    sqlite3_stmt* Bind(const char* sql, std::initializer_list<Value> values);
+    [[noreturn]] void Fail(const char* sql) const;
+
+    sqlite3* _database = nullptr;
+    std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text
+};
+
+}
