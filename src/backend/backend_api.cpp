@@ -22,8 +22,12 @@ void BackendAPI::Send(const Call& call, const RequestFailed& onError, Success on
     bool canExist = std::none_of(call.Ids.begin(), call.Ids.end(), [](const PathId& id) { return id.Text().empty(); });
     std::vector<TextArg> ids;
     for (const PathId& id : call.Ids) ids.emplace_back(id.Text());
-    BackendRequest::Order order{call.Method, canExist ? URL(FormatText(call.Path, ids)) : "",
-                                call.Login ? call.Login->AuthHeaders() : HttpHeaders(), call.Body, call.Expected, call.Priority};
+    BackendRequest::Order order{call.Method,
+                                canExist ? URL(FormatText(call.Path, ids)) : "",
+                                call.Login ? call.Login->AuthHeaders() : HttpHeaders(),
+                                call.Body,
+                                call.Expected,
+                                call.Priority};
     BackendRequest::DoRequest(_backend, std::move(order), [onError, onSuccess](BackendRequest& request) {
         if (!request.IsError()) {
             if (onSuccess(request)) return;

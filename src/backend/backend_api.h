@@ -47,8 +47,7 @@ protected:
     void Send(const Call& call, const RequestFailed& onError, Success onSuccess) const;
 
     // A body that is no JSON object is a failure, not an empty record.
-    template<class Record>
-    static bool Read(const BackendRequest& reply, Record& record) {
+    template<class Record> static bool Read(const BackendRequest& reply, Record& record) {
         JsonDocument document(reply.GetResponse());
         if (!document.Root().IsRecord()) return false;
         detail::JsonReader::Read(document.Root(), record);
@@ -56,8 +55,7 @@ protected:
     }
 
     // Where a call accepts 404, it means an empty record.
-    template<class Record, class Tell>
-    static Success Reads(Tell tell) {
+    template<class Record, class Tell> static Success Reads(Tell tell) {
         return [tell](const BackendRequest& reply) {
             Record record;
             if (reply.GetStatusCode() != 404 && !Read(reply, record)) return false;

@@ -10,8 +10,8 @@ namespace tidewake {
 enum class OnlineStatus : int32_t { Unknown, Online, Offline };
 
 struct BackendEvents {
-    Event<OnlineStatus> BackendStatusChangedEvent;     // only on a change
-    Event<const std::string&> BackendErrorEvent;       // the reason of the fatal alert
+    Event<OnlineStatus> BackendStatusChangedEvent; // only on a change
+    Event<const std::string&> BackendErrorEvent;   // the reason of the fatal alert
     Event<const std::shared_ptr<User>&, const std::shared_ptr<const Session>&> UserLoggedInEvent;
     Event<const std::shared_ptr<User>&> UserPlayerInfoChangedEvent; // the backend's new copy
 };

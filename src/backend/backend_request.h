@@ -20,7 +20,7 @@ public:
         std::string Method = "GET";
         std::string Url; // none when an id in it cannot exist: then nobody is asked, and the answer is 404
         HttpHeaders Headers;
-        std::string Body; // of POST and PUT
+        std::string Body;                  // of POST and PUT
         std::vector<int> Expected = {200}; // the status codes that count as success
         RequestPriority Priority = RequestPriority::Background;
     };

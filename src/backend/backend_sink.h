@@ -8,9 +8,9 @@ namespace tidewake {
 class IBackendSink {
 public:
     virtual ~IBackendSink() = default;
-    virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0; // logs it; a 401 is fatal
+    virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0;            // logs it; a 401 is fatal
     virtual void FatalError(const std::string& message, const std::string& reason) = 0; // the one alert that reboots
-    virtual void ForceUpdate(const std::string& url) = 0; // none when the backend gave none that may be opened
+    virtual void ForceUpdate(const std::string& url) = 0;  // none when the backend gave none that may be opened
     virtual std::shared_ptr<User> CurrentUser() const = 0; // none, or without an id, before the first login
     virtual BackendEvents& Events() = 0;
 

@@ -22,7 +22,9 @@ struct Friend {
     bool IsOnline(DateTime now) const { return PublicUser->IsOnline(now); }
 
     // For std::stable_sort: the latest seen first.
-    static bool SortByLastSeenOnline(const Friend& a, const Friend& b) { return b.LastTimeSeenOnline() < a.LastTimeSeenOnline(); }
+    static bool SortByLastSeenOnline(const Friend& a, const Friend& b) {
+        return b.LastTimeSeenOnline() < a.LastTimeSeenOnline();
+    }
 };
 
 struct FriendList {

@@ -7,15 +7,20 @@ namespace tidewake {
 void InboxMessage::AfterReading() { CreationTime = TimeUtil::Parse(Creation, TimeUtil::InvalidDate); }
 
 void MailboxAPI::Get(const Session& session, Answer<const PlayerInbox&> onSuccess, RequestFailed onError) const {
-    Send({.Path = "/inbox/{0}", .Ids = {session.Uid}, .Login = &session, .Expected = {200, 404}}, onError, Reads<PlayerInbox>(onSuccess));
+    Send({.Path = "/inbox/{0}", .Ids = {session.Uid}, .Login = &session, .Expected = {200, 404}}, onError,
+         Reads<PlayerInbox>(onSuccess));
 }
 
-void MailboxAPI::Delete(const Session& session, const InboxMessage& message, Answer<> onSuccess, RequestFailed onError) const {
-    Send({.Method = "DELETE", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError, NeedsNoBody(onSuccess));
+void MailboxAPI::Delete(const Session& session, const InboxMessage& message, Answer<> onSuccess,
+                        RequestFailed onError) const {
+    Send({.Method = "DELETE", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError,
+         NeedsNoBody(onSuccess));
 }
 
-void MailboxAPI::Open(const Session& session, const InboxMessage& message, Answer<> onSuccess, RequestFailed onError) const {
-    Send({.Method = "PUT", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError, NeedsNoBody(onSuccess));
+void MailboxAPI::Open(const Session& session, const InboxMessage& message, Answer<> onSuccess,
+                      RequestFailed onError) const {
+    Send({.Method = "PUT", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError,
+         NeedsNoBody(onSuccess));
 }
 
 }

@@ -14,20 +14,28 @@ public:
     using UsersReceived = Answer<const std::vector<std::shared_ptr<User>>&>;
     using FriendAnswer = Answer<const Friend&>;
 
-    void GetPublicUsers(const Session& session, const std::vector<std::string>& userUids, UsersReceived onSuccess, RequestFailed onError) const;
-    void GetPublicUsersByAlias(const Session& session, const std::vector<std::string>& socialIds, UsersReceived onSuccess, RequestFailed onError) const;
+    void GetPublicUsers(const Session& session, const std::vector<std::string>& userUids, UsersReceived onSuccess,
+                        RequestFailed onError) const;
+    void GetPublicUsersByAlias(const Session& session, const std::vector<std::string>& socialIds,
+                               UsersReceived onSuccess, RequestFailed onError) const;
     // An alias is the player's id at a game platform, by which friends there are found.
-    void RegisterAlias(const Session& session, const std::string& socialId, Answer<> onSuccess, RequestFailed onError) const;
+    void RegisterAlias(const Session& session, const std::string& socialId, Answer<> onSuccess,
+                       RequestFailed onError) const;
 
     void GetFriends(const Session& session, Answer<const std::vector<Friend>&> onSuccess, RequestFailed onError) const;
-    void AddFriend(const Session& session, const std::string& friendUid, FriendAnswer onSuccess, Answer<const std::string&> onFriendNotFound,
-                   Answer<> onFriendLimitReached, RequestFailed onError) const;
-    void GetFriend(const Session& session, const Friend& friendToGet, FriendAnswer onSuccess, RequestFailed onError) const;
-    void UpdateFriend(const Session& session, const Friend& friendToUpdate, FriendAnswer onSuccess, RequestFailed onError) const;
-    void RemoveFriend(const Session& session, const Friend& friendToRemove, FriendAnswer onSuccess, RequestFailed onError) const;
+    void AddFriend(const Session& session, const std::string& friendUid, FriendAnswer onSuccess,
+                   Answer<const std::string&> onFriendNotFound, Answer<> onFriendLimitReached,
+                   RequestFailed onError) const;
+    void GetFriend(const Session& session, const Friend& friendToGet, FriendAnswer onSuccess,
+                   RequestFailed onError) const;
+    void UpdateFriend(const Session& session, const Friend& friendToUpdate, FriendAnswer onSuccess,
+                      RequestFailed onError) const;
+    void RemoveFriend(const Session& session, const Friend& friendToRemove, FriendAnswer onSuccess,
+                      RequestFailed onError) const;
 
 private:
-    void Search(const Session& session, const char* path, const std::vector<std::string>& ids, UsersReceived onSuccess, RequestFailed onError) const;
+    void Search(const Session& session, const char* path, const std::vector<std::string>& ids, UsersReceived onSuccess,
+                RequestFailed onError) const;
 };
 
 }

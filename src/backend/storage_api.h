@@ -11,11 +11,14 @@ public:
     std::string_view GetModuleName() const override { return "storage"; }
 
     // What does not exist is the empty text.
-    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess, RequestFailed onError) const;
-    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess, RequestFailed onError) const;
+    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,
+                   RequestFailed onError) const;
+    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,
+              RequestFailed onError) const;
 
 private:
-    void Get(const char* path, const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess, RequestFailed onError) const;
+    void Get(const char* path, const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,
+             RequestFailed onError) const;
 };
 
 }

@@ -22,11 +22,13 @@ StorageManager& StorageManager::Setup(IBackendSink& backend, StorageAPI storageA
     return *this;
 }
 
-void StorageManager::Get(decltype(&StorageAPI::View) call, const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) {
+void StorageManager::Get(decltype(&StorageAPI::View) call, const std::string& uid, const std::string& key,
+                         Answer<const std::string&> onSuccess) {
     std::optional<std::string> cached = _publicStorage.Get(uid, key, Scene().Time().UnscaledGame);
     if (cached && !cached->empty()) return onSuccess(*cached);
     (*_storageAPI.*call)(uid, key,
-                         {*this, [=, this](const std::string& data) {
+                         {*this,
+                          [=, this](const std::string& data) {
                               _publicStorage.Put(uid, key, data, Scene().Time().UnscaledGame);
                               onSuccess(data);
                           }},

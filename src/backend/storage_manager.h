@@ -28,11 +28,16 @@ public:
     StorageManager& Setup(IBackendSink& backend, StorageAPI storageAPI);
 
     // A failure is reported, and then answered with the empty text.
-    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) { Get(&StorageAPI::PublicGet, uid, key, onSuccess); }
-    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) { Get(&StorageAPI::View, uid, key, onSuccess); }
+    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) {
+        Get(&StorageAPI::PublicGet, uid, key, onSuccess);
+    }
+    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) {
+        Get(&StorageAPI::View, uid, key, onSuccess);
+    }
 
 private:
-    void Get(decltype(&StorageAPI::View) call, const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess);
+    void Get(decltype(&StorageAPI::View) call, const std::string& uid, const std::string& key,
+             Answer<const std::string&> onSuccess);
 
     IBackendSink* _backend = nullptr;
     std::optional<StorageAPI> _storageAPI;

@@ -37,15 +37,20 @@ public:
     std::string_view GetModuleName() const override { return "token"; }
 
     void GetConnectTokenForLatest(const Session& session, TokenReceived onSuccess, RequestFailed onError) const;
-    void GetConnectTokenForGameStage(const Session& session, const std::string& gameStageId, TokenReceived onSuccess, RequestFailed onError) const;
-    void GetConnectTokenForRoom(const Session& session, const std::string& serverId, TokenReceived onSuccess, RequestFailed onError) const;
+    void GetConnectTokenForGameStage(const Session& session, const std::string& gameStageId, TokenReceived onSuccess,
+                                     RequestFailed onError) const;
+    void GetConnectTokenForRoom(const Session& session, const std::string& serverId, TokenReceived onSuccess,
+                                RequestFailed onError) const;
 
     // Without ids the answer comes at once and is empty.
-    void SearchPlayers(const Session& session, const std::vector<std::string>& userIds, Answer<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const;
-    void GetGlobalStats(const Session& session, Answer<const GlobalStatsResponse&> onSuccess, RequestFailed onError) const;
+    void SearchPlayers(const Session& session, const std::vector<std::string>& userIds,
+                       Answer<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const;
+    void GetGlobalStats(const Session& session, Answer<const GlobalStatsResponse&> onSuccess,
+                        RequestFailed onError) const;
 
 private:
-    void Connect(const Session& session, const char* path, std::vector<PathId> ids, TokenReceived onSuccess, RequestFailed onError) const;
+    void Connect(const Session& session, const char* path, std::vector<PathId> ids, TokenReceived onSuccess,
+                 RequestFailed onError) const;
 };
 
 }

@@ -19,34 +19,40 @@ TokenReceived TokenManager::ConnectToRoom(TokenReceived onSuccess) {
 }
 
 void TokenManager::GetConnectionTokenForLatestPlayed(TokenReceived onSuccess) {
-    _tokenAPI->GetConnectTokenForLatest(*_session, ConnectToRoom(onSuccess), {*this, &TokenManager::DefaultErrorHandler});
+    _tokenAPI->GetConnectTokenForLatest(*_session, ConnectToRoom(onSuccess),
+                                        {*this, &TokenManager::DefaultErrorHandler});
 }
 
 void TokenManager::GetConnectionTokenForGameStage(const std::string& gameStageId, TokenReceived onSuccess) {
-    _tokenAPI->GetConnectTokenForGameStage(*_session, gameStageId, ConnectToRoom(onSuccess), {*this, &TokenManager::DefaultErrorHandler});
+    _tokenAPI->GetConnectTokenForGameStage(*_session, gameStageId, ConnectToRoom(onSuccess),
+                                           {*this, &TokenManager::DefaultErrorHandler});
 }
 
 void TokenManager::GetConnectionTokenForRoom(const std::string& roomId, TokenReceived onSuccess) {
-    _tokenAPI->GetConnectTokenForRoom(*_session, roomId, ConnectToRoom(onSuccess), {*this, &TokenManager::DefaultErrorHandler});
+    _tokenAPI->GetConnectTokenForRoom(*_session, roomId, ConnectToRoom(onSuccess),
+                                      {*this, &TokenManager::DefaultErrorHandler});
 }
 
 void TokenManager::ReconnectToLastRoom(TokenReceived onSuccess) {
-    if (_lastConnectedRoom.empty()) _backend->FatalError("txt_backendTokenFatalError", "token_NoLastRoom");
-    else GetConnectionTokenForRoom(_lastConnectedRoom, onSuccess);
+    if (_lastConnectedRoom.empty())
+        _backend->FatalError("txt_backendTokenFatalError", "token_NoLastRoom");
+    else
+        GetConnectionTokenForRoom(_lastConnectedRoom, onSuccess);
 }
 
 void TokenManager::SearchPlayers(const std::vector<std::string>& userIds,
                                  Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess) {
-    _tokenAPI->SearchPlayers(*_session, userIds,
-                             {*this, [userIds, onSuccess](const SearchPlayersResponse& found) { onSuccess(userIds, found.Players); }},
-                             {*this, &TokenManager::DefaultErrorHandler});
+    _tokenAPI->SearchPlayers(
+        *_session, userIds,
+        {*this, [userIds, onSuccess](const SearchPlayersResponse& found) { onSuccess(userIds, found.Players); }},
+        {*this, &TokenManager::DefaultErrorHandler});
 }
 
 void TokenManager::GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure) {
     _tokenAPI->GetGlobalStats(*_session, onSuccess, {*this, [this, onFailure](const BackendRequest& br) {
-                                  DefaultErrorHandler(br);
-                                  onFailure();
-                              }});
+                                                         DefaultErrorHandler(br);
+                                                         onFailure();
+                                                     }});
 }
 
 void TokenManager::DefaultErrorHandler(const BackendRequest& br) {

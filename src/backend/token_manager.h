@@ -16,7 +16,8 @@ public:
     void ReconnectToLastRoom(TokenReceived onSuccess); // the room of the last token
 
     // Tells the ids that were asked for and what is known of them, at once when there are none.
-    void SearchPlayers(const std::vector<std::string>& userIds, Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess);
+    void SearchPlayers(const std::vector<std::string>& userIds,
+                       Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess);
     void GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure);
 
 private:

@@ -14,9 +14,10 @@ public:
     std::string_view GetModuleName() const override { return "user"; }
 
     // When this version is too old, the backend answers with the address of the store instead.
-    void Login(const std::string& cloudAuthToken, const std::string& pushToken, const Session* previous, LoggedIn onLogin,
-               Answer<const std::string&> onUpdateRequired, RequestFailed onError) const;
-    void UpdatePlayerInfo(const User& user, const Session& session, UserReceived onUpdated, RequestFailed onError) const;
+    void Login(const std::string& cloudAuthToken, const std::string& pushToken, const Session* previous,
+               LoggedIn onLogin, Answer<const std::string&> onUpdateRequired, RequestFailed onError) const;
+    void UpdatePlayerInfo(const User& user, const Session& session, UserReceived onUpdated,
+                          RequestFailed onError) const;
     void UpdateUserInfo(const User& user, const Session& session, UserReceived onUpdated, RequestFailed onError) const;
     void Ping(const Session& session, Answer<> onPong, RequestFailed onError) const;
 

@@ -15,14 +15,14 @@ void UserManager::DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuc
     _userAPI->Login(
         cloudAuthToken, _pushNotifications->PushToken(), _currentSession.get(),
         {*this, [this, onLoginSuccess](auto& user, auto& session) { OnLogin(user, session, onLoginSuccess); }},
-        {*this, &UserManager::OnUpdateRequired},
-        {*this, [this, onLoginFailure](const BackendRequest& br) {
-             DefaultErrorHandler(br);
-             onLoginFailure();
-         }});
+        {*this, &UserManager::OnUpdateRequired}, {*this, [this, onLoginFailure](const BackendRequest& br) {
+                                                      DefaultErrorHandler(br);
+                                                      onLoginFailure();
+                                                  }});
 }
 
-void UserManager::OnLogin(const std::shared_ptr<User>& serverUser, const std::shared_ptr<const Session>& session, const LoggedIn& onLoginSuccess) {
+void UserManager::OnLogin(const std::shared_ptr<User>& serverUser, const std::shared_ptr<const Session>& session,
+                          const LoggedIn& onLoginSuccess) {
     _currentSession = session;
     onLoginSuccess(serverUser, session);
     _backend->Events().UserLoggedInEvent.Raise(serverUser, session);
@@ -40,7 +40,8 @@ void UserManager::OnUpdateRequired(const std::string& url) {
 void UserManager::UpdatePlayerInfo(const User& user, UserReceived onSuccess, Answer<> onFailure) {
     if (!_currentSession) return onFailure();
     _userAPI->UpdatePlayerInfo(user, *_currentSession,
-                               {*this, [this, onSuccess](const std::shared_ptr<User>& updated) {
+                               {*this,
+                                [this, onSuccess](const std::shared_ptr<User>& updated) {
                                     _backend->Events().UserPlayerInfoChangedEvent.Raise(updated);
                                     onSuccess(updated);
                                 }},
@@ -51,7 +52,8 @@ void UserManager::UpdatePlayerInfo(const User& user, UserReceived onSuccess, Ans
 }
 
 void UserManager::UpdateUserDeviceToken(const std::string& pushToken) {
-    if (pushToken.empty() || !_backend->IsCurrentUserValid() || _backend->CurrentUser()->DeviceToken == pushToken) return;
+    if (pushToken.empty() || !_backend->IsCurrentUserValid() || _backend->CurrentUser()->DeviceToken == pushToken)
+        return;
     std::shared_ptr<User> user = _backend->CurrentUser();
     user->DeviceToken = pushToken;
     _userAPI->UpdateUserInfo(*user, *_currentSession, {}, {*this, &UserManager::DefaultErrorHandler});

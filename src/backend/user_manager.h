@@ -12,7 +12,8 @@ public:
 
     void DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuccess, Answer<> onLoginFailure);
     // Completes a login, also one with a stored session: first the answer, then the event.
-    void OnLogin(const std::shared_ptr<User>& serverUser, const std::shared_ptr<const Session>& session, const LoggedIn& onLoginSuccess);
+    void OnLogin(const std::shared_ptr<User>& serverUser, const std::shared_ptr<const Session>& session,
+                 const LoggedIn& onLoginSuccess);
 
     // The event comes before the answer, so its listeners see the old current user still.
     void UpdatePlayerInfo(const User& user, UserReceived onSuccess, Answer<> onFailure);

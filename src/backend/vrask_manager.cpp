@@ -9,7 +9,9 @@ VraskManager& VraskManager::Setup(IBackendSink& backend, VraskAPI vraskAPI, std:
     return *this;
 }
 
-std::string VraskManager::CurrentUid() const { return _backend->IsCurrentUserValid() ? _backend->CurrentUser()->Uid : ""; }
+std::string VraskManager::CurrentUid() const {
+    return _backend->IsCurrentUserValid() ? _backend->CurrentUser()->Uid : "";
+}
 
 RequestFailed VraskManager::Report(Answer<> onFailure) {
     return {*this, [this, onFailure](const BackendRequest& br) {
@@ -19,18 +21,28 @@ RequestFailed VraskManager::Report(Answer<> onFailure) {
 }
 
 void VraskManager::GetActiveGameStages(Answer<const std::vector<GameStage>&> onSuccess, Answer<> onFailure) {
-    _vraskAPI->GetActiveGameStages(CurrentUid(), {*this, [onSuccess](const GameStageResponse& found) { onSuccess(found.GameStages); }}, Report(onFailure));
+    _vraskAPI->GetActiveGameStages(
+        CurrentUid(), {*this, [onSuccess](const GameStageResponse& found) { onSuccess(found.GameStages); }},
+        Report(onFailure));
 }
 
 void VraskManager::GetGameStageScores(Answer<const std::vector<GameStageScore>&> onSuccess, Answer<> onFailure) {
-    _vraskAPI->GetGameStageScores(CurrentUid(), {*this, [onSuccess](const GameStageScoreResponse& found) { onSuccess(found.Scores); }}, Report(onFailure));
+    _vraskAPI->GetGameStageScores(
+        CurrentUid(), {*this, [onSuccess](const GameStageScoreResponse& found) { onSuccess(found.Scores); }},
+        Report(onFailure));
 }
 
-void VraskManager::Invite(const std::string& uid, Answer<> onSuccess) { _vraskAPI->Invite(uid, *_session, onSuccess, {}); }
-void VraskManager::ReportUser(const std::string& uid, ReportUserReason reason) { _vraskAPI->ReportUser(uid, reason, *_session, {}, {}); }
+void VraskManager::Invite(const std::string& uid, Answer<> onSuccess) {
+    _vraskAPI->Invite(uid, *_session, onSuccess, {});
+}
+void VraskManager::ReportUser(const std::string& uid, ReportUserReason reason) {
+    _vraskAPI->ReportUser(uid, reason, *_session, {}, {});
+}
 
-void VraskManager::SendFeedback(const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot, Answer<> onSuccess, Answer<> onFailure) {
-    _vraskAPI->Feedback(*_session, sentiment, comments, screenshot, onSuccess, {*this, [onFailure](const BackendRequest&) { onFailure(); }});
+void VraskManager::SendFeedback(const std::string& sentiment, const std::string& comments,
+                                std::span<const uint8_t> screenshot, Answer<> onSuccess, Answer<> onFailure) {
+    _vraskAPI->Feedback(*_session, sentiment, comments, screenshot, onSuccess,
+                        {*this, [onFailure](const BackendRequest&) { onFailure(); }});
 }
 
 }

@@ -14,7 +14,8 @@ public:
     void GetGameStageScores(Answer<const std::vector<GameStageScore>&> onSuccess, Answer<> onFailure);
     void Invite(const std::string& uid, Answer<> onSuccess); // a failure is silent
     void ReportUser(const std::string& uid, ReportUserReason reason);
-    void SendFeedback(const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot, Answer<> onSuccess, Answer<> onFailure);
+    void SendFeedback(const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot,
+                      Answer<> onSuccess, Answer<> onFailure);
 
 private:
     std::string CurrentUid() const;

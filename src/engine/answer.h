@@ -1,25 +1,27 @@
 // Whom to tell when an answer from outside arrives. Once the one who asked is destroyed, it is told to nobody.
 //
-//     api.GetFriends(session, {*this, &FriendsMenu::OnFriends}, {*this, [this](const BackendRequest&) { ShowError(); }});
+//     api.GetFriends(session, {*this, &FriendsMenu::OnFriends}, {*this, [this](const BackendRequest&) { ShowError();
+//     }});
 #pragma once
 
 #include "engine/tracked.h"
 
 namespace tidewake {
 
-template<class... Args>
-class Answer {
+template<class... Args> class Answer {
 public:
     Answer() = default; // nobody wants to know
 
     template<class Function>
         requires std::is_invocable_v<Function, Args...>
-    Answer(const Tracked& asker, Function function) : _asker(asker), _tell(std::move(function)) {}
+    Answer(const Tracked& asker, Function function) : _asker(asker)
+                                                    , _tell(std::move(function)) {}
 
     template<class Asker, class Class, class Result, class... Takes>
         requires std::derived_from<Asker, Class>
     Answer(Asker& asker, Result (Class::*member)(Takes...))
-        : _asker(asker), _tell([&asker, member](Args... args) { (asker.*member)(args...); }) {}
+        : _asker(asker)
+        , _tell([&asker, member](Args... args) { (asker.*member)(args...); }) {}
 
     void operator()(Args... args) const {
         if (_asker.Live()) _tell(args...);

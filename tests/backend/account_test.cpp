@@ -10,10 +10,12 @@ struct AccountTest : BackendTest {
     UserManager& Users = NewChild<UserManager>(Context).Setup(Context, UserAPI(*Context.Manager), Context);
 
     std::string LogIn() {
-        Users.DoLogin("identity", {Context, [this](const std::shared_ptr<User>& user, auto& session) {
-                                       Context.Current = user;
-                                       Context.Note("in:" + user->Uid + session->Token);
-                                   }},
+        Users.DoLogin("identity",
+                      {Context,
+                       [this](const std::shared_ptr<User>& user, auto& session) {
+                           Context.Current = user;
+                           Context.Note("in:" + user->Uid + session->Token);
+                       }},
                       Context.Noting<>("out"));
         return TakeNotes();
     }
@@ -21,7 +23,9 @@ struct AccountTest : BackendTest {
 
 TEST_F(AccountTest, LoginTellsTheContextBeforeTheRest) {
     AnswerWith(200, R"({"Session":{"Uid":"u1","Token":"t1"},"User":{"Uid":"u1","Tags":"tester"},"New":[1]})");
-    Context.Events().UserLoggedInEvent.Join(Context, [this](auto& user, auto&) { Context.Note(user == Context.Current && user->HasTag("Tester") ? "event" : "early"); });
+    Context.Events().UserLoggedInEvent.Join(Context, [this](auto& user, auto&) {
+        Context.Note(user == Context.Current && user->HasTag("Tester") ? "event" : "early");
+    });
     EXPECT_EQ(LogIn(), "in:u1t1 event ");
     EXPECT_EQ(TakeRequests(), "POST /user/login\n");
     EXPECT_EQ(LastAuthorization(), "");
@@ -66,10 +70,12 @@ TEST_F(AccountTest, ARefusedLoginIsNoLogin) {
 TEST_F(AccountTest, PlayerInfoIsAnnouncedBeforeItIsTakenOver) {
     AnswerWith(200, R"({"Session":{"Uid":"u1","Token":"t1"},"User":{"Uid":"u1"}})");
     LogIn();
-    Context.Events().UserPlayerInfoChangedEvent.Join(Context, [this](auto& user) { Context.Note("event:" + user->PlayerName); });
+    Context.Events().UserPlayerInfoChangedEvent.Join(Context,
+                                                     [this](auto& user) { Context.Note("event:" + user->PlayerName); });
     Context.Current->PlayerName = "Ann";
     AnswerWith(200, R"({"Uid":"u1","PlayerName":"Ann B"})");
-    Users.UpdatePlayerInfo(*Context.Current, Context.Noting<const std::shared_ptr<User>&>("done"), Context.Noting<>("failed"));
+    Users.UpdatePlayerInfo(*Context.Current, Context.Noting<const std::shared_ptr<User>&>("done"),
+                           Context.Noting<>("failed"));
     EXPECT_EQ(TakeNotes(), "event:Ann B done ");
     EXPECT_EQ(LastBody(), R"({"PlayerName":"Ann","PlayerAvatar":""})");
     AnswerWith(503);
@@ -85,7 +91,8 @@ TEST_F(AccountTest, PasswordsAreTenDigits) {
 }
 
 struct TokenTest : BackendTest {
-    TokenManager& Tokens = NewChild<TokenManager>(Context).Setup(Context, TokenAPI(*Context.Manager), std::make_shared<Session>(Login));
+    TokenManager& Tokens =
+        NewChild<TokenManager>(Context).Setup(Context, TokenAPI(*Context.Manager), std::make_shared<Session>(Login));
 };
 
 TEST_F(TokenTest, TheLastRoomIsKnownBeforeAnybodyHearsOfTheToken) {
@@ -94,7 +101,8 @@ TEST_F(TokenTest, TheLastRoomIsKnownBeforeAnybodyHearsOfTheToken) {
     AnswerWith(200, R"({"Hash":"h","Data":"{\"RoomID\":\"r/1\",\"ClientID\":18446744073709551615}"})");
     Tokens.GetConnectionTokenForLatestPlayed({Context, [this](const SecureTokenServerResponse& token) {
                                                   Context.Note(std::to_string(token.Parse().ClientID));
-                                                  Tokens.ReconnectToLastRoom(Context.Noting<const SecureTokenServerResponse&>("again"));
+                                                  Tokens.ReconnectToLastRoom(
+                                                      Context.Noting<const SecureTokenServerResponse&>("again"));
                                               }});
     EXPECT_EQ(TakeNotes(), "18446744073709551615 ");
     EXPECT_EQ(TakeNotes(), "again ");
@@ -121,7 +129,9 @@ TEST_F(TokenTest, EveryFailureIsFatalWithATextOfItsOwn) {
 }
 
 TEST_F(TokenTest, PresenceIsSearchedForIdsThatCanExist) {
-    auto found = [this](auto& ids, auto& players) { Context.Note(std::to_string(ids.size()) + "," + std::to_string(players.size())); };
+    auto found = [this](auto& ids, auto& players) {
+        Context.Note(std::to_string(ids.size()) + "," + std::to_string(players.size()));
+    };
     Tokens.SearchPlayers({}, {Context, found});
     EXPECT_EQ(std::exchange(Context.Notes, ""), "0,0 ");
     AnswerWith(200, R"({"Players":[{"UID":"a","RoomID":"r","UpdateTime":"2021-03-04T05:06:07.5Z"}]})");

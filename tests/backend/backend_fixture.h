@@ -1,4 +1,5 @@
-// A client's backend context without screens, and a backend at this process's own address that answers as a test tells it.
+// A client's backend context without screens, and a backend at this process's own address that answers as a test tells
+// it.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -18,7 +19,8 @@ inline std::string OwnAddress() {
     const char* run = std::getenv("TIDEWAKE_ADDRESS");
     std::string address = run ? run : "127.0.0.1";
     size_t second = address.find('.', 4);
-    return address.substr(0, second) + "." + std::to_string(1 + getpid() / 250 % 250) + "." + std::to_string(1 + getpid() % 250);
+    return address.substr(0, second) + "." + std::to_string(1 + getpid() / 250 % 250) + "." +
+           std::to_string(1 + getpid() % 250);
 }
 
 class TestContext : public Component, public IBackendSink, public IPushTokenSource {
@@ -26,7 +28,9 @@ public:
     void Error(const BackendAPI& api, const BackendRequest& br) override {
         Notes += "error:" + std::string(api.GetModuleName()) + std::to_string(br.GetStatusCode()) + " ";
     }
-    void FatalError(const std::string& message, const std::string& reason) override { Notes += "fatal:" + message + "," + reason + " "; }
+    void FatalError(const std::string& message, const std::string& reason) override {
+        Notes += "fatal:" + message + "," + reason + " ";
+    }
     void ForceUpdate(const std::string& url) override { Notes += "update:" + url + " "; }
     std::shared_ptr<User> CurrentUser() const override { return Current; }
     BackendEvents& Events() override { return Manager->Events(); }
@@ -35,8 +39,7 @@ public:
 
     void Note(const std::string& text) { Notes += text + " "; }
     // An answer that notes its name.
-    template<class... Args>
-    Answer<Args...> Noting(const std::string& name) {
+    template<class... Args> Answer<Args...> Noting(const std::string& name) {
         return {*this, [this, name](Args...) { Note(name); }};
     }
 
@@ -87,8 +90,7 @@ protected:
     }
 
     // Runs frames until the request is answered.
-    template<class Condition>
-    bool Until(Condition condition, double seconds = 10) {
+    template<class Condition> bool Until(Condition condition, double seconds = 10) {
         for (double end = Clock::Seconds() + seconds; !condition() && Clock::Seconds() < end;) {
             Stage.RunFrame(1 / 60.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

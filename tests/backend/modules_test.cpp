@@ -16,7 +16,9 @@ TEST_F(BackendTest, EachStatusOfTheFriendListHasAMeaning) {
     auto gotFriend = [this](const Friend& one) { Context.Note(one.Uid + one.PlayerName()); };
     auto add = [&](int status, const char* body) {
         AnswerWith(status, body);
-        social.AddFriend(Login, "f1", {Context, gotFriend}, {Context, [this](const std::string& uid) { Context.Note("none:" + uid); }}, Context.Noting<>("full"), failed);
+        social.AddFriend(Login, "f1", {Context, gotFriend},
+                         {Context, [this](const std::string& uid) { Context.Note("none:" + uid); }},
+                         Context.Noting<>("full"), failed);
         return TakeNotes();
     };
     const char* ben = R"({"Uid":"f1","PublicUser":{"Uid":"f1","PlayerName":"Ben"}})";
@@ -28,7 +30,10 @@ TEST_F(BackendTest, EachStatusOfTheFriendListHasAMeaning) {
 
     auto list = [&](int status, const std::string& body) {
         AnswerWith(status, body);
-        social.GetFriends(Login, {Context, [this](const std::vector<Friend>& friends) { Context.Note(std::to_string(friends.size())); }}, failed);
+        social.GetFriends(
+            Login,
+            {Context, [this](const std::vector<Friend>& friends) { Context.Note(std::to_string(friends.size())); }},
+            failed);
         return TakeNotes();
     };
     EXPECT_EQ(list(200, std::string(R"({"Friends":[)") + ben + "," + ben + "]}"), "2 ");
@@ -46,22 +51,29 @@ TEST_F(BackendTest, EachStatusOfTheFriendListHasAMeaning) {
 
 TEST_F(BackendTest, AnEmptyBoardOrInboxIsNoFailure) {
     auto failed = Context.Noting<const BackendRequest&>("error");
-    auto board = [this](const RankEntries& entries) { Context.Note(std::to_string(entries.Entries.size()) + "/" + std::to_string(entries.NbTotalEntries)); };
+    auto board = [this](const RankEntries& entries) {
+        Context.Note(std::to_string(entries.Entries.size()) + "/" + std::to_string(entries.NbTotalEntries));
+    };
     RankingAPI ranking(*Context.Manager);
     AnswerWith(404);
     ranking.GetLeaderboard(Login, "week 1", {Context, board}, failed);
     EXPECT_EQ(TakeNotes(), "0/0 ");
-    MailboxAPI(*Context.Manager).Get(Login, {Context, [this](const PlayerInbox& inbox) { Context.Note(std::to_string(inbox.Messages.size())); }}, failed);
+    MailboxAPI(*Context.Manager)
+        .Get(Login,
+             {Context, [this](const PlayerInbox& inbox) { Context.Note(std::to_string(inbox.Messages.size())); }},
+             failed);
     EXPECT_EQ(TakeNotes(), "0 ");
     AnswerWith(200, R"({"Entries":[{"Uid":"a","Score":5,"Position":1}],"NbTotalEntries":90})");
     ranking.SearchLeaderboard(Login, "week 1", {"a", "b", "c"}, {Context, board}, failed);
     EXPECT_EQ(TakeNotes(), "1/90 ");
-    EXPECT_EQ(TakeRequests(), "GET /ranking/leaderboards/week%201/me\nGET /mailbox/inbox/me\nGET /ranking/leaderboards/week%201/search/a,b,c\n");
+    EXPECT_EQ(TakeRequests(), "GET /ranking/leaderboards/week%201/me\nGET /mailbox/inbox/me\nGET "
+                              "/ranking/leaderboards/week%201/search/a,b,c\n");
 }
 
 TEST_F(BackendTest, FeedbackFailsQuietlyAndStagesAreReported) {
     Context.Current = std::make_shared<User>("me");
-    auto& vrask = NewChild<VraskManager>(Context).Setup(Context, VraskAPI(*Context.Manager), std::make_shared<Session>(Login));
+    auto& vrask =
+        NewChild<VraskManager>(Context).Setup(Context, VraskAPI(*Context.Manager), std::make_shared<Session>(Login));
     AnswerWith(500);
     vrask.SendFeedback("good", "\"fun\"", {}, {}, Context.Noting<>("failed"));
     EXPECT_EQ(TakeNotes(), "failed ");

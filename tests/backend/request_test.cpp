@@ -22,7 +22,8 @@ public:
             for (int client; (client = accept(_listener, nullptr, nullptr)) >= 0;) {
                 char request[4096];
                 if (_bytes.empty()) {
-                    while (read(client, request, sizeof request) > 0) {}
+                    while (read(client, request, sizeof request) > 0) {
+                    }
                 } else if (read(client, request, sizeof request) > 0) {
                     EXPECT_EQ(write(client, _bytes.data(), _bytes.size()), ssize_t(_bytes.size()));
                 }
@@ -46,8 +47,9 @@ private:
 struct RequestTest : BackendTest {
     std::shared_ptr<BackendRequest> Ask(const std::string& url, std::vector<int> expected = {200}) {
         int told = 0;
-        auto request = BackendRequest::DoRequest(*Context.Manager, {.Url = url, .Expected = expected, .Priority = RequestPriority::Blocking},
-                                                 [&](BackendRequest&) { ++told; });
+        auto request = BackendRequest::DoRequest(
+            *Context.Manager, {.Url = url, .Expected = expected, .Priority = RequestPriority::Blocking},
+            [&](BackendRequest&) { ++told; });
         EXPECT_EQ(told, 0) << "answered inside the call";
         EXPECT_FALSE(request->IsError());
         EXPECT_EQ(Context.Manager->GetLiveRequestCount(RequestPriority::Blocking), 1);
@@ -60,7 +62,8 @@ struct RequestTest : BackendTest {
 };
 
 TEST_F(RequestTest, EveryKindOfAnswerIsToldOnceAndDecidesWhetherWeAreOnline) {
-    Context.Events().BackendStatusChangedEvent.Join(Context, [this](OnlineStatus status) { Context.Note(status == OnlineStatus::Online ? "online" : "offline"); });
+    Context.Events().BackendStatusChangedEvent.Join(
+        Context, [this](OnlineStatus status) { Context.Note(status == OnlineStatus::Online ? "online" : "offline"); });
     std::string base = BackendManager::BaseURL(OwnAddress(), "any");
 
     AnswerWith(500, "why");
@@ -76,7 +79,8 @@ TEST_F(RequestTest, EveryKindOfAnswerIsToldOnceAndDecidesWhetherWeAreOnline) {
     EXPECT_TRUE(request->IsError() && request->IsOfflineStatusCode());
     EXPECT_EQ(request->GetStatusCode(), 0);
     EXPECT_EQ(std::exchange(Context.Notes, ""), "offline ");
-    for (const char* bytes : {"\x16\x03\x01garbage\r\n\r\n", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\ncut", "HTTP/1.1 200 OK\r\nContent-Length: -1\r\n\r\n"}) {
+    for (const char* bytes : {"\x16\x03\x01garbage\r\n\r\n", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\ncut",
+                              "HTTP/1.1 200 OK\r\nContent-Length: -1\r\n\r\n"}) {
         RawServer server(bytes);
         EXPECT_TRUE(Ask(Raw())->IsError()) << bytes;
     }
@@ -104,15 +108,19 @@ TEST_F(RequestTest, AnswersEndWithTheManagerAndWithWhoeverAsked) {
         std::string_view GetModuleName() const override { return "proto"; }
     } api(*Context.Manager);
     auto& asker = NewChild<TestContext>(Stage.Root());
-    api.Send({.Path = "/ping"}, asker.Noting<const BackendRequest&>("failed"), [&](const BackendRequest&) { return false; });
+    api.Send({.Path = "/ping"}, asker.Noting<const BackendRequest&>("failed"),
+             [&](const BackendRequest&) { return false; });
     asker.Object().Destroy();
-    api.Send({.Path = "/ping"}, Context.Noting<const BackendRequest&>("unreadable"), [](const BackendRequest&) { return false; });
+    api.Send({.Path = "/ping"}, Context.Noting<const BackendRequest&>("unreadable"),
+             [](const BackendRequest&) { return false; });
     EXPECT_EQ(TakeNotes(), "unreadable ");
 
-    api.Send({.Path = "/ping"}, Context.Noting<const BackendRequest&>("failed"), [&](const BackendRequest&) { return false; });
+    api.Send({.Path = "/ping"}, Context.Noting<const BackendRequest&>("failed"),
+             [&](const BackendRequest&) { return false; });
     Context.Manager->Object().Destroy();
     LogCapture log;
-    auto request = BackendRequest::DoRequest(Context.Manager, {.Url = api.URL("/ping")}, [](BackendRequest&) { FAIL(); });
+    auto request =
+        BackendRequest::DoRequest(Context.Manager, {.Url = api.URL("/ping")}, [](BackendRequest&) { FAIL(); });
     EXPECT_TRUE(request->IsError());
     EXPECT_EQ(request->GetErrorMessage(), "Invalid Context (-1)");
     EXPECT_TRUE(log.Has("Backend error : Tried to send a request with an invalid context!"));

@@ -10,12 +10,14 @@ namespace tidewake {
 namespace {
 
 const char* const GUEST = R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"IsAnonymous":true}})";
-const char* const LINKED = R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password","playgames","fax"],"DisplayName":"Ann"}})";
+const char* const LINKED =
+    R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password","playgames","fax"],"DisplayName":"Ann"}})";
 
 struct SignInTest : BackendTest {
     SignInTest() { Auth->SignOut(); }
 
-    CloudAuthHelper::SignedIn In = {Context, [this](const std::string& token, const std::string& name) { Context.Note("in:" + token + name); }};
+    CloudAuthHelper::SignedIn In = {
+        Context, [this](const std::string& token, const std::string& name) { Context.Note("in:" + token + name); }};
     CloudAuthHelper::Failed Out = {Context, [this](AuthError error) { Context.Note(std::to_string(int(error))); }};
     LocalCloudAuth* Auth = &NewChild<LocalCloudAuth>(Context).Setup(OwnAddress());
 };
@@ -65,16 +67,19 @@ TEST_F(SignInTest, EveryFailureHasItsCode) {
     AnswerWith(200, GUEST); // has no identity token
     CloudAuthHelper::SignInAnonymously(In, Out);
     expect(AuthError::InvalidUserToken);
-    NewChild<LocalCloudAuth>(Context).Setup("127.255.255.254").SignIn(CloudCredential::OfPlayGames("x"), [&](const CloudFailure* failure) {
-        Context.Note(std::to_string(int(CloudAuthHelper::GetErrorCode(failure))));
-    });
+    NewChild<LocalCloudAuth>(Context)
+        .Setup("127.255.255.254")
+        .SignIn(CloudCredential::OfPlayGames("x"), [&](const CloudFailure* failure) {
+            Context.Note(std::to_string(int(CloudAuthHelper::GetErrorCode(failure))));
+        });
     expect(AuthError::NetworkRequestFailed);
 
     StringDatabase strings;
     strings.Add({.Key = "txt_registrationErrorWrongPassword", .English = "No"});
     LocalizationManager texts(&strings);
     EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::WrongPassword), "txt_registrationErrorWrongPassword");
-    EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::NetworkRequestFailed), "txt_errorCloudAuthConnectionDesc");
+    EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::NetworkRequestFailed),
+              "txt_errorCloudAuthConnectionDesc");
     EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::UserNotFound), "txt_registrationErrorGeneric");
 }
 
@@ -111,14 +116,19 @@ TEST(PlayGamesTest, TheFirstCodeComesWithTheLogin) {
 
 TEST_F(BackendTest, ADeviceAccountSignsInWhenTheServiceStarts) {
     auto& service = NewChild<SocialService>(Context);
-    service.Events().SocialPlatformLoggedInEvent.Join(Context, [this](SocialPlatform, const std::string& id) { Context.Note(id); });
+    service.Events().SocialPlatformLoggedInEvent.Join(
+        Context, [this](SocialPlatform, const std::string& id) { Context.Note(id); });
     std::string id = TakeNotes();
     EXPECT_EQ(id.size(), 17u);
     EXPECT_TRUE(service.IsLoggedIn(SocialPlatform::PlayGames));
-    service.Login(SocialPlatform::PlayGames, {Context, [this](const std::string& user, const std::string& code) { Context.Note(user + (code.size() == 40 ? "" : "?")); }}, {});
+    service.Login(SocialPlatform::PlayGames,
+                  {Context, [this](const std::string& user,
+                                   const std::string& code) { Context.Note(user + (code.size() == 40 ? "" : "?")); }},
+                  {});
     EXPECT_TRUE(Until([&] { return Context.Notes == id + id; })) << Context.Notes;
     Context.Notes = "";
-    service.Login(SocialPlatform::GameCenter, Context.Noting<const std::string&, const std::string&>("in"), Context.Noting<>("out"));
+    service.Login(SocialPlatform::GameCenter, Context.Noting<const std::string&, const std::string&>("in"),
+                  Context.Noting<>("out"));
     EXPECT_EQ(Context.Notes, "");
     EXPECT_EQ(SocialPlatformExtension::GetTitleId(SocialPlatform::PlayGames), "txt_socialPlayGames");
 }

@@ -44,8 +44,10 @@ TEST(SecureStorageTest, SecretsAreSealedAndNoLieIsBelieved) {
     EXPECT_EQ(SecureStorage::Get("other"), "");
 
     fs::remove_all(data);
-    if (before.empty()) unsetenv("TIDEWAKE_DATA");
-    else setenv("TIDEWAKE_DATA", before.c_str(), 1);
+    if (before.empty())
+        unsetenv("TIDEWAKE_DATA");
+    else
+        setenv("TIDEWAKE_DATA", before.c_str(), 1);
 }
 
 }

@@ -17,8 +17,7 @@ struct Silence : LogHandler {
     void Log(LogLevel, std::string_view) override {}
 } silence;
 
-template<class Record>
-Record Read(std::string_view text) {
+template<class Record> Record Read(std::string_view text) {
     Record record;
     FromJson(text, record);
     Record again;

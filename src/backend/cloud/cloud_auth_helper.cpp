@@ -11,13 +11,18 @@ CloudCredential CloudCredential::OfPlayGames(std::string serverAuthCode) {
 
 CloudCredential CloudCredential::OfApple(std::string identityToken, std::string rawNonce, std::string authCode) {
     if (identityToken.empty()) return {};
-    return {.Provider = AuthProvider::APPLE, .AuthCode = std::move(authCode), .IdentityToken = std::move(identityToken), .RawNonce = std::move(rawNonce)};
+    return {.Provider = AuthProvider::APPLE,
+            .AuthCode = std::move(authCode),
+            .IdentityToken = std::move(identityToken),
+            .RawNonce = std::move(rawNonce)};
 }
 
 bool CloudAuthHelper::Report(const CloudFailure* failure, const char* operation, const Failed& onFailure) {
     if (!failure) return false;
-    if (failure->Code == AuthError::Cancelled) LogWarning(std::string(operation) + " was canceled.");
-    else LogWarning(std::string(operation) + " encountered an error: " + failure->Text);
+    if (failure->Code == AuthError::Cancelled)
+        LogWarning(std::string(operation) + " was canceled.");
+    else
+        LogWarning(std::string(operation) + " encountered an error: " + failure->Text);
     onFailure(GetErrorCode(failure));
     return true;
 }
@@ -32,11 +37,14 @@ void CloudAuthHelper::SignInAnonymously(SignedIn onSuccess, Failed onFailure) {
     _service->SignInAnonymously(Then("SignInAnonymously", onFailure, [=] { RetrieveAuthToken(onSuccess, onFailure); }));
 }
 
-void CloudAuthHelper::CreateUserWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess, Failed onFailure) {
-    _service->CreateUserWithEmail(email, password, Then("CreateUserWithEmail", onFailure, [=] { RetrieveAuthToken(onSuccess, onFailure); }));
+void CloudAuthHelper::CreateUserWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess,
+                                          Failed onFailure) {
+    _service->CreateUserWithEmail(
+        email, password, Then("CreateUserWithEmail", onFailure, [=] { RetrieveAuthToken(onSuccess, onFailure); }));
 }
 
-void CloudAuthHelper::SignInWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess, Failed onFailure) {
+void CloudAuthHelper::SignInWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess,
+                                      Failed onFailure) {
     SignInWithCredential(CloudCredential::OfEmail(email, password), onSuccess, onFailure);
 }
 
@@ -44,7 +52,8 @@ void CloudAuthHelper::SignInWithPlayGames(const std::string& accessToken, Signed
     SignInWithCredential(CloudCredential::OfPlayGames(accessToken), onSuccess, onFailure);
 }
 
-void CloudAuthHelper::SignInWithApple(const std::string& appleIdToken, const std::string& rawNonce, const std::string& authCode, SignedIn onSuccess, Failed onFailure) {
+void CloudAuthHelper::SignInWithApple(const std::string& appleIdToken, const std::string& rawNonce,
+                                      const std::string& authCode, SignedIn onSuccess, Failed onFailure) {
     SignInWithCredential(CloudCredential::OfApple(appleIdToken, rawNonce, authCode), onSuccess, onFailure);
 }
 
@@ -53,12 +62,14 @@ void CloudAuthHelper::SignInWithCredential(const CloudCredential& credential, Si
         LogWarning("SignInWithCredential() failed because credential are null");
         return onFailure(AuthError::InvalidCredential);
     }
-    _service->SignIn(credential, Then("SignInWithCredential", onFailure, [=] { RetrieveAuthToken(onSuccess, onFailure); }));
+    _service->SignIn(credential,
+                     Then("SignInWithCredential", onFailure, [=] { RetrieveAuthToken(onSuccess, onFailure); }));
 }
 
 void CloudAuthHelper::SignInWithGameCenter(SignedIn onSuccess, Failed onFailure) {
     _service->GetGameCenterCredential([=](const CloudFailure* failure, const CloudCredential& credential) {
-        if (!Report(failure, "GetGameCenterCredential", onFailure)) SignInWithCredential(credential, onSuccess, onFailure);
+        if (!Report(failure, "GetGameCenterCredential", onFailure))
+            SignInWithCredential(credential, onSuccess, onFailure);
     });
 }
 
@@ -68,27 +79,36 @@ void CloudAuthHelper::GetGameCenterCredential(CredentialReceived onSuccess, Fail
     });
 }
 
-void CloudAuthHelper::LinkWithEmail(const CloudCredential& currentCredential, const std::string& email, const std::string& password, Answer<> onSuccess, Failed onFailure) {
-    ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfEmail(email, password), onSuccess, onFailure);
+void CloudAuthHelper::LinkWithEmail(const CloudCredential& currentCredential, const std::string& email,
+                                    const std::string& password, Answer<> onSuccess, Failed onFailure) {
+    ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfEmail(email, password), onSuccess,
+                                        onFailure);
 }
 
-void CloudAuthHelper::LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken, Answer<> onSuccess, Failed onFailure) {
-    ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfPlayGames(accessToken), onSuccess, onFailure);
+void CloudAuthHelper::LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken,
+                                        Answer<> onSuccess, Failed onFailure) {
+    ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfPlayGames(accessToken), onSuccess,
+                                        onFailure);
 }
 
-void CloudAuthHelper::LinkWithApple(const CloudCredential& currentCredential, const std::string& appleIdToken, const std::string& rawNonce, const std::string& authCode,
-                                    Answer<> onSuccess, Failed onFailure) {
-    ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfApple(appleIdToken, rawNonce, authCode), onSuccess, onFailure);
+void CloudAuthHelper::LinkWithApple(const CloudCredential& currentCredential, const std::string& appleIdToken,
+                                    const std::string& rawNonce, const std::string& authCode, Answer<> onSuccess,
+                                    Failed onFailure) {
+    ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfApple(appleIdToken, rawNonce, authCode),
+                                        onSuccess, onFailure);
 }
 
-void CloudAuthHelper::LinkWithGameCenter(const CloudCredential& currentCredential, Answer<> onSuccess, Failed onFailure) {
+void CloudAuthHelper::LinkWithGameCenter(const CloudCredential& currentCredential, Answer<> onSuccess,
+                                         Failed onFailure) {
     _service->GetGameCenterCredential([=](const CloudFailure* failure, const CloudCredential& credential) {
         if (!Report(failure, "GetGameCenterCredential", onFailure))
             ReauthenticateAndLinkWithCredential(currentCredential, credential, onSuccess, onFailure);
     });
 }
 
-void CloudAuthHelper::ReauthenticateAndLinkWithCredential(const CloudCredential& currentCredential, const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure) {
+void CloudAuthHelper::ReauthenticateAndLinkWithCredential(const CloudCredential& currentCredential,
+                                                          const CloudCredential& linkCredential, Answer<> onSuccess,
+                                                          Failed onFailure) {
     if (!currentCredential) return LinkWithCredential(linkCredential, onSuccess, onFailure);
     ReauthenticateWith(currentCredential, [=] { LinkWithCredential(linkCredential, onSuccess, onFailure); }, onFailure);
 }
@@ -106,7 +126,8 @@ void CloudAuthHelper::Reauthenticate(const CloudCredential& credential, Answer<>
     ReauthenticateWith(credential, onReauthenticated, onFailure);
 }
 
-void CloudAuthHelper::ReauthenticateWith(const CloudCredential& credential, std::function<void()> next, const Failed& onFailure) {
+void CloudAuthHelper::ReauthenticateWith(const CloudCredential& credential, std::function<void()> next,
+                                         const Failed& onFailure) {
     if (!CurrentUser()) {
         LogWarning("Reauthenticate() failed because CurrentUser is null (Not signed in)");
         return onFailure(AuthError::NoSignedInUser);
@@ -122,9 +143,12 @@ void CloudAuthHelper::RetrieveAuthToken(SignedIn onSuccess, Failed onFailure) {
     }
     _service->FetchToken([=](const CloudFailure* failure, const std::string& token) {
         if (Report(failure, "RetrieveAuthToken", onFailure)) return;
-        if (!CurrentUser()) onFailure(AuthError::NoSignedInUser); // signed out in the meantime
-        else if (token.empty()) onFailure(AuthError::InvalidUserToken);
-        else onSuccess(token, std::string(CurrentUser()->DisplayName));
+        if (!CurrentUser())
+            onFailure(AuthError::NoSignedInUser); // signed out in the meantime
+        else if (token.empty())
+            onFailure(AuthError::InvalidUserToken);
+        else
+            onSuccess(token, std::string(CurrentUser()->DisplayName));
     });
 }
 
@@ -154,8 +178,10 @@ std::vector<std::string> CloudAuthHelper::GetProviderIds() {
         return ids;
     }
     for (const std::string& id : CurrentUser()->ProviderIds) {
-        if (id == AuthProvider::PLAY_GAMES || id == AuthProvider::APPLE || id == AuthProvider::GAME_CENTER) ids.push_back(id);
-        else if (id != AuthProvider::PASSWORD) LogWarning("ProviderId unknown: " + id);
+        if (id == AuthProvider::PLAY_GAMES || id == AuthProvider::APPLE || id == AuthProvider::GAME_CENTER)
+            ids.push_back(id);
+        else if (id != AuthProvider::PASSWORD)
+            LogWarning("ProviderId unknown: " + id);
     }
     return ids;
 }
@@ -164,7 +190,8 @@ std::string CloudAuthHelper::GetErrorMessage(const LocalizationManager& localiza
     std::string name(EnumUtil::Name(authError));
     std::string key = "txt_registrationError" + name;
     if (!name.empty() && localizationManager.HasString(key)) return key;
-    if (authError == AuthError::NetworkRequestFailed || authError == AuthError::Failure) return "txt_errorCloudAuthConnectionDesc";
+    if (authError == AuthError::NetworkRequestFailed || authError == AuthError::Failure)
+        return "txt_errorCloudAuthConnectionDesc";
     LogWarning("Error message is missing for " + name);
     return "txt_registrationErrorGeneric";
 }

@@ -19,21 +19,30 @@ public:
     }
 
     static void SignInAnonymously(SignedIn onSuccess, Failed onFailure);
-    static void CreateUserWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess, Failed onFailure);
-    static void SignInWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess, Failed onFailure);
+    static void CreateUserWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess,
+                                    Failed onFailure);
+    static void SignInWithEmail(const std::string& email, const std::string& password, SignedIn onSuccess,
+                                Failed onFailure);
     static void SignInWithPlayGames(const std::string& accessToken, SignedIn onSuccess, Failed onFailure);
-    static void SignInWithApple(const std::string& appleIdToken, const std::string& rawNonce, const std::string& authCode, SignedIn onSuccess, Failed onFailure);
+    static void SignInWithApple(const std::string& appleIdToken, const std::string& rawNonce,
+                                const std::string& authCode, SignedIn onSuccess, Failed onFailure);
     static void SignInWithGameCenter(SignedIn onSuccess, Failed onFailure);
     static void SignInWithCredential(const CloudCredential& credential, SignedIn onSuccess, Failed onFailure);
     static void GetGameCenterCredential(CredentialReceived onSuccess, Failed onFailure);
 
-    // A further way to sign in to the current account. With a current credential, the player proves to be the owner first.
-    static void LinkWithEmail(const CloudCredential& currentCredential, const std::string& email, const std::string& password, Answer<> onSuccess, Failed onFailure);
-    static void LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken, Answer<> onSuccess, Failed onFailure);
-    static void LinkWithApple(const CloudCredential& currentCredential, const std::string& appleIdToken, const std::string& rawNonce, const std::string& authCode,
-                              Answer<> onSuccess, Failed onFailure);
+    // A further way to sign in to the current account. With a current credential, the player proves to be the owner
+    // first.
+    static void LinkWithEmail(const CloudCredential& currentCredential, const std::string& email,
+                              const std::string& password, Answer<> onSuccess, Failed onFailure);
+    static void LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken,
+                                  Answer<> onSuccess, Failed onFailure);
+    static void LinkWithApple(const CloudCredential& currentCredential, const std::string& appleIdToken,
+                              const std::string& rawNonce, const std::string& authCode, Answer<> onSuccess,
+                              Failed onFailure);
     static void LinkWithGameCenter(const CloudCredential& currentCredential, Answer<> onSuccess, Failed onFailure);
-    static void ReauthenticateAndLinkWithCredential(const CloudCredential& currentCredential, const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure);
+    static void ReauthenticateAndLinkWithCredential(const CloudCredential& currentCredential,
+                                                    const CloudCredential& linkCredential, Answer<> onSuccess,
+                                                    Failed onFailure);
     static void LinkWithCredential(const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure);
     static void Reauthenticate(const CloudCredential& credential, Answer<> onReauthenticated, Failed onFailure);
 
@@ -46,13 +55,15 @@ public:
     static bool IsCurrentAccountLinkedToEmail();
     static std::vector<std::string> GetProviderIds(); // of the game platforms
 
-    static std::string GetErrorMessage(const LocalizationManager& localizationManager, AuthError authError); // a text key
+    static std::string GetErrorMessage(const LocalizationManager& localizationManager,
+                                       AuthError authError); // a text key
     static AuthError GetErrorCode(const CloudFailure* failure) { return failure ? failure->Code : AuthError::None; }
 
 private:
     static const CloudAccount* CurrentUser() { return _service ? _service->CurrentUser() : nullptr; }
     static bool Report(const CloudFailure* failure, const char* operation, const Failed& onFailure);
-    static void ReauthenticateWith(const CloudCredential& credential, std::function<void()> next, const Failed& onFailure);
+    static void ReauthenticateWith(const CloudCredential& credential, std::function<void()> next,
+                                   const Failed& onFailure);
     static CloudAuthService::Done Then(const char* operation, Failed onFailure, std::function<void()> next);
 
     static inline CloudAuthService* _service = nullptr;

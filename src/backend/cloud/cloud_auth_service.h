@@ -15,8 +15,8 @@ enum class AuthError : int32_t {
     InvalidCredential = 4,
     InvalidEmail = 5,
     EmailAlreadyInUse = 6,
-    CredentialAlreadyInUse = 7,   // by another account
-    ProviderAlreadyLinked = 8,    // this account has such a sign-in already
+    CredentialAlreadyInUse = 7, // by another account
+    ProviderAlreadyLinked = 8,  // this account has such a sign-in already
     WeakPassword = 9,
     TooManyRequests = 10,
     InvalidUserToken = 17,
@@ -49,10 +49,12 @@ struct CloudAccount {
 struct CloudCredential {
     std::string Provider; // empty: no credential at all
     std::string Email, Password;
-    std::string AuthCode; // of Play Games, Apple, Game Center
+    std::string AuthCode;                // of Play Games, Apple, Game Center
     std::string IdentityToken, RawNonce; // of Apple
 
-    static CloudCredential OfEmail(std::string email, std::string password) { return {AuthProvider::PASSWORD, std::move(email), std::move(password)}; }
+    static CloudCredential OfEmail(std::string email, std::string password) {
+        return {AuthProvider::PASSWORD, std::move(email), std::move(password)};
+    }
     static CloudCredential OfPlayGames(std::string serverAuthCode);
     static CloudCredential OfApple(std::string identityToken, std::string rawNonce, std::string authCode);
     explicit operator bool() const { return !Provider.empty(); }

@@ -19,14 +19,20 @@ LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress) {
 void LocalCloudAuth::OnDestroy() { CloudAuthHelper::UnsetService(this); }
 
 void LocalCloudAuth::Keep() {
-    if (CurrentUser()) SecureStorage::Set(_name, ToJson(_signedIn));
-    else SecureStorage::Delete(_name);
+    if (CurrentUser())
+        SecureStorage::Set(_name, ToJson(_signedIn));
+    else
+        SecureStorage::Delete(_name);
 }
 
-void LocalCloudAuth::Ask(const char* path, std::string body, const Session* login, std::function<void(const CloudFailure*, const BackendRequest*)> done) {
+void LocalCloudAuth::Ask(const char* path, std::string body, const Session* login,
+                         std::function<void(const CloudFailure*, const BackendRequest*)> done) {
     _api->Send({.Method = "POST", .Path = path, .Login = login, .Body = std::move(body), .Expected = {200, 400}},
-               {*this, [done](const BackendRequest& failed) {
-                    CloudFailure failure{failed.IsOfflineStatusCode() ? AuthError::NetworkRequestFailed : AuthError::Failure, failed.GetErrorMessage()};
+               {*this,
+                [done](const BackendRequest& failed) {
+                    CloudFailure failure{failed.IsOfflineStatusCode() ? AuthError::NetworkRequestFailed
+                                                                      : AuthError::Failure,
+                                         failed.GetErrorMessage()};
                     done(&failure, nullptr);
                 }},
                [done](const BackendRequest& reply) {
@@ -43,21 +49,22 @@ void LocalCloudAuth::Ask(const char* path, std::string body, const Session* logi
 }
 
 void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Session* login, Done done) {
-    Ask(path, std::move(body), login, [this, done, isLogin = login != nullptr](const CloudFailure* failure, const BackendRequest* reply) {
-        if (failure) return done(failure);
-        if (isLogin && !CurrentUser()) { // signed out in the meantime, and so it stays
-            CloudFailure canceled{AuthError::Cancelled, ""};
-            return done(&canceled);
-        }
-        SignedIn signedIn;
-        if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty()) {
-            CloudFailure unreadable{AuthError::Failure, "Unreadable response"};
-            return done(&unreadable);
-        }
-        _signedIn = signedIn;
-        Keep();
-        done(nullptr);
-    });
+    Ask(path, std::move(body), login,
+        [this, done, isLogin = login != nullptr](const CloudFailure* failure, const BackendRequest* reply) {
+            if (failure) return done(failure);
+            if (isLogin && !CurrentUser()) { // signed out in the meantime, and so it stays
+                CloudFailure canceled{AuthError::Cancelled, ""};
+                return done(&canceled);
+            }
+            SignedIn signedIn;
+            if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty()) {
+                CloudFailure unreadable{AuthError::Failure, "Unreadable response"};
+                return done(&unreadable);
+            }
+            _signedIn = signedIn;
+            Keep();
+            done(nullptr);
+        });
 }
 
 void LocalCloudAuth::SignInAnonymously(Done done) { AskToSignIn("/guest", "{}", nullptr, std::move(done)); }
@@ -75,7 +82,8 @@ void LocalCloudAuth::Link(const CloudCredential& credential, Done done) {
 }
 
 void LocalCloudAuth::Reauthenticate(const CloudCredential& credential, Done done) {
-    Ask("/reauthenticate", ToJson(CloudCredential(credential)), &_signedIn.Session, [done](const CloudFailure* failure, auto) { done(failure); });
+    Ask("/reauthenticate", ToJson(CloudCredential(credential)), &_signedIn.Session,
+        [done](const CloudFailure* failure, auto) { done(failure); });
 }
 
 void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) {

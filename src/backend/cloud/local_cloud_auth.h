@@ -1,7 +1,7 @@
 // Signs players in at the local server, in place of a cloud service.
 //
-// The server's module "auth". Every call is a POST with a JSON object; "Basic" is the authorization of the Session that a
-// sign-in brought, as with the rest of the backend.
+// The server's module "auth". Every call is a POST with a JSON object; "Basic" is the authorization of the Session that
+// a sign-in brought, as with the rest of the backend.
 //
 //   path             authorization  body                       answer 200
 //   /guest           none           {}                         SignedIn: a new anonymous account
@@ -13,12 +13,13 @@
 //   /token           Basic          {}                         {"Token"}: signed, of short life, for "/user/login"
 //   /reset           none           {"Email"}                  {}: a mail with a way to set a new password
 //
-// The AuthCode of Play Games is a long random text that only the player's device knows. Its SHA-256, in hexadecimal, begins
-// with the 16 digits of the player's id there, so a server can tell the account without knowing the text beforehand.
+// The AuthCode of Play Games is a long random text that only the player's device knows. Its SHA-256, in hexadecimal,
+// begins with the 16 digits of the player's id there, so a server can tell the account without knowing the text
+// beforehand.
 //
-// A refusal is 400 with {"Error": NAME}, a name of AuthError: WrongPassword, UserNotFound, InvalidCredential, InvalidEmail,
-// EmailAlreadyInUse, CredentialAlreadyInUse, ProviderAlreadyLinked, WeakPassword, TooManyRequests, and InvalidUserToken
-// when the Session is not (or no longer) good.
+// A refusal is 400 with {"Error": NAME}, a name of AuthError: WrongPassword, UserNotFound, InvalidCredential,
+// InvalidEmail, EmailAlreadyInUse, CredentialAlreadyInUse, ProviderAlreadyLinked, WeakPassword, TooManyRequests, and
+// InvalidUserToken when the Session is not (or no longer) good.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -31,7 +32,9 @@ public:
     // Takes up the account that was signed in at this server before, and serves the whole process from now on.
     LocalCloudAuth& Setup(const std::string& serverAddress);
 
-    const CloudAccount* CurrentUser() const override { return _signedIn.Session.Uid.empty() ? nullptr : &_signedIn.Account; }
+    const CloudAccount* CurrentUser() const override {
+        return _signedIn.Session.Uid.empty() ? nullptr : &_signedIn.Account;
+    }
     void SignInAnonymously(Done done) override;
     void CreateUserWithEmail(const std::string& email, const std::string& password, Done done) override;
     void SignIn(const CloudCredential& credential, Done done) override;
@@ -39,7 +42,8 @@ public:
     void Reauthenticate(const CloudCredential& credential, Done done) override;
     void FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) override;
     void SendPasswordReset(const std::string& email, Done done) override;
-    void GetGameCenterCredential(std::function<void(const CloudFailure*, const CloudCredential&)> done) override; // never works here
+    void GetGameCenterCredential(
+        std::function<void(const CloudFailure*, const CloudCredential&)> done) override; // never works here
     void SignOut() override;
 
     // What travels, beside CloudCredential.
@@ -77,7 +81,8 @@ private:
         std::string_view GetModuleName() const override { return "auth"; }
     };
     // Asks the server; the answer is none after a failure.
-    void Ask(const char* path, std::string body, const Session* login, std::function<void(const CloudFailure*, const BackendRequest*)> done);
+    void Ask(const char* path, std::string body, const Session* login,
+             std::function<void(const CloudFailure*, const BackendRequest*)> done);
     void AskToSignIn(const char* path, std::string body, const Session* login, Done done);
     void Keep(); // beyond the end of the program
 

@@ -14,12 +14,15 @@ void AppleAuthentication::OnUpdate() {
     if (_appleAuthManager) _appleAuthManager->Update();
 }
 
-void AppleAuthentication::SignInWithApple(Answer<const std::string&, const std::string&, const std::string&> success, Answer<> fail) {
+void AppleAuthentication::SignInWithApple(Answer<const std::string&, const std::string&, const std::string&> success,
+                                          Answer<> fail) {
     if (!_appleAuthManager) return;
     std::string rawNonce = GenerateRandomString(32);
     _appleAuthManager->SignIn(
         GenerateSHA256NonceFromRawNonce(rawNonce),
-        [=](const IAppleSignIn::Credential& credential) { success(credential.IdentityToken, rawNonce, credential.AuthorizationCode); },
+        [=](const IAppleSignIn::Credential& credential) {
+            success(credential.IdentityToken, rawNonce, credential.AuthorizationCode);
+        },
         [=](const std::string& error) {
             LogWarning("Sign in with Apple failed " + error);
             fail();
@@ -27,7 +30,8 @@ void AppleAuthentication::SignInWithApple(Answer<const std::string&, const std::
 }
 
 std::string AppleAuthentication::GenerateRandomString(int length) {
-    static constexpr std::string_view CHARACTERS = "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._"; // 64
+    static constexpr std::string_view CHARACTERS =
+        "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._"; // 64
     static_assert(CHARACTERS.size() == 64);
     if (length <= 0) LogError("Expected nonce to have positive length");
     std::string text;
@@ -37,6 +41,8 @@ std::string AppleAuthentication::GenerateRandomString(int length) {
     return text;
 }
 
-std::string AppleAuthentication::GenerateSHA256NonceFromRawNonce(const std::string& rawNonce) { return Hashing::Sha256Hex(rawNonce); }
+std::string AppleAuthentication::GenerateSHA256NonceFromRawNonce(const std::string& rawNonce) {
+    return Hashing::Sha256Hex(rawNonce);
+}
 
 }

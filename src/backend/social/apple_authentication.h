@@ -13,7 +13,8 @@ public:
         std::string IdentityToken, AuthorizationCode;
     };
     virtual ~IAppleSignIn() = default;
-    virtual void SignIn(const std::string& hashedNonce, std::function<void(const Credential&)> success, std::function<void(const std::string&)> fail) = 0;
+    virtual void SignIn(const std::string& hashedNonce, std::function<void(const Credential&)> success,
+                        std::function<void(const std::string&)> fail) = 0;
     virtual void Update() = 0;
 };
 

@@ -18,7 +18,9 @@ void DesktopPlayGames::Authenticate(std::function<void(bool)> done) {
     });
 }
 
-std::string DesktopPlayGames::UserId() const { return IsAuthenticated() ? Hashing::Sha256Hex(_secret).substr(0, 16) : ""; }
+std::string DesktopPlayGames::UserId() const {
+    return IsAuthenticated() ? Hashing::Sha256Hex(_secret).substr(0, 16) : "";
+}
 
 void DesktopPlayGames::GetAnotherServerAuthCode(std::function<void(const std::string&)> done) {
     _owner.After(NextFrame(), [=, this] { done(_secret); });

@@ -1,5 +1,5 @@
-// An account for devices without a game platform: a secret that this device draws once. Its owner can be told by it, and
-// nobody else can pretend to be. With the environment variable TIDEWAKE_PLAY_GAMES=off every log-in is refused.
+// An account for devices without a game platform: a secret that this device draws once. Its owner can be told by it,
+// and nobody else can pretend to be. With the environment variable TIDEWAKE_PLAY_GAMES=off every log-in is refused.
 #pragma once
 
 #include "backend/social/google_play_games_platform.h"

@@ -4,7 +4,9 @@
 
 namespace tidewake {
 
-void GooglePlayGamesPlatform::SilentLogin(TextReceived onSuccess) { Login(std::move(onSuccess), [] {}); }
+void GooglePlayGamesPlatform::SilentLogin(TextReceived onSuccess) {
+    Login(std::move(onSuccess), [] {});
+}
 
 void GooglePlayGamesPlatform::Login(TextReceived onSuccess, std::function<void()> onFailure) {
     if (_client->IsAuthenticated()) return onSuccess(UserId());

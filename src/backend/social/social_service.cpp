@@ -5,9 +5,13 @@
 
 namespace tidewake {
 
-std::string SocialPlatformExtension::GetTitleId(SocialPlatform platform) { return "txt_social" + std::string(EnumUtil::Name(platform)); }
+std::string SocialPlatformExtension::GetTitleId(SocialPlatform platform) {
+    return "txt_social" + std::string(EnumUtil::Name(platform));
+}
 
-void SocialService::OnCreate() { SetPlatform(std::make_unique<GooglePlayGamesPlatform>(std::make_unique<DesktopPlayGames>(*this))); }
+void SocialService::OnCreate() {
+    SetPlatform(std::make_unique<GooglePlayGamesPlatform>(std::make_unique<DesktopPlayGames>(*this)));
+}
 
 void SocialService::OnStart() {
     for (SocialPlatform platform : PlatformSupported())
@@ -41,12 +45,15 @@ void SocialService::AutoLogin(SocialPlatform platform, std::function<void(const 
 
 void SocialService::Login(SocialPlatform platform, LoggedIn onSuccess, Answer<> onFailure) {
     if (ISocialPlatform* known = GetPlatform(platform))
-        known->Login([=, this](const std::string& userId) { OnLogin(platform, userId, onSuccess, onFailure); }, onFailure);
+        known->Login([=, this](const std::string& userId) { OnLogin(platform, userId, onSuccess, onFailure); },
+                     onFailure);
 }
 
-void SocialService::OnLogin(SocialPlatform platform, const std::string& userId, LoggedIn onSuccess, Answer<> onGetAccessTokenFailure) {
+void SocialService::OnLogin(SocialPlatform platform, const std::string& userId, LoggedIn onSuccess,
+                            Answer<> onGetAccessTokenFailure) {
     _events.SocialPlatformLoggedInEvent.Raise(platform, userId);
-    GetPlatform(platform)->GetAccessToken([=](const std::string& token) { onSuccess(userId, token); }, onGetAccessTokenFailure);
+    GetPlatform(platform)->GetAccessToken([=](const std::string& token) { onSuccess(userId, token); },
+                                          onGetAccessTokenFailure);
 }
 
 void SocialService::Logout(SocialPlatform platform) {

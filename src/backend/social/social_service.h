@@ -26,7 +26,8 @@ public:
     void SetPlatform(std::unique_ptr<ISocialPlatform> platform);
 
     void AutoLogin(SocialPlatform platform, std::function<void(const std::string&)> onSuccess);
-    void Login(SocialPlatform platform, LoggedIn onSuccess, Answer<> onFailure); // neither is told for an unknown platform
+    void Login(SocialPlatform platform, LoggedIn onSuccess,
+               Answer<> onFailure); // neither is told for an unknown platform
     void Logout(SocialPlatform platform);
 
 protected:
@@ -34,7 +35,8 @@ protected:
     void OnStart() override;
 
 private:
-    void OnLogin(SocialPlatform platform, const std::string& userId, LoggedIn onSuccess, Answer<> onGetAccessTokenFailure);
+    void OnLogin(SocialPlatform platform, const std::string& userId, LoggedIn onSuccess,
+                 Answer<> onGetAccessTokenFailure);
 
     SocialServiceEvents _events;
     std::map<SocialPlatform, std::unique_ptr<ISocialPlatform>> _socialPlatforms;

@@ -54,12 +54,13 @@ bool SecureStorage::Set(std::string_view name, std::string_view text) {
     auto* out = reinterpret_cast<uint8_t*>(sealed.data());
     Cipher cipher;
     int length = 0;
-    bool done = key.size() == KEY_SIZE && RAND_bytes(out, int(NONCE_SIZE)) == 1 &&
-                EVP_EncryptInit_ex(cipher.Context, EVP_aes_256_gcm(), nullptr, Bytes(key), out) == 1 &&
-                EVP_EncryptUpdate(cipher.Context, nullptr, &length, Bytes(name), int(name.size())) == 1 &&
-                EVP_EncryptUpdate(cipher.Context, out + NONCE_SIZE, &length, Bytes(text), int(text.size())) == 1 &&
-                EVP_EncryptFinal_ex(cipher.Context, out + NONCE_SIZE + text.size(), &length) == 1 &&
-                EVP_CIPHER_CTX_ctrl(cipher.Context, EVP_CTRL_GCM_GET_TAG, int(TAG_SIZE), out + NONCE_SIZE + text.size()) == 1;
+    bool done =
+        key.size() == KEY_SIZE && RAND_bytes(out, int(NONCE_SIZE)) == 1 &&
+        EVP_EncryptInit_ex(cipher.Context, EVP_aes_256_gcm(), nullptr, Bytes(key), out) == 1 &&
+        EVP_EncryptUpdate(cipher.Context, nullptr, &length, Bytes(name), int(name.size())) == 1 &&
+        EVP_EncryptUpdate(cipher.Context, out + NONCE_SIZE, &length, Bytes(text), int(text.size())) == 1 &&
+        EVP_EncryptFinal_ex(cipher.Context, out + NONCE_SIZE + text.size(), &length) == 1 &&
+        EVP_CIPHER_CTX_ctrl(cipher.Context, EVP_CTRL_GCM_GET_TAG, int(TAG_SIZE), out + NONCE_SIZE + text.size()) == 1;
     if (!done) {
         LogError("Cannot encrypt what is to be kept");
         return false;
@@ -84,7 +85,8 @@ std::string SecureStorage::Get(std::string_view name) {
         done = EVP_DecryptInit_ex(cipher.Context, EVP_aes_256_gcm(), nullptr, Bytes(key), in) == 1 &&
                EVP_DecryptUpdate(cipher.Context, nullptr, &length, Bytes(name), int(name.size())) == 1 &&
                EVP_DecryptUpdate(cipher.Context, out, &length, in + NONCE_SIZE, int(text.size())) == 1 &&
-               EVP_CIPHER_CTX_ctrl(cipher.Context, EVP_CTRL_GCM_SET_TAG, int(TAG_SIZE), in + NONCE_SIZE + text.size()) == 1 &&
+               EVP_CIPHER_CTX_ctrl(cipher.Context, EVP_CTRL_GCM_SET_TAG, int(TAG_SIZE),
+                                   in + NONCE_SIZE + text.size()) == 1 &&
                EVP_DecryptFinal_ex(cipher.Context, out + text.size(), &length) == 1;
     }
     if (done) return text;
