@@ -44,11 +44,9 @@ public:
 
     void Raise(Args... args) const {
         if (!_list) return;
-        List* list = _list;
-        ++list->Raises;
-        for (const Handler& handler : list->Handlers)
+        Walk walk(_list);
+        for (const Handler& handler : walk.Over->Handlers)
             if (handler.Owner) handler.Call(args...);
-        if (--list->Raises == 0 && list->Replaced) delete list;
     }
 
     bool HasHandlers() const {
@@ -69,6 +67,14 @@ private:
         std::vector<Handler> Handlers;
         int Raises = 0;        // raises that are walking this list now
         bool Replaced = false; // the last of them deletes it
+    };
+
+    struct Walk { // ends also when a handler throws
+        explicit Walk(List* list) : Over(list) { ++list->Raises; }
+        ~Walk() {
+            if (--Over->Raises == 0 && Over->Replaced) delete Over;
+        }
+        List* Over;
     };
 
     template<class Member> static MemberKey Key(Member member) {

@@ -1,0 +1,175 @@
+// The transport against a server on a real socket.
+
+#include "engine/clock.h"
+#include "engine/log.h"
+#include "engine/net/server_loop.h"
+#include "engine/scene.h"
+#include "protocol/chat_messages.h"
+#include "protocol/entity_messages.h"
+#include "protocol/session_messages.h"
+#include "protocol/web_socket_client.h"
+#include "protocol/wire_table.h"
+
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tidewake {
+namespace {
+
+struct TransportTest : testing::Test {
+    // Runs on the server's thread for every frame.
+    std::function<void(ServerSocket& server, const std::string& frame)> Answer = [](auto&, auto&) {};
+    std::string Address = "127.0.0.1";
+    int Port = 0;
+    std::atomic<bool> HasEnded = false;
+
+    LogCapture Log;
+    Scene Stage;
+    WebSocketClient& Client = NewChild<WebSocketClient>(Stage.Root());
+
+    void SetUp() override {
+        if (const char* address = std::getenv("TIDEWAKE_ADDRESS")) Address = address;
+        Client.MessageReceivedEvent.Join(Client, [this](const NetworkMessage& message) {
+            Note("client:" + std::string(message.TypeName()));
+            if (auto* disconnect = message.As<NetworkMessageClientDisconnect>()) Client.Disconnect(disconnect->Reason);
+            if (message.As<NetworkMessageClientQuit>()) throw std::runtime_error("no such client");
+        });
+    }
+    ~TransportTest() override {
+        _loop.Stop();
+        if (_thread.joinable()) _thread.join();
+    }
+
+    // Each test has a port of its own: they run side by side.
+    void Serve(int port) {
+        Port = port;
+        ASSERT_TRUE(_loop.ListenWebSocket(Address, port, [this](std::shared_ptr<ServerSocket> socket) {
+            _socket = socket;
+            socket->OnText = [this](std::string_view text) {
+                Hear(text == _token.ToString() ? "token" : std::string(text));
+            };
+            socket->OnBinary = [this](std::span<const uint8_t> frame) {
+                std::string types; // each as one letter
+                ByteReader reader(frame);
+                for (uint8_t type; (type = reader.ReadByte()) != 255; reader.ReadBody())
+                    types += type == 135 ? 'R' : type == 132 ? 'C' : '?';
+                Hear(types + std::to_string(frame.size()));
+            };
+            socket->OnEnd = [this] { HasEnded = true; };
+        }));
+        _thread = std::thread([this] { _loop.Run(); });
+    }
+
+    void Connect() {
+        TokenServerResponse data{.ClientID = (1ull << 53) + 1,
+                                 .URL = "ws://" + Address + ":" + std::to_string(Port) + "/"};
+        _token = {data.ToString(), "hash"};
+        Client.Setup(_token, [this](const std::string& text, DisconnectReason reason) {
+            Note(text + std::to_string(int(reason)));
+        });
+    }
+
+    bool Becomes(const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
+        for (double end = Clock::Seconds() + 5; Clock::Seconds() < end;) {
+            Stage.RunFrame(1 / 60.0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            std::lock_guard lock(_lock);
+            if (_notes == notes && also()) return true;
+        }
+        ADD_FAILURE() << _notes << "\n" << Log.Text();
+        return false;
+    }
+
+    void Note(const std::string& text) {
+        std::lock_guard lock(_lock);
+        _notes += text + " ";
+    }
+
+private:
+    void Hear(const std::string& frame) {
+        Note("server:" + frame);
+        Answer(*_socket, frame);
+    }
+
+    ServerLoop _loop;
+    std::thread _thread;
+    std::shared_ptr<ServerSocket> _socket;
+    SecureTokenServerResponse _token;
+    std::mutex _lock;
+    std::string _notes; // by both sides, in order
+};
+
+TEST_F(TransportTest, CarriesASessionFromTheTokenToTheServersGoodbye) {
+    Answer = [](ServerSocket& server, const std::string& frame) {
+        if (!frame.starts_with("R")) return;
+        ByteWriter packet;
+        WriteTable(packet, NetworkMessageType::ClientQuit, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
+        WriteTable(packet, NetworkMessageType::ClientDisconnect,
+                   [](auto& b) { return wire::CreateMessageClientDisconnect(b, 1); });
+        WriteTable(packet, NetworkMessageType::EntityDespawn,
+                   [](auto& b) { return wire::CreateMessageEntityDespawn(b, 1); });
+        server.SendBinary(packet.Take()); // without an end: what it holds counts
+    };
+    Serve(18191);
+    Connect();
+    EXPECT_EQ(Client.GetClientId(), (1ull << 53) + 1);
+    Client.Send(NetworkMessageClientRegister{.ClientId = Client.GetClientId()});
+    Client.Send(NetworkMessageChatMessage{.Message = std::string(2000, 'x')}); // too big for any packet
+    for (int i = 0; i < 5; ++i) Client.Send(NetworkMessageChatMessage{.Message = std::string(300, 'x')});
+    EXPECT_TRUE(Becomes("server:token server:R28 server:CCC994 server:CC663 "
+                        "client:ClientQuit client:ClientDisconnect client:EntityDespawn Disconnect1 "));
+    EXPECT_TRUE(Client.IsClosed());
+    EXPECT_TRUE(Log.Has("Message dropped because it is too big"));
+    EXPECT_TRUE(Log.Has("A handler of ClientQuit failed: no such client"));
+    EXPECT_TRUE(Log.Has("Something went wrong in packet receiving thread: "));
+    EXPECT_EQ(Log.Count(LogLevel::Error), 3);
+}
+
+TEST_F(TransportTest, TellsOnceThatTheServerClosed) {
+    Answer = [](ServerSocket& server, auto&) { server.Close(); };
+    Serve(18192);
+    Connect();
+    EXPECT_TRUE(Becomes("server:token Disconnect12 "));
+}
+
+TEST_F(TransportTest, TellsLaterThatThereIsNoServerOrNoAddress) {
+    Port = 18193;
+    Connect();
+    EXPECT_TRUE(Becomes("Disconnect11 "));
+
+    auto& other = NewChild<WebSocketClient>(Stage.Root());
+    other.Setup({"{", "hash"}, [this](auto&, DisconnectReason reason) { Note("other" + std::to_string(int(reason))); });
+    Note("set-up");
+    EXPECT_TRUE(Becomes("Disconnect11 set-up other11 "));
+}
+
+TEST_F(TransportTest, ADestroyedOneClosesWithoutAWord) {
+    Serve(18194);
+    Connect();
+    EXPECT_TRUE(Becomes("server:token "));
+    EXPECT_TRUE(Client.IsConnected());
+    Client.Object().Destroy();
+    EXPECT_TRUE(Becomes("server:token ", [this] { return bool(HasEnded); }));
+}
+
+double seconds = 0;
+
+TEST(StatsTest, RatesCoverTheLastCompleteSeconds) {
+    seconds = 5;
+    TimedStatsBuffer stats(10, [] { return seconds; });
+    stats.Accumulate(1);
+    seconds = 5.5;
+    EXPECT_TRUE(std::isnan(stats.Average()));
+    stats.Accumulate(2);
+    seconds = 6.5;
+    EXPECT_EQ(stats.Average(), 3);
+    for (; seconds < 25; seconds += 0.5) stats.Accumulate(2048); // 4096 each second
+    EXPECT_EQ(stats.Average(), 4096);
+    seconds = 26;
+    stats.Accumulate(0);
+    seconds = 27;
+    EXPECT_FLOAT_EQ(stats.Average(), 4096 * 8 / 9.f); // a quiet second counts
+}
+
+}
+}
