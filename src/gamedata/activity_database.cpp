@@ -19,7 +19,7 @@ void ActivityDatabase::ParseConfig(const CSVData& sheet) {
         activity.RandomWeight = sheet.GetInt(line, "RandomWeight");
         activity.MinPlayers = sheet.GetInt(line, "MinPlayers");
         activity.MaxPlayers = sheet.GetInt(line, "MaxPlayers");
-        activity.RewardChestID = sheet.GetReference(line, "RewardChestID", "Chest");
+        activity.RewardChestID = sheet.GetReferenceIfAny(line, "RewardChestID", "Chest");
         _rows.push_back(std::move(activity));
     }
 }

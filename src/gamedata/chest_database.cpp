@@ -17,7 +17,7 @@ void ChestDatabase::ParseConfig(const CSVData& sheet) {
         _rows.push_back({sheet.GetString(line, "ID"), sheet.GetString(line, "AssetID"),
                          sheet.GetFloat(line, "UnlockDurationHours"), sheet.GetListInt(line, "RarityWeights"),
                          sheet.GetListEnum<GoodsType>(line, "GoodsTypes"),
-                         sheet.GetReference(line, "InstantID", "Chest")});
+                         sheet.GetReferenceIfAny(line, "InstantID", "Chest")});
 }
 
 }

@@ -18,7 +18,7 @@ void FishFilterDatabase::ParseConfig(const CSVData& sheet) {
         filter.FilterID = sheet.GetString(line, "FilterID");
         if (filter.FilterID.empty()) continue;
         filter.FishIDs = sheet.GetListString(line, "FishIDs");
-        filter.WorldID = sheet.GetReference(line, "WorldID", "World");
+        filter.WorldID = sheet.GetReferenceIfAny(line, "WorldID", "World");
         filter.RegionID = sheet.GetString(line, "RegionID");
         auto flag = [&](const char* name, bool& value) { value = sheet.GetBool(line, name); };
         filter.Flags(flag);

@@ -20,7 +20,7 @@ const FishUpgradeConfig* FishUpgradeDatabase::GetConfig(std::string_view fishId,
 void FishUpgradeDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
         auto rarity = sheet.GetEnum(line, "Rarity", Rarity::None);
-        std::string fishId = sheet.GetReference(line, "FishID", "Fish");
+        std::string fishId = sheet.GetReferenceIfAny(line, "FishID", "Fish");
         auto ladder =
             std::ranges::find_if(_fishUpgradeConfig, [&](auto& l) { return l.Rarity == rarity && l.FishID == fishId; });
         if (ladder == _fishUpgradeConfig.end()) ladder = _fishUpgradeConfig.insert(ladder, {rarity, fishId, {}, {}});

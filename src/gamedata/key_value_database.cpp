@@ -46,8 +46,8 @@ void KeyValueDatabase::ParseConfig(const CSVData& sheet) {
         KeyValueConfig row{sheet.GetString(line, "Key"), sheet.GetString(line, "Value")};
         if (row.Key.empty()) continue;
         auto key = sheet.GetEnum(line, "Key", KeyValue()); // a key that nobody knows is an error
-        if (key == KeyValue::UpcomingActivityProductId) sheet.GetReference(line, "Value", "Product");
-        if (key == KeyValue::WatchAdSkipTimerChestId) sheet.GetReference(line, "Value", "Chest");
+        if (key == KeyValue::UpcomingActivityProductId) sheet.GetReferenceIfAny(line, "Value", "Product");
+        if (key == KeyValue::WatchAdSkipTimerChestId) sheet.GetReferenceIfAny(line, "Value", "Chest");
         _keyValueConfig.push_back(std::move(row));
     }
 }

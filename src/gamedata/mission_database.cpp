@@ -25,7 +25,7 @@ void MissionDatabase::ParseConfig(const CSVData& sheet) {
         mission.AnyElement = sheet.GetBool(line, "AnyElement");
         mission.IsPremium = sheet.GetBool(line, "IsPremium");
         mission.Multiplier = sheet.GetInt(line, "Multiplier");
-        mission.ChestID = sheet.GetReference(line, "ChestID", "Chest");
+        mission.ChestID = sheet.GetReferenceIfAny(line, "ChestID", "Chest");
         mission.Rank = sheet.GetInt(line, "Rank");
         _rows.push_back(std::move(mission));
     }

@@ -13,7 +13,7 @@ const ScheduledPromoConfig* ScheduledPromoDatabase::GetConfig(std::string_view p
 void ScheduledPromoDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
         _rows.push_back({sheet.GetString(line, "Id"), sheet.GetFloat(line, "CooldownHours"),
-                         sheet.GetReference(line, "GameModeID", "GameMode"), sheet.GetInt(line, "LevelRequired")});
+                         sheet.GetReferenceIfAny(line, "GameModeID", "GameMode"), sheet.GetInt(line, "LevelRequired")});
 }
 
 }

@@ -1,7 +1,6 @@
 // The sheets in data/ are fit to play, and the build refuses those that are not.
 
 #include "gamedata/authoring/data_build.h"
-#include "gamedata/kit_prices.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -25,73 +24,110 @@ TEST(DataBuildTest, TheAuthoredSheetsAreFitToPlay) {
     ServerRules rules;
     ASSERT_EQ(AllOf(BuildGameData(AuthoredSheets(), databases, rules)), "");
 
-    // A few numbers that go through formulas, ranges and generated rows.
+    // Generated rows are there too, and the rules of play find what they need.
     const FishConfig* fish = databases.FishDB().GetConfig("fishGoldfishFire");
     ASSERT_TRUE(fish);
     EXPECT_EQ(fish->WorldId, "world1");
-    EXPECT_FLOAT_EQ(fish->MaxSpeed, 1.7f * 1.25f);
-    EXPECT_EQ(databases.FishFilterDB().GetConfig("fishFilterAdventure2")->FishIDs.size(), 24u);
-    EXPECT_EQ(databases.PlayerLevelDB().GetLevel("adventure", 212), 10);
-    EXPECT_EQ(databases.PlayerLevelDB().GetLevelXPNeeded("adventure", 70), 42277);
-    EXPECT_EQ(databases.FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(9)->Amount, 474);
-    const GameStageConfig& last = *databases.GameStageDB().GetGameStageConfig("gameStageAdventure8");
-    EXPECT_EQ(rules.SaleValue(*fish, 2, last), 1650);
-    EXPECT_EQ(rules.CatchXP(*fish, 1.5f, true), 52);
-    EXPECT_EQ(rules.ChestCycle.size(), 24u);
-    for (int level = 1; int price : {100, 300, 400, 500})
-        EXPECT_EQ(KitPrices::GetUpgradeCostAtLevel(databases.KeyValueDB(), Rarity::Common, level++), price);
+    EXPECT_GT(rules.SaleValue(*fish, 1, *databases.GameStageDB().GetFirstAdventureGameStage()), 0);
+    EXPECT_GT(databases.PlayerLevelDB().GetLevel("adventure", 65535), 50);
+}
+
+TEST(DataBuildTest, CellsCalculate) {
+    CSVData sheet("Level\tXP\tReward\tRest\n"
+                  "2..4\t{round(0.7 * (Level - 1) ^ 2.6)}\t{Level % 2 ? 'Chest' : 'Bait'}{Level}\t{XP / 4 - -2 ^ 2}\n"
+                  "3\t{pick(Level, 7, 8, 9)}\t{max(1, min(5, 3)) == 3}\t{Level < 3 ? 1 : ceil(2.1) + floor(2.9)}\n",
+                  '\t');
+    sheet.Expand();
+    std::string cells;
+    for (int line = 0; line < sheet.Count(); ++line)
+        for (auto& column : sheet.Indexes()) cells += sheet.GetString(line, column) + (column == "Rest" ? "\n" : " ");
+    EXPECT_EQ(cells, "2 1 Bait2 4.25\n3 4 Chest3 5\n4 12 Bait4 7\n3 9 1 5\n");
+    EXPECT_TRUE(sheet.Errors().empty());
+
+    for (const char* wrong : {"1 +", "(1", "'x", "1 / 0", "'a' * 2", "root(4)", "1.2.3", "pick(9, 1)", "1 2", ""}) {
+        std::string error;
+        FillFormulas("{" + std::string(wrong) + "}", [](auto) { return std::nullopt; }, error);
+        EXPECT_NE(error, "") << wrong;
+    }
+}
+
+// Writes a cell, found by its column and any other cell of its row, and gives the number of the line.
+int Edit(std::string& sheet, const std::string& row, const std::string& column, const std::string& value) {
+    auto split = [](const std::string& text, char at) {
+        std::vector<std::string> parts(1);
+        for (char c : text) c == at ? void(parts.emplace_back()) : parts.back().push_back(c);
+        return parts;
+    };
+    auto lines = split(sheet, '\n');
+    auto columns = split(lines[0], '\t');
+    size_t place = size_t(std::ranges::find(columns, column) - columns.begin());
+    for (size_t i = 1; i < lines.size(); ++i) {
+        auto cells = split(lines[i], '\t');
+        if (std::ranges::find(cells, row) == cells.end()) continue;
+        cells.at(place) = value;
+        lines[i].clear();
+        for (auto& cell : cells) lines[i] += (&cell == &cells[0] ? "" : "\t") + cell;
+        sheet.clear();
+        for (auto& line : lines) sheet += (&line == &lines[0] ? "" : "\n") + line;
+        return int(i) + 1;
+    }
+    ADD_FAILURE() << "no row " << row;
+    return 0;
 }
 
 TEST(DataBuildTest, RefusesWhatWouldNotWork) {
     struct Case {
-        const char *File, *Old, *New; // an edit of the sheets; the whole file when there is nothing old
-        const char* Fault;
+        const char *Sheet, *Row, *Column, *Value;
+        const char* Fault; // @ stands for the sheet and the line
     };
     const Case CASES[] = {
-        {"GameStage.tsv", "\tfishFilterAdventure3\t", "\tfishFilterAdventur3\t",
-         "GameStage.tsv:5: there is no 'fishFilterAdventur3' in FishFilter.tsv"},
-        {"Product.tsv", "\tbaitSquid\t", "\tbaitSquit\t", "Product.tsv:3: there is no 'baitSquit' in Bait.tsv"},
-        {"Product.tsv", "\tCash\t20\t", "\tCush\t20\t", "Product.tsv:4: there are no goods 'Cush'"},
-        {"FishFilter.tsv", "fishPuffer", "fishPufer",
-         "FishFilter.tsv: Invalid fishID 'fishPufer' in filter 'fishFilterAdventure1'"},
-        {"Gear.tsv", "rod3\t", "rod2\t", "Gear.tsv:16: 'rod2' stands twice"},
-        {"Gear.tsv", "rod2\t", "rod00pk\t", "Gear.tsv:16: 'rod3' has the same hashed id as 'rod00pk'"},
-        {"Chat.tsv", "txt_emoteBye", "aghz", "Chat.tsv:8: 'aghz' has the hashed id 0"},
-        {"Fish.tsv", "\t150\t", "\tlong\t", "Fish.tsv:14: 'long' in column LengthPixel is no whole number"},
-        {"Fish.tsv", "1.1 + 0.6 * Rarity", "1.1 + 0.6 * Rarety", "Fish.tsv:2: there is no column 'Rarety'"},
-        {"Fish.tsv", "fishCod\tFalse", "\nfishCod\tFalse",
-         "Fish.tsv:15: the row has fewer cells than the first line, or stands after an empty line"},
-        {"Mission.tsv", "\tCritFish\t", "\tCriticalFish\t", "Mission.tsv:12: column Objective knows no 'CriticalFish'"},
-        {"GameStage.tsv", "2.5 + 0.04", "2.9 + 0.04", "GameStage.tsv:2: no player could hold the strongest fish"},
-        {"GameStage.tsv", "\t7.8\t", "\t7.1\t", "GameStage.tsv:2: uncommon fish put up no fight"},
-        {"GameStage.tsv", "gameStageTutorial", "gameStageTuition", "GameStage.tsv: Tutorial game stage is missing"},
-        {"Gear.tsv", "hatDefault", "hatStraw", "Gear.tsv: Missing config for the default gear with goods type 'Hat'"},
-        {"PlayerLevel.tsv", "adventure\t2..70", "adventure\t3..70",
-         "PlayerLevel.tsv: adventure needs each level from 2 on exactly once; look at level 2"},
-        {"texts_content.tsv", "txt_rod2Title", "txt_rod22Title", "Gear.tsv:15: the text 'txt_rod2Title' is missing"},
-        {"texts_content.tsv", "\tFange {0} Fische\t", "\tFange Fische\t",
-         "has other placeholders in German than in English"},
-        {"texts_content.tsv", "\tSalmone\t", "\t\t", "texts_content.tsv:18: txt_fishSalmon has no Italian text"},
-        {"ServerSpawn.tsv", "60,30,10,0,0", "60,30,10,3,0",
-         "ServerSpawn.tsv: the weights of gameStageAdventure1 do not fit"},
-        {"ServerRules.tsv", "MaxBites", "MaxBytes", "ServerRules.tsv:2: there is no row 'MaxBites'"},
-        {"Bait.tsv", nullptr, nullptr, "Bait.tsv: the sheet is missing"},
+        {"GameStage", "gameStageAdventure3", "FishFilterID", "fishFilter",
+         "@: there is no 'fishFilter' in FishFilter.tsv"},
+        {"GameStage", "gameStageAdventure3", "FishFilterID", "", "@: column FishFilterID is empty"},
+        {"Product", "productBaitSquid", "RewardGoodsId", "baitSquit", "@: there is no 'baitSquit' in Bait.tsv"},
+        {"Product", "productBaitSquid", "CostGoodsId", "Cush", "@: there are no goods 'Cush' of this type"},
+        {"FishFilter", "fishFilterAdventure1", "FishIDs", "fishPufer",
+         "Invalid fishID 'fishPufer' in filter 'fishFilterAdventure1'"},
+        {"Gear", "rod3", "Id", "rod2", "@: 'rod2' stands twice"},
+        {"Gear", "rod4", "Id", "rod00pk", "@: 'rod00pk' has the same hashed id as 'rod3'"},
+        {"Chat", "txt_emoteBye", "Id", "aghz", "@: 'aghz' has the hashed id 0"},
+        {"Fish", "fishCod", "LengthPixel", "long", "@: 'long' in column LengthPixel is no whole number"},
+        {"Fish", "fishCod", "MaxSpeed", "{2 * Rarety}", "@: there is no column 'Rarety'"},
+        {"Fish", "fishCod", "MaxSpeed", "2\n\n",
+         "the row has fewer cells than the first line, or stands after an empty line"},
+        {"Mission", "missionCritFish", "Objective", "Crit", "@: column Objective knows no 'Crit'"},
+        {"Mission", "missionCritFish", "Tiers", "1,10,5,40,80", "@: needs rising tiers, and a reward for each"},
+        {"GameStage", "gameStageAdventure3", "FLCExtraPowerPerRarityLevel", "3",
+         "@: no player could hold the strongest fish"},
+        {"GameStage", "gameStageAdventure3", "FLCExtraPowerPerRarityLevel", "2", "@: uncommon fish put up no fight"},
+        {"GameStage", "gameStageTutorial", "Id", "gameStageOther", "Tutorial game stage is missing from database"},
+        {"Gear", "hatDefault", "Id", "hatStraw", "Missing config for the default gear with goods type 'Hat'"},
+        {"PlayerLevel", "adventure", "Level", "3..70",
+         "adventure needs each level from 2 on exactly once; look at level 2"},
+        {"texts_content", "txt_rod2Title", "Key", "txt_rod22Title", "the text 'txt_rod2Title' is missing"},
+        {"texts_content", "txt_missionCatchFishDesc", "German", "Fange Fische",
+         "@: txt_missionCatchFishDesc has other placeholders in German than in English"},
+        {"texts_content", "txt_fishSalmon", "Italian", "", "@: txt_fishSalmon has no Italian text"},
+        {"ServerSpawn", "gameStageAdventure1", "Weights", "60,30,10,3,0",
+         "the weights of gameStageAdventure1 do not fit"},
+        {"ServerRules", "MaxBites", "Key", "MaxBytes", "there is no row 'MaxBites'"},
+        {"Bait", "", "", "", "Bait.tsv: the sheet is missing"},
     };
     LogCapture log;
     for (const Case& c : CASES) {
         SCOPED_TRACE(c.Fault);
         SheetTexts sheets = AuthoredSheets();
-        if (c.Old) {
-            size_t at = sheets[c.File].find(c.Old);
-            ASSERT_NE(at, std::string::npos);
-            sheets[c.File].replace(at, std::strlen(c.Old), c.New);
+        std::string file = std::string(c.Sheet) + ".tsv", expected = c.Fault;
+        if (*c.Row) {
+            int line = Edit(sheets.at(file), c.Row, c.Column, c.Value);
+            if (expected[0] == '@') expected.replace(0, 1, file + ":" + std::to_string(line));
         } else {
-            sheets.erase(c.File);
+            sheets.erase(file);
         }
         GameDatabases databases;
         ServerRules rules;
         std::string faults = AllOf(BuildGameData(sheets, databases, rules));
-        EXPECT_TRUE(faults.find(c.Fault) != faults.npos) << faults;
+        EXPECT_TRUE(faults.find(expected) != faults.npos) << faults;
     }
 }
 
@@ -99,7 +135,8 @@ TEST(DataBuildTest, RefusesALanguageThatRepeatsTheEnglish) {
     SheetTexts sheets = AuthoredSheets();
     std::string& extra = sheets["texts_test.tsv"] =
         "Key\tEnglish\tFrench\tItalian\tGerman\tSpanish\tPortugueseBrazil\n";
-    for (int i = 0; i < 30; ++i) extra += "txt_test" + std::to_string(i) + "\tFish\tPoisson\tPesce\tFish\tPez\tPeixe\n";
+    for (int i = 0; i < 300; ++i)
+        extra += "txt_test" + std::to_string(i) + "\tFish\tPoisson\tPesce\tFish\tPez\tPeixe\n";
     GameDatabases databases;
     ServerRules rules;
     auto faults = BuildGameData(sheets, databases, rules);

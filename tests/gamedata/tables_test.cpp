@@ -3,6 +3,7 @@
 #include "engine/json.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
+#include "gamedata/kit_prices.h"
 #include "gamedata/scheduled_item.h"
 
 #include <gtest/gtest.h>
@@ -59,6 +60,21 @@ TEST(TablesTest, SettingsFallBackToTheDefaultOfTheirReader) {
     EXPECT_EQ(settings->Get(KeyValue::FreeChestCooldownHour, -1.0f), -1);
     EXPECT_EQ(log.Count(LogLevel::Warning), 3);
     EXPECT_TRUE(log.Has("KeyValueDatabase: Missing key: FreeChestCooldownHour"));
+}
+
+TEST(TablesTest, PricesOfGearRiseWithRarityAndLevel) {
+    LogCapture log; // the settings are missing, so their defaults count
+    KeyValueDatabase settings;
+    auto prices = [&](auto price, Rarity rarity, int levels) {
+        std::string all;
+        for (int level = 1; level <= levels; ++level) all += std::to_string(price(settings, rarity, level)) + " ";
+        return all;
+    };
+    EXPECT_EQ(prices(KitPrices::GetUpgradeCostAtLevel, Rarity::Common, 5), "500 1200 2000 2900 3800 ");
+    EXPECT_EQ(prices(KitPrices::GetUpgradeCostAtLevel, Rarity::Rare, 3), "2600 6200 10300 ");
+    EXPECT_EQ(prices(KitPrices::GetSellRewardAtLevel, Rarity::Common, 5), "300 500 700 1000 1300 ");
+    EXPECT_EQ(prices(KitPrices::GetSellRewardAtLevel, Rarity::Rare, 3), "600 1200 1900 ");
+    EXPECT_EQ(KitPrices::GetUpgradeCostAtLevel(settings, Rarity::Legendary, 0), 0);
 }
 
 TEST(TablesTest, LevelsStopAtTheFirstGap) {

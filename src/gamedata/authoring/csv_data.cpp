@@ -124,9 +124,15 @@ bool CSVData::TryGetBool(int line, std::string_view field, bool def) const {
     return Parsed<bool>(line, field).value_or(def);
 }
 
-std::string CSVData::GetReference(int line, std::string_view field, const char* table) const {
+std::string CSVData::GetReferenceIfAny(int line, std::string_view field, const char* table) const {
     std::string id = GetString(line, field);
     if (!id.empty()) _references.push_back({Place(line), table, id});
+    return id;
+}
+
+std::string CSVData::GetReference(int line, std::string_view field, const char* table) const {
+    std::string id = GetReferenceIfAny(line, field, table);
+    if (id.empty()) AddError(line, "column " + std::string(field) + " is empty");
     return id;
 }
 

@@ -39,6 +39,7 @@ public:
 
     // The id of a row of another table. Once all tables are read, the build checks that the row is there.
     std::string GetReference(int line, std::string_view field, const char* table) const;
+    std::string GetReferenceIfAny(int line, std::string_view field, const char* table) const; // the cell may be empty
     std::vector<std::string> GetReferences(int line, std::string_view field, const char* table) const; // a list of them
     // Goods from three columns: fieldGoodsType, fieldGoodsId and fieldAmount. Nothing when the type is empty.
     std::optional<GoodsItem> GetGoods(int line, const std::string& field) const;
