@@ -36,7 +36,7 @@ export const FRAMES = {
       '#D9821A',
       '#FFF0B8',
       corners(soft(starPath(5, 10, 5), '#FFF6CF', 4)) +
-        soft('M-18,-38 L-22,-54 L-9,-46 L0,-58 L9,-46 L22,-54 L18,-38Z', '#FFDE6A', 4) +
-        dot(0, -43, 4, '#F2455F'),
+        soft('M-18,-28 L-22,-43 L-9,-35 L0,-46 L9,-35 L22,-43 L18,-28Z', '#FFDE6A', 4) +
+        dot(0, -33, 4, '#F2455F'),
     ),
 };

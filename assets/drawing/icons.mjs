@@ -289,7 +289,7 @@ const ICONS = {
     at(
       [0, 12, 1.1],
       person('#3C9BE8', '#FFD2A6') + dot(-6, -13, 2.4, '#2A1836') + dot(7, -13, 2.4, '#2A1836') + line('M-5,-6 C-2,-3 4,-3 7,-6', '#2A1836', 2.4),
-    ) + at([0, -20, .62], M.hat()),
+    ) + at([0, -27, .6], M.hat()),
   iconAddFriends: () => at([-6, 4, 1.12], person('#3C9BE8', '#FFD2A6')) + plus(26, 22, 17, GREEN, '+'),
   iconRemoveFriend: () => at([-6, 4, 1.12], person('#8FA8BC', '#FFD2A6')) + plus(26, 22, 17, SCARLET, '-'),
   iconInvite: () => at([-10, 6, 1.05], person('#63C43F', '#FFB37A')) + at([20, 18, .52], M.mail()),

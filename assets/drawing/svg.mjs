@@ -46,7 +46,7 @@ export const starPath = (points, r, inner, turn = 0) =>
 
 // The one hard shadow of an icon: 4 straight down.
 const SHADOW =
-  '<filter id="sh" x="-20%" y="-20%" width="140%" height="140%"><feOffset in="SourceAlpha" dy="4" result="o"/><feColorMatrix in="o" values="0 0 0 0 .23 0 0 0 0 .11 0 0 0 0 .06 0 0 0 .38 0" result="s"/><feMerge><feMergeNode in="s"/><feMergeNode in="SourceGraphic"/></feMerge></filter>';
+  '<filter id="sh" filterUnits="userSpaceOnUse" x="-100" y="-100" width="640" height="200"><feOffset in="SourceAlpha" dy="4" result="o"/><feColorMatrix in="o" values="0 0 0 0 .23 0 0 0 0 .11 0 0 0 0 .06 0 0 0 .38 0" result="s"/><feMerge><feMergeNode in="s"/><feMergeNode in="SourceGraphic"/></feMerge></filter>';
 export const shadowed = inner => `${SHADOW}<g filter="url(#sh)">${inner}</g>`;
 
 // An icon stands on a grid of 100 by 100 around 0,0, its art within 88; it keeps the whole grid, so that icons match.

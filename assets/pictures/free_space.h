@@ -20,8 +20,7 @@ struct Area {
 
 class FreeSpace {
 public:
-    FreeSpace(int width, int height)
-        : _free{{0, 0, width, height}} {}
+    FreeSpace(int width, int height) : _free{{0, 0, width, height}} {}
 
     // Takes the spot that leaves the narrowest strip beside the new rectangle.
     std::optional<Area> Take(int width, int height) {
