@@ -6,22 +6,13 @@
 #include "engine/log.h"
 #include "engine/net/server_loop.h"
 #include "engine/scene.h"
+#include "tests/own_address.h"
 
 #include <gtest/gtest.h>
 #include <mutex>
 #include <thread>
-#include <unistd.h>
 
 namespace tidewake {
-
-// Tests run side by side, and clients look for a local backend at port 8080 only.
-inline std::string OwnAddress() {
-    const char* run = std::getenv("TIDEWAKE_ADDRESS");
-    std::string address = run ? run : "127.0.0.1";
-    size_t second = address.find('.', 4);
-    return address.substr(0, second) + "." + std::to_string(1 + getpid() / 250 % 250) + "." +
-           std::to_string(1 + getpid() % 250);
-}
 
 class TestContext : public Component, public IBackendSink, public IPushTokenSource {
 public:

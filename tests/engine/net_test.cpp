@@ -1,4 +1,4 @@
-// Real sockets on this run's loopback address.
+// Real sockets on this process's own loopback address.
 
 #include "engine/clock.h"
 #include "engine/log.h"
@@ -6,6 +6,7 @@
 #include "engine/net/server_loop.h"
 #include "engine/net/web_socket.h"
 #include "engine/scene.h"
+#include "tests/own_address.h"
 
 #include <gtest/gtest.h>
 #include <thread>
@@ -13,10 +14,6 @@
 namespace tidewake {
 namespace {
 
-std::string Address() {
-    const char* address = std::getenv("TIDEWAKE_ADDRESS");
-    return address ? address : "127.0.0.1";
-}
 constexpr int HTTP_PORT = 18080, SOCKET_PORT = 18090;
 
 // A server that runs beside the test.
@@ -42,19 +39,19 @@ template<class Condition> bool WaitFor(Condition condition, double seconds = 5) 
 
 TEST(HttpTest, AnswersAreReadAndFailuresReported) {
     Beside server;
-    ASSERT_TRUE(server.Loop.ListenHttp(Address(), HTTP_PORT, [](const ServerRequest& request) {
+    ASSERT_TRUE(server.Loop.ListenHttp(OwnAddress(), HTTP_PORT, [](const ServerRequest& request) {
         if (request.Target == "/empty") return ServerAnswer{204};
         return ServerAnswer{request.Method == "PUT" ? 201 : 404,
                             request.Target + "|" + request.Body + "|" + request.Authorization};
     }));
     server.Run();
-    std::string base = "http://" + Address() + ":" + std::to_string(HTTP_PORT);
+    std::string base = "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT);
 
     HttpRequest put("PUT", base + "/a?b=1#c");
     put.AddHeader("Authorization", "Basic x");
     put.SetBody("body");
     put.Send();
-    HttpRequest empty("GET", base + "/empty"), refused("GET", "http://" + Address() + ":18099/"),
+    HttpRequest empty("GET", base + "/empty"), refused("GET", "http://" + OwnAddress() + ":18099/"),
         wrong("GET", "file:///etc/passwd");
     for (HttpRequest* request : {&empty, &refused, &wrong}) request->Send();
     ASSERT_TRUE(WaitFor([&] { return put.IsDone() && empty.IsDone() && refused.IsDone() && wrong.IsDone(); }));
@@ -71,8 +68,8 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
 
 TEST(HttpTest, ASilentServerIsLeftBehind) {
     Beside server; // accepts, but never answers: its loop does not run
-    ASSERT_TRUE(server.Loop.ListenHttp(Address(), HTTP_PORT, [](const ServerRequest&) { return ServerAnswer{}; }));
-    auto request = std::make_unique<HttpRequest>("GET", "http://" + Address() + ":" + std::to_string(HTTP_PORT) + "/");
+    ASSERT_TRUE(server.Loop.ListenHttp(OwnAddress(), HTTP_PORT, [](const ServerRequest&) { return ServerAnswer{}; }));
+    auto request = std::make_unique<HttpRequest>("GET", "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT) + "/");
     request->Send();
     EXPECT_FALSE(WaitFor([&] { return request->IsDone(); }, 0.1));
     request.reset(); // ends without a word
@@ -92,7 +89,7 @@ struct SocketTest : testing::Test {
     }
     std::shared_ptr<WebSocket> Connect() {
         return WebSocket::Connect(
-            "ws://" + Address() + ":" + std::to_string(SOCKET_PORT) + "/", Owner,
+            "ws://" + OwnAddress() + ":" + std::to_string(SOCKET_PORT) + "/", Owner,
             {[this] { Note("open"); },
              [this](std::span<const uint8_t> frame) { Note("binary" + std::to_string(frame.size())); },
              [this](uint16_t code, const std::string& reason) { Note("close" + std::to_string(code) + reason); },
@@ -109,7 +106,7 @@ struct SocketTest : testing::Test {
 
 TEST_F(SocketTest, FramesGoBothWaysAndTheEndIsToldOnce) {
     Beside server;
-    server.Loop.ListenWebSocket(Address(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+    server.Loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
         socket->OnText = [this, socket = std::weak_ptr(socket)](std::string_view text) {
             Note("text:" + std::string(text));
             socket.lock()->SendBinary(std::vector<uint8_t>(1000));
