@@ -2,6 +2,7 @@
 
 #include "engine/device/files.h"
 #include "engine/json.h"
+#include "gamedata/authoring/csv_data.h"
 
 namespace tidewake {
 

@@ -2,7 +2,6 @@
 // They lie beside the document that players load, in a file of their own.
 #pragma once
 
-#include "gamedata/authoring/csv_data.h"
 #include "gamedata/fish_database.h"
 #include "gamedata/game_stage_database.h"
 
