@@ -16,7 +16,8 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables)
 }
 
 bool LocalServer::Listen() {
-    return _loop.ListenHttp(_options.Address, _options.HttpPort, [this](const ServerRequest& request) {
+    return _loop.ListenHttp(_options.Address, _options.HttpPort, [this](ServerRequest request) {
+        if (!_options.PublicAddress.empty()) request.LocalAddress = _options.PublicAddress;
         return _router.Answer(request);
     }) && _loop.ListenWebSocket(_options.Address, _options.SocketPort, [this](std::shared_ptr<ServerSocket> socket) {
         _game.Accept(std::move(socket));

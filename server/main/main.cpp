@@ -17,6 +17,7 @@ namespace {
 constexpr const char* HELP = R"(tidewake-server [options]
 
   --address A     listen on this address            (default 127.0.0.1, or TIDEWAKE_ADDRESS)
+  --public A        the address to send players to    (default the one they have called)
   --http-port N   the backend's port                (default 8080, the one the game asks)
   --port N        the game server's port            (default 8090)
   --data FOLDER   keep everything here              (default "server" in the data folder)
@@ -49,6 +50,8 @@ int main(int count, char** arguments) {
         std::from_chars(value.data(), value.data() + value.size(), number);
         if (name == "--address")
             options.Address = value;
+        else if (name == "--public")
+            options.PublicAddress = value;
         else if (name == "--data")
             options.Folder = value;
         else if (name == "--http-port" && number > 0 && number < 65536)

@@ -1,0 +1,116 @@
+// The road between a client and a server, as bad as a test wants it. What passes keeps its order.
+#pragma once
+
+#include "engine/clock.h"
+
+#include <arpa/inet.h>
+#include <atomic>
+#include <deque>
+#include <list>
+#include <mutex>
+#include <poll.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+
+namespace tidewake {
+
+class FaultyLine {
+public:
+    // Callers of "from" reach "to", on the same port.
+    FaultyLine(const std::string& from, const std::string& to, int port) : _target(Address(to, port)) {
+        _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        int yes = 1;
+        setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        sockaddr_in own = Address(from, port);
+        if (bind(_listener, reinterpret_cast<sockaddr*>(&own), sizeof own) || listen(_listener, 16))
+            throw std::runtime_error("No line on " + from);
+        _thread = std::thread([this] { Run(); });
+    }
+    ~FaultyLine() {
+        _ends = true;
+        _thread.join();
+        for (auto& way : _ways) way.Close();
+        close(_listener);
+    }
+
+    void Delay(double seconds) { _delay = seconds; } // each way, for what comes from now on
+    void Hold(bool hold) { _holds = hold; }          // nothing passes and nothing is lost
+    void Cut() { _order = CUT; }                     // every connection, both ends at once, with what is under way
+    void HalfClose() { _order = HALF; }              // the client sees the server's end; its own words still pass
+
+private:
+    enum Order { NONE, CUT, HALF };
+    struct Way { // one direction of one connection
+        int From, To;
+        bool ToClient;
+        std::deque<std::pair<double, std::string>> Under; // due when, on the game's clock
+        bool Ended = false, Shut = false;
+        void Close() const {
+            if (ToClient) close(From), close(To); // its twin holds the same two
+        }
+    };
+
+    static sockaddr_in Address(const std::string& address, int port) {
+        sockaddr_in result{};
+        result.sin_family = AF_INET;
+        result.sin_port = htons(uint16_t(port));
+        inet_pton(AF_INET, address.c_str(), &result.sin_addr);
+        return result;
+    }
+
+    void Run() {
+        while (!_ends) {
+            pollfd waits{_listener, POLLIN, 0};
+            if (poll(&waits, 1, 2) > 0) Accept();
+            Order order = _order.exchange(NONE);
+            if (order == CUT) {
+                for (auto& way : _ways) way.Close();
+                _ways.clear();
+            }
+            for (auto& way : _ways) {
+                if (order == HALF && way.ToClient) way.Ended = true;
+                Pass(way);
+            }
+        }
+    }
+    void Accept() {
+        int client = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
+        int server = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        if (connect(server, reinterpret_cast<sockaddr*>(&_target), sizeof _target)) {
+            close(client);
+            close(server);
+            return;
+        }
+        _ways.push_back({client, server, false, {}});
+        _ways.push_back({server, client, true, {}});
+    }
+    void Pass(Way& way) {
+        char bytes[16384];
+        while (!way.Ended) {
+            ssize_t count = recv(way.From, bytes, sizeof bytes, MSG_DONTWAIT);
+            if (count > 0)
+                way.Under.emplace_back(Clock::Seconds() + _delay, std::string(bytes, size_t(count)));
+            else if (count == 0 || errno != EAGAIN)
+                way.Ended = true;
+            else
+                break;
+        }
+        while (!_holds && !way.Under.empty() && way.Under.front().first <= Clock::Seconds()) {
+            const std::string& words = way.Under.front().second;
+            if (send(way.To, words.data(), words.size(), MSG_NOSIGNAL) < 0) way.Ended = true;
+            way.Under.pop_front();
+        }
+        if (way.Ended && way.Under.empty() && !std::exchange(way.Shut, true)) shutdown(way.To, SHUT_WR);
+    }
+
+    sockaddr_in _target;
+    int _listener = -1;
+    std::list<Way> _ways;
+    std::atomic<double> _delay = 0;
+    std::atomic<bool> _holds = false, _ends = false;
+    std::atomic<Order> _order = NONE;
+    std::thread _thread;
+};
+
+}

@@ -1,0 +1,220 @@
+// From sign-in to a room and back, against the real server.
+
+#include "common/hashing.h"
+#include "common/text_format.h"
+#include "engine/clock.h"
+#include "engine/json.h"
+#include "server/visit/visitor.h"
+#include "tests/server/faulty_line.h"
+#include "tests/server/server_process.h"
+
+namespace tidewake::server {
+namespace {
+
+// Behind the line that every test's client calls
+std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress().find('.', 4)); }
+
+struct JourneyTest : testing::Test {
+    std::string _ends; // reasons of disconnected sockets
+    LogCapture Log;
+    ServerProcess Server{ServerAddress()};
+    FaultyLine Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
+    Scene Stage;
+
+    struct Guest {
+        Visitor* Player;
+        std::vector<std::string> Notes;
+        bool Noted(const std::string& text) const { return std::find(Notes.begin(), Notes.end(), text) != Notes.end(); }
+    };
+    std::unique_ptr<Guest> Arrive(const std::string& name) {
+        auto guest = std::make_unique<Guest>();
+        guest->Player = &NewChild<Visitor>(Stage.Root())
+                             .Setup(OwnAddress(), name,
+                                    [notes = &guest->Notes](const std::string& line) { notes->push_back(line); });
+        EXPECT_TRUE(WaitFor([&] { return guest->Player->IsInRoom(); }))
+            << testing::PrintToString(guest->Notes) << Log.Text();
+        return guest;
+    }
+    template<class Condition> bool WaitFor(Condition condition, double seconds = 10) {
+        for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end && !condition();) {
+            Stage.RunFrame(1 / 100.0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return condition();
+    }
+
+    // A plain request with an authorization made of two parts
+    HttpResponse Ask(const std::string& method, const std::string& path, const std::string& body = "",
+                     const std::string& uid = "", const std::string& token = "") {
+        HttpRequest request(method, "http://" + OwnAddress() + ":8080" + path);
+        if (!uid.empty()) request.AddHeader("Authorization", "Basic " + Hashing::Base64(uid + ":" + token));
+        if (!body.empty()) request.SetBody(body);
+        request.Send();
+        while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return request.Response();
+    }
+    std::pair<std::string, std::string> SessionOf(const HttpResponse& response) {
+        LocalCloudAuth::SignedIn answer;
+        FromJson(response.Body.value_or(""), answer);
+        return {answer.Session.Uid, answer.Session.Token};
+    }
+    std::pair<std::string, std::string> LogIn() {
+        auto [uid, token] = SessionOf(Ask("POST", "/auth/guest", "{}"));
+        LocalCloudAuth::IdentityToken identity;
+        FromJson(*Ask("POST", "/auth/token", "{}", uid, token).Body, identity);
+        return SessionOf(
+            Ask("POST", "/user/login", R"({"User":{"Version":"1.0.0"},"CloudAuthToken":")" + identity.Token + "\"}"));
+    }
+};
+
+TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
+    auto first = Arrive("Ada"), second = Arrive("Bo");
+    EXPECT_EQ(first->Notes,
+              (std::vector<std::string>{"signed in", "logged in", "named Ada", "in gameStageAdventure1"}));
+    second->Player->Say("Ahoy, Ada!");
+    EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: Ahoy, Ada!"); }));
+    EXPECT_FALSE(second->Noted("heard: Ahoy, Ada!"));
+
+    Server.End(SIGKILL);
+    EXPECT_TRUE(WaitFor([&] { return !first->Player->IsInRoom() && !second->Player->IsInRoom(); }));
+    WaitFor([] { return false; }, 0.3);
+    for (auto* guest : {first.get(), second.get()})
+        EXPECT_EQ(std::count_if(guest->Notes.begin(), guest->Notes.end(),
+                                [](auto& note) { return note.starts_with("disconnected"); }),
+                  1);
+
+    // Sessions survive: the same login leads back into a room.
+    Server.Start();
+    first->Player->Enter();
+    EXPECT_TRUE(WaitFor([&] { return first->Player->IsInRoom(); })) << testing::PrintToString(first->Notes);
+    EXPECT_EQ(Server.End(SIGTERM), 0);
+}
+
+TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
+    auto [uid, token] = LogIn();
+    auto [other, otherToken] = LogIn();
+    EXPECT_EQ(uid.size(), 8u);
+    EXPECT_EQ(ToLower(uid), uid);
+    EXPECT_EQ(Ask("GET", "/user/ping", "", uid, token).Status, 200);
+    EXPECT_EQ(Ask("GET", "/user/ping", "", uid, otherToken).Status, 401);
+    EXPECT_EQ(Ask("PUT", "/user/playerinfo/" + other, R"({"PlayerName":"Mine"})", uid, token).Status, 401);
+    EXPECT_EQ(Ask("POST", "/user/login", R"({"User":{"Version":"1.0.0"},"CloudAuthToken":"x.99999999999.abc"})").Status,
+              401);
+    for (auto [name, status] :
+         {std::pair{"  Ann  ", 200}, {"", 400}, {"a name that is far too long", 400}, {"a\\u0007b", 400}})
+        EXPECT_EQ(
+            Ask("PUT", "/user/playerinfo/" + uid, std::string(R"({"PlayerName":")") + name + "\"}", uid, token).Status,
+            status)
+            << name;
+    // Claims about experience and rights are not taken over.
+    auto updated = Ask("PUT", "/user/userinfo/" + uid,
+                       R"({"XP":99999,"Tags":"tester","PlayerName":"Root","DeviceToken":"d"})", uid, token);
+    EXPECT_NE(updated.Body->find(R"("PlayerName":"Ann")"), std::string::npos);
+    EXPECT_NE(updated.Body->find(R"("XP":0,"Tags":"")"), std::string::npos);
+
+    auto befriend = [&](const std::string& whom) {
+        return Ask("POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}", uid, token).Status;
+    };
+    EXPECT_EQ(befriend("nobody"), 404);
+    EXPECT_EQ(befriend(uid), 404);
+    EXPECT_EQ(befriend(other), 201);
+    EXPECT_EQ(befriend(other), 201);
+    auto theirs = Ask("GET", "/user/friends/" + other, "", other, otherToken);
+    EXPECT_NE(theirs.Body->find("Ann"), std::string::npos);
+    EXPECT_EQ(theirs.Body->find("\"DeviceToken\":\"d\""), std::string::npos);
+    EXPECT_EQ(Ask("DELETE", "/user/friends/" + other + "/" + uid, "", other, otherToken).Status, 200);
+    EXPECT_EQ(Ask("GET", "/user/friends/" + uid, "", uid, token).Status, 404);
+
+    auto search = "/user/users/search/" + uid + ",'%20OR%201=1--," + other;
+    EXPECT_EQ(Ask("GET", search, "", uid, token).Status, 200);
+    EXPECT_EQ(Ask("GET", "/static/../server.db").Status, 404);
+    EXPECT_EQ(Ask("POST", "/token/connect/gamestage/gameStageAdventure8", "", uid, token).Status,
+              404); // not at this level
+}
+
+TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
+    auto post = [&](const char* path, const char* password) {
+        return Ask("POST", path,
+                   std::string(R"({"Provider":"password","Email":"Ann@sea.example ","Password":")") + password + "\"}");
+    };
+    EXPECT_EQ(*post("/auth/create", "short").Body, R"({"Error":"WeakPassword"})");
+    auto [uid, token] = SessionOf(post("/auth/create", "secret"));
+    EXPECT_EQ(*post("/auth/create", "secret").Body, R"({"Error":"EmailAlreadyInUse"})");
+    EXPECT_EQ(*post("/auth/signin", "wrong!").Body, R"({"Error":"WrongPassword"})");
+    EXPECT_EQ(SessionOf(post("/auth/signin", "secret")).first, uid);
+
+    EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
+    std::string mail;
+    for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox"))
+        mail = *Files::Read(file.path());
+    std::string page = mail.substr(mail.find("/auth/password/"));
+    page.resize(page.find('\n'));
+    EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
+    EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // works once
+    EXPECT_EQ(SessionOf(post("/auth/signin", "new s&cret")).first, uid);
+    std::string database =
+        *Files::Read(Server.Folder() + "/server.db") + Files::Read(Server.Folder() + "/server.db-wal").value_or("");
+    EXPECT_EQ(database.find("new s&cret") + 1 + database.find(token) + 1, 0u);
+}
+
+TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
+    auto listener = Arrive("Ear");
+    auto [uid, token] = LogIn();
+    std::string connect = *Ask("POST", "/token/connect/latest", "", uid, token).Body;
+    SecureTokenServerResponse secure;
+    FromJson(connect, secure);
+
+    auto join = [&](SecureTokenServerResponse with, uint64_t as) {
+        auto& socket = NewChild<WebSocketClient>(Stage.Root());
+        socket.Setup(with,
+                     [&](const std::string&, DisconnectReason reason) { _ends += std::to_string(int(reason)) + " "; });
+        socket.MessageReceivedEvent.Join(socket, [&](const NetworkMessage& message) {
+            if (auto* end = message.As<NetworkMessageClientDisconnect>()) socket.Disconnect(end->Reason);
+        });
+        NetworkMessageClientRegister hello;
+        hello.ClientId = as;
+        socket.Send(hello);
+        return &socket;
+    };
+    auto forged = secure;
+    forged.Data.replace(forged.Data.find(uid), 8, "mate0001");
+    join(forged, secure.Parse().ClientID);
+    EXPECT_TRUE(WaitFor([&] { return _ends == "3 "; })) << _ends; // InvalidToken
+    auto* speaker = join(secure, secure.Parse().ClientID);
+    EXPECT_TRUE(WaitFor([&] { return speaker->IsConnected(); }));
+    NetworkMessageChatMessage chat;
+    chat.Message = "I am somebody else";
+    chat.SenderClientID = listener->Player->ClientId(); // a lie
+    uint64_t heardFrom = 0;
+    listener->Player->Connection()->MessageReceivedEvent.Join(*listener->Player, [&](const NetworkMessage& message) {
+        if (auto* heard = message.As<NetworkMessageChatMessage>()) heardFrom = heard->SenderClientID;
+    });
+    speaker->Send(chat);
+    EXPECT_TRUE(WaitFor([&] { return heardFrom; }));
+    EXPECT_EQ(heardFrom, secure.Parse().ClientID);
+    join(secure, secure.Parse().ClientID); // a second time
+    EXPECT_TRUE(WaitFor([&] { return _ends == "3 3 "; })) << _ends;
+}
+
+TEST_F(JourneyTest, BadLinesAreSurvived) {
+    auto first = Arrive("Ada"), second = Arrive("Bo");
+    Sea.Delay(0.3);
+    for (int i = 0; i < 20; ++i) second->Player->Say(std::to_string(i));
+    EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: 19"); }));
+    std::vector<std::string> heard(first->Notes.end() - 20, first->Notes.end());
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(heard[size_t(i)], "heard: " + std::to_string(i));
+
+    Sea.Delay(0);
+    Sea.HalfClose();
+    EXPECT_TRUE(WaitFor([&] { return !first->Player->IsInRoom() && !second->Player->IsInRoom(); }));
+    first->Player->Enter();
+    second->Player->Enter();
+    EXPECT_TRUE(WaitFor([&] { return first->Player->IsInRoom() && second->Player->IsInRoom(); }));
+    Sea.Cut();
+    EXPECT_TRUE(WaitFor([&] { return !first->Player->IsInRoom() && !second->Player->IsInRoom(); }));
+    first->Player->Enter();
+    EXPECT_TRUE(WaitFor([&] { return first->Player->IsInRoom(); })) << testing::PrintToString(first->Notes);
+}
+
+}
+}

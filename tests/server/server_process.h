@@ -1,0 +1,57 @@
+// The real server as a process of its own, which a test may kill and start again.
+#pragma once
+
+#include "engine/device/files.h"
+#include "engine/net/http_client.h"
+#include "tests/backend/backend_fixture.h"
+
+#include <csignal>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/wait.h>
+
+extern char** environ;
+
+namespace tidewake::server {
+
+class ServerProcess {
+public:
+    // It listens on "address" and sends players to OwnAddress().
+    explicit ServerProcess(std::string address = OwnAddress()) : _address(std::move(address)) {
+        _folder = Files::DataFolder() + "/server-" + std::to_string(getpid());
+        Start();
+    }
+    ~ServerProcess() {
+        End(SIGTERM);
+        std::filesystem::remove_all(_folder);
+    }
+
+    void Start() {
+        std::string told = OwnAddress();
+        const char* arguments[] = {TIDEWAKE_SERVER, "--address",     _address.c_str(), "--public", told.c_str(),
+                                   "--data",        _folder.c_str(), "--players",      "0",        nullptr};
+        ASSERT_EQ(posix_spawn(&_process, TIDEWAKE_SERVER, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+        for (int i = 0; i < 200; ++i) {
+            HttpRequest request("GET", "http://" + _address + ":8080/user/ping");
+            request.Send();
+            while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            if (request.Response().Status == 401) return;
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        }
+        FAIL() << "The server does not start";
+    }
+    int End(int signal) { // its exit code, or none after a kill
+        if (!_process) return 0;
+        kill(_process, signal);
+        int status = 0;
+        waitpid(std::exchange(_process, 0), &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+    const std::string& Folder() const { return _folder; }
+
+private:
+    std::string _address, _folder;
+    pid_t _process = 0;
+};
+
+}
