@@ -221,7 +221,7 @@ const SLICES = {
     Slice9MeterBase: () => pill('#FFFFFF'),
     Slice9MeterFill: () => pill('#EAEAEA', { light: '#FFFFFF', shade: '#C9C9C9', radius: 13 }),
     Slice9MeterFillGlow: glow,
-    Slice9SliderIndicator: () => button('#FFAE2B', '#C8671A', '#FFD166', { radius: 18, drop: 7 }),
+    Slice9SliderIndicator: () => pill(TAN_SHADE, { radius: 8 }), // as wide as a list's indicator: its corners must fit
     Slice9Scroller: () => pill(TAN_SHADE, { radius: 5 }),
   },
   Slice9: {

@@ -22,7 +22,6 @@ public:
     virtual ~IOrvelSystem() = default;
     virtual Event<>& ScreenSizeChangedEvent() = 0;
     virtual class LocalizationManager* LocalizationManager() = 0;
-    virtual bool HasNotch() { return false; }
 };
 
 class OrvelCamera : public Component {
@@ -94,7 +93,6 @@ public:
     class LocalizationManager* LocalizationManager() const {
         return _system ? _system->LocalizationManager() : nullptr;
     }
-    bool HasNotch() const { return _system && _system->HasNotch(); }
     void OnScreenSizeChanged();
 
     class OrvelCamera& Camera() const { return *_camera; }

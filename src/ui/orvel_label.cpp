@@ -65,7 +65,7 @@ void OrvelLabel::RefreshSettings() {
         Color face = settings.Face;
         settings = _template;
         settings.Box = box;
-        settings.Face = _textColor ? *_textColor : face;
+        settings.Face = face; // it may be fading
         settings.Size *= ratio;
         settings.MinSize = (_autoSizingMin > 0 ? _autoSizingMin : _template.MinSize) * ratio;
         settings.MaxSize = (_autoSizingMax > 0 ? _autoSizingMax : _template.MaxSize) * ratio;
@@ -92,6 +92,7 @@ void OrvelLabel::MakeRenderer() {
     renderer->Object().SetParent(*_pivot);
     renderer->Object().SetPosition({});
     renderer->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
+    if (_textColor) renderer->SetColor(*_textColor);
     _text = RemoveUnsupportedCharacters(std::move(_text));
     RefreshText();
     RefreshSettings();
@@ -119,7 +120,6 @@ void OrvelLabel::UpdateVisualState() {
 
 void OrvelLabel::LayoutChildsImpl() {
     if (OrvelTextRenderer* renderer = GetTextRenderer()) renderer->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
-    RefreshSettings();
     OrvelWidget::LayoutChildsImpl();
 }
 

@@ -32,6 +32,23 @@ private:
     OrvelDirection _flow = OrvelDirection::Vertical;
 };
 
+// A screen as one expression that has its shape:
+//     Add(Column(Keep(_title, OrvelLabel::Create("txt_title")), Row(no, yes).SetSize(Fixed(3))));
+template<std::derived_from<OrvelWidget>... Widgets> OrvelLayout& Column(Widgets&... children) {
+    auto& layout = OrvelLayout::Create(OrvelDirection::Vertical);
+    (layout.Add(children), ...);
+    return layout;
+}
+template<std::derived_from<OrvelWidget>... Widgets> OrvelLayout& Row(Widgets&... children) {
+    auto& layout = OrvelLayout::Create(OrvelDirection::Horizontal);
+    (layout.Add(children), ...);
+    return layout;
+}
+template<class Place, class T> T& Keep(Place& place, T& widget) {
+    place = &widget;
+    return widget;
+}
+
 // A fixed number of equal cells, row by row from the top left.
 class OrvelGrid : public OrvelWidget {
 public:

@@ -1,5 +1,6 @@
 #include "ui/orvel_meter.h"
 
+#include "common/mathfx.h"
 #include "ui/orvel_canvas.h"
 
 namespace tidewake {
@@ -34,9 +35,7 @@ Task OrvelMeter::AnimateCR(float ratio, float duration) {
     const FrameTime& time = Scene().Time();
     float from = _ratio;
     for (double start = time.Game; time.Game < start + duration;) {
-        auto progress = float((time.Game - start) / duration);
-        float share = progress > 0 ? std::clamp(1 + std::log10(progress) / 2, 0.f, 1.f) : 0;
-        SetRatio(Lerp(from, ratio, share));
+        SetRatio(Mathfx::LogValue01(from, ratio, float((time.Game - start) / duration)));
         co_await NextFrame();
     }
     SetRatio(ratio);

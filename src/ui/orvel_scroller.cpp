@@ -187,9 +187,8 @@ void OrvelScroller::RefreshIndicator() {
     }
     _indicator->SetVisible(_isIndicatorVisible && IsVisible());
     float h = ZoneHeight(), height = h * std::min(1.f, h / (h + _scrollerHeight)), m = (h - height) / 2;
-    _indicator->SetRect({ZoneWidth() / 2, Lerp(m, -m, std::clamp(ScrollRatio(), 0.f, 1.f)), INDICATOR_WIDTH, height});
-    Vec3 at = _indicator->Object().Position();
-    _indicator->Object().SetPosition({at.X, at.Y, -0.01f});
+    _indicator->SetSize(INDICATOR_WIDTH, height);
+    _indicator->Object().SetPosition({ZoneWidth() / 2, Lerp(m, -m, std::clamp(ScrollRatio(), 0.f, 1.f)), -0.01f});
 }
 
 void OrvelScroller::ApplyMask() {

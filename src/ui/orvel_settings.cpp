@@ -56,8 +56,9 @@ const StyleRef& S::TransparentStyle() {
 }
 
 const StyleRef& S::ButtonStyle() {
-    static const StyleRef style = OrvelStyle::On(DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.Padding = OrvelSpacingInfo(Fixed(0), Fixed(0.3f), Fixed(0), Fixed(0));
+    static const StyleRef style = OrvelStyle::On(DefaultStyle(), [](OrvelStyleData& data, const State& state) {
+        float sunk = state.IsPressed() ? 0.18f : 0; // with the face, onto the lip
+        data.Padding = OrvelSpacingInfo(Fixed(sunk), Fixed(0.3f - sunk), Fixed(0), Fixed(0));
         // The art's lip hangs below the zone.
         data.BackgroundMargin = OrvelSpacingInfo(Fixed(0), Fixed(-0.25f), Fixed(-0.15f), Fixed(-0.15f));
     });

@@ -20,6 +20,7 @@ public:
     static const SizeRef& Default(); // one Fixed 0 for all
 
     float Value() const { return IsFixed() ? _value * _ratio : _value; }
+    float Units() const { return _value; } // layout units, or the weight
     bool IsFluid() const { return _sizeType == OrvelSizeType::Fluid; }
     bool IsFixed() const { return _sizeType == OrvelSizeType::Fixed; }
     void SetRatio(float ratio) { _ratio = ratio; }

@@ -43,8 +43,7 @@ OrvelTextField& OrvelTextField::UseEmailKeyboard() {
 void OrvelTextField::SetText(std::string text) {
     if (_forceLowercase) text = ToLower(text);
     _currentText = std::move(text);
-    bool hides = _isPasswordMode && (_hasFocus || _currentText != _defaultText);
-    _label->SetText(hides ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText);
+    _label->SetText(_isPasswordMode ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText);
     if (!_isPasswordMode) _currentText = _label->GetText(); // without what the font cannot show
 }
 
@@ -60,7 +59,7 @@ void OrvelTextField::OnTextRendererCreated() {
 void OrvelTextField::EnableInput() {
     if (_hasFocus || !IsInteractable()) return;
     _hasFocus = true;
-    if (_currentText == _defaultText && !_defaultText.empty()) ClearText();
+    _typedFrame = Scene().Time().Frame; // the key that opened it is no text
     if (ScreenKeyboard* keyboard = ScreenKeyboard::Device) {
         keyboard->Open(_currentText, _keyboardType, _isPasswordMode);
         _keyboardOpen = true;
@@ -124,38 +123,43 @@ void OrvelTextField::MirrorKeyboard() {
 }
 
 void OrvelTextField::OnUpdate() {
-    if (_hasFocus && _keyboardOpen) MirrorKeyboard();
-    if (_hasFocus) PlaceCursor();
+    if (!_hasFocus) return;
+    if (_keyboardOpen)
+        MirrorKeyboard();
+    else if (_registeredCanvas && static_cast<Component*>(_registeredCanvas->Input())->IsEnabled())
+        TakeTyped(); // a held key repeats
+    PlaceCursor();
 }
 
 bool OrvelTextField::HandleKey(const KeystrokeRef& keystroke) {
     if (!_hasFocus) return false;
+    TakeTyped(); // what came before this key
     bool command = DeviceInput::IsHeld(KeyCode::LeftCommand) || DeviceInput::IsHeld(KeyCode::LeftControl) ||
                    DeviceInput::IsHeld(KeyCode::RightControl);
     if (keystroke->Code == KeyCode::Backspace) {
-        Start(EraseCR(keystroke));
+        Start(EraseCR());
     } else if (keystroke->Code == KeyCode::Escape) {
         DisableInput();
         OnTextInputCancelled.Raise();
     } else if (keystroke->Code == KeyCode::Return) {
         Submit(_disableOnSubmit);
-    } else if (Utf16Length(_currentText) < _maxChars) {
-        if (command && keystroke->Code == KeyCode::V) {
-            std::string line = DeviceInput::Clipboard();
-            std::erase_if(line, [](char c) { return c == '\n' || c == '\r'; });
-            SetText(_currentText + line);
-        } else if (!_append) {
-            Start(_append, AppendTypedCR());
-        }
+    } else if (command && keystroke->Code == KeyCode::V) {
+        std::string line = DeviceInput::Clipboard();
+        std::erase_if(line, [](char c) { return uint8_t(c) < ' '; });
+        Append(line);
     }
     return true;
 }
 
-Task OrvelTextField::AppendTypedCR() {
-    std::string typed = DeviceInput::TypedText();
-    co_await EndOfFrame();
-    _append = {};
-    if (!typed.empty()) SetText(_currentText + typed);
+// Once a frame
+void OrvelTextField::TakeTyped() {
+    uint64_t frame = Scene().Time().Frame;
+    if (std::exchange(_typedFrame, frame) != frame) Append(DeviceInput::TypedText());
+}
+
+// A full field takes nothing more; what is appended to another one is not cut.
+void OrvelTextField::Append(const std::string& text) {
+    if (!text.empty() && Utf16Length(_currentText) < _maxChars) SetText(_currentText + text);
 }
 
 void OrvelTextField::EraseLast() {
@@ -165,15 +169,13 @@ void OrvelTextField::EraseLast() {
     SetText(_currentText.substr(0, end));
 }
 
-Task OrvelTextField::EraseCR(KeystrokeRef keystroke) {
+Task OrvelTextField::EraseCR() {
     EraseLast();
-    float pause = 0.3f;
-    while (_hasFocus && keystroke->State != KeyState::released && !_currentText.empty()) {
-        std::string before = _currentText;
+    for (float pause = 0.3f; !_currentText.empty(); pause = 0.05f) {
+        std::string left = _currentText;
         co_await RealSeconds(pause);
-        if (!_hasFocus || keystroke->State == KeyState::released || _currentText != before) break;
+        if (!_hasFocus || !DeviceInput::IsHeld(KeyCode::Backspace) || _currentText != left) break;
         EraseLast();
-        pause = 0.05f;
     }
 }
 
@@ -210,7 +212,7 @@ void OrvelTextField::ApplyStyleImpl() {
     if (_cursor.Live()) _cursor->OrvelWidget::Destroy();
     _cursor = _pivotCursor->Add(
         OrvelIcon::Create(data->CursorRendererDescriptor->CreateRendererInstance(Canvas()->MaterialCache())));
-    _cursor->SetVisible(_hasFocus);
+    _cursor->SetMargin(Fixed(0), Fluid(0.15f)).SetVisible(_hasFocus);
 }
 
 void OrvelTextField::OnWidgetStateChanged(WidgetStateType type, bool value) {

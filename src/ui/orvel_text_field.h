@@ -12,7 +12,7 @@ class OrvelTextField : public OrvelWidget, public IKeyListener {
 public:
     static OrvelTextField& Create(std::string defaultText);
     static OrvelTextField& Create(StyleRef style, std::string defaultText);
-    OrvelTextField& Setup(std::string defaultText); // shown while the field is empty and not edited
+    OrvelTextField& Setup(std::string defaultText); // its text, also when it is left empty
 
     OrvelTextField& SetMaxChars(int max);
     OrvelTextField& KeepEnabledAfterSubmit();
@@ -53,8 +53,9 @@ private:
     void PlaceCursor();
     void OnFocusChanged(OrvelWidget* oldFocus, OrvelWidget* newFocus);
     void OnTextRendererCreated();
-    Task EraseCR(KeystrokeRef keystroke);
-    Task AppendTypedCR();
+    void TakeTyped();
+    void Append(const std::string& text);
+    Task EraseCR();
     Task FlashCR();
 
     OrvelLabel* _label = nullptr;
@@ -66,7 +67,8 @@ private:
     OrvelPivot* _pivotCursor = nullptr; // carries the cursor
     Weak<OrvelIcon> _cursor;
     Weak<class OrvelCanvas> _registeredCanvas;
-    TaskHandle _append, _flash;
+    uint64_t _typedFrame = 0; // whose typed text it has
+    TaskHandle _flash;
 };
 
 }

@@ -70,6 +70,12 @@ void OrvelTextRenderer::Render() {
     _textMesh->Change([&](TextSettings& settings) { settings.Box = {DrawnWidth(), DrawnHeight()}; });
 }
 
+void OrvelTextRenderer::SetMaskId(OrvelMaterialCache&, int maskId) {
+    if (maskId == _maskId) return;
+    _maskId = maskId;
+    _textMesh->SharedMaterial()->SetNumber("_Stencil", float(maskId));
+}
+
 void AlignText(TextSettings& settings, OrvelAlign align) {
     using enum OrvelAlign;
     auto is = [align](std::initializer_list<OrvelAlign> list) {

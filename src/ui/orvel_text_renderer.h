@@ -16,6 +16,8 @@ public:
     TextMesh& GetTextMesh() const { return *_textMesh; }
     void SetColor(class Color color) override;
     void Render() override; // the box is the area
+    // A text has a material of its own, so it needs no variant.
+    void SetMaskId(OrvelMaterialCache& materialCache, int maskId) override;
 
 private:
     TextMesh* _textMesh = nullptr;

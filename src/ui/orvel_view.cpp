@@ -1,5 +1,6 @@
 #include "ui/orvel_view.h"
 
+#include "common/device_util.h"
 #include "engine/render/screen.h"
 #include "ui/orvel_settings.h"
 
@@ -33,7 +34,7 @@ void OrvelView::Init() {
 
 Rect OrvelView::ViewRect() {
     if (Parent() || !Canvas()) return Zone();
-    if (_useNotchPadding && Canvas()->HasNotch()) {
+    if (_useNotchPadding && DeviceUtil::HasNotch()) {
         bool portrait = Screen::Width < Screen::Height;
         auto notch = [](bool there) { return there ? Fixed(OrvelSettings::PhoneTopNotchSize) : OrvelSize::Default(); };
         SetPadding(OrvelSpacingInfo(notch(portrait), Fixed(OrvelSettings::PhoneBottomNotchSize), notch(!portrait),

@@ -112,6 +112,11 @@ void OrvelWidget::WaitAndUpdate() {
     OrvelUpdates::Of(Scene()).Schedule(*this);
 }
 
+// What changed while the object was switched off is made up for.
+void OrvelWidget::OnSwitched(bool on) {
+    if (on && (_isLayoutDirty || _isChildLayoutDirty || _isStyleDirty || _isLayerDirty)) WaitAndUpdate();
+}
+
 void OrvelWidget::Update() {
     if (Canvas()) {
         ApplyStyle();
@@ -188,6 +193,7 @@ OrvelWidget& OrvelWidget::SetMargin(OrvelSpacingInfo margin) {
 OrvelWidget& OrvelWidget::SetAlignment(OrvelAlign alignment) {
     if (alignment != _alignment) {
         _alignment = alignment;
+        SetLayoutDirty(); // a square and an icon lie elsewhere now
         SetChildLayoutDirty();
     }
     return *this;
@@ -330,7 +336,7 @@ OrvelWidget& OrvelWidget::SetStyleAlignment(OrvelAlign alignment) {
 OrvelWidget& OrvelWidget::SetBackground(DescriptorRef descriptor) {
     class OrvelCanvas* canvas = Canvas();
     if (!descriptor) {
-        ClearBackground();
+        if (_backgroundDescriptor) ClearBackground(); // one that was set by hand stays
     } else if (!_backgroundDescriptor || _backgroundDescriptor->GetId() != descriptor->GetId()) {
         if (!canvas) return *this; // the style is applied again once there is one
         SetBackground(&descriptor->CreateRendererInstance(canvas->MaterialCache()));

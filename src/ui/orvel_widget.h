@@ -127,7 +127,8 @@ public:
 protected:
     virtual void AddChild(OrvelWidget& child) { InsertChild(int(_childs.size()), child); }
     virtual void InsertChild(int index, OrvelWidget& child);
-    void OnDestroy() override; // an override calls this one
+    void OnDestroy() override; // an override calls this one, and the next
+    void OnSwitched(bool on) override;
 
     virtual void LayoutImpl(Rect zone); // places the widget; an override calls this one first
     virtual void LayoutChildsImpl();    // every child gets the whole zone

@@ -143,7 +143,8 @@ TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
     field.OnTextInputSubmit.Join(field, [&](const std::string& text) { submitted = text; });
     Frame(2);
     Tap(On(field));
-    EXPECT_EQ(field.GetText(), "");
+    EXPECT_EQ(field.GetText(), "your name"); // to be changed, not typed again
+    field.ClearText();
     Press(KeyCode::A, "Ä");
     Press(KeyCode::D, "b水");
     EXPECT_EQ(field.GetText(), "Äb");

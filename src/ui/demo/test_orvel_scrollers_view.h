@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+// Two long lists with jumps and slides.
+class TestOrvelScrollersView : public OrvelView {
+public:
+    static TestOrvelScrollersView& Create(OrvelCanvas& canvas);
+
+private:
+    OrvelWidget& NewScroller(OrvelDirection direction);
+    OrvelWidget& NewEntry(int number, OrvelDirection direction);
+    void AddLast();
+    void RemoveFirst();
+    void GoTo(int index, float duration);
+
+    OrvelScroller *_scrollerHorizontal = nullptr, *_scrollerVertical = nullptr;
+    int _cpt = 50; // number of the last entry made
+};
+
+}

@@ -1,0 +1,36 @@
+// A scene that shows the toolkit's layout rules and widgets without any game code.
+#pragma once
+
+#include "ui/demo/test_orvel_view.h"
+
+namespace tidewake {
+
+void OpenUiDemo(Scene& scene);
+
+// Opens one demo view at a time over the menu; Escape leads back.
+class TestOrvelController : public Component {
+public:
+    TestOrvelController& Setup(OrvelCanvas& canvas);
+    void ShowView(OrvelTestType testType);
+    static OrvelView* CreateView(OrvelCanvas& canvas, OrvelTestType testType); // none, with a warning, for other values
+
+protected:
+    void OnUpdate() override;
+
+private:
+    OrvelCanvas* _canvas = nullptr;
+    Weak<OrvelView> _currentView;
+};
+
+// The scene's entry: a canvas and its controller.
+class TestOrvel : public Component {
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    OrvelCanvas* _canvas = nullptr;
+    int _width = 0, _height = 0; // of the screen, in pixels
+};
+
+}
