@@ -52,11 +52,6 @@ std::array<int, 3> VersionNumbers(const std::string& version) {
     return numbers;
 }
 
-std::string Trimmed(std::string_view text) {
-    size_t first = text.find_first_not_of(' '), last = text.find_last_not_of(' ');
-    return first == text.npos ? "" : std::string(text.substr(first, last - first + 1));
-}
-
 std::string Short(const std::string& text) { return text.substr(0, 300); }
 
 }
@@ -104,7 +99,7 @@ void AddUsers(Router& router, Backend& backend) {
     router.Add("PUT", "/user/playerinfo/*", Access::Owner, [&](const Call& call) {
         PlayerInfo info;
         if (!FromJson(call.Body, info)) return Status(400);
-        info.PlayerName = Trimmed(info.PlayerName);
+        info.PlayerName = StringUtil::Trim(info.PlayerName);
         int length = Utf16Length(info.PlayerName);
         bool clean = std::none_of(info.PlayerName.begin(), info.PlayerName.end(),
                                   [](char c) { return uint8_t(c) < ' ' || c == 0x7F; });

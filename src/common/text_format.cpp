@@ -147,6 +147,21 @@ std::string ToLower(std::string_view text) {
     return lower;
 }
 
+std::string StringUtil::Trim(std::string_view s) {
+    auto isSpace = [](char32_t c) {
+        return (c >= 9 && c <= 13) || c == ' ' || c == 0x85 || c == 0xA0 || c == 0x1680 ||
+               (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
+    };
+    const char *first = nullptr, *last = nullptr; // of what is no space
+    for (std::string_view rest = s; !rest.empty();) {
+        const char* at = rest.data();
+        if (isSpace(NextCharacter(rest))) continue;
+        if (!first) first = at;
+        last = rest.data();
+    }
+    return std::string(first, last);
+}
+
 template<class Change> static std::string ChangeFirst(std::string_view s, Change change) {
     if (s.empty()) return {};
     std::string text;

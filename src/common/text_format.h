@@ -41,6 +41,7 @@ char32_t ToLower(char32_t character);
 std::string ToLower(std::string_view text);
 
 struct StringUtil {
+    static std::string Trim(std::string_view s); // white space of all languages
     static std::string UppercaseFirst(std::string_view s);
     static std::string LowercaseFirst(std::string_view s);
     // Places count in bytes; the i-th upper-case letter, from 1.

@@ -1,0 +1,43 @@
+// The choice of the name that other players see.
+#pragma once
+
+#include "hud/menu/menu_context.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_text_field.h"
+
+namespace tidewake {
+
+class PlayerNameDatabase;
+
+// The field for a name, with a button for a random one and a line that says what is wrong.
+class WidgetUserNameInput : public OrvelWidget {
+public:
+    // Without a name to start from it takes a random one.
+    static WidgetUserNameInput& Create(std::string name, std::string status, const PlayerNameDatabase& playerNameDB);
+
+    // 1 to 15 characters, without the spaces around it
+    void ValidateName(const std::function<void(const std::string&)>& onValidationSuccess);
+
+private:
+    void SetStatus(std::string key, bool isError, std::vector<TextArg> args = {});
+
+    OrvelTextField* _playerName = nullptr;
+    OrvelLabel* _statusLabel = nullptr;
+};
+
+class RegistrationChoosePlayerNameMenuView : public OrvelView {
+public:
+    static RegistrationChoosePlayerNameMenuView& Create(MenuContext& context, const PlayerNameDatabase& playerNameDB,
+                                                        const std::string& defaultName);
+    WidgetUserNameInput* PlayerInput = nullptr;
+    OrvelButton* SubmitButton = nullptr;
+};
+
+class RegistrationChoosePlayerNameMenuController : public Component {
+public:
+    RegistrationChoosePlayerNameMenuController& Setup(MenuContext& context, const PlayerNameDatabase& playerNameDB,
+                                                      const std::string& userNameSuggestion,
+                                                      std::function<void(const std::string&)> onUserNameEntered);
+};
+
+}

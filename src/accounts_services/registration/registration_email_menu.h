@@ -1,0 +1,54 @@
+// Signing in by e-mail. An address is all that a new player gives; who has an account with it already is asked for the
+// password, and can have a new one mailed.
+#pragma once
+
+#include "engine/answer.h"
+#include "hud/menu/menu_context.h"
+
+namespace tidewake {
+
+enum class AuthError : int32_t;
+class OrvelButton;
+class WidgetEmailCredential;
+
+class RegistrationAskEmailMenuView : public OrvelView {
+public:
+    static RegistrationAskEmailMenuView& Create(MenuContext& context);
+    WidgetEmailCredential* CredentialWidget = nullptr;
+};
+
+class RegistrationAskPasswordMenuView : public OrvelView {
+public:
+    static RegistrationAskPasswordMenuView& Create(MenuContext& context);
+    WidgetEmailCredential* CredentialWidget = nullptr;
+    OrvelButton* ForgotPasswordButton = nullptr;
+};
+
+class RegistrationEmailMenuController : public Component {
+public:
+    using SignedIn = Answer<const std::string&, const std::string&>; // identity token, user name
+
+    RegistrationEmailMenuController& Setup(MenuContext& context, SignedIn onCloudUserSignedIn,
+                                           Answer<> onCloudUserSignInFailed);
+    void ShowEmailCreationAccountMenu();
+
+private:
+    void OnEmailRegisterButtonClicked();
+    void OnEmailAccountCreationFailed(AuthError error);
+    void AskPassword();
+    void OnEmailLoginButtonClicked();
+    void OnSignedIn(const std::string& token, const std::string& userName);
+    void OnPasswordForgotButtonClicked();
+    std::string MessageOf(AuthError error) const;
+    void Close(Weak<OrvelView>& view);
+
+    MenuContext* _context = nullptr;
+    SignedIn _onCloudUserSignedIn;
+    Answer<> _onCloudUserSignInFailed;
+    Weak<OrvelView> _askEmailView, _askPasswordView;
+    Weak<WidgetEmailCredential> _emailWidget, _passwordWidget;
+    std::string _email;      // as it was submitted last
+    bool _isWaiting = false; // for the answer to one request; a second tap sends nothing
+};
+
+}

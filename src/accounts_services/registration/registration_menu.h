@@ -1,0 +1,51 @@
+// The first screen of a new player: the ways to sign in.
+#pragma once
+
+#include "hud/menu/menu_context.h"
+#include "ui/orvel_button.h"
+
+namespace tidewake {
+
+enum class AuthError : int32_t;
+class OrvelLayout;
+class RegistrationEmailMenuController;
+class SocialService;
+
+class RegistrationMenuView : public OrvelView {
+public:
+    static RegistrationMenuView& Create(MenuContext& context);
+
+    OrvelButton *LoginPlayGamesButton = nullptr, *LoginEmailButton = nullptr, *LoginGuestButton = nullptr;
+    OrvelButton* DevButton = nullptr; // development runs only
+
+private:
+    void Setup(bool isDev);
+};
+
+class RegistrationMenuController : public Component {
+public:
+    using Registered = std::function<void(const std::string& identityToken, const std::string& userName)>;
+
+    RegistrationMenuController& Setup(MenuContext& context, SystemContext& systemContext, SocialService& socialService,
+                                      Registered onRegistered);
+
+private:
+    void ShowRegistrationView();
+    void OnLoginGuestButtonClicked();
+    void OnLoginPlayGamesButtonClicked();
+    void OnCloudUserSignedIn(const std::string& identityToken, const std::string& userName);
+    void OnCloudUserSignInFailed(AuthError error);
+    void ShowBlockingScreen();
+    void HideBlockingScreen();
+
+    MenuContext* _context = nullptr;
+    SystemContext* _systemContext = nullptr;
+    SocialService* _socialService = nullptr;
+    Registered _onRegistered;
+    Weak<RegistrationMenuView> _registrationView;
+    RegistrationEmailMenuController* _registrationEmailController = nullptr;
+    Weak<OrvelView> _blockingView;
+    bool _isRegistered = false; // of two sign-ins at once the first one counts
+};
+
+}

@@ -1,0 +1,70 @@
+// The other players as the client knows them: friends, public profiles, and who is online. Everything it finds out
+// travels on its events.
+#pragma once
+
+#include "backend/backend_sink.h"
+#include "backend/social/social_platform.h"
+#include "backend/social_api.h"
+
+#include <map>
+#include <set>
+
+namespace tidewake {
+
+class BackendContext;
+class DeepLinkManager;
+class SocialService;
+
+using Users = std::vector<std::shared_ptr<User>>;
+
+struct SocialEvents {
+    Event<const Users&> UsersReceivedEvent; // also empty, also from inside a question
+    Event<> GetUsersFailedEvent;
+    Event<const Friend&> FriendAddedEvent, FriendRemovedEvent;
+    Event<const std::string&> FriendAddedErrorEvent, AlreadyFriendEvent, FriendNotFoundEvent, FriendLimitReachedEvent;
+    Event<const std::vector<Friend>&> FriendListReceivedEvent; // latest seen first
+    Event<> FriendYourselfEvent;
+};
+
+class SocialManager : public Component {
+public:
+    static constexpr int MaxFriendsCount = 30;
+
+    SocialManager& Setup(BackendContext& backend, SocialAPI socialAPI, std::shared_ptr<const Session> session,
+                         SocialService& socialService, DeepLinkManager& deepLinkManager);
+    SocialEvents& Events() { return _events; }
+
+    void FetchFriends();
+    void AddFriend(const std::string& friendUID);
+    void RemoveFriend(const std::string& uid);
+    bool HasReachedFriendLimit() const { return int(_friendsById.size()) >= MaxFriendsCount; }
+    std::vector<Friend> GetFriends() const; // latest seen first
+    bool IsFriend(const std::string& uid) const { return _friendsById.contains(uid); }
+    const Friend* GetFriend(const std::string& uid) const; // none when it is no friend
+
+    // None at first for whom nobody has asked yet; the profile arrives later through the event.
+    std::shared_ptr<User> GetPublicUser(const std::string& uid);
+    Users GetPublicUsers(const std::vector<std::string>& uids);
+    std::shared_ptr<User> GetCachedUser(const std::string& uid) const;
+    void SearchPlayers(const std::vector<std::string>& uids); // where they are now
+
+private:
+    void OnFriendGet(const std::vector<Friend>& friends);
+    void OnFriendAdded(const Friend& added);
+    void RequestPublicUsers(std::vector<std::string> uids);
+    void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
+    void RegisterAlias(const std::string& socialId);
+    void OnSocialPlatformLoggedIn(SocialPlatform, const std::string& socialId) { RegisterAlias(socialId); }
+    RequestFailed ToSink(std::function<void()> first = {});
+
+    BackendContext* _backend = nullptr;
+    std::optional<SocialAPI> _socialAPI;
+    std::shared_ptr<const Session> _session;
+    SocialEvents _events;
+    std::map<std::string, std::shared_ptr<User>> _usersById; // public records; never the own one
+    std::set<std::string> _requestedUids;
+    std::map<std::string, Friend> _friendsById;
+    std::set<std::string> _registeredAliases;
+};
+
+}

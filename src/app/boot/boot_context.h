@@ -1,0 +1,37 @@
+// The root of one client. Its sign-in services and received links outlive what it starts again.
+#pragma once
+
+#include "app/boot/client_setup_info.h"
+#include "backend/user.h"
+#include "engine/component.h"
+
+namespace tidewake {
+
+class DeepLinkManager;
+class DevContext;
+class SocialService;
+class SystemContext;
+
+class BootContext : public Component {
+public:
+    BootContext& Setup(DevContext& devContext, const ClientSetupInfo& clientSetupInfo);
+
+    class SocialService& SocialService() const { return *_socialService; }
+    class DeepLinkManager& DeepLinkManager() const { return *_deepLinkManager; }
+    class SystemContext* SystemContext() const; // none while it starts
+
+    void Reboot(std::shared_ptr<User> user, const ClientSetupInfo& info);
+    void OnGameFatalError() { LoadDevContext(true); }
+    void LoadDevContext(bool forceConnectionMenu);
+
+private:
+    Task BootCR(std::shared_ptr<User> user, ClientSetupInfo info);
+
+    DevContext* _devContext = nullptr;
+    class SocialService* _socialService = nullptr;
+    class DeepLinkManager* _deepLinkManager = nullptr;
+    Weak<class SystemContext> _systemContext;
+    TaskHandle _bootProcess;
+};
+
+}

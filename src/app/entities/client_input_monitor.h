@@ -1,0 +1,35 @@
+// Watches the first finger on the game, in the game's own coordinates, and never takes it from anybody.
+#pragma once
+
+#include "common/input_handler.h"
+#include "engine/render/camera.h"
+
+namespace tidewake {
+
+class ClientInputMonitor : public Component, public ITouchListener {
+public:
+    ClientInputMonitor& Setup(InputHandler& input, Camera& gameCamera);
+
+    uint8_t MouseButtonMask() const { return _mouseButtonMask; } // bit n: button n; a touch counts as the left one
+    Vec2 Position() const { return _position; }                  // relative to this object
+
+    int GetTouchListenerPriority() override { return 9; }
+    bool HandleFinger(const FingerRef& finger) override {
+        if (!_finger) _finger = finger;
+        return false;
+    }
+    bool HandleScroll(const FingerRef&) override { return false; }
+
+protected:
+    void OnFixedUpdate() override;
+    void OnDestroy() override;
+
+private:
+    Weak<InputHandler> _input;
+    Weak<Camera> _gameCamera;
+    FingerRef _finger;
+    uint8_t _mouseButtonMask = 0;
+    Vec2 _position;
+};
+
+}

@@ -1,0 +1,22 @@
+// The game's entry: one scene, one developer context, and the window around them.
+#include "app/boot/dev_context.h"
+#include "app/boot/frame_rate_setup.h"
+#include "engine/device/files.h"
+#include "engine/render/application.h"
+#include "engine/scene.h"
+#include "gamedata/signing_key.h"
+
+#include <iostream>
+
+using namespace tidewake;
+
+int main() {
+    if (!SigningKey::Load(Files::GameDataFolder())) {
+        std::cerr << "There is no game data in " << Files::GameDataFolder() << ". Start the game with ./play.\n";
+        return 1;
+    }
+    return Application::Run("Tidewake", 540, 960, [](Scene& scene) {
+        scene.Root().Add<FrameRateSetup>();
+        DevContext::Create(scene);
+    });
+}

@@ -1,0 +1,21 @@
+// Asks the player back after a week.
+#pragma once
+
+#include "app/notices/local_notifications_manager.h"
+#include "common/game_date_time.h"
+
+namespace tidewake {
+
+class AppNotificationScheduler : public Component {
+public:
+    AppNotificationScheduler& Setup(LocalNotificationsManager& notificationsManager, const GameDateTime& time) {
+        notificationsManager.RegisterScheduler(*this, [&time] {
+            constexpr int64_t WEEK = 7LL * 24 * 3600 * 10'000'000; // ticks
+            return std::vector{LocalNotificationData{
+                {time.UtcNow().Ticks + WEEK}, "txt_notificationComeBackTitle", "txt_notificationComeBackMsg", {}}};
+        });
+        return *this;
+    }
+};
+
+}

@@ -1,0 +1,37 @@
+#include "app/notices/local_notifications_manager.h"
+
+namespace tidewake {
+
+LocalNotificationsManager& LocalNotificationsManager::Setup(LocalizationManager& localizationManager,
+                                                            SystemEvents& systemEvents) {
+    _localizationManager = &localizationManager;
+    systemEvents.SystemPauseEvent.Join(*this, &LocalNotificationsManager::ScheduleNotifications);
+    systemEvents.SystemResumeEvent.Join(*this, &LocalNotificationsManager::CancelNotifications);
+    CancelNotifications();
+    return *this;
+}
+
+void LocalNotificationsManager::RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler) {
+    _schedulers.emplace_back(owner, std::move(scheduler));
+}
+
+void LocalNotificationsManager::ScheduleNotifications() {
+    CancelNotifications();
+    std::erase_if(_schedulers, [](auto& entry) { return !entry.first.Live(); });
+    for (auto& [owner, scheduler] : _schedulers)
+        for (auto& data : scheduler()) ScheduleNotification(std::move(data));
+}
+
+void LocalNotificationsManager::ScheduleNotification(LocalNotificationData data) {
+    if (!Device || (data.Title.empty() && data.Message.empty())) return;
+    data.Title = _localizationManager->GetString(data.Title);
+    data.Message = data.MessageArgs.empty() ? _localizationManager->GetString(data.Message)
+                                            : _localizationManager->GetString(data.Message, data.MessageArgs);
+    Device->ScheduleNotifications(data);
+}
+
+void LocalNotificationsManager::CancelNotifications() {
+    if (Device) Device->CancelNotifications();
+}
+
+}

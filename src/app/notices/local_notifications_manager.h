@@ -1,0 +1,43 @@
+// Notices that the device shows while the player is away. They are asked for when the game is left and taken back when
+// the player returns, so they always speak of how things stood.
+#pragma once
+
+#include "app/shell/system_events.h"
+#include "engine/component.h"
+
+namespace tidewake {
+
+struct LocalNotificationData {
+    DateTime FireDate;          // UTC
+    std::string Title, Message; // text keys; the device gets the texts
+    std::vector<TextArg> MessageArgs;
+    int BadgeNumber = 0;
+};
+
+class ILocalNotifications { // the device's side
+public:
+    virtual ~ILocalNotifications() = default;
+    virtual void ScheduleNotifications(const LocalNotificationData& data) = 0;
+    virtual void CancelNotifications() = 0;
+};
+
+class LocalNotificationsManager : public Component {
+public:
+    using NotificationSheculer = std::function<std::vector<LocalNotificationData>()>;
+
+    LocalNotificationsManager& Setup(LocalizationManager& localizationManager, SystemEvents& systemEvents);
+    void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler); // until the owner goes
+
+    // A computer has no such service; whoever wants to see the notices puts one here.
+    static inline ILocalNotifications* Device = nullptr;
+
+private:
+    void ScheduleNotifications();
+    void ScheduleNotification(LocalNotificationData data);
+    void CancelNotifications();
+
+    LocalizationManager* _localizationManager = nullptr;
+    std::vector<std::pair<Weak<const Tracked>, NotificationSheculer>> _schedulers;
+};
+
+}

@@ -1,0 +1,102 @@
+// One session with the game server, and the only door to it: an operation for each thing this client may tell it, and a
+// table of who hears what comes back.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/event.h"
+#include "model/wire_records.h"
+#include "protocol/network_message.h"
+
+#include <map>
+
+namespace tidewake {
+
+class ClientsManager;
+class ConnectionStats;
+class GameContext;
+class SystemContext;
+class WebSocketClient;
+struct GameParameters;
+struct NetworkMessageGameInit;
+
+class ClientContext : public Component {
+public:
+    // Takes over the open connection and registers at once. The game begins when the server describes the room.
+    ClientContext& Setup(SystemContext& systemContext, WebSocketClient& network, std::string realm);
+
+    bool IsReady() const { return _gameContext; }
+    bool IsConnected() const;
+    const char* GetNetworkState() const { return IsConnected() ? "connected" : "disconnected"; }
+    const ConnectionStats* GetNetworkStats() const; // none once the connection has ended
+    std::string GetServerEndPointAddress() const;
+    uint64_t ClientId() const { return _clientId; } // owner of what this client simulates
+    const std::string& Realm() const { return _realm; }
+    class ClientsManager& ClientsManager() const { return *_clientsManager; }
+    class GameContext* GameContext() const { return _gameContext; } // none until the game begins
+
+    // The handler hears every message of its type, in the order of joining.
+    template<class Message> void AddHandler(std::function<void(const Message&)> handler) {
+        _networkMessageHandlers[Message::TYPE].Join(
+            *this, [handler](const NetworkMessage& message) { handler(*message.As<Message>()); });
+    }
+
+    // What this client asks for and reports. All of it is queued and leaves ten times a second.
+    void RegisterClient();
+    void SendDisconnectRequest();
+    void SendClientInfoRequest(uint64_t clientID);
+    void SendPlayerOccupationSync(PlayerOccupation currentOccupation);
+    void SendEntityRequest(uint32_t entityId);
+    void SendDecoratorRequest(uint32_t decoratorId);
+    void SendSyncFisherAnimation(uint32_t boatEntityID, FisherAnimationState state);
+    void SendMeteoStatusRequest();
+    void SendLineCast(uint32_t senderEntityID); // the boat
+    void SendLineBroken(uint32_t hookEntityID);
+    void SendHookCollected(uint32_t hookEntityID, uint32_t hookedEntityID); // 0: nothing hangs on it
+    void SendFishUpgrade(uint16_t hashedFishID);
+    void SendRequestFishBook();
+    void SendCollectionRedeemRequest(Element element, Rarity rarity);
+    void SendChatMessage(const std::string& message);
+    void SendEmoteMessage(uint16_t emoteHashedID);
+    void SendTutorialCompleted(TutorialID tutorialID);
+    void SendProductBuyRequest(uint16_t hashedProductID);
+    void SendProductKitOffersRequest();
+    void SendAdRewardRequest(uint16_t adPlacementHashedID, uint16_t productHashedID);
+    void SendAdRewardOpenSlotRequest(uint16_t adPlacementHashedID, int chestSlotIndex);
+    void SendBaitEquip(uint16_t hashedBaitID);
+    void SendPowerUpUse(uint16_t hashedPowerUpID);
+    void SendBaitMultiplierRequest(int baitMultiplier);
+    void SendKitActionRequest(KitAction action, uint64_t kitID);
+    void SendKitInventoryRequest(GoodsType gearType);
+    void SendKitLoadoutUpdate(const NetworkKitLoadoutData& loadout); // the own one
+    void SendChestOpenRequest(uint16_t chestHashedID);
+    void SendChestSlotsStatusRequest();
+    void SendChestSlotOpenRequest(int slotIndex);
+    void SendChestSlotUnlockRequest(int slotIndex);
+    void SendChestSlotQueueRequest(int slotIndex);
+    void SendChestSlotOpenOverflowRequest();
+    void SendChestSlotDiscardOverflowRequest();
+    void SendInboxOpenRequest(const std::string& messageID);
+    void SendMissionStateRequest(const std::vector<uint16_t>& missionsID);
+    void SendMissionActionRequest(uint16_t missionID, MissionAction action);
+
+private:
+    template<class Message> void Send(Message message);
+    void Receive(const NetworkMessage& message);
+    void OnGameInit(const NetworkMessageGameInit& message);
+    void RegisterNetworkMessageHandlers();
+    void Tick();
+    void HandleCameraInfo();
+    void HandleSyncEntities();
+
+    SystemContext* _systemContext = nullptr;
+    Weak<WebSocketClient> _network;
+    uint64_t _clientId = 0;
+    std::string _realm;
+    class ClientsManager* _clientsManager = nullptr;
+    std::shared_ptr<const GameParameters> _gameParameters;
+    class GameContext* _gameContext = nullptr;
+    uint16_t _syncEntitiesSequence = 0; // wraps
+    std::map<NetworkMessageType, Event<const NetworkMessage&>> _networkMessageHandlers;
+};
+
+}

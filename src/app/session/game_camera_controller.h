@@ -1,0 +1,60 @@
+// Shows the sea: a view of fixed height that follows its target at ease and never leaves the world.
+#pragma once
+
+#include "engine/render/camera.h"
+
+namespace tidewake {
+
+class SystemContext;
+
+// The layers of the sea and of what is drawn over it
+struct GameLayer {
+    static constexpr int Gameplay = 0, Fish = 8, Indicator = 9, FishTracker = 12;
+};
+
+class GameCameraController : public Component {
+public:
+    static constexpr int CameraDepthGame = -1;
+    static constexpr uint32_t GameCameraCullingMask =
+        1u << GameLayer::Gameplay | 1u << GameLayer::Fish | 1u << GameLayer::Indicator | 1u << GameLayer::FishTracker;
+    static constexpr float CameraOrthographicSizeHorizontal = 8, CameraOrthographicSizeVertical = 15; // half heights
+    static constexpr float CameraMarginX = 0.5f, CameraMarginY = 2; // the target moves this far without the camera
+    static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;    // share of the way a second
+
+    // The zone is the world's; positions are relative to this component's parent. Without a system context the size of
+    // the screen is read once.
+    GameCameraController& Setup(SystemContext* systemContext, Rect viewport, Rect zone);
+
+    void SetTarget(SceneObject* target) { _target = target; } // none, or one that is gone: the offset alone counts
+    void SetOffset(Vec3 offset) { _offset = offset; }
+    void SetPosition(float camx, float camy); // as near to it as the world allows
+    Vec3 GetPosition() const { return Object().Position(); }
+
+    // World units
+    float HalfHeight() const { return _camera->HalfHeight; }
+    float Height() const { return 2 * HalfHeight(); }
+    float HalfWidth() const { return HalfHeight() * AspectRatio(); }
+    float Width() const { return Height() * AspectRatio(); }
+    float AspectRatio() const { return _camera->Aspect(); }
+    float MinX() const { return GetPosition().X - HalfWidth(); }
+    float MaxX() const { return GetPosition().X + HalfWidth(); }
+    float MinY() const { return GetPosition().Y - HalfHeight(); }
+    float MaxY() const { return GetPosition().Y + HalfHeight(); }
+    bool IsInCameraLimits(Vec3 position) const;
+    bool IsMouseInCameraLimits(Vec2 mousePosition) const; // pixels
+
+    class Camera& Camera() const { return *_camera; }
+    void RefreshCameraSize();
+
+protected:
+    static constexpr int LATE_ORDER = 1;
+    void OnLateUpdate() override;
+
+private:
+    class Camera* _camera = nullptr;
+    Rect _viewport, _zone;
+    Weak<SceneObject> _target;
+    Vec3 _offset;
+};
+
+}

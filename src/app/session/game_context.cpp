@@ -1,0 +1,71 @@
+#include "app/session/game_context.h"
+
+#include "accounts_services/social_manager.h"
+#include "app/entities/client_input_monitor.h"
+#include "app/entities/decorator_manager.h"
+#include "app/entities/entity_manager.h"
+#include "app/session/client_context.h"
+#include "app/session/game_camera_controller.h"
+#include "app/session/game_features.h"
+#include "app/session/player_context.h"
+#include "app/shell/backend_context.h"
+#include "app/shell/system_context.h"
+#include "common/input_manager.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "ui/orvel_settings.h"
+
+namespace tidewake {
+
+class KitManager {};
+
+GameContext::GameContext() = default;
+GameContext::~GameContext() = default;
+
+// The order is a contract: each step may use what the earlier ones made.
+GameContext& GameContext::Setup(class SystemContext& systemContext, class ClientContext& clientContext,
+                                std::shared_ptr<const struct GameParameters> gameParameters) {
+    _systemContext = &systemContext;
+    _clientContext = &clientContext;
+    _gameParameters = std::move(gameParameters);
+    _features = std::make_unique<GameFeatures>(_gameParameters->GameModeConfig, Backend().CurrentUser());
+    _inputHandler =
+        &systemContext.Input().CreateInputHandler(Object(), int(OrvelSettings::UIInputPriority::Default), true);
+    _entityManager = &NewChild<class EntityManager>(*this).Setup(*this);
+    _decoratorManager = &NewChild<class DecoratorManager>(*this).Setup(*this, *_entityManager);
+    _player = &NewChild<PlayerContext>(*this).Setup(*this, Databases(), Time());
+    CreateCamera();
+    _inputMonitor = &Object().Add<ClientInputMonitor>().Setup(*_inputHandler, _gameCamera->Camera());
+    return *this;
+}
+
+void GameContext::CreateCamera() {
+    float width = _gameParameters->Width, height = _gameParameters->Height;
+    _gameCamera = &NewChild<GameCameraController>(*this).Setup(_systemContext, _systemContext->CameraRect(),
+                                                               {-width / 2, -height / 2, width, height});
+}
+
+const std::string& GameContext::PlayerUID() const { return Backend().CurrentUser()->Uid; }
+uint64_t GameContext::ClientId() const { return _clientContext->ClientId(); }
+LocalizationManager& GameContext::Localization() const { return *_systemContext->LocalizationManager(); }
+BackendContext& GameContext::Backend() const { return _systemContext->Backend(); }
+const GameDatabases& GameContext::Databases() const { return _systemContext->Databases(); }
+const GameDateTime& GameContext::Time() const { return _systemContext->Time(); }
+LocalNotificationsManager& GameContext::LocalNotifications() const { return _systemContext->LocalNotifications(); }
+PushNotificationsManager& GameContext::PushNotifications() const { return _systemContext->PushNotifications(); }
+SocialManager& GameContext::SocialManager() const { return *Backend().SocialManager(); }
+UserContext* GameContext::UserContext() const { return _systemContext->UserContext(); }
+
+bool GameContext::IsVIP() const { return _player->IsVIP(_gameParameters->GameStageConfig.GameModeID); }
+bool GameContext::IsMouseInWorldLimits() const {
+    return _gameCamera->IsMouseInCameraLimits(DeviceInput::MousePosition());
+}
+
+void GameContext::ConnectToRoom(const std::string& roomID) { _systemContext->ConnectToBrinehallRoom(roomID); }
+void GameContext::ConnectToGameStage(const std::string& gameStageId) {
+    _systemContext->ConnectToBrinehallGameStage(gameStageId);
+}
+void GameContext::Reconnect() { _systemContext->Reconnect(); }
+void GameContext::Logout() { _systemContext->Logout(); }
+
+}

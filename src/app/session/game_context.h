@@ -1,0 +1,104 @@
+// One game: the root of all that lives as long as it, and the way from each part to the others.
+#pragma once
+
+#include "engine/component.h"
+
+namespace tidewake {
+
+class BackendContext;
+class ClientContext;
+class ClientInputMonitor;
+class DecoratorManager;
+class EntityManager;
+class GameCameraController;
+class GameDatabases;
+class GameDateTime;
+class GameFeatures;
+class GameMenuContext;
+class GameMusicManager;
+class GameSpecialFXManager;
+class GameVibrationManager;
+class GameplayManager;
+class InputHandler;
+class KitLoadout;
+class KitManager;
+class LocalNotificationsManager;
+class LocalizationManager;
+class PlayerContext;
+class PushNotificationsManager;
+class SocialManager;
+class SystemContext;
+class UserContext;
+class World;
+struct GameParameters;
+
+class GameContext : public Component {
+public:
+    GameContext();
+    ~GameContext() override;
+    GameContext& Setup(SystemContext& systemContext, ClientContext& clientContext,
+                       std::shared_ptr<const GameParameters> gameParameters);
+
+    // In the order of their creation
+    class ClientContext& ClientContext() const { return *_clientContext; }
+    const struct GameParameters& GameParameters() const { return *_gameParameters; }
+    class KitManager& KitManager() const { return *_kitManager; }
+    GameFeatures& Features() const { return *_features; }
+    class InputHandler& InputHandler() const { return *_inputHandler; }
+    class EntityManager& EntityManager() const { return *_entityManager; }
+    class DecoratorManager& DecoratorManager() const { return *_decoratorManager; }
+    PlayerContext& Player() const { return *_player; }
+    GameCameraController& GameCamera() const { return *_gameCamera; }
+    class World& World() const { return *_world; }
+    ClientInputMonitor& InputMonitor() const { return *_inputMonitor; }
+    class GameplayManager& GameplayManager() const { return *_gameplayManager; }
+    GameSpecialFXManager& GameFXManager() const { return *_gameFXManager; }
+    GameVibrationManager& VibrationManager() const { return *_vibrationManager; }
+    class GameMenuContext& GameMenuContext() const { return *_gameMenuContext; }
+    GameMusicManager& MusicManager() const { return *_musicManager; }
+
+    // Of the application
+    class SystemContext& System() const { return *_systemContext; }
+    const std::string& PlayerUID() const;
+    uint64_t ClientId() const;
+    LocalizationManager& Localization() const;
+    BackendContext& Backend() const;
+    const GameDatabases& Databases() const;
+    const GameDateTime& Time() const; // the server's clock
+    LocalNotificationsManager& LocalNotifications() const;
+    PushNotificationsManager& PushNotifications() const;
+    class SocialManager& SocialManager() const;
+    class UserContext* UserContext() const;
+
+    bool IsVIP() const;
+    bool IsMouseInWorldLimits() const;
+    void RequestFishBook(); // when it has changed
+    void ConnectToRoom(const std::string& roomID);
+    void ConnectToGameStage(const std::string& gameStageId);
+    void Reconnect();
+    void Logout();
+
+private:
+    void CreateCamera();
+    void OnKitLoadoutReceived(const KitLoadout& kitLoadout);
+
+    class SystemContext* _systemContext = nullptr;
+    class ClientContext* _clientContext = nullptr;
+    std::shared_ptr<const struct GameParameters> _gameParameters;
+    std::unique_ptr<class KitManager> _kitManager;
+    std::unique_ptr<GameFeatures> _features;
+    class InputHandler* _inputHandler = nullptr;
+    class EntityManager* _entityManager = nullptr;
+    class DecoratorManager* _decoratorManager = nullptr;
+    PlayerContext* _player = nullptr;
+    GameCameraController* _gameCamera = nullptr;
+    class World* _world = nullptr;
+    ClientInputMonitor* _inputMonitor = nullptr;
+    class GameplayManager* _gameplayManager = nullptr;
+    GameSpecialFXManager* _gameFXManager = nullptr;
+    GameVibrationManager* _vibrationManager = nullptr;
+    class GameMenuContext* _gameMenuContext = nullptr;
+    GameMusicManager* _musicManager = nullptr;
+};
+
+}

@@ -1,0 +1,56 @@
+// What the local player has and is, for one session.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/event.h"
+
+namespace tidewake {
+
+class GameContext;
+class GameDatabases;
+class GameDateTime;
+class PlayerBaitManager;
+class PlayerFishBook;
+class PlayerGoodsManager;
+class PlayerLevelManager;
+class PlayerMicroCollection;
+class PlayerTutorialManager;
+struct NetworkMessageClientInfoUpdate;
+
+struct PlayerEvents {
+    Event<int> FisherPowerChangedEvent;
+};
+
+class PlayerContext : public Component {
+public:
+    PlayerContext();
+    ~PlayerContext() override;
+    PlayerContext& Setup(GameContext& gameContext, const GameDatabases& databases, const GameDateTime& time);
+
+    class PlayerEvents& PlayerEvents() { return _events; }
+    PlayerGoodsManager& GoodsManager() const { return *_goodsManager; }
+    PlayerBaitManager& BaitManager() const { return *_baitManager; }
+    PlayerFishBook& FishBook() const { return *_fishBook; }
+    PlayerLevelManager& LevelManager() const { return *_levelManager; }
+    PlayerMicroCollection& MicroCollection() const { return *_microCollection; }
+    PlayerTutorialManager& TutorialManager() const { return *_tutorialManager; }
+
+    int FisherPower() const { return _fisherPower; }
+    void SetFisherPower(int fisherPower);
+    bool IsVIP(std::string_view gameModeID) const;
+
+    void OnClientInfoUpdate(const NetworkMessageClientInfoUpdate& message); // about this client
+
+private:
+    GameContext* _gameContext = nullptr;
+    class PlayerEvents _events;
+    std::unique_ptr<PlayerGoodsManager> _goodsManager;
+    std::unique_ptr<PlayerBaitManager> _baitManager;
+    std::unique_ptr<PlayerFishBook> _fishBook;
+    std::unique_ptr<PlayerLevelManager> _levelManager;
+    std::unique_ptr<PlayerMicroCollection> _microCollection;
+    std::unique_ptr<PlayerTutorialManager> _tutorialManager;
+    int _fisherPower = 0;
+};
+
+}

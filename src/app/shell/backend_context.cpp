@@ -1,0 +1,125 @@
+#include "app/shell/backend_context.h"
+
+#include "accounts_services/social_manager.h"
+#include "app/notices/push_notifications_manager.h"
+#include "app/shell/system_context.h"
+#include "app/shell/user_credentials_store.h"
+#include "backend/storage_manager.h"
+#include "backend/token_manager.h"
+#include "backend/user_manager.h"
+#include "backend/vrask_manager.h"
+#include "common/device_util.h"
+#include "engine/log.h"
+#include "hud/menu/menu_context.h"
+#include "hud/menu/popups.h"
+
+namespace tidewake {
+
+BackendContext& BackendContext::Setup(SystemContext& system, const std::string& backendServerAddress,
+                                      std::shared_ptr<User> user, class SocialService& socialService,
+                                      DeepLinkManager& deepLinkManager) {
+    _system = &system;
+    _socialService = &socialService;
+    _deepLinkManager = &deepLinkManager;
+    _manager = &NewChild<BackendManager>(*this).Setup(backendServerAddress);
+    _canvas = &MenuContext::CreateLayer(*this, &system, system.Input(), OrvelSettings::UILayer::Backend,
+                                        OrvelSettings::UIDepth::Backend, OrvelSettings::UIInputPriority::Backend,
+                                        system.CameraRect());
+    _currentUser = std::move(user);
+    _userManager = &NewChild<UserManager>(*this).Setup(*this, UserAPI(*_manager), system.PushNotifications());
+    return *this;
+}
+
+void BackendContext::DoLogin(const std::string& identityToken) {
+    _userManager->DoLogin(identityToken, {*this, &BackendContext::OnUserLoggedIn},
+                          {*this, [this] { FatalError("txt_backendLoginError", "login_failed"); }});
+}
+
+void BackendContext::DoLoginWithUserAndSession(const std::shared_ptr<User>& user,
+                                               const std::shared_ptr<const Session>& session) {
+    if (!_system->IsDev()) return;
+    _userManager->OnLogin(user, session, {*this, &BackendContext::OnUserLoggedIn});
+    ChangePlayerInfo({}, {});
+}
+
+void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session) {
+    _currentUser = user;
+    _socialManager = &NewChild<class SocialManager>(*this).Setup(*this, SocialAPI(*_manager), session, *_socialService,
+                                                                 *_deepLinkManager);
+    _storage = &NewChild<StorageManager>(*this).Setup(*this, StorageAPI(*_manager));
+    _token = &NewChild<TokenManager>(*this).Setup(*this, TokenAPI(*_manager), session);
+    _vraskManager = &NewChild<class VraskManager>(*this).Setup(*this, VraskAPI(*_manager), session);
+}
+
+void BackendContext::ChangeName(const std::string& playerName, UserReceived onSuccess, Answer<> onFailure) {
+    if (_currentUser->PlayerName == playerName && !_infoIsUnsent) return onSuccess(_currentUser);
+    _currentUser->PlayerName = playerName;
+    ChangePlayerInfo(std::move(onSuccess), std::move(onFailure));
+}
+
+void BackendContext::ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Answer<> onFailure) {
+    if (_currentUser->PlayerAvatar == avatar && !_infoIsUnsent) return onSuccess(_currentUser);
+    _currentUser->PlayerAvatar = avatar;
+    ChangePlayerInfo(std::move(onSuccess), std::move(onFailure));
+}
+
+void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure) {
+    if (!IsCurrentUserValid()) return;
+    _infoIsUnsent = true; // until the backend has it
+    _userManager->UpdatePlayerInfo(*_currentUser,
+                                   {*this,
+                                    [this, onSuccess](const std::shared_ptr<User>& user) {
+                                        _infoIsUnsent = false;
+                                        _currentUser->UpdateWithUser(*user);
+                                        if (_system->IsDev())
+                                            UserCredentialsStore::SetCredentials(_system->SetupInfo(), *user, nullptr);
+                                        onSuccess(user);
+                                    }},
+                                   std::move(onFailure));
+}
+
+void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
+    LogWarning(FormatText("{0} API error: {1} -- {2}", {api.GetModuleName(), br.GetErrorMessage(), br.ToString()}));
+    if (br.GetStatusCode() != 401) return;
+    std::string body(br.GetResponse());
+    const char* message = body == "credentials" ? "txt_backendBadCredentials"
+                          : body == "cheater"   ? "txt_backendCheater"
+                          : body == "banned"    ? "txt_backendBanned"
+                                                : "txt_backendLogoutDetected";
+    FatalError(message, body + "_401");
+}
+
+void BackendContext::FatalError(const std::string& message, const std::string& reason) {
+    if (_disaster) return;
+    Events().BackendErrorEvent.Raise(reason);
+    _disaster = true;
+    LocalizationManager& texts = *_system->LocalizationManager();
+    std::string text = texts.GetString(message);
+    std::shared_ptr<User> known = _system->GetLastLoggedInUser();
+    if (known && !known->Uid.empty()) text += "\n\n" + texts.GetString("txt_backendSupportCode", {known->Uid});
+    _canvas->Push(AlertPopup::Create(*_canvas, "txt_backendError", text, "txt_backendReboot",
+                                     [this] { _system->OnFatalError(); }));
+    _canvas->Input()->SetEnabled(true);
+}
+
+void BackendContext::ForceUpdate(const std::string& url) {
+    _disaster = true;
+    auto& popup = MessagePopup::Create(*_canvas, "txt_backendForceUpdateTitle", "txt_backendForceUpdateDesc");
+    popup.Popup().AddButton("txt_backendForceUpdateGet", [url] { DeviceUtil::OpenLink(url); });
+    _canvas->Push(popup);
+}
+
+void BackendContext::OnUpdate() {
+    if (_disaster) return;
+    bool blocks = _manager->GetLiveRequestCount(RequestPriority::Blocking) > 0;
+    if (_block && !blocks) {
+        _canvas->Close(*std::exchange(_block, nullptr));
+        _canvas->Input()->SetEnabled(false);
+    } else if (!_block && blocks) {
+        _block = &BlockingView::Create(*_canvas, "NETWORKIN'");
+        _canvas->Push(*_block);
+        _canvas->Input()->SetEnabled(true);
+    }
+}
+
+}

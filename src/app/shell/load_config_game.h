@@ -1,0 +1,40 @@
+// One session in a room: how it is entered, how it is left, and what follows when the connection ends by itself.
+#pragma once
+
+#include "app/shell/loading_manager.h"
+#include "engine/tracked.h"
+#include "model/connect_token.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+class ClientContext;
+class OrvelView;
+class WebSocketClient;
+
+class LoadConfigGame : public LoadConfig {
+public:
+    LoadConfigGame(SystemContext& system, SecureTokenServerResponse tokenResponse);
+    Task Load() override;
+    Task Unload() override;
+    const char* ToString() const override { return "LoadConfigGame"; }
+
+private:
+    void ShowBlockingScreen(const char* label);
+    void HideBlockingScreen();
+    void OnDisconnection(const std::string& message, DisconnectReason reason);
+    void ShowDisconnectionPopup(DisconnectReason reason);
+    bool IsReady() const;
+
+    // Lost connections since the last session that began, of all clients of this program
+    static inline int FailCount = 0;
+
+    SystemContext& _system;
+    SecureTokenServerResponse _tokenResponse;
+    Weak<WebSocketClient> _wsClient;
+    Weak<ClientContext> _clientContext;
+    Weak<OrvelView> _blockingView;
+    bool _unloading = false;
+};
+
+}

@@ -1,0 +1,189 @@
+#include "app/shell/system_context.h"
+
+#include "accounts_services/analytics_listener.h"
+#include "accounts_services/analytics_manager.h"
+#include "accounts_services/registration/player_name_menu.h"
+#include "accounts_services/registration/registration_menu.h"
+#include "app/boot/boot_context.h"
+#include "app/boot/dev_context.h"
+#include "app/notices/app_notification_scheduler.h"
+#include "app/notices/push_notifications_manager.h"
+#include "app/notices/server_invite_manager.h"
+#include "app/shell/backend_context.h"
+#include "app/shell/load_config_game.h"
+#include "app/shell/loading_manager.h"
+#include "app/shell/screen_size_monitor.h"
+#include "app/shell/system_events.h"
+#include "app/shell/system_menu_context.h"
+#include "app/shell/user_context.h"
+#include "app/shell/user_credentials_store.h"
+#include "backend/cloud/cloud_auth_helper.h"
+#include "backend/token_manager.h"
+#include "common/device_util.h"
+#include "gamedata/database_loader.h"
+#include "hud/menu/popups.h"
+
+namespace tidewake {
+
+SystemContext::SystemContext() = default;
+SystemContext::~SystemContext() = default;
+
+// The order is a contract: each step may use what the earlier ones made.
+SystemContext& SystemContext::Setup(BootContext& bootContext, std::shared_ptr<User> user,
+                                    ClientSetupInfo clientSetupInfo) {
+    _bootContext = &bootContext;
+    _clientSetupInfo = std::move(clientSetupInfo);
+    _events = std::make_unique<SystemEvents>();
+    _brinehallEvents = std::make_unique<class BrinehallEvents>();
+    _analyticsManager = &NewChild<class AnalyticsManager>(*this);
+    _systemMenuContext = &Object().Add<class SystemMenuContext>();
+    _systemMenuContext->Setup(*this, _clientSetupInfo);
+    _loadingManager = &NewChild<LoadingManager>(*this).Setup(*this);
+    NewChild<ScreenSizeMonitor>(*this).Setup(*_events);
+    Scene().PauseEvent.Join(*this, [this] { _events->SystemPauseEvent.Raise(); });
+    Scene().ResumeEvent.Join(*this, [this] { _events->SystemResumeEvent.Raise(); });
+
+    NewChild<DatabaseLoader>(*this)
+        .Setup(BackendManager::BaseURL(_clientSetupInfo.IronquayHost, "static"))
+        .LoadGameDatabases([this, user](std::shared_ptr<const GameDatabases> databases) {
+            OnDatabaseLoaded(user, std::move(databases));
+        });
+    return *this;
+}
+
+void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr<const GameDatabases> databases) {
+    _databases = std::move(databases);
+    _localizationManager = std::make_unique<class LocalizationManager>(&_databases->StringDB());
+    _events->LanguageChangedEvent.Join(*_localizationManager, &LocalizationManager::SetLanguage);
+    _events->UserContextChangedEvent.Join(*_localizationManager, [this](class UserContext& userContext) {
+        _localizationManager->SetLanguage(userContext.OptionsManager().Language());
+    });
+    _pushNotifications = &NewChild<PushNotificationsManager>(*this);
+    _localNotifications = &NewChild<LocalNotificationsManager>(*this).Setup(*_localizationManager, *_events);
+
+    std::vector<std::string> notchModels(1);
+    for (char c : _databases->KeyValueDB().Get(KeyValue::NotchPhoneModelNames, ""))
+        c == '\\' ? void(notchModels.emplace_back()) : notchModels.back().push_back(c);
+    DeviceUtil::AddNotchDevices(notchModels);
+
+    _backend = &NewChild<BackendContext>(*this).Setup(*this, _clientSetupInfo.IronquayHost, std::move(user),
+                                                      _bootContext->SocialService(), _bootContext->DeepLinkManager());
+    _backend->Events().UserLoggedInEvent.Join(*this, &SystemContext::OnUserLoggedIn);
+    NewChild<AnalyticsListener>(*this).Setup(*_analyticsManager, _backend->Manager(), *_brinehallEvents);
+    _serverInviteManager =
+        &NewChild<class ServerInviteManager>(*this).Setup(_bootContext->DeepLinkManager(), *_pushNotifications);
+    Login();
+}
+
+bool SystemContext::IsDev() const { return DevContext::IsDev(); }
+OrvelCanvas& SystemContext::Canvas() const { return _systemMenuContext->Canvas(); }
+Event<>& SystemContext::ScreenSizeChangedEvent() { return _events->ScreenSizeChangedEvent; }
+
+void SystemContext::Login() {
+    if (IsDev()) { // several local clients share the cloud's one account, so each keeps a login of its own
+        auto credentials = UserCredentialsStore::Load(_clientSetupInfo);
+        if (credentials.User && !credentials.User->Uid.empty() && credentials.Session)
+            return _backend->DoLoginWithUserAndSession(std::make_shared<User>(*credentials.User),
+                                                       std::make_shared<const Session>(*credentials.Session));
+    }
+    if (!CloudAuthHelper::IsSignedIn()) return ShowRegistrationMenu();
+    CloudAuthHelper::RetrieveAuthToken(
+        {*this, [this](const std::string& token, const std::string&) { _backend->DoLogin(token); }},
+        {*this, &SystemContext::OnLoginFailed});
+}
+
+void SystemContext::ShowRegistrationMenu() {
+    Object().Add<RegistrationMenuController>().Setup(
+        *_systemMenuContext, *this, _bootContext->SocialService(),
+        [this](const std::string& identityToken, const std::string& userName) {
+            _userNameSuggestion = userName;
+            _backend->DoLogin(identityToken);
+        });
+}
+
+void SystemContext::OnLoginFailed(AuthError error) {
+    if (error == AuthError::NoSignedInUser || error == AuthError::InvalidUserToken) return ShowRegistrationMenu();
+    auto& popup =
+        MessagePopup::Create(Canvas(), "txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc");
+    popup.Popup().AddButton("txt_errorCloudAuthConnectionRetryButton", [this, &popup] {
+        Canvas().Close(popup);
+        Login();
+    });
+    Canvas().Push(popup);
+}
+
+void SystemContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session) {
+    if (IsDev()) CloudAuthHelper::SignOut(); // makes room for the next local client
+    if (!Object().Get<AppNotificationScheduler>())
+        Object().Add<AppNotificationScheduler>().Setup(*_localNotifications, _time);
+    UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
+    // A second login in the same context gets a fresh user context, which has the last word on the options.
+    if (_userContext) _userContext->Destroy();
+    _userContext = &Object().Add<class UserContext>().Setup(*this, session->Uid);
+    _events->UserContextChangedEvent.Raise(*_userContext);
+    if (user->PlayerName.empty())
+        AskForPlayerName(session);
+    else
+        ConnectToBrinehallFirstConnection();
+}
+
+void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& session) {
+    auto onNameEntered = [this, session](const std::string& name) {
+        _backend->ChangeName(name,
+                             {*this,
+                              [this, session](const std::shared_ptr<User>& user) {
+                                  UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
+                                  ConnectToBrinehallFirstConnection();
+                              }},
+                             {*this, [this] { OnLoginFailed(AuthError::Failure); }});
+    };
+    Object().Add<RegistrationChoosePlayerNameMenuController>().Setup(*_systemMenuContext, _databases->PlayerNameDB(),
+                                                                     _userNameSuggestion, onNameEntered);
+}
+
+void SystemContext::ConnectToBrinehallFirstConnection() {
+    if (!MaybeConnectToInvitedServer()) ConnectToBrinehallLatestPlayedGameStage();
+}
+
+bool SystemContext::MaybeConnectToInvitedServer() {
+    const auto& invitation = _serverInviteManager->Invitation();
+    if (!invitation) return false;
+    if (!invitation->JoinRoomId.empty()) {
+        ConnectToBrinehallRoom(invitation->JoinRoomId);
+    } else if (!invitation->JoinGameStageId.empty()) {
+        ConnectToBrinehallGameStage(invitation->JoinGameStageId);
+    } else {
+        LogWarning("ServerInvitation wasn't null and didn't had any valid server id to join");
+        return false;
+    }
+    _serverInviteManager->ClearInvitation(); // now already, so that a dead room cannot trap the player
+    return true;
+}
+
+void SystemContext::ConnectToBrinehallLatestPlayedGameStage() {
+    _backend->Token()->GetConnectionTokenForLatestPlayed({*this, &SystemContext::BrinehallConnect});
+}
+void SystemContext::ConnectToBrinehallRoom(const std::string& roomID) {
+    _backend->Token()->GetConnectionTokenForRoom(roomID, {*this, &SystemContext::BrinehallConnect});
+}
+void SystemContext::ConnectToBrinehallGameStage(const std::string& gameStageId) {
+    _backend->Token()->GetConnectionTokenForGameStage(gameStageId, {*this, &SystemContext::BrinehallConnect});
+}
+void SystemContext::Reconnect() { _backend->Token()->ReconnectToLastRoom({*this, &SystemContext::BrinehallConnect}); }
+
+void SystemContext::BrinehallConnect(const SecureTokenServerResponse& token) {
+    _loadingManager->Load(std::make_unique<LoadConfigGame>(*this, token));
+}
+
+std::shared_ptr<User> SystemContext::GetLastLoggedInUser() const {
+    return UserCredentialsStore::GetUser(_clientSetupInfo);
+}
+void SystemContext::OnFatalError() { _bootContext->OnGameFatalError(); }
+void SystemContext::RebootWithCurrentUser() { _bootContext->Reboot(_backend->CurrentUser(), _clientSetupInfo); }
+void SystemContext::LoadDevContext(bool forceConnectionMenu) { _bootContext->LoadDevContext(forceConnectionMenu); }
+void SystemContext::Logout() {
+    CloudAuthHelper::SignOut();
+    LoadDevContext(true);
+}
+
+}

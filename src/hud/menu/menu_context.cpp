@@ -1,0 +1,24 @@
+#include "hud/menu/menu_context.h"
+
+#include "accounts_services/analytics_manager.h"
+#include "app/shell/system_context.h"
+
+namespace tidewake {
+
+void MenuContext::SetupContext(SystemContext& system) {
+    _systemContext = &system;
+    _canvas = &CreateOrvelCanvas(system);
+    _canvas->Events.ViewFocusedEvent.Join(
+        *this, [this](OrvelView& view) { _systemContext->AnalyticsManager().SetCurrentScreen(view.TypeName()); });
+}
+
+OrvelCanvas& MenuContext::CreateLayer(const Component& owner, IOrvelSystem* system, InputManager& input,
+                                      OrvelSettings::UILayer layer, OrvelSettings::UIDepth depth,
+                                      OrvelSettings::UIInputPriority priority, Rect viewport) {
+    OrvelCamera& camera = NewChild<OrvelCamera>(owner).Setup(layer, depth, ClearMode::Depth, viewport);
+    OrvelCanvas& canvas = NewChild<OrvelCanvas>(owner);
+    InputHandler& handler = input.CreateInputHandler(canvas.Object(), int(priority), false);
+    return canvas.Setup(system, layer, camera, handler, OrvelSettings::DefaultStyle());
+}
+
+}

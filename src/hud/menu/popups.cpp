@@ -1,0 +1,63 @@
+#include "hud/menu/popups.h"
+
+#include "engine/resources.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+void PopupView::SetupPopup(OrvelCanvas& canvas, std::string title, std::string message) {
+    _popup = &Add(WidgetPopup::Create(canvas, std::move(title), WidgetPopup::POPUP_SIZE_SMALL));
+    _messageLabel = &_popup->Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), std::move(message)));
+}
+
+void PopupView::SetMessageText(std::string text, std::vector<TextArg> args) {
+    _messageLabel->SetText(std::move(text), std::move(args));
+}
+
+AlertPopup& AlertPopup::Create(OrvelCanvas& canvas, std::string title, std::string message, std::string buttonLabel,
+                               std::function<void()> onConfirm) {
+    auto& view = OrvelView::Create<AlertPopup>(canvas);
+    view.SetupPopup(canvas, std::move(title), std::move(message));
+    view.Popup().AddButton(std::move(buttonLabel), std::move(onConfirm));
+    return view;
+}
+
+ConfirmationPopup& ConfirmationPopup::Create(OrvelCanvas& canvas, std::string title, std::string message,
+                                             std::string buttonNegativeLabel, std::function<void()> negativeAction,
+                                             std::string buttonPositiveLabel, std::function<void()> positiveAction) {
+    auto& view = OrvelView::Create<ConfirmationPopup>(canvas);
+    view.SetupPopup(canvas, std::move(title), std::move(message));
+    view.Popup().AddButton(std::move(buttonNegativeLabel), std::move(negativeAction),
+                           OrvelSettings::ButtonNegativeStyle());
+    view.Popup().AddButton(std::move(buttonPositiveLabel), std::move(positiveAction));
+    return view;
+}
+
+MessagePopup& MessagePopup::Create(OrvelCanvas& canvas, std::string title, std::string message,
+                                   std::function<void()> onDismiss) {
+    auto& view = OrvelView::Create<MessagePopup>(canvas);
+    view.SetupPopup(canvas, std::move(title), std::move(message));
+    if (onDismiss) {
+        view.Popup().AddCloseButton(onDismiss);
+        view.Popup().AddOutsideAction(std::move(onDismiss));
+    }
+    return view;
+}
+
+BlockingView& BlockingView::Create(OrvelCanvas& canvas, std::string message) {
+    static const StyleRef BackgroundStyle =
+        OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+            data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkMask);
+        });
+    constexpr const char* LOADING_EFFECT = "SpecialFX/LoadingPFXPrefab";
+    auto& view = OrvelView::Create<BlockingView>(canvas);
+    view.SetStyle(BackgroundStyle);
+    OrvelLayout& rows = view.Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    rows.Add(OrvelSpacer::Create());
+    rows.Add(OrvelLabel::Create(std::move(message)));
+    if (Resources::HasTemplate(LOADING_EFFECT)) rows.Add(OrvelPrefab::Create(LOADING_EFFECT));
+    rows.Add(OrvelSpacer::Create());
+    return view;
+}
+
+}

@@ -1,0 +1,22 @@
+// A centred column that never gets wider than a phone in the hand, however wide the screen.
+#pragma once
+
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class WidgetHorizontalSpacer : public OrvelWidget {
+public:
+    static WidgetHorizontalSpacer& Create(StyleRef style, float maxSize); // layout units
+    OrvelLayout& Column() const { return *_column; }
+
+protected:
+    void AddChild(OrvelWidget& child) override { _column ? void(_column->Add(child)) : OrvelWidget::AddChild(child); }
+    void LayoutImpl(Rect zone) override;
+
+private:
+    OrvelLayout* _column = nullptr;
+    float _maxHorizontalSize = 0;
+};
+
+}

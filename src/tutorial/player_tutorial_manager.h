@@ -1,0 +1,38 @@
+// Which tutorials the player has completed. The server knows; this is its latest word.
+#pragma once
+
+#include "engine/event.h"
+#include "gamedata/game_mode_database.h"
+
+namespace tidewake {
+
+struct PlayerTutorialEvents {
+    Event<> TutorialStatesChangedEvent; // at every word of the server, changed or not
+    Event<> FirstTutorialShownEvent, LastTutorialCompletedEvent;
+};
+
+class PlayerTutorialManager {
+public:
+    explicit PlayerTutorialManager(const GameModeConfig& gameModeConfig)
+        : _hasFishUpgrades(gameModeConfig.FishUpgrade) {}
+    PlayerTutorialEvents& Events() { return _events; }
+
+    void UpdateStates(uint32_t states) {
+        _states = states;
+        _events.TutorialStatesChangedEvent.Raise();
+    }
+    bool IsCompleted(TutorialID id) const {
+        // Without fish upgrades there is nothing to teach about them.
+        constexpr uint32_t ABOUT_FISH_UPGRADES = 1u << int(TutorialID::LevelUpFish) |
+                                                 1u << int(TutorialID::KeepFishing) |
+                                                 1u << int(TutorialID::LevelUpFishReminder);
+        return (_states | (_hasFishUpgrades ? 0 : ABOUT_FISH_UPGRADES)) >> (int(id) % 32) & 1;
+    }
+
+private:
+    uint32_t _states = 0; // bit n: the tutorial with number n
+    bool _hasFishUpgrades;
+    PlayerTutorialEvents _events;
+};
+
+}

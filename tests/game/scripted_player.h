@@ -1,0 +1,95 @@
+// A whole client with a scripted finger, against the real server. The finger enters where the window's touches enter.
+#pragma once
+
+#include "app/boot/boot_context.h"
+#include "app/boot/dev_context.h"
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/shell/system_context.h"
+#include "engine/device/device_input.h"
+#include "engine/render/graphics.h"
+#include "engine/render/image_file.h"
+#include "engine/render/screen.h"
+#include "engine/render/window.h"
+#include "gamedata/signing_key.h"
+#include "tests/server/server_process.h"
+#include "ui/orvel_button.h"
+
+namespace tidewake {
+
+class ScriptedPlayer {
+public:
+    explicit ScriptedPlayer(int width = 540, int height = 960)
+        : _window(Window::Open("Tidewake", width, height))
+        , _stage(std::make_unique<Scene>()) {
+        setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
+        SigningKey::Load(Files::GameDataFolder());
+        Begin();
+    }
+
+    Scene& Stage() { return *_stage; }
+    void Begin() { DevContext::Create(*_stage); }
+    void StartAgain() { // as if the program had ended and begun anew
+        _stage.reset();
+        _stage = std::make_unique<Scene>();
+        Begin();
+    }
+
+    void Frame() {
+        constexpr float STEP = 1 / 60.f;
+        DeviceInput::Advance(STEP);
+        _stage->RunFrame(STEP);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // the network's turn
+    }
+    void Wait(double seconds) {
+        for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end;) Frame();
+    }
+    // Seconds of the game's time; faster than the clock on the wall
+    template<class Condition> bool WaitFor(Condition condition, double seconds = 60) {
+        for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end && !condition();) Frame();
+        return condition();
+    }
+
+    GameContext* Game() {
+        auto* client = _stage->Root().GetBelow<ClientContext>();
+        return client ? client->GameContext() : nullptr;
+    }
+    bool IsInRoom() { return Game(); }
+
+    OrvelButton* FindButton(const std::string& label) {
+        OrvelButton* found = nullptr;
+        _stage->Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+            if (button.IsVisible() && button.Label() && button.Label()->GetText() == label) found = &button;
+        });
+        return found;
+    }
+    bool Tap(const std::string& label) {
+        if (!WaitFor([&] { return FindButton(label); }, 20)) return false;
+        Wait(0.2); // until it is laid out and has the focus
+        OrvelButton* button = FindButton(label);
+        if (!button) return false;
+        Tap(button->GetScreenPosition());
+        return true;
+    }
+    void Tap(Vec2 pixel) {
+        DeviceInput::MoveTouch(1, pixel);
+        Wait(0.05);
+        DeviceInput::EndTouch(1);
+        Wait(0.1);
+    }
+    bool SignInAsGuest() {
+        return Tap("txt_registrationLoginGuest") && Tap("txt_registrationSubmit") &&
+               WaitFor([&] { return IsInRoom(); });
+    }
+
+    void SavePicture(const std::string& path) {
+        Frame();
+        SavePng(path, Screen::Width, Screen::Height, Graphics::CaptureScreen());
+    }
+
+private:
+    std::unique_ptr<Window> _window;
+    std::unique_ptr<Scene> _stage;
+};
+
+}
