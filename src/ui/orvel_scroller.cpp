@@ -30,26 +30,24 @@ void OrvelScroller::InsertChild(int index, OrvelWidget& child) {
 }
 
 void OrvelScroller::LayoutChildsImpl() {
-    if (!GetChilds().empty()) {
-        float ratio = ScrollRatio();
-        float w = ZoneWidth(), h = ZoneHeight();
-        Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
-        float visible = _vertical ? content.Height : content.Width, sum = 0;
-        for (size_t i = 0; i < GetChilds().size(); ++i) {
-            OrvelWidget& child = *GetChilds()[i];
-            float length =
-                child.Size()->IsFixed() ? child.Size()->Value() : visible / _onScreenCount * child.Size()->Value();
-            sum += length;
-            if (_vertical)
-                child.Layout({content.X, content.Y + content.Height - sum, content.Width, length});
-            else
-                child.Layout({content.X + sum - length, content.Y, length, content.Height});
-        }
-        _scrollerWidth = _vertical ? content.Width : std::max(0.f, sum - w);
-        _scrollerHeight = _vertical ? std::max(0.f, sum - content.Height) : content.Height;
-        RefreshIndicator();
-        ScrollToRatio(ratio, 0);
+    float ratio = ScrollRatio();
+    float w = ZoneWidth(), h = ZoneHeight();
+    Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
+    float visible = _vertical ? content.Height : content.Width, sum = 0;
+    for (size_t i = 0; i < GetChilds().size(); ++i) {
+        OrvelWidget& child = *GetChilds()[i];
+        float length =
+            child.Size()->IsFixed() ? child.Size()->Value() : visible / _onScreenCount * child.Size()->Value();
+        sum += length;
+        if (_vertical)
+            child.Layout({content.X, content.Y + content.Height - sum, content.Width, length});
+        else
+            child.Layout({content.X + sum - length, content.Y, length, content.Height});
     }
+    _scrollerWidth = _vertical ? content.Width : std::max(0.f, sum - w);
+    _scrollerHeight = _vertical ? std::max(0.f, sum - content.Height) : content.Height;
+    RefreshIndicator();
+    ScrollToRatio(ratio, 0);
     ServeRequest();
 }
 

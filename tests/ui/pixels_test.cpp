@@ -1,0 +1,77 @@
+// What reaches the screen: the order of what lies on each other, and what viewports cut off.
+
+#include "engine/render/graphics.h"
+#include "engine/render/window.h"
+#include "tests/ui/ui_test.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+namespace {
+
+struct PixelTest : UiTest {
+    static void SetUpTestSuite() { Shown() = Window::Open("test", 960, 640); }
+    static void TearDownTestSuite() { Shown().reset(); }
+    static std::unique_ptr<Window>& Shown() {
+        static std::unique_ptr<Window> window;
+        return window;
+    }
+
+    static StyleRef Filled(Color color) {
+        return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const OrvelWidgetState&) {
+            data.BackgroundRendererDescriptor = Plain(color);
+        });
+    }
+
+    // A letter for the colour at each place; the places count in world units from the middle, 20 pixels each.
+    std::string Look(std::initializer_list<Vec2> places) {
+        Frame(2);
+        auto pixels = Graphics::CaptureScreen();
+        std::string letters;
+        for (Vec2 place : places) {
+            const uint8_t* p = &pixels[size_t((320 - int(place.Y * 20)) * 960 + 480 + int(place.X * 20)) * 4];
+            letters += p[0] > 200 && p[1] > 200 ? 'w' : p[0] > 200 ? 'r' : p[1] > 200 ? 'g' : p[2] > 200 ? 'b' : '.';
+        }
+        return letters;
+    }
+
+    StyleRef Red = Filled({1, 0, 0, 1}), Green = Filled({0, 1, 0, 1}), Blue = Filled({0, 0, 1, 1});
+};
+
+TEST_F(PixelTest, ViewportsCutWhatTheyHold) {
+    // A list of two rows in the left half; a second list inside its first row.
+    auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
+    auto& viewport = row.Add(OrvelViewport::Create());
+    row.Add(OrvelSpacer::Create());
+    auto& list = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 2));
+    auto& first = list.Add(OrvelSpacer::Create(Red));
+    auto& second = list.Add(OrvelSpacer::Create(Green));
+    list.Add(OrvelSpacer::Create(Blue));
+    second.SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0), Fixed(-30))); // 20 units out of the list
+    EXPECT_EQ(Look({{-12, 8}, {-12, -8}, {5, -8}}), "rg.");
+
+    auto& inner = first.Add(OrvelViewport::Create());
+    inner.SetMargin(Fixed(6));
+    inner.Add(OrvelSpacer::Create(Blue)).SetMargin(Fixed(-30)); // 20 units too large on every side
+    EXPECT_EQ(inner.GetMaskId(), viewport.GetMaskId() + 1);
+    EXPECT_EQ(Look({{-12, 8}, {-12, 14}, {-22, 8}, {5, 8}}), "brr.");
+
+    list.ScrollToRatio(1, 0); // one row up: what the inner list shows leaves with it
+    EXPECT_EQ(Look({{-12, 8}, {-12, -8}}), "gb");
+    viewport.SetVisible(false);
+    EXPECT_EQ(Look({{-12, 8}, {-12, -8}}), "..");
+}
+
+TEST_F(PixelTest, TheViewOnTopCoversTheDeepestBelow) {
+    OrvelWidget* at = &Push();
+    for (int i = 0; i < 20; ++i) at = &at->Add(OrvelSpacer::Create(i % 2 ? Red : Green));
+    EXPECT_EQ(Look({{0, 0}}), "r");
+    auto& top = Push();
+    top.Add(OrvelSpacer::Create(Blue)).SetMargin(Fluid(0.25f));
+    EXPECT_EQ(Look({{0, 0}, {-20, 0}}), "br");
+    Canvas.Pop();
+    EXPECT_EQ(Look({{0, 0}}), "r");
+}
+
+}
+}
