@@ -1,5 +1,6 @@
 #include "ui/orvel_scroller.h"
 
+#include "common/mathfx.h"
 #include "engine/render/screen.h"
 #include "ui/orvel_canvas.h"
 
@@ -142,9 +143,10 @@ void OrvelScroller::ScrollToRatio(float ratio, float duration) {
     _following.Stop();
     _scrolling.Kill();
     _lastDelta = {};
-    _scrolling = Tweens::Between(*this, duration, _pivot->Position().XY(), target, [this](Vec2 at) { MoveTo(at); })
-                     .Ease(Ease::InOutQuad)
-                     .RealTime();
+    auto move = [this, start = _pivot->Position().XY(), target](float share) {
+        MoveTo(Lerp(start, target, Mathfx::Hermite(0, 1, share)));
+    };
+    _scrolling = Tweens::Start(*this, duration, move).Ease(Ease::Linear).RealTime();
 }
 
 void OrvelScroller::ScrollToOverTime(OrvelWidget& child, OrvelScrollerScrollBehavior behavior, float duration) {

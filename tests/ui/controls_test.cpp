@@ -40,6 +40,15 @@ TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
 
     Tap(On(button));
     EXPECT_EQ(clicks, 1);
+    for (int mouse : {1, 0}) { // the right button clicks nothing
+        DeviceInput::MoveMouse(On(button));
+        DeviceInput::PressMouse(mouse, true);
+        Frame(2);
+        DeviceInput::PressMouse(mouse, false);
+        Frame(4);
+    }
+    EXPECT_EQ(clicks, 2);
+    clicks = heard = 1;
     DeviceInput::MoveTouch(1, On(button));
     Frame(2);
     EXPECT_TRUE(button.IsPressed());
@@ -155,7 +164,12 @@ TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
     DeviceInput::PressKey(KeyCode::Backspace, false);
     EXPECT_EQ(field.GetText(), "");
     Frame();
-    Press(KeyCode::A, "abcd");
+    DeviceInput::PressKey(KeyCode::A, true);
+    for (const char* typed : {"a", "b", "", "cd"}) { // a held key repeats
+        DeviceInput::Type(typed);
+        Frame();
+    }
+    DeviceInput::PressKey(KeyCode::A, false);
     Press(KeyCode::D, "e"); // full
     Press(KeyCode::Return);
     EXPECT_EQ(submitted, "abcd");
@@ -228,6 +242,34 @@ TEST_F(ControlTest, MetersSlidersAndTabs) {
     slider.AnimateTo(0, 0.5f);
     Frame(40);
     EXPECT_EQ(slider.Ratio(), 0);
+}
+
+TEST_F(ControlTest, AnimationsAndChangesOfStyleKeepOutOfEachOther) {
+    auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    auto& label = column.Add(OrvelLabel::Create("x"));
+    auto& panel = column.Add(OrvelSpacer::Create(OrvelSettings::PanelStyle()));
+    Frame(2);
+    DOFade(label, 0, 0.1f);
+    DOBounce(panel, 1, 0.1f, 1);
+    float home = panel.Object().Position().Y;
+    Frame(8);
+    EXPECT_GT(panel.Object().Position().Y, home);
+    Frame(20);
+    EXPECT_EQ(panel.Object().Position().Y, home);
+    label.SetText("y"); // laid out anew, and still faded out
+    Frame(2);
+    EXPECT_EQ(label.GetTextRenderer()->GetTextMesh().Settings().Face.A, 0);
+
+    auto& own = OrvelQuadRenderer::Create(BLACK);
+    label.SetBackground(&own); // set by hand: no style takes it away
+    label.SetInteractable(false);
+    column.Object().SetActive(false);
+    label.SetText("z"); // while it is switched off
+    Frame(2);
+    column.Object().SetActive(true);
+    Frame(2);
+    EXPECT_EQ(label.GetBackground(), &own);
+    EXPECT_EQ(label.GetTextRenderer()->GetTextMesh().Text(), "z");
 }
 
 struct FrenchSystem : IOrvelSystem {

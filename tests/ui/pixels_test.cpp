@@ -4,6 +4,7 @@
 #include "engine/render/window.h"
 #include "tests/ui/ui_test.h"
 #include "ui/orvel_scroller.h"
+#include "ui/orvel_text_field.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {
@@ -71,6 +72,24 @@ TEST_F(PixelTest, TheViewOnTopCoversTheDeepestBelow) {
     EXPECT_EQ(Look({{0, 0}, {-20, 0}}), "br");
     Canvas.Pop();
     EXPECT_EQ(Look({{0, 0}}), "r");
+}
+
+TEST_F(PixelTest, ATextFieldShowsItsCursorAndTakesWhatIsPasted) {
+    auto& field = Push().Add(OrvelTextField::Create(""));
+    Frame(2);
+    auto idle = Graphics::CaptureScreen();
+    field.ShowKeyboard();
+    Frame(3);
+    EXPECT_NE(Graphics::CaptureScreen(), idle);
+    Frame(15); // it flashes
+    EXPECT_EQ(Graphics::CaptureScreen(), idle);
+
+    DeviceInput::SetClipboard("two\nlines");
+    DeviceInput::PressKey(KeyCode::LeftControl, true);
+    Frame();
+    DeviceInput::PressKey(KeyCode::V, true);
+    Frame();
+    EXPECT_EQ(field.GetText(), "twolines");
 }
 
 }
