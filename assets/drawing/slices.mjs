@@ -3,7 +3,7 @@
 import { box, dot, soft, svg } from './svg.mjs';
 
 const INK = '#3A1B10',
-  MIDDLE = 8,
+  MIDDLE = 4,
   AIR = 2;
 
 // borders: left, bottom, right, top. paint gets a function that fills a round rectangle given its distances from the

@@ -21,7 +21,7 @@ TestOrvelSpacingView& TestOrvelSpacingView::Create(OrvelCanvas& canvas) {
     view.AddLabels(*view._widget, view._padding, 1.5f); // over the blue band that the padding leaves
     view.AddLabels(frame, view._margin, 0);             // over the red one around the margin
     view.Add(Column(frame, Row(view.CreateColumn("Padding", view._padding), view.CreateColumn("Margin", view._margin))
-                               .SetSize(Fixed(10))));
+                               .SetSize(Fixed(12))));
     view.Change(view._padding);
     view.Change(view._margin);
     return view;
