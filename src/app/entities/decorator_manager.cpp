@@ -3,9 +3,12 @@
 #include "app/entities/entity_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
+#include "app/session/player_context.h"
 #include "common/enum_util.h"
 #include "common/text_format.h"
+#include "economy/player_bait_manager.h"
 #include "engine/log.h"
+#include "fishing/hook/hook_entity.h"
 
 namespace tidewake {
 
@@ -45,6 +48,9 @@ void DecoratorManager::SpawnDecorator(const NetworkMessageDecoratorSpawn& messag
 }
 
 Decorator* DecoratorManager::CreateDecorator(const NetworkMessageDecoratorSpawn& message, Entity& parent) {
+    if (message.Kind == DecoratorKind::Hook)
+        return &HookDecorator::Create(*_gameContext, message.DecoratorId, parent,
+                                      _gameContext->Player().BaitManager().GetConfigByHashedId(message.Type));
     LogError(FormatText("Unhandled decorator kind: {0}", {EnumUtil::Name(message.Kind)}));
     return nullptr;
 }

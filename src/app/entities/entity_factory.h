@@ -20,6 +20,7 @@ public:
     Entity* CreateFish(const NetworkMessageFishSpawn& message);
 
 private:
+    Entity* CreateBoat(const NetworkMessageEntitySpawn& message);
     Entity* CreateSquare(const NetworkMessageEntitySpawn& message);
 
     GameContext* _gameContext = nullptr;

@@ -4,8 +4,18 @@
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
+#include "economy/player_goods_manager.h"
+#include "fishing/book/player_micro_collection.h"
+#include "fishing/kits/kit_manager.h"
+#include "fishing/world/environment_manager.h"
+#include "fishing/world/world.h"
+#include "protocol/bait_messages.h"
 #include "protocol/chat_messages.h"
+#include "protocol/fish_book_messages.h"
+#include "protocol/goods_messages.h"
+#include "protocol/kit_messages.h"
 #include "protocol/session_messages.h"
 #include "tutorial/player_tutorial_manager.h"
 
@@ -17,12 +27,18 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     EntityManager& entities = game.EntityManager();
     DecoratorManager& decorators = game.DecoratorManager();
     PlayerContext& player = game.Player();
+    GameplayManager& gameplay = game.GameplayManager();
+    KitManager& kits = game.KitManager();
 
     AddHandler<NetworkMessageClientInfoUpdate>([&](auto& message) {
         clients.OnReceiveClientInfoUpdate(message);
         player.OnClientInfoUpdate(message);
     });
     AddHandler<NetworkMessageClientQuit>([&](auto& message) { clients.RemoveClient(message.ClientId); });
+    AddHandler<NetworkMessageCollectionRedeemReply>(
+        [&](auto& message) { player.MicroCollection().Set(message.RarityRating, message.SpecialRating); });
+    AddHandler<NetworkMessageCollectionStateReply>(
+        [&](auto& message) { player.MicroCollection().Set(message.RarityRating, message.SpecialRating); });
     AddHandler<NetworkMessageDecoratorDespawn>(
         [&](auto& message) { decorators.DecoratorDespawn(message.DecoratorId); });
     AddHandler<NetworkMessageDecoratorSpawn>([&](auto& message) { decorators.SpawnDecorator(message); });
@@ -35,11 +51,27 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         clients.RequestClientInfo(message.OwnerId);
         entities.UpdateEntity(message);
     });
+    AddHandler<NetworkMessageFishBookUpdate>([&](auto& message) { player.FishBook().Sync(message.Fishes); });
+    AddHandler<NetworkMessageFishCollected>([&](auto& message) { gameplay.OnFishCollected(message); });
+    AddHandler<NetworkMessageFishHooked>([&](auto& message) { gameplay.OnFishHooked(message); });
     AddHandler<NetworkMessageFishSpawn>([&](auto& message) {
         clients.RequestClientInfo(message.OwnerId);
         entities.FishSpawn(message);
     });
+    AddHandler<NetworkMessageFishStatusUpdate>([&](auto& message) { gameplay.OnFishStatusUpdate(message); });
+    AddHandler<NetworkMessageGoodsInventoryUpdate>(
+        [&](auto& message) { player.GoodsManager().OnGoodsInventoryUpdate(message); });
+    AddHandler<NetworkMessageKitActionRequest>([&](auto& message) { kits.OnKitActionRequest(message); });
+    AddHandler<NetworkMessageKitDataUpdate>([&](auto& message) { kits.OnKitDataUpdate(message); });
+    AddHandler<NetworkMessageKitInventoryUpdate>([&](auto& message) { kits.OnKitInventoryUpdate(message); });
+    AddHandler<NetworkMessageKitLoadoutUpdate>([&](auto& message) { kits.OnKitLoadoutUpdate(message); });
+    AddHandler<NetworkMessageLineCast>([&](auto& message) { gameplay.OnLineCast(message); });
+    AddHandler<NetworkMessageMeteoStatusUpdate>(
+        [&](auto& message) { game.World().EnvironmentManager().UpdateMeteo(message); });
+    AddHandler<NetworkMessagePowerUpActivated>([&](auto& message) { gameplay.OnPowerUpActivated(message); });
+    AddHandler<NetworkMessageSpecialFishAppeared>([&](auto& message) { gameplay.OnSpecialFishAppeared(message); });
     AddHandler<NetworkMessageSyncEntities>([&](auto& message) { entities.SyncEntities(message); });
+    AddHandler<NetworkMessageSyncFisherAnimation>([&](auto& message) { gameplay.OnSyncFisherAnimation(message); });
     AddHandler<NetworkMessageTutorialUpdate>(
         [&](auto& message) { player.TutorialManager().UpdateStates(message.TutorialStates); });
 }

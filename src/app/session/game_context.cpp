@@ -7,19 +7,23 @@
 #include "app/session/client_context.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_features.h"
+#include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "common/input_manager.h"
+#include "fishing/book/player_fish_book.h"
+#include "fishing/kits/kit_manager.h"
+#include "fishing/sea_layers.h"
+#include "fishing/world/world.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
+#include "tutorial/tutorial_gates.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
 
-class KitManager {};
-
-GameContext::GameContext() = default;
+GameContext::GameContext() : _tutorialGates(std::make_unique<class TutorialGates>()) {}
 GameContext::~GameContext() = default;
 
 // The order is a contract: each step may use what the earlier ones made.
@@ -28,6 +32,8 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _systemContext = &systemContext;
     _clientContext = &clientContext;
     _gameParameters = std::move(gameParameters);
+    SeaLayer::Setup(Object().Add<PhysicsWorld>());
+    _kitManager = std::make_unique<class KitManager>(ClientId(), clientContext, Databases());
     _features = std::make_unique<GameFeatures>(_gameParameters->GameModeConfig, Backend().CurrentUser());
     _inputHandler =
         &systemContext.Input().CreateInputHandler(Object(), int(OrvelSettings::UIInputPriority::Default), true);
@@ -35,7 +41,11 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _decoratorManager = &NewChild<class DecoratorManager>(*this).Setup(*this, *_entityManager);
     _player = &NewChild<PlayerContext>(*this).Setup(*this, Databases(), Time());
     CreateCamera();
+    _world = &NewChild<class World>(*this).Setup(_entityManager->Events(), *_gameParameters, *_gameCamera);
+    clientContext.SendMeteoStatusRequest();
     _inputMonitor = &Object().Add<ClientInputMonitor>().Setup(*_inputHandler, _gameCamera->Camera());
+    _gameplayManager = &NewChild<class GameplayManager>(*this).Setup(*this);
+    _kitManager->Events().KitLoadoutReceivedEvent.Join(*this, &GameContext::OnKitLoadoutReceived);
     return *this;
 }
 
@@ -59,6 +69,19 @@ UserContext* GameContext::UserContext() const { return _systemContext->UserConte
 bool GameContext::IsVIP() const { return _player->IsVIP(_gameParameters->GameStageConfig.GameModeID); }
 bool GameContext::IsMouseInWorldLimits() const {
     return _gameCamera->IsMouseInCameraLimits(DeviceInput::MousePosition());
+}
+
+void GameContext::RequestFishBook() {
+    if (_player->FishBook().IsDirty()) _clientContext->SendRequestFishBook();
+}
+
+// The others see the player's fisher and hat as an avatar.
+void GameContext::OnKitLoadoutReceived(const KitLoadout& kitLoadout) {
+    if (kitLoadout.ClientID() != ClientId()) return;
+    LoadoutConfigs gear = kitLoadout.Configs();
+    const GearConfig* frame = Databases().GearDB().GetDefaultConfig(GoodsType::AvatarFrame);
+    auto id = [](const GearConfig* config) { return config ? config->HashedId() : uint16_t(0); };
+    Backend().ChangeAvatar(UserExtension::BuildAvatarId(id(gear.Fisher), id(gear.Hat), id(frame)), {}, {});
 }
 
 void GameContext::ConnectToRoom(const std::string& roomID) { _systemContext->ConnectToBrinehallRoom(roomID); }

@@ -28,6 +28,7 @@ class PlayerContext;
 class PushNotificationsManager;
 class SocialManager;
 class SystemContext;
+class TutorialGates;
 class UserContext;
 class World;
 struct GameParameters;
@@ -54,6 +55,7 @@ public:
     class GameplayManager& GameplayManager() const { return *_gameplayManager; }
     GameSpecialFXManager& GameFXManager() const { return *_gameFXManager; }
     GameVibrationManager& VibrationManager() const { return *_vibrationManager; }
+    class TutorialGates& TutorialGates() const { return *_tutorialGates; }
     class GameMenuContext& GameMenuContext() const { return *_gameMenuContext; }
     GameMusicManager& MusicManager() const { return *_musicManager; }
 
@@ -97,6 +99,7 @@ private:
     class GameplayManager* _gameplayManager = nullptr;
     GameSpecialFXManager* _gameFXManager = nullptr;
     GameVibrationManager* _vibrationManager = nullptr;
+    std::unique_ptr<class TutorialGates> _tutorialGates;
     class GameMenuContext* _gameMenuContext = nullptr;
     GameMusicManager* _musicManager = nullptr;
 };

@@ -1,18 +1,15 @@
 #include "app/session/player_context.h"
 
 #include "app/session/game_context.h"
+#include "economy/player_bait_manager.h"
+#include "economy/player_level_manager.h"
+#include "fishing/book/player_micro_collection.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "protocol/session_messages.h"
 #include "tutorial/player_tutorial_manager.h"
 
 namespace tidewake {
-
-class PlayerGoodsManager {};
-class PlayerBaitManager {};
-class PlayerFishBook {};
-class PlayerLevelManager {};
-class PlayerMicroCollection {};
 
 PlayerContext::PlayerContext() = default;
 PlayerContext::~PlayerContext() = default;
@@ -21,7 +18,16 @@ PlayerContext::~PlayerContext() = default;
 PlayerContext& PlayerContext::Setup(GameContext& gameContext, const GameDatabases& databases,
                                     const GameDateTime& time) {
     _gameContext = &gameContext;
-    _tutorialManager = std::make_unique<PlayerTutorialManager>(gameContext.GameParameters().GameModeConfig);
+    const GameStageConfig& stage = gameContext.GameParameters().GameStageConfig;
+    const GameModeConfig& mode = gameContext.GameParameters().GameModeConfig;
+    _goodsManager = std::make_unique<PlayerGoodsManager>();
+    _baitManager = std::make_unique<PlayerBaitManager>(databases.BaitDB(), *_goodsManager, gameContext.EntityManager());
+    _fishBook = std::make_unique<PlayerFishBook>(databases.FishDB(), databases.FishUpgradeDB());
+    _levelManager = std::make_unique<PlayerLevelManager>(stage.GameModeID, databases.PlayerLevelDB());
+    _microCollection = std::make_unique<PlayerMicroCollection>(databases.MicroCollectionRewardsDB(), databases.FishDB(),
+                                                               databases.FishFilterDB(), *_fishBook, stage.FishFilterID,
+                                                               mode.IsTutorial);
+    _tutorialManager = std::make_unique<PlayerTutorialManager>(mode);
     return *this;
 }
 
@@ -30,11 +36,15 @@ void PlayerContext::SetFisherPower(int fisherPower) {
     _events.FisherPowerChangedEvent.Raise(fisherPower);
 }
 
-bool PlayerContext::IsVIP(std::string_view gameModeID) const { return false; }
+bool PlayerContext::IsVIP(std::string_view gameModeID) const {
+    return gameModeID == "adventure" && _goodsManager->Owns(GoodsType::License, uint16_t(LicenseID::AdventureVIP));
+}
 
 void PlayerContext::OnClientInfoUpdate(const NetworkMessageClientInfoUpdate& message) {
     if (message.ClientID != _gameContext->ClientId()) return;
+    _levelManager->Sync(message.Config.XP);
     SetFisherPower(message.Config.FisherPower);
+    _baitManager->SetBaitMultiplier(message.Config.BaitMultiplier);
     _tutorialManager->UpdateStates(message.Config.TutorialStates);
 }
 

@@ -1,0 +1,60 @@
+// Experience and level. The server tells the experience once a session; what the player earns then is added here.
+#pragma once
+
+#include "engine/event.h"
+#include "gamedata/player_level_database.h"
+
+namespace tidewake {
+
+struct PlayerLevelEvents {
+    Event<int, int> XPChangedEvent; // level, experience
+    Event<> XPReadyEvent;
+    Event<int> LevelUpEvent; // the new level, also when several were gained at once
+};
+
+class PlayerLevelManager {
+public:
+    PlayerLevelManager(std::string gameModeID, const PlayerLevelDatabase& playerLevelDB)
+        : _gameModeID(std::move(gameModeID))
+        , _playerLevelDB(playerLevelDB) {}
+    PlayerLevelEvents& Events() { return _events; }
+
+    void Sync(int xp) { // counts once
+        if (_xp) return;
+        SetXP(xp);
+        _events.XPReadyEvent.Raise();
+    }
+    void AddXP(int xp) { // before the server has told any there is nothing to add to
+        if (xp && _xp) SetXP(*_xp + xp);
+    }
+    void SetXP(int xp) {
+        bool wasSet = _xp.has_value();
+        int oldLevel = GetLevel();
+        _xp = xp;
+        int level = GetLevel();
+        _events.XPChangedEvent.Raise(level, xp);
+        if (wasSet && level > oldLevel) _events.LevelUpEvent.Raise(level);
+    }
+
+    int GetXP() const { return _xp.value_or(0); }
+    bool IsXPSet() const { return _xp.has_value(); }
+    int GetLevel() const { return _playerLevelDB.GetLevel(_gameModeID, GetXP()); }
+    int GetLevelMax() const { return _playerLevelDB.GetLevelMax(_gameModeID); }
+    int GetMissingXPToNextLevel() const {
+        return _playerLevelDB.GetLevelXPNeeded(_gameModeID, GetLevel() + 1) - GetXP();
+    }
+    std::optional<GoodsInventory> GetBaseLevelUpReward(int level) const {
+        return _playerLevelDB.GetBaseRewards(_gameModeID, level);
+    }
+    std::optional<GoodsInventory> GetVIPLevelUpReward(int level) const {
+        return _playerLevelDB.GetVIPRewards(_gameModeID, level);
+    }
+
+private:
+    std::string _gameModeID;
+    const PlayerLevelDatabase& _playerLevelDB;
+    std::optional<int> _xp;
+    PlayerLevelEvents _events;
+};
+
+}

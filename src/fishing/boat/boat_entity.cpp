@@ -1,0 +1,196 @@
+#include "fishing/boat/boat_entity.h"
+
+#include "app/entities/entity_manager.h"
+#include "app/entities/z_allocator.h"
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "common/metronome.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/resources.h"
+#include "fishing/art/drawing_facts.h"
+#include "fishing/boat/boat_input_controller.h"
+#include "fishing/boat/boat_states.h"
+#include "fishing/boat/splashable.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/fisher/fisher_controller.h"
+#include "fishing/hook/fishing_line_renderer.h"
+#include "fishing/hook/hook_entity.h"
+#include "fishing/world/water_renderer.h"
+#include "gamedata/game_databases.h"
+#include "hud/indicators/in_game_indicator.h"
+#include "protocol/fishing_messages.h"
+
+namespace tidewake {
+
+namespace {
+constexpr float MOST_SPEED = 15;     // world units a second
+constexpr float EDGE_MARGIN = 1.75f; // that a boat keeps from the ends of the water
+}
+
+BoatEntity::BoatEntity() : _sm(*this) {}
+
+BoatEntity& BoatEntity::Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
+                               uint64_t ownerId, const GearConfig& boatConfig, WaterRenderer& water,
+                               ZAllocator& zAllocator) {
+    // "Boats/Game/BoatRaftPrefab": a picture behind the fisher and one in front
+    std::string path = boatConfig.GetPrefabPath();
+    path.resize(path.size() - std::string_view("Prefab").size());
+    JsonNode facts = DrawingFacts::Of("boats", path.substr(path.rfind('/') + 1).c_str());
+
+    SceneObject& object = factory.NewChild("Boat " + std::to_string(id));
+    object.SetPosition(position);
+    SceneObject& pivot = object.NewChild("Pivot");
+    if (const Picture* back = Resources::FindPicture(path + "/back"))
+        pivot.NewChild("Back").Add<SpriteRenderer>().Setup(back);
+    SceneObject& anchor = pivot.NewChild("FisherAnchor");
+    anchor.SetPosition(DrawingFacts::Point(facts ? facts.Member("seat") : facts));
+    SceneObject& hull = pivot.NewChild("Sprite");
+
+    auto& boat = object.Add<BoatEntity>();
+    boat.Entity::Setup(gameContext, id, ownerId);
+    boat._pivot = &pivot;
+    boat._fisherAnchor = &anchor;
+    boat._hull = &hull.Add<SpriteRenderer>().Setup(Resources::GetPicture(path + "/front"));
+    boat.Setup(water, zAllocator);
+    return boat;
+}
+
+void BoatEntity::Setup(WaterRenderer& water, ZAllocator& zAllocator) {
+    _sm.ChangeGlobalState(BoatStates::GlobalDefault);
+    _sm.ChangeState(BoatStates::Init);
+    _water = &water;
+    _zAllocator = &zAllocator;
+    _zOffset = zAllocator.GetFreeZ(IsMaster());
+    _halfWidth = BoundsBelow(Object()).Size().X / 2;
+    Object().Add<BoatWave>().Setup(water);
+    if (IsMaster()) {
+        Object().Add<BoatInputController>().Setup(*_gameContext, *this);
+        _body = &Object().Add<RigidBody>();
+        _body->Kinematic = true;
+    }
+}
+
+void BoatEntity::OnDestroy() {
+    if (_zAllocator) _zAllocator->ReturnZ(_zOffset);
+}
+
+HookEntity* BoatEntity::Hook() const { return _hook.Live(); }
+
+float BoatEntity::GetRelativeZOffset() const { return _pivot->Position().Z - 80; }
+
+void BoatEntity::AddFisher(const LoadoutConfigs& loadout) {
+    _fisher = &FisherController::Create(this, *_fisherAnchor, loadout.Fisher, loadout.Hat, loadout.Gloves);
+    _fisher->SetRod(loadout.Rod);
+    _fisher->SetReel(loadout.Reel);
+}
+
+void BoatEntity::RegisterForVisualReady(const Tracked& owner,
+                                        std::function<void(BoatEntity&, GoodsType, SpriteRenderer&)> callback) {
+    _visualReadyEvent.Join(const_cast<Tracked&>(owner), callback);
+    callback(*this, GoodsType::Boat, *_hull);
+}
+
+void BoatEntity::TriggerVisualReadyEvent(GoodsType gearType, SpriteRenderer& sprite) {
+    _visualReadyEvent.Raise(*this, gearType, sprite);
+}
+
+void BoatEntity::OnFixedUpdate() {
+    _sm.Tick();
+    TickWater();
+}
+
+// An input lasts one step; without one the boat slows down by itself.
+void BoatEntity::TickMove() {
+    float step = Scene().Time().FixedStep;
+    _currentSpeed = Lerp(_currentSpeed, std::exchange(_lastMoveDirection, 0.f) * MOST_SPEED, step * 6);
+    _currentSpeed = std::clamp(_currentSpeed, -MOST_SPEED, MOST_SPEED);
+    if (!_water) return;
+    float left = _water->LeftEdgeX() + _halfWidth + EDGE_MARGIN,
+          right = _water->RightEdgeX() - _halfWidth - EDGE_MARGIN;
+    Vec3 position = Position();
+    if (position.X < left || position.X > right) {
+        Object().SetPosition({std::max(left, std::min(position.X, right)), position.Y, position.Z});
+        _currentSpeed = 0;
+    } else {
+        Object().SetPosition({position.X + _currentSpeed * step, position.Y, position.Z});
+    }
+    _body->Velocity = {_currentSpeed, 0};
+}
+
+void BoatEntity::TickWater() {
+    if (!_water) return;
+    constexpr float DRAUGHT = 0.3f;
+    float x = Position().X, left = _water->GetHeight(x - _halfWidth), right = _water->GetHeight(x + _halfWidth);
+    float speed = _currentSpeed / MOST_SPEED, lift = std::abs(speed) * 0.2f; // the bow rises
+    left += lift - 0.5f * speed;
+    right += lift + 0.5f * speed;
+    _pivot->SetPosition({0, (left + right) / 2 - DRAUGHT, float(_zOffset)});
+    float slope = Vec2{2 * _halfWidth, right - left}.Angle();
+    float turn = std::remainder(slope - _pivot->Rotation(), 360.f);
+    _pivot->SetRotation(_pivot->Rotation() + turn * std::min(1.f, Scene().Time().FixedStep * 10));
+}
+
+void BoatEntity::OnEntityMessage(const EntityMessage& message) {
+    bool handled = _sm.HandleMessage(message);
+    if (auto* ready = message.As<EMHookReady>(); ready && ready->Hook) {
+        SetHook(*ready->Hook);
+        if (_fishingLineRenderer.Live()) _fishingLineRenderer->Lock();
+        handled = true;
+    } else if (auto* drag = message.As<EMDragEngaged>()) {
+        _reelDragEngaged = drag->IsEngaged;
+        if (!_reelDragEngaged) SetDistanceJointLength(_lineLength);
+        handled = true;
+    } else if (auto* reeling = message.As<EMBoatReeling>()) {
+        _isReeling = reeling->IsReeling;
+        handled = true;
+    } else if (auto* lineBreak = message.As<EMLineBreak>(); lineBreak && lineBreak->Boat == this) {
+        return HandleLineBreak(*lineBreak->Hook);
+    }
+    if (!handled) Entity::OnEntityMessage(message);
+}
+
+void BoatEntity::SetHook(HookEntity& hook) {
+    if (HookEntity* old = Hook(); old && old != &hook) _gameContext->EntityManager().EntityDespawn(old->Id());
+    _hook = hook;
+    if (IsSlave()) SetupFishingLineRenderer();
+    HookReadyEvent.Raise(hook);
+}
+
+void BoatEntity::SetupFishingLineRenderer() {
+    if (!_fishingLineRenderer.Live()) {
+        const GearConfig* line = _gameContext->Databases().GearDB().GetDefaultConfig(GoodsType::Line);
+        _fishingLineRenderer =
+            NewChild<FishingLineRenderer>(*this).Setup(*_fisher->RodTip(), line ? line->GetPrefabPath() : "");
+    }
+    _fishingLineRenderer->SetHook(_hook->Object());
+}
+
+void BoatEntity::CleanupLineRenderer() {
+    if (_fishingLineRenderer.Live()) _fishingLineRenderer->Object().Destroy();
+}
+
+void BoatEntity::SetFisherAnimationState(FisherAnimationState state) {
+    constexpr float BEHIND = 0.2f; // seconds; about as late as the boat itself is shown
+    if (IsMaster()) {
+        if (_fisher) _fisher->SetAnimationState(state);
+        _gameContext->ClientContext().SendSyncFisherAnimation(Id(), state);
+    } else {
+        After(RealSeconds(BEHIND), [this, state] {
+            if (_fisher) _fisher->SetAnimationState(state);
+        });
+    }
+}
+
+void BoatEntity::ShowLineCastIndicator(int multiplier) {
+    if (multiplier <= 1 || !_fisher || !_fisher->RodTip()) return;
+    NewChild<InGameIndicator>(*this).Setup(_fisher->RodTip()->WorldPosition(), "x" + std::to_string(multiplier));
+}
+
+void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
+    CleanupLineRenderer();
+    Send(EMFishCollected(this, &fish, fish.Caught(), message.SaleValue, message.Multiplier, message.FishScoreIncrease,
+                         message.XPIncrease, message.SellPlus));
+}
+
+}

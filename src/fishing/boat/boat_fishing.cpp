@@ -1,0 +1,145 @@
+// What a boat does with its line: cast, reel, dash, collect.
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/player_context.h"
+#include "economy/player_bait_manager.h"
+#include "engine/physics/joint.h"
+#include "engine/physics/physics_world.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/fisher/fisher_controller.h"
+#include "fishing/hook/fishing_line_renderer.h"
+#include "fishing/hook/hook_entity.h"
+#include "fishing/kits/kit_manager.h"
+#include "tutorial/tutorial_gates.h"
+
+namespace tidewake {
+
+namespace {
+
+float InverseLerp(float from, float to, float value) {
+    return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
+}
+
+}
+
+bool BoatEntity::HasEnoughBait() const {
+    return Hook() && _gameContext->Player().BaitManager().HasEnoughToCast(Hook()->Bait().HashedId());
+}
+
+bool BoatEntity::CanCast() const {
+    return _gameContext->TutorialGates().AllowCast() && Hook() && !Hook()->IsCasted() && HasEnoughBait();
+}
+
+void BoatEntity::OnHookCastFailed() {
+    if (Hook() && !HasEnoughBait()) _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
+}
+
+bool BoatEntity::HandleCast(const EMInputCast& message) {
+    constexpr float WIND_UP = 0.25f; // seconds of game time
+    if (!Hook()) return false;
+    PlayerBaitManager& baits = _gameContext->Player().BaitManager();
+    uint16_t bait = Hook()->Bait().HashedId();
+    int multiplier = baits.GetBaitCastCount(bait); // before they are spent
+    if (!baits.ConsumeBait(bait)) return false;
+    ShowLineCastIndicator(multiplier);
+    SetupFishingLineRenderer();
+    _reelingSpeed = _gameContext->KitManager().MyAttribute(FishingAttribute::ReelingSpeed);
+    _lineLength = _gameContext->KitManager().MyAttribute(FishingAttribute::LineLength);
+    _fishingLineRenderer->Lock();
+    After(Seconds(WIND_UP),
+          [this, direction = message.Direction, speed = message.NormalizedSpeed] { Launch(direction, speed); });
+    return true;
+}
+
+void BoatEntity::Launch(Vec2 direction, float normalizedSpeed) {
+    HookEntity* hook = Hook();
+    if (!hook) return; // the server took it back; the bait stays spent
+    _gameContext->ClientContext().SendLineCast(Id());
+    float most = _gameContext->KitManager().MyAttribute(FishingAttribute::CastDistanceMax);
+    float distance = Lerp(0.5f * most, most, normalizedSpeed);
+    float gravity = -PhysicsWorld::Above(*this)->Gravity.Y;
+    float speed = std::sqrt(2 * distance * gravity); // reaches about that far at 45 degrees
+    if (_fishingLineRenderer.Live()) _fishingLineRenderer->Unlock();
+    hook->Cast(direction, speed);
+    if (DistanceJoint* joint = _fisher->LineJoint()) {
+        joint->Connect(hook->Swivel());
+        joint->Distance = _lineLength;
+    }
+    Send(EMHookCasted(*this, *hook));
+}
+
+void BoatEntity::SetDistanceJointLength(float length) {
+    if (DistanceJoint* joint = _fisher ? _fisher->LineJoint() : nullptr) joint->Distance = length;
+}
+
+float BoatEntity::GetDistanceJointLength() const {
+    DistanceJoint* joint = _fisher ? _fisher->LineJoint() : nullptr;
+    return joint ? joint->Distance : _lineLength;
+}
+
+Vec2 BoatEntity::GetRodTipPosition() const {
+    return _fisher && _fisher->RodTip() ? _fisher->RodTip()->WorldPosition().XY() : Object().WorldPosition().XY();
+}
+
+float BoatEntity::GetHookDistance() const {
+    return Hook() ? (Hook()->GetPosition() - GetRodTipPosition()).Length() : 0;
+}
+
+bool BoatEntity::IsFullyExtended() const { return Hook() && GetHookDistance() > _lineLength; }
+
+void BoatEntity::TickReleased() {
+    // Once reeled, an empty hook stays as near as it has come; a fish may always run.
+    bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();
+    SetDistanceJointLength(holds ? std::min(GetDistanceJointLength(), GetHookDistance()) : _lineLength);
+    UpdateReelingForce(false);
+}
+
+// Brings the hook's speed towards the boat up to the reel's.
+void BoatEntity::UpdateReelingForce(bool reeling) {
+    constexpr float MOST_FORCE = 2000;
+    HookEntity* hook = Hook();
+    if (!hook) return;
+    Vec2 direction = GetForceDirection();
+    if (reeling) {
+        float towards = std::max(0.f, direction.Dot(hook->Velocity()));
+        float target = hook->GetTotalMass() * (_reelingSpeed - towards) / Scene().Time().FixedStep;
+        _reelForce = Lerp(_reelForce, std::max(0.f, target), 0.4f);
+    } else {
+        _reelForce = 0;
+    }
+    hook->ApplyForce(direction * std::min(MOST_FORCE, _reelForce));
+}
+
+// Far away the hook is pulled along the surface, near the boat straight to the rod's tip.
+Vec2 BoatEntity::GetForceDirection() const {
+    Vec2 tip = GetRodTipPosition(), next = Hook()->GetNextPosition();
+    float far = InverseLerp(tip.Y, 3 * tip.Y, (tip - next).Length());
+    return (Vec2{tip.X, tip.Y * (1 - far)} - next).Normalized();
+}
+
+bool BoatEntity::CanCollect() const {
+    constexpr float IN_REACH = 0.5f;
+    return Hook() && GetHookDistance() < IN_REACH;
+}
+
+void BoatEntity::HandleCollect() {
+    HookEntity* hook = Hook();
+    if (!hook) return;
+    bool isEmpty = hook->IsAvailable();
+    hook->Send(EMHookCollected(*hook, *this));
+    if (isEmpty) CleanupLineRenderer(); // with a fish the line stays until the server has counted it
+}
+
+bool BoatEntity::CanDash() const { return Hook() && Hook()->CanDash(); }
+
+void BoatEntity::HandleDash(const EMInputDash& message) {
+    Send(EMHookDashed(*this, *Hook(), message.Direction, Lerp(0.5f, 1, message.NormalizedPower) * 25));
+}
+
+void BoatEntity::HandleLineBreak(HookEntity& hook) {
+    _gameContext->ClientContext().SendLineBroken(hook.Id());
+    CleanupLineRenderer();
+}
+
+}

@@ -1,0 +1,129 @@
+#include "fishing/boat/boat_input_controller.h"
+
+#include "app/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "app/session/game_context.h"
+#include "fishing/boat/boat_entity.h"
+#include "tutorial/tutorial_gates.h"
+
+namespace tidewake {
+
+namespace {
+
+constexpr KeyCode MOVE_KEYS[] = {KeyCode::Left, KeyCode::Right, KeyCode::A, KeyCode::D};
+constexpr float SWIPE = 1; // centimetres that a finger travels before it counts as one
+
+float CentimetresPerUpdate(const Finger& finger) {
+    return finger.VelocityPixelsPerSecond().Length() * 2.54f / Finger::ScreenDPI();
+}
+
+}
+
+BoatInputController& BoatInputController::Setup(GameContext& gameContext, BoatEntity& boat) {
+    _gameContext = &gameContext;
+    _boat = &boat;
+    _input = gameContext.InputHandler();
+    _input->RegisterTouchListener(*this);
+    for (KeyCode key : MOVE_KEYS) _input->RegisterListenerToKey(*this, key);
+    _moveMessage.emplace(boat, 0);
+    _reelingMessage.emplace(boat, false);
+    return *this;
+}
+
+void BoatInputController::OnDestroy() {
+    if (!_input) return;
+    for (KeyCode key : MOVE_KEYS) _input->UnregisterListenerFromKey(*this, key);
+    _input->UnregisterTouchListener(*this);
+}
+
+bool BoatInputController::HandleFinger(const FingerRef& finger) {
+    if (!_gameContext->GameCamera().IsMouseInCameraLimits(finger->PositionPixels())) return false; // another client's
+    if (!_reelingFinger && _gameContext->TutorialGates().AllowReeling()) {
+        _reelingFinger = finger;
+        Start(WatchReelingCR());
+    }
+    _fingers.push_back(finger);
+    if (!finger->StartedNearEdgeOfScreen()) Start(WatchCastCR(finger));
+    Start(WatchDashCR(finger));
+    return true;
+}
+
+bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
+    if (!_gameContext->IsMouseInWorldLimits()) return false;
+    _keystrokes.push_back(keystroke);
+    return true;
+}
+
+Task BoatInputController::WatchReelingCR() {
+    co_await Until{[this] { return !IsReeling() || !_gameContext->TutorialGates().AllowReeling(); }};
+    _reelingFinger = nullptr;
+}
+
+// A swipe casts when it is quick; a slow one may still dash.
+Task BoatInputController::WatchCastCR(FingerRef finger) {
+    constexpr float LONGEST = 0.5f; // seconds
+    while (!finger->IsFinished() && finger->Duration(Scene().Time().Game) < LONGEST) {
+        if (finger->TravelInCM() > SWIPE) {
+            Cast(*finger);
+            co_return;
+        }
+        co_await NextFrame();
+    }
+}
+
+Task BoatInputController::WatchDashCR(FingerRef finger) {
+    while (!finger->IsFinished()) {
+        if (finger->TravelInCM() > SWIPE) {
+            Dash(finger);
+            co_return;
+        }
+        co_await NextFrame();
+    }
+}
+
+void BoatInputController::Cast(const Finger& finger) {
+    constexpr float FULL = 2.5f; // centimetres in the last update
+    Vec2 direction = finger.Touch.deltaPosition.Normalized();
+    _gameContext->EntityManager().Send(
+        EMInputCast(*_boat, direction, std::min(1.f, CentimetresPerUpdate(finger) / FULL)));
+}
+
+void BoatInputController::Dash(const FingerRef& finger) {
+    constexpr float FULL = 1.5f;
+    if (IsReeling() && finger != _reelingFinger) return;
+    Vec2 direction = finger->DeltaPositionPixels().Normalized();
+    _gameContext->EntityManager().Send(
+        EMInputDash(*_boat, direction, std::min(1.f, CentimetresPerUpdate(*finger) / FULL)));
+}
+
+void BoatInputController::OnUpdate() {
+    std::erase_if(_fingers, [](const FingerRef& finger) { return finger->IsFinished(); });
+    std::erase_if(_keystrokes, [](const KeystrokeRef& key) { return key->State == KeyState::released; });
+    TickBoatMove();
+    _reelingMessage->IsReeling = IsReeling();
+    _gameContext->EntityManager().Send(*_reelingMessage);
+}
+
+void BoatInputController::TickBoatMove() {
+    if (!_gameContext->TutorialGates().AllowBoatMove()) return;
+    _moveMessage->MoveDirection = FingerOffset() + KeyMove();
+    if (_moveMessage->MoveDirection != 0) _gameContext->EntityManager().Send(*_moveMessage);
+}
+
+float BoatInputController::FingerOffset() const {
+    constexpr float STILL = 10; // pixels in one update
+    Camera& camera = _gameContext->GameCamera().Camera();
+    float offset = 0;
+    for (const FingerRef& finger : _fingers)
+        if (finger->VelocityPixelsPerSecond().Length() < STILL)
+            offset += camera.ScreenToWorld(finger->PositionPixels()).X < camera.Object().WorldPosition().X ? -1 : 1;
+    return offset;
+}
+
+float BoatInputController::KeyMove() const {
+    float move = 0;
+    for (const KeystrokeRef& key : _keystrokes) move += key->Code == KeyCode::A || key->Code == KeyCode::Left ? -1 : 1;
+    return move;
+}
+
+}

@@ -1,0 +1,45 @@
+// Turns the player's fingers and keys into what the boat is told: hold beside the middle to move, swipe to cast, hold
+// to reel, swipe again to dash. The boat decides what it obeys.
+#pragma once
+
+#include "app/entities/entity_messages.h"
+#include "common/input_handler.h"
+
+namespace tidewake {
+
+class BoatInputController : public Component, public ITouchListener, public IKeyListener {
+public:
+    BoatInputController& Setup(GameContext& gameContext, BoatEntity& boat);
+    bool IsReeling() const { return _reelingFinger && !_reelingFinger->IsFinished(); }
+
+    int GetTouchListenerPriority() override { return 5; }
+    int GetKeyListenerPriority() override { return 5; }
+    bool HandleFinger(const FingerRef& finger) override;
+    bool HandleScroll(const FingerRef&) override { return false; }
+    bool HandleKey(const KeystrokeRef& keystroke) override;
+
+protected:
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    Task WatchReelingCR();
+    Task WatchCastCR(FingerRef finger);
+    Task WatchDashCR(FingerRef finger);
+    void Cast(const Finger& finger);
+    void Dash(const FingerRef& finger);
+    void TickBoatMove();
+    float FingerOffset() const;
+    float KeyMove() const;
+
+    GameContext* _gameContext = nullptr;
+    BoatEntity* _boat = nullptr;
+    Weak<InputHandler> _input;
+    std::vector<KeystrokeRef> _keystrokes; // of the keys that move the boat
+    std::vector<FingerRef> _fingers;
+    FingerRef _reelingFinger;
+    std::optional<EMInputBoatMove> _moveMessage; // one of each, sent again and again
+    std::optional<EMInputReeling> _reelingMessage;
+};
+
+}

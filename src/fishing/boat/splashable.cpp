@@ -1,0 +1,28 @@
+#include "fishing/boat/splashable.h"
+
+#include "app/entities/entity_messages.h"
+#include "fishing/world/water_renderer.h"
+
+namespace tidewake {
+
+void Splashable::OnFixedUpdate() {
+    Vec3 position = Object().Position();
+    if (_inWater && *_inWater != IsInWater()) {
+        Vec3 velocity = (position - _lastPosition) * (1 / Scene().Time().FixedStep);
+        _entity->Send(EMWaterSplash(*_entity, {position.X, 0, position.Z}, velocity));
+    }
+    _inWater = IsInWater();
+    _lastPosition = position;
+}
+
+void BoatWave::OnFixedUpdate() {
+    constexpr float PUSH = 0.07f;
+    Vec3 position = Object().Position();
+    if (_lastPosition && _water) {
+        float speed = (position.X - _lastPosition->X) / Scene().Time().FixedStep;
+        _water->Splash(*_lastPosition, {0, -std::abs(speed * PUSH)});
+    }
+    _lastPosition = position;
+}
+
+}

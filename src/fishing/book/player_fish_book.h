@@ -1,0 +1,79 @@
+// The species the player has caught: how large, how many, and how far each has been raised.
+#pragma once
+
+#include "engine/event.h"
+#include "gamedata/fish_database.h"
+#include "gamedata/fish_upgrade_database.h"
+#include "gamedata/game_mode_database.h"
+#include "model/caught_fish.h"
+#include "model/wire_records.h"
+
+#include <set>
+
+namespace tidewake {
+
+struct PlayerFishBookEvents {
+    Event<const FishBookEntryProfile&, bool> FishBookUpdatedEvent; // true: a new best size
+    Event<> FishBookNewEntriesClearedEvent;
+};
+
+class PlayerFishBook {
+public:
+    using FishIDs = std::vector<std::string>;
+    using Configs = std::vector<const FishConfig*>;
+
+    PlayerFishBook(const FishDatabase& fishDB, const FishUpgradeDatabase& fishUpgradeDB)
+        : _fishDB(fishDB)
+        , _fishUpgradeDB(fishUpgradeDB) {}
+    PlayerFishBookEvents& Events() { return _events; }
+
+    void OnFishCaught(const CaughtFish& fish); // at once; the server's word follows
+    void Sync(const std::vector<FishBookEntryProfile>& fishes);
+    void UpgradeFish(const FishConfig& fishConfig);
+    bool IsDirty() const { return _isDirty; } // the server should be asked
+
+    FishBookEntryProfile GetByHashedId(uint16_t id) const; // an empty one for what was never caught
+    bool HasNewEntries() const { return !_firstCatchEntries.empty() || !_newBestEntries.empty(); }
+    bool IsNewFish(uint16_t hashedId) const { return _firstCatchEntries.contains(hashedId); }
+    bool IsBestFish(uint16_t hashedId, float scale) const { return AreAlike(GetByHashedId(hashedId).Scale, scale); }
+    void ClearNewEntries();
+    void ClearNewEntry(uint16_t hashedId) { _firstCatchEntries.erase(hashedId); }
+    void ClearBestEntry(uint16_t hashedId) { _newBestEntries.erase(hashedId); }
+
+    Configs GetNormalFishConfigs(const FishIDs& fishIDs) const { return Filter(fishIDs, false); }
+    Configs GetSpecialFishConfigs(const FishIDs& fishIDs) const { return Filter(fishIDs, true); }
+    int GetFishCaughtCount(const Configs& fishConfigs) const;
+    static int GetFisherScore(Rating rating) { return int(rating) + 1; }
+    int ComputeFisherScoreForFishIDs(const FishIDs& fishIDs) const;
+    int GetFisherScoreMax(const FishIDs& fishIDs) const { return _fishDB.GetMaxFisherScoreForFishIDs(fishIDs); }
+    int ComputeTotalUpgradeCount(const FishIDs& fishIDs) const;
+    int GetUpgradeCountMax(const FishIDs& fishIDs) const {
+        return _fishDB.GetMaxUpgradeCountForFishIDs(_fishUpgradeDB, fishIDs);
+    }
+    std::optional<Rating> FindBestCompletedRating(const Configs& configs) const; // none until all are caught
+
+    const FishUpgradeConfig* GetUpgradeConfig(const FishConfig& fishConfig) const;
+    int GetUpgradeFishAmountNeeded(const FishConfig& fishConfig, int level) const;
+    bool IsUpgradable(const FishConfig& fishConfig) const;
+    std::optional<GoodsItem> GetUpgradeCost(const FishConfig& fishConfig) const;
+    const FishConfig* GetCheapestUpgradableFish() const; // none when there is none
+
+    static float GetFishSizeBonus(int level) { return float(level) * 0.05f; }
+    static std::string GetFishPictureName(const GameModeConfig& gameModeConfig, const std::string& fishId) {
+        return gameModeConfig.FishbookPhoto ? gameModeConfig.ID + "-" + fishId : "picture";
+    }
+
+private:
+    static bool AreAlike(float a, float b) { return std::abs(a - b) <= 1e-6f * std::max(std::abs(a), std::abs(b)); }
+    Configs Filter(const FishIDs& fishIDs, bool special) const;
+    void Set(const FishBookEntryProfile& entry);
+
+    const FishDatabase& _fishDB;
+    const FishUpgradeDatabase& _fishUpgradeDB;
+    PlayerFishBookEvents _events;
+    std::vector<FishBookEntryProfile> _fishes; // in the order of the first catches
+    std::set<uint16_t> _firstCatchEntries, _newBestEntries;
+    bool _isDirty = true, _isFirstSyncDone = false;
+};
+
+}

@@ -1,0 +1,22 @@
+// What a fish has in mind, each idea for a while.
+#pragma once
+
+#include "engine/standard.h"
+
+#include <map>
+
+namespace tidewake {
+
+class FishBrain {
+public:
+    void Remember(const char* idea, double until) { _ideas[idea] = until; } // game time
+    bool Forgot(const char* idea, double now) const {
+        auto found = _ideas.find(idea);
+        return found == _ideas.end() || now > found->second;
+    }
+
+private:
+    std::map<std::string_view, double> _ideas;
+};
+
+}

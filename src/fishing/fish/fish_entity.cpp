@@ -1,0 +1,237 @@
+#include "fishing/fish/fish_entity.h"
+
+#include "app/entities/decorator.h"
+#include "app/entities/entity_fader.h"
+#include "app/entities/z_allocator.h"
+#include "app/session/game_context.h"
+#include "engine/motion/tween.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/joint.h"
+#include "engine/random.h"
+#include "engine/render/renderer.h"
+#include "fishing/art/drawing_facts.h"
+#include "fishing/boat/splashable.h"
+#include "fishing/fish/fish_animator.h"
+#include "fishing/fish/fish_states.h"
+#include "fishing/hook/hook_entity.h"
+#include "fishing/sea_layers.h"
+#include "gamedata/fish_util.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "tutorial/tutorial_gates.h"
+
+namespace tidewake {
+
+namespace {
+constexpr float DRAWN_SCALE = 0.75f; // of a fish with factor 1
+}
+
+FishEntity::FishEntity() : _sm(*this) {}
+
+FishEntity* FishEntity::Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
+                               uint64_t ownerId, uint16_t fishHashedId, ZAllocator& zAllocator, float scaleFactor,
+                               int hp) {
+    const FishConfig* config = gameContext.Databases().FishDB().GetConfigByHashedId(fishHashedId);
+    if (!config) {
+        LogWarning("FishEntity creation failed. Can't find fish config for fishHashedId " +
+                   std::to_string(fishHashedId));
+        return nullptr;
+    }
+    SceneObject& object = factory.NewChild(config->Id + " " + std::to_string(id));
+    object.SetPosition(position);
+    object.SetLayer(SeaLayer::Fish);
+    auto& fish = object.Add<FishEntity>();
+    fish.Entity::Setup(gameContext, id, ownerId);
+    fish._fishConfig = config;
+    fish._naturalScaleFactor = scaleFactor;
+    fish._hp = hp;
+    fish._lastPosition = position;
+    fish.Setup(zAllocator);
+    return &fish;
+}
+
+void FishEntity::Setup(ZAllocator& zAllocator) {
+    _zAllocator = &zAllocator;
+    _zOffset = zAllocator.GetFreeZ(false);
+    auto child = [](SceneObject& parent, const char* name) -> SceneObject& {
+        SceneObject& made = parent.NewChild(name);
+        made.SetLayer(SeaLayer::Fish);
+        return made;
+    };
+    _pivot = &child(Object(), "Pivot");
+    _pivot->SetPosition({0, 0, float(_zOffset)});
+    _spritePivot = &child(*_pivot, "Sprite");
+    std::string folder = _fishConfig->GetPrefabPath();
+    folder.resize(folder.size() - std::string_view("Prefab").size());
+    _animator = &_spritePivot->Add<FishAnimator>().Setup(folder, _fishConfig->Id.c_str());
+    _fader = &_spritePivot->Add<EntityFader>();
+    _mouthPivot = &child(*_pivot, "MouthPivot");
+    _mouthPivot->SetPosition(_animator->Mouth());
+
+    _body = &Object().Add<RigidBody>();
+    _body->Mass = _fishConfig->Mass > 0 ? _fishConfig->Mass : 1;
+    _body->Drag = 1.5f;
+    _body->AngularDrag = 0.25f;
+    _body->Inertia = 0.35f;
+    _body->FreezeRotation = true;
+    _body->Simulated = false;
+    // A box with round ends
+    JsonNode facts = DrawingFacts::Of("fish", _fishConfig->Id.c_str()), box = facts ? facts.Member("collider") : facts;
+    Vec2 offset = DrawingFacts::Point(box ? box.Member("offset") : box);
+    Vec2 size = DrawingFacts::Point(box ? box.Member("size") : box, _animator->Size() * 0.7f);
+    auto& middle = Object().Add<BoxCollider>();
+    middle.Center = offset;
+    middle.Size = size;
+    for (float side : {-0.5f, 0.5f}) {
+        auto& end = Object().Add<CircleCollider>();
+        end.Center = offset + Vec2{side * size.X, 0};
+        end.Radius = size.Y / 2;
+    }
+    SetupScale(false);
+    _sm.ChangeGlobalState(FishStates::GlobalDefault);
+    _sm.ChangeState(FishStates::Puppet);
+    Object().Add<Splashable>().Setup(*this);
+}
+
+HookEntity* FishEntity::BitHook() const { return _bitHook.Live(); }
+
+void FishEntity::OnDestroy() {
+    if (_zAllocator) _zAllocator->ReturnZ(_zOffset);
+}
+
+float FishEntity::FishLength() const { return _fishConfig->GetLengthMeters(ScaleFactor()); }
+Rating FishEntity::Rating() const { return FishUtil::ComputeRatingFromFactor(ScaleFactor()); }
+CaughtFish FishEntity::Caught() const { return {_fishConfig->HashedId(), ScaleFactor(), _scaleFactorBonus}; }
+int FishEntity::MaxHP() const {
+    return int(RoundToWhole(double(_fishConfig->FishPower) * _naturalScaleFactor +
+                            _gameContext->GameParameters().GameStageConfig.FishPowerBoost));
+}
+bool FishEntity::IsVisible() const { return _fadedIn && _animator->IsVisible(); }
+float FishEntity::GetMaxSpeed() const { return _fishConfig->MaxSpeed * (BitHook() ? 1.5f : 1); }
+float FishEntity::GetMaxForce() const { return BitHook() ? (ScaleFactor() * 3 + 40) * 3 : 40; }
+
+void FishEntity::ForceToScaleFactor(float scale) {
+    float room = 2 - _naturalScaleFactor;
+    _scaleFactorBonus = room > 0 ? std::clamp((scale - _naturalScaleFactor) / room, 0.f, 1.f) : 0;
+}
+
+void FishEntity::SetupScale(bool animated) {
+    float scale = DRAWN_SCALE * std::sqrt(ScaleFactor());
+    Tweens::Kill(Object());
+    if (!animated) return Object().SetScale(scale);
+    Object().SetScale(DRAWN_SCALE);
+    Tweens::Sequence(Object())
+        .Append(Tweens::Scale(Object(), 0.25f, scale * (_scaleFactorBonus + 1.25f)).Ease(Ease::OutElastic))
+        .Append(Tweens::Scale(Object(), 0.25f, scale).Ease(Ease::OutElastic));
+}
+
+void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
+    if (hook.HookedEntity() == this) return;
+    if (!hook.IsAvailable()) return LogWarning("Told to attach to hook but hook is not available");
+    _bitHook = hook;
+    _scaleFactorBonus = scaleBonus;
+    SetupScale(scaleBonus > 0);
+    hook.SetHookedEntity(this);
+    if (!hook.Body()) return;
+    if (_hinge.Live()) _hinge->Destroy();
+    auto& hinge = Object().Add<HingeJoint>();
+    hinge.Anchor = _animator->Mouth();
+    hinge.ConnectedAnchor = hook.Target().Position().XY();
+    hinge.Connect(hook.Body());
+    _hinge = hinge;
+}
+
+void FishEntity::DetachFromHook(HookEntity* hook, bool catched) {
+    if (_hinge.Live()) _hinge->Destroy(); // whatever hook it was
+    if (!hook) return LogError("Unable to detach fish from hook: Invalid hook");
+    if (BitHook() && hook != BitHook())
+        return LogError(FormatText("Unable to detach fish from hook: fish is attached to {0} but we are trying to "
+                                   "detach it from {1}",
+                                   {BitHook()->Id(), hook->Id()}));
+    _bitHook = nullptr;
+    if (!catched) {
+        _scaleFactorBonus = 0;
+        SetupScale(false);
+    }
+    hook->SetHookedEntity(nullptr);
+}
+
+void FishEntity::HandleHookEscape() {
+    if (BitHook()) BitHook()->BreakLine();
+}
+
+void FishEntity::FadeIn() {
+    if (_fadedIn || !_gameContext->TutorialGates().AllowFishRevealing()) return;
+    _fader->FadeIn();
+    _fadedIn = true;
+}
+
+void FishEntity::FadeOut() {
+    _fader->FadeOut();
+    _fadedIn = false;
+}
+
+void FishEntity::OnEntityMessage(const EntityMessage& message) {
+    if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->StunDuration > 0)
+        _stunEnd = Scene().Time().Game + hooked->StunDuration;
+    if (!_sm.HandleMessage(message)) Entity::OnEntityMessage(message);
+}
+
+void FishEntity::AttachDecorator(Decorator& decorator) {
+    if (!dynamic_cast<HookDecorator*>(&decorator)) return Entity::AttachDecorator(decorator);
+    SceneObject& object = decorator.Object();
+    object.SetParent(*_mouthPivot);
+    object.SetPosition({Random::Global().Float(-0.1f, 0.1f), Random::Global().Float(-0.1f, 0.1f)});
+    object.SetRotation(Random::Global().Float(45.f, 135.f));
+    object.SetParent(_animator->MeshPivot(), true);
+    Vec3 position = object.Position();
+    object.SetPosition({position.X, position.Y, 1}); // behind the body
+}
+
+Vec2 FishEntity::GetAt() const {
+    float turn = Object().Rotation() * DEGREES;
+    return {-std::cos(turn), -std::sin(turn)};
+}
+
+void FishEntity::OnFixedUpdate() {
+    _sm.Tick();
+    UpdateFacing();
+}
+
+// A fish that heads right would lie on its back, so it is mirrored.
+void FishEntity::UpdateFacing() {
+    float sign = GetAt().X > 1e-5f ? -1 : 1;
+    if (sign == _lastSign) return;
+    _lastSign = sign;
+    _spritePivot->SetScale(Vec3{1, sign, 1});
+    Vec3 position = _spritePivot->Position();
+    _spritePivot->SetPosition({position.X, sign < 0 ? 2 * _animator->Mouth().Y : 0, position.Z});
+}
+
+void FishEntity::Simulate() {
+    float step = Scene().Time().FixedStep;
+    _animator->SetSpeed(Lerp(1, 2, std::min(1.f, (IsInWater() ? _steering.Length() : 0) / GetMaxForce())));
+    _steering = Steering.Calculate();
+    if (IsInWater()) _body->AddForce(_steering);
+
+    // Heads where it swims, but never steeper than 45 degrees
+    Vec2 v = _body->Velocity;
+    Vec2 heading{std::abs(v.X) < std::abs(v.Y) ? std::copysign(std::abs(v.Y), v.X) : v.X, v.Y};
+    if (heading.Length() > 0.01f && !Passive) {
+        float turn = std::remainder((-heading).Angle() - Object().Rotation(), 360.f);
+        Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
+    }
+    _body->FreezeRotation = !Passive && IsInWater();
+    _body->Drag = IsInWater() ? 3 : 0;
+}
+
+void FishEntity::UpdateSwimSpeed() {
+    float step = Scene().Time().FixedStep, share = std::min(1.f, step * 5);
+    float speed = (Position().XY() - _lastPosition).Length() / step;
+    _lastPosition = Position().XY();
+    _lastAcceleration = Lerp(_lastAcceleration, speed - _lastSpeed, share);
+    _lastSpeed = Lerp(_lastSpeed, speed, share);
+    _animator->SetSpeed(_lastAcceleration > 0 ? _lastAcceleration + 1 : _lastSpeed / 2.5f);
+}
+
+}

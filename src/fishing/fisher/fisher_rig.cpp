@@ -1,0 +1,137 @@
+#include "fishing/fisher/fisher_rig.h"
+
+#include "common/text_format.h"
+#include "engine/render/sprite_renderer.h"
+#include "fishing/art/drawing_facts.h"
+
+#include <map>
+
+namespace tidewake {
+
+namespace {
+
+constexpr const char* FACES[] = {"Normal", "Struggle", "BigStruggle", "Sad", "Happy", "Excited"};
+
+std::string Text(JsonNode node, const char* member) {
+    std::string text;
+    if (JsonNode value = node.Member(member)) value.Read(text);
+    return text;
+}
+
+// How a pose of the drawings is brought to life
+struct Life {
+    const char* Clip;
+    const char* Pose;
+    float Length;       // seconds
+    const char* Next;   // none: it goes on for ever
+    float Sway, Rhythm; // degrees that body and arms swing, and the swings in one round
+    float Hop = 0;      // world units
+};
+constexpr Life LIVES[] = {
+    {"normal", "normal", 2.4f, nullptr, 2, 1},
+    {"struggle", "struggle", 0.5f, nullptr, 4, 1},
+    {"bigStruggle", "bigStruggle", 0.35f, nullptr, 7, 1},
+    {"sad", "sad", 2.2f, "normal", 3, 2},
+    {"happy", "happy", 1.6f, "normal", 8, 4, 0.18f},
+    {"excited", "excited", 1.2f, "normal", 10, 4, 0.25f},
+    {"noRodSad", "sad", 2.2f, nullptr, 3, 1},
+    {"noRodHappy", "happy", 1.6f, nullptr, 8, 4, 0.15f},
+    {"noRodIdle", "normal", 2.4f, nullptr, 2, 1},
+};
+
+const std::map<std::string, std::string>& Paths() { // of the joints below the rig
+    static const std::map<std::string, std::string> paths = [] {
+        std::map<std::string, std::string> found{{"feet", ""}};
+        for (JsonNode joint : DrawingFacts::Of("fisher").Member("joints").Items()) {
+            std::string parent = found[Text(joint, "parent")], name = Text(joint, "name");
+            found[name] = parent.empty() ? name : parent + "/" + name;
+        }
+        return found;
+    }();
+    return paths;
+}
+
+Curve Swing(float middle, float width, float length, float swings) {
+    std::vector<Curve::Key> keys;
+    for (int i = 0; i <= int(swings * 2); ++i)
+        keys.push_back({length * float(i) / (swings * 2), middle + (i % 2 ? width : -width)});
+    return Curve(std::move(keys));
+}
+
+float TurnOf(const char* pose, const char* joint) {
+    double degrees = 0;
+    if (JsonNode turn = DrawingFacts::Of("fisher").Member("poses").Member(pose).Member("turns").Member(joint))
+        turn.Read(degrees);
+    return float(degrees);
+}
+
+void ShowFace(AnimationClip& clip, const std::string& face) {
+    for (const char* known : FACES)
+        for (const char* part : {"eyes", "mouth"})
+            clip.Tracks.push_back(
+                {Paths().at(part) + "/" + part + known, Channel::Shown, ToLower(known) == ToLower(face) ? 1.f : 0.f});
+}
+
+AnimationClip Living(const Life& life) {
+    AnimationClip clip{
+        .Name = life.Clip, .Length = life.Length, .Loop = !life.Next, .Next = life.Next ? life.Next : ""};
+    for (const char* joint : {"hip", "armLeft", "armRight", "head", "rod"}) {
+        float share = std::string_view(joint) == "hip" ? 0.5f : joint[0] == 'a' ? 1 : 0.6f;
+        clip.Tracks.push_back({Paths().at(joint), Channel::Rotation,
+                               Swing(TurnOf(life.Pose, joint), life.Sway * share, life.Length, life.Rhythm)});
+    }
+    if (life.Hop > 0)
+        clip.Tracks.push_back({"hip", Channel::Y, Swing(life.Hop / 2, life.Hop / 2, life.Length, life.Rhythm)});
+    ShowFace(clip, Text(DrawingFacts::Of("fisher").Member("poses").Member(life.Pose), "face"));
+    return clip;
+}
+
+// From the normal pose back over the shoulder, and forward.
+AnimationClip Throwing(const char* name, float length, float back, float forward, const char* face) {
+    AnimationClip clip{.Name = name, .Length = length, .Next = "normal", .Blend = 0.05f};
+    float arm = TurnOf("normal", "armRight"), rod = TurnOf("normal", "rod");
+    clip.Tracks.push_back({Paths().at("armRight"),
+                           Channel::Rotation,
+                           {{0, arm}, {length * 0.45f, arm + back}, {length * 0.65f, arm - forward}, {length, arm}}});
+    clip.Tracks.push_back(
+        {Paths().at("rod"),
+         Channel::Rotation,
+         {{0, rod}, {length * 0.45f, rod + back * 0.4f}, {length * 0.65f, rod - forward * 0.5f}, {length, rod}}});
+    clip.Tracks.push_back({"hip",
+                           Channel::Rotation,
+                           {{0, 0}, {length * 0.45f, back * 0.12f}, {length * 0.65f, -forward * 0.2f}, {length, 0}}});
+    ShowFace(clip, face);
+    return clip;
+}
+
+}
+
+SceneObject& FisherRig::Create(SceneObject& parent) {
+    SceneObject& feet = parent.NewChild("Fisher");
+    feet.SetLayer(parent.Layer());
+    std::map<std::string, SceneObject*> made{{"feet", &feet}};
+    for (JsonNode joint : DrawingFacts::Of("fisher").Member("joints").Items()) {
+        std::string name = Text(joint, "name");
+        SceneObject& part = made.at(Text(joint, "parent"))->NewChild(name);
+        part.SetPosition(DrawingFacts::Point(joint.Member("at")));
+        made[name] = &part;
+        if (name == "eyes" || name == "mouth")
+            for (const char* face : FACES) part.NewChild(name + face).Add<SpriteRenderer>().Setup(nullptr);
+        else if (name != "hip" && name != "rod")
+            part.Add<SpriteRenderer>().Setup(nullptr);
+    }
+    return feet;
+}
+
+const std::shared_ptr<const AnimationClips>& FisherRig::Clips() {
+    static const std::shared_ptr<const AnimationClips> clips = [] {
+        auto all = std::make_shared<AnimationClips>();
+        for (const Life& life : LIVES) all->push_back(Living(life));
+        all->push_back(Throwing("cast", 0.6f, 70, 60, "excited"));
+        all->push_back(Throwing("dash", 0.3f, 35, 10, "struggle"));
+        return all;
+    }();
+    return clips;
+}
+
+}

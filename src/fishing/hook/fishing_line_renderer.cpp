@@ -1,0 +1,69 @@
+#include "fishing/hook/fishing_line_renderer.h"
+
+#include "engine/resources.h"
+
+namespace tidewake {
+
+FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::string& linePath) {
+    _rod = rod;
+    _line = &Object().Add<LineRenderer>();
+    auto material = std::make_shared<Material>("Sprites/Default");
+    material->SetMainTexture(Resources::FindTexture(linePath)); // none: a plain line
+    _line->SetSharedMaterial(std::move(material));
+    _line->PixelWidth = 5;
+    _line->TextureLength = 0.64f;
+    _line->Points.resize(KNOTS + 2);
+    return *this;
+}
+
+void FishingLineRenderer::Unlock() {
+    _locked = false;
+    if (!_rod.Live() || !_hook.Live()) return;
+    for (int i = 0; i < KNOTS; ++i)
+        _knots[size_t(i)] = {Lerp(_rod->WorldPosition(), _hook->WorldPosition(), float(i + 1) / (KNOTS + 1)).XY(), {}};
+}
+
+// A chain a little shorter than the way between its ends: it is taut, and follows with some delay.
+void FishingLineRenderer::OnFixedUpdate() {
+    constexpr float TAUT = 0.8f, GRAVITY = 0.981f, DRAG = 2;
+    if (_locked || !_hook.Live()) return;
+    if (_rod.Live()) _rodEnd = _rod->WorldPosition().XY();
+    _hookEnd = _hook->WorldPosition().XY();
+    float step = Scene().Time().FixedStep, link = TAUT * (_hookEnd - _rodEnd).Length() / (KNOTS + 1);
+    std::array<Vec2, KNOTS> before;
+    for (size_t i = 0; i < KNOTS; ++i) {
+        Knot& knot = _knots[i];
+        before[i] = knot.Position;
+        knot.Velocity = (knot.Velocity + Vec2{0, -GRAVITY * step}) / (1 + DRAG * step);
+        knot.Position += knot.Velocity * step;
+    }
+    auto pull = [link](Vec2& end, Vec2& other, float endShare, float otherShare) {
+        Vec2 way = other - end;
+        float tooLong = way.Length() - link;
+        if (tooLong <= 0) return;
+        Vec2 move = way.Normalized() * tooLong;
+        end += move * endShare;
+        other -= move * otherShare;
+    };
+    for (int round = 0; round < 8; ++round) {
+        Vec2 rod = _rodEnd, hook = _hookEnd;
+        pull(rod, _knots[0].Position, 0, 1);
+        for (size_t i = 0; i + 1 < KNOTS; ++i) pull(_knots[i].Position, _knots[i + 1].Position, 0.5f, 0.5f);
+        pull(_knots[KNOTS - 1].Position, hook, 1, 0);
+    }
+    for (size_t i = 0; i < KNOTS; ++i) _knots[i].Velocity = (_knots[i].Position - before[i]) / step;
+}
+
+void FishingLineRenderer::OnLateUpdate() {
+    if (!_hook.Live()) return;
+    Vec3 rod = _rod.Live() ? _rod->WorldPosition() : Vec3(_rodEnd, Object().WorldPosition().Z);
+    Vec2 hook = _hook->WorldPosition().XY();
+    auto& points = _line->Points;
+    points.front() = rod.XY();
+    points.back() = hook;
+    for (size_t i = 0; i < KNOTS; ++i)
+        points[i + 1] = _locked ? Lerp(rod.XY(), hook, float(i + 1) / (KNOTS + 1)) : _knots[i].Position;
+    Object().SetWorldPosition({rod.X, rod.Y, rod.Z});
+}
+
+}

@@ -1,0 +1,34 @@
+// The line from the rod's tip to the hook. Once the hook flies it swings a little behind it; before, it hangs straight.
+#pragma once
+
+#include "engine/render/line_renderer.h"
+#include "engine/scene.h"
+
+namespace tidewake {
+
+class FishingLineRenderer : public Component {
+public:
+    FishingLineRenderer& Setup(SceneObject& rod, const std::string& linePath);
+    void SetHook(SceneObject& hook) { _hook = hook; }
+    void Lock() { _locked = true; }
+    void Unlock();
+
+protected:
+    static constexpr int LATE_ORDER = 2;
+    void OnFixedUpdate() override;
+    void OnLateUpdate() override;
+
+private:
+    static constexpr int KNOTS = 6; // between the ends
+    struct Knot {
+        Vec2 Position, Velocity;
+    };
+
+    Weak<SceneObject> _rod, _hook;
+    LineRenderer* _line = nullptr;
+    std::array<Knot, KNOTS> _knots;
+    Vec2 _rodEnd, _hookEnd;
+    bool _locked = true;
+};
+
+}

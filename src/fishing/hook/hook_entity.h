@@ -1,0 +1,84 @@
+// The baited hook at the end of a line. Its owner's client flies and sinks it; a new one comes from the server for
+// every cast.
+#pragma once
+
+#include "app/entities/decorator.h"
+#include "app/entities/entity.h"
+
+namespace tidewake {
+
+class BoatEntity;
+class FishingLineController;
+class RigidBody;
+struct BaitConfig;
+
+class HookEntity : public Entity {
+public:
+    HookEntity();
+    ~HookEntity() override;
+    static HookEntity& Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
+                              uint64_t ownerId, const BaitConfig& baitConfig);
+
+    void Cast(Vec2 direction, float power); // world units a second
+    bool CanDash() const { return IsAvailable() && _airDashCount <= 0; }
+    bool IsAvailable() const { return !HookedEntity(); }
+    bool IsInWater() const { return Position().Y < 0; }
+    bool IsCasted() const { return _isCasted; }
+    void BreakLine(); // also by a fish that tears itself loose
+
+    // In the game's own space
+    Vec2 GetPosition() const;
+    Vec2 GetNextPosition() const; // a fixed step later
+    Vec2 Velocity() const;
+    float GetTotalMass() const; // with what hangs on it
+    void ApplyForce(Vec2 force);
+
+    BoatEntity* Boat() const; // none until it has found it
+    const BaitConfig& Bait() const { return *_baitConfig; }
+    Entity* HookedEntity() const { return _hookedEntity.Live(); }
+    void SetHookedEntity(Entity* entity) { _hookedEntity = entity; }
+    RigidBody* Body() const { return _body; } // none before the cast
+    RigidBody* Swivel() const;
+    SceneObject& Target() const { return *_target; } // where fish bite
+    FishingLineController* LineController() const {
+        return _lineController.get();
+    } // the owner's, until the line breaks
+
+    void OnEntityMessage(const EntityMessage& message) override;
+
+protected:
+    void OnFixedUpdate() override;
+    void OnLateUpdate() override;
+    void OnDestroy() override;
+
+private:
+    Task FindBoatCR();
+    bool FindBoat();
+    void SetupPhysics();
+    void UpdateBodyPhysics();
+    void TickLine();
+    void Dash(Vec2 direction, float power);
+
+    const BaitConfig* _baitConfig = nullptr;
+    SceneObject* _target = nullptr;
+    Weak<SceneObject> _anchor; // the rod's tip
+    Weak<BoatEntity> _boat;
+    Weak<Entity> _hookedEntity;
+    std::unique_ptr<FishingLineController> _lineController;
+    RigidBody* _body = nullptr;
+    Weak<RigidBody> _swivel; // between line and hook
+    int _airDashCount = 0;   // since it was last in water
+    float _zOffset = 0;
+    bool _isCasted = false, _locked = true, _isLineStrain = false;
+};
+
+// A hook left in somebody's mouth.
+class HookDecorator : public Decorator {
+public:
+    static HookDecorator& Create(GameContext& gameContext, uint32_t id, Entity& parent, const BaitConfig& baitConfig);
+};
+
+// The picture of a bait's hook, with the point that fish bite at "Target"
+SceneObject& CreateHookPicture(SceneObject& parent, const BaitConfig& baitConfig);
+
+}

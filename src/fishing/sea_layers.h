@@ -1,0 +1,19 @@
+// Which solid things of the sea meet: hooks and fish meet floor and walls, but not each other.
+#pragma once
+
+#include "app/session/game_camera_controller.h"
+#include "engine/physics/physics_world.h"
+
+namespace tidewake {
+
+struct SeaLayer {
+    static constexpr int Ground = GameLayer::Gameplay, Fish = GameLayer::Fish, Hook = 2;
+
+    static void Setup(PhysicsWorld& physics) {
+        physics.SetMeets(Fish, Fish, false);
+        physics.SetMeets(Fish, Hook, false);
+        physics.SetMeets(Hook, Hook, false);
+    }
+};
+
+}

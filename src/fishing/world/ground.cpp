@@ -1,0 +1,145 @@
+#include "fishing/world/ground.h"
+
+#include "common/enum_util.h"
+#include "engine/physics/collider.h"
+#include "engine/random.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/resources.h"
+#include "engine/scene.h"
+#include "fishing/art/drawing_facts.h"
+
+namespace tidewake {
+
+namespace {
+constexpr float FLOOR_Z = 110, FLOOR_DEPTH = 20;
+}
+
+GroundCurve::GroundCurve(float width, float groundDepth, float curveRandomValue) {
+    int count = int(std::floor(width * 0.5f));
+    if (count < 2) return;
+    for (int i = 0; i < count; ++i) {
+        auto at = float(i);
+        float y = (std::sin(at * curveRandomValue) + std::sin((1 - curveRandomValue) * at)) * 0.5f + groundDepth;
+        _points.push_back({at / float(count - 1) * width - width / 2, y});
+    }
+}
+
+float GroundCurve::GetGroundY(Vec2 position) const {
+    if (_points.empty()) return position.Y;
+    size_t nearest = 0;
+    for (size_t i = 1; i < _points.size(); ++i)
+        if ((_points[i] - position).Length() < (_points[nearest] - position).Length()) nearest = i;
+    auto between = [&](const Vec2& a, const Vec2& b) {
+        return Lerp(a.Y, b.Y, std::clamp((position.X - a.X) / (b.X - a.X), 0.f, 1.f));
+    };
+    if (position.X > _points[nearest].X)
+        return nearest + 1 == _points.size() ? _points[nearest].Y : between(_points[nearest], _points[nearest + 1]);
+    return nearest == 0 ? position.Y : between(_points[nearest - 1], _points[nearest]);
+}
+
+Ground& Ground::Setup(const std::string& skin, float width, float groundDepth, float curveRandomValue,
+                      int decorationRandomSeed) {
+    GroundCurve curve(width, groundDepth, curveRandomValue);
+    if (curve.Points().empty()) return *this;
+    BuildFloor(skin, curve.Points());
+    auto& collider = Object().Add<EdgeCollider>();
+    collider.Friction = 0.4f;
+    collider.Points = curve.Points();
+
+    JsonNode world = DrawingFacts::Of("worlds", skin.c_str());
+    std::array<std::vector<Decoration>, 4> decorations;
+    // In a fixed order, so that one seed means one floor
+    for (const char* kind : {"anchor", "anemone", "boulder", "brain", "bulbs", "coral", "fan", "grass", "jar", "kelp",
+                             "pillar", "seastar", "shell", "stone", "treasure", "tubes", "vent", "weed", "wreck"}) {
+        JsonNode plant = world ? world.Member("plants").Member(kind) : world;
+        if (!plant) continue;
+        std::string frequency;
+        bool sways = false;
+        plant.Member("frequency").Read(frequency);
+        plant.Member("sways").Read(sways);
+        auto found = EnumUtil::Parse(frequency, GroundDecorationFrequency::Common, true);
+        decorations[size_t(found)].push_back({"World/" + skin + "/" + kind, sways});
+    }
+    Random random{uint64_t(decorationRandomSeed)};
+    int most = int(std::nearbyint(width));
+    using Often = GroundDecorationFrequency;
+    Decorate(curve, Often::Common, decorations[0], 0.8f, most, width, random);
+    Decorate(curve, Often::Rare, decorations[1], 0.6f, most, width, random);
+    Decorate(curve, Often::VeryRare, decorations[2], 0.25f, most, width, random);
+    Decorate(curve, Often::Unique, decorations[3], 1, int(decorations[3].size()), width, random);
+    return *this;
+}
+
+void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points) {
+    SceneObject& object = Object().NewChild("Floor");
+    object.SetPosition({0, 0, FLOOR_Z});
+    _floor = &object.Add<MeshRenderer>();
+    auto material = std::make_shared<Material>("Sprites/Default");
+    material->SetMainTexture(Resources::FindTexture("World/" + skin + "/floor"));
+    _floor->SetSharedMaterial(std::move(material));
+    constexpr float BAND = 1.5f; // world units of the picture; below lies one colour
+    for (size_t i = 0; i < points.size(); ++i) {
+        Vec2 normal{0, 1};
+        if (i > 0 && i + 1 < points.size()) {
+            Vec2 way = points[i] - points[i - 1];
+            normal = Vec2{-way.Y, way.X}.Normalized();
+        }
+        auto u = float(i);
+        _floor->Shape.Vertices.push_back({points[i], {u, 1}, WHITE});
+        _floor->Shape.Vertices.push_back({points[i] - normal * BAND, {u, 0.01f}, WHITE});
+        _floor->Shape.Vertices.push_back({points[i] - normal * FLOOR_DEPTH, {u, 0.005f}, WHITE});
+    }
+    for (size_t i = 0; i + 1 < points.size(); ++i)
+        for (size_t row : {0, 1})
+            for (size_t corner : {0, 3, 1, 3, 4, 1}) _floor->Shape.Indices.push_back(uint16_t(3 * i + row + corner));
+}
+
+void Ground::Decorate(const GroundCurve& curve, GroundDecorationFrequency frequency,
+                      std::vector<Decoration> decorations, float chance, int tries, float width, Random& random) {
+    if (decorations.empty() || tries <= 0) return;
+    auto& points = curve.Points();
+    Vec2 before = points[0];
+    size_t next = 0;
+    for (int i = 0; i < tries && !decorations.empty(); ++i) {
+        if (random.Float(0, 1) > chance) continue;
+        size_t chosen = size_t(random.Int(0, int(decorations.size())));
+        float jitter = Random::Global().Float(-0.1f, 0.1f);
+        float x = std::max(before.X, points[0].X + jitter + width / float(tries) * float(i));
+        float y = curve.GetGroundY({x, before.Y});
+
+        SceneObject& object = Object().NewChild("Decoration");
+        object.SetPosition({x, y - 0.05f, FLOOR_Z + 0.1f + 0.1f * float(frequency)});
+        object.SetRotation(Vec2{std::max(0.f, x - before.X), y - before.Y}.Angle());
+        object.Add<SpriteRenderer>().Setup(Resources::GetPicture(decorations[chosen].Picture));
+        object.Add<GroundDecoration>().Setup(decorations[chosen].Sways, frequency);
+
+        if (next + 1 < points.size()) {
+            before = points[next];
+            if (x >= points[next + 1].X) ++next;
+        }
+        if (frequency == GroundDecorationFrequency::Unique) decorations.erase(decorations.begin() + long(chosen));
+    }
+}
+
+void Ground::SetTint(Color tint) {
+    if (_floor) _floor->SharedMaterial()->SetTint(tint);
+    SetTintBelow(Object(), tint);
+}
+
+GroundDecoration& GroundDecoration::Setup(bool sways, GroundDecorationFrequency frequency) {
+    _sways = sways;
+    _phase = Object().WorldPosition().X;
+    bool isUnique = frequency == GroundDecorationFrequency::Unique;
+    Object().SetScale(isUnique ? Random::Global().Float(1.25f, 1.5f) : Random::Global().Float(2, 2.5f));
+    return *this;
+}
+
+void GroundDecoration::OnUpdate() {
+    constexpr float PERIOD = 7, AMPLITUDE = 3; // seconds, degrees
+    if (!_sways || !Object().Get<SpriteRenderer>()->WasDrawn()) return;
+    double turn = Scene().Time().Game * 2 * PI / PERIOD + _phase;
+    Object().SetRotation(AMPLITUDE * float(std::sin(turn)));
+}
+
+}

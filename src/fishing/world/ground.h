@@ -1,0 +1,56 @@
+// The floor of the sea: a rolling curve that clients of one room share, with what grows and lies on it.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/vector.h"
+
+namespace tidewake {
+
+class MeshRenderer;
+
+// The curve alone: the server builds the same.
+class GroundCurve {
+public:
+    GroundCurve(float width, float groundDepth, float curveRandomValue);
+    const std::vector<Vec2>& Points() const { return _points; } // one every 2 world units; none for a tiny world
+    float GetGroundY(Vec2 position) const;
+
+private:
+    std::vector<Vec2> _points;
+};
+
+enum class GroundDecorationFrequency : uint8_t { Common, Rare, VeryRare, Unique };
+
+class Ground : public Component {
+public:
+    // The skin names the world's pictures: "WorldTropical".
+    Ground& Setup(const std::string& skin, float width, float groundDepth, float curveRandomValue,
+                  int decorationRandomSeed);
+    void SetTint(Color tint);
+
+private:
+    struct Decoration {
+        std::string Picture;
+        bool Sways;
+    };
+    void BuildFloor(const std::string& skin, const std::vector<Vec2>& points);
+    void Decorate(const GroundCurve& curve, GroundDecorationFrequency frequency, std::vector<Decoration> decorations,
+                  float chance, int tries, float width, class Random& random);
+
+    MeshRenderer* _floor = nullptr;
+};
+
+// Sways while somebody can see it.
+class GroundDecoration : public Component {
+public:
+    GroundDecoration& Setup(bool sways, GroundDecorationFrequency frequency);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    bool _sways = false;
+    float _phase = 0;
+};
+
+}

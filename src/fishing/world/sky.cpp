@@ -1,0 +1,104 @@
+#include "fishing/world/sky.h"
+
+#include "app/session/game_camera_controller.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene.h"
+#include "fishing/world/environment_manager.h"
+#include "fishing/world/parallax.h"
+#include "fishing/world/time_of_day_sprite_fader.h"
+
+namespace tidewake {
+
+namespace {
+constexpr float SKY_Z = 200, SHORE_Z = 150;
+constexpr float CLOUD_HALF_WIDTH = 3;
+constexpr int CLOUD_KINDS = 3;
+}
+
+Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, EnvironmentManager& environmentManager,
+                Rect world, int randomSeed) {
+    SceneObject& target = camera.Object();
+    std::string pictures = "World/" + skin + "/";
+    float top = world.Y + world.Height;
+
+    SceneObject& sky = Object().NewChild("SkyBoxRenderer");
+    sky.SetPosition({0, top / 2, SKY_Z});
+    if (const Picture* picture = TimeOfDaySpriteFader::PictureFor(pictures + "sky", MeteoStatus::Day))
+        sky.SetScale(Vec3{world.Width / picture->Size().X, top / picture->Size().Y, 1});
+    sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
+
+    for (auto [name, place] : {std::pair<const char*, Vec3>{"stars", {0, 9, SKY_Z - 0.02f}},
+                               {"aurora", {-2, 9, SKY_Z - 0.03f}},
+                               {"disc", {3, 9.5f, SKY_Z - 0.04f}}}) {
+        SceneObject& light = Object().NewChild(name);
+        light.SetPosition(place);
+        light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, std::string("Environment/") + name);
+        light.Add<Parallax>().Setup(target).SetPosition(place);
+    }
+
+    _random.emplace(uint64_t(randomSeed));
+    AddClouds(camera, environmentManager, world);
+
+    constexpr float SHORE_SCALE = 2;
+    for (int i = 0; i < 2; ++i) {
+        std::string shore = pictures + "shore" + std::to_string(i);
+        const Picture* picture = TimeOfDaySpriteFader::PictureFor(shore, MeteoStatus::Day);
+        if (!picture) continue;
+        BackgroundLayer::Create(
+            Object(), camera, world.Width, {0, 0, SHORE_Z + 3 * float(i)}, SHORE_SCALE,
+            [&](SceneObject& tile) { tile.Add<TimeOfDaySpriteFader>().Setup(environmentManager, shore); },
+            picture->Size().X);
+    }
+    return *this;
+}
+
+void Sky::AddClouds(const GameCameraController& camera, EnvironmentManager& environmentManager, Rect world) {
+    int count = int(std::nearbyint(world.Width / float(_random->Int(10, 15))));
+    for (int i = 0; i < count; ++i) NewChild<SkyParallax>(*this).Setup(camera, environmentManager, world, *_random, i);
+}
+
+SkyParallax& SkyParallax::Setup(const GameCameraController& camera, EnvironmentManager& environmentManager, Rect world,
+                                Random& random, int index) {
+    constexpr float SCALE = 2;
+    _random = &random;
+    _world = world;
+    int kind = random.Int(0, CLOUD_KINDS);
+    float x = random.Float(world.X, world.X + world.Width);
+    _currentSpeed = random.Float(0.15f, 0.3f);
+    float y = random.Float(3, 8);
+    SceneObject& cloud = Object().NewChild("Cloud");
+    cloud.SetPosition({x, y, SKY_Z - 0.1f * float(index + 1)});
+    cloud.SetScale(SCALE);
+    _parallax = &cloud.Add<Parallax>().Setup(camera.Object());
+    _parallax->SetPosition(cloud.Position());
+    cloud.Add<TimeOfDaySpriteFader>().Setup(environmentManager, "Environment/cloud" + std::to_string(kind));
+    return *this;
+}
+
+void SkyParallax::OnLateUpdate() {
+    _parallax->AddOffsetX(_currentSpeed * Scene().Time().Step);
+    SceneObject& cloud = _parallax->Object();
+    if (cloud.WorldPosition().X - CLOUD_HALF_WIDTH <= _world.X + _world.Width + Object().WorldPosition().X) return;
+    _currentSpeed = _random->Float(0.15f, 0.3f);
+    _parallax->SetPosition({_world.X - CLOUD_HALF_WIDTH, _random->Float(3, 8), cloud.Position().Z});
+}
+
+SceneObject& BackgroundLayer::Create(SceneObject& parent, const GameCameraController& camera, float worldWidth,
+                                     Vec3 position, float scale, const std::function<void(SceneObject&)>& addPicture,
+                                     float pictureWidth) {
+    SceneObject& layer = parent.NewChild("ParallaxBackground");
+    layer.SetPosition(position);
+    layer.SetScale(scale);
+    float seen = std::max(camera.Width(), camera.Height() / camera.AspectRatio()); // also after a turn of the phone
+    int tiles = int(std::ceil((seen + 0.4f * std::max(0.f, worldWidth - seen)) / (pictureWidth * scale))) + 1;
+    for (int i = 0; i < tiles; ++i) {
+        SceneObject& tile = layer.NewChild("Renderer" + std::to_string(i));
+        tile.SetPosition({(float(i) - float(tiles - 1) / 2) * pictureWidth, 0});
+        tile.SetScale(Vec3{i % 2 ? -1.f : 1.f, 1, 1});
+        addPicture(tile);
+    }
+    layer.Add<Parallax>().Setup(camera.Object());
+    return layer;
+}
+
+}

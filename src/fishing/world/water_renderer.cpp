@@ -1,0 +1,104 @@
+#include "fishing/world/water_renderer.h"
+
+#include "app/entities/entity_manager.h"
+#include "app/entities/entity_messages.h"
+#include "app/session/game_camera_controller.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/picture.h"
+#include "engine/resources.h"
+
+namespace tidewake {
+
+namespace {
+constexpr float DEPTH = 1;     // of the drawn strip, below the surface at rest
+constexpr float LINE = 0.172f; // of it, the bright line on top
+}
+
+WaterRenderer& WaterRenderer::Setup(const GameCameraController& camera, EntityEvents& entityEvents,
+                                    const std::string& picture, Rect zone) {
+    _camera = &camera;
+    _zone = zone;
+    entityEvents.EntityMessageEvent.Join(*this, &WaterRenderer::OnEntityMessage);
+    // One strip behind everything that swims, and a clear one before it, so that hulls and lines dip in.
+    _surfaces = {&AddSurface("Behind", 149, picture, {1, 1, 1}), &AddSurface("Before", -1, picture, {0.6f, 0.3f, 0})};
+    return *this;
+}
+
+MeshRenderer& WaterRenderer::AddSurface(const char* name, float z, const std::string& picture,
+                                        std::array<float, 3> alphas) {
+    SceneObject& object = Object().NewChild(name);
+    object.SetPosition({0, 0, z});
+    auto& surface = object.Add<MeshRenderer>();
+    auto material = std::make_shared<Material>("Sprites/Default");
+    const Picture* look = Resources::GetPicture(picture);
+    material->SetMainTexture(look->Texture());
+    surface.SetSharedMaterial(std::move(material));
+    Vec2 low = look->UvMin(), high = look->UvMax();
+    float u = (low.X + high.X) / 2; // the picture does not change sideways
+    for (size_t i = 0; i < POINTS; ++i) {
+        float x = _zone.X + _zone.Width * float(i) / (POINTS - 1);
+        surface.Shape.Vertices.push_back({{x, 0}, {u, high.Y}, WHITE.WithAlpha(alphas[0])});
+        surface.Shape.Vertices.push_back({{x, -LINE}, {u, Lerp(high.Y, low.Y, LINE)}, WHITE.WithAlpha(alphas[1])});
+        surface.Shape.Vertices.push_back({{x, -DEPTH}, {u, low.Y}, WHITE.WithAlpha(alphas[2])});
+    }
+    for (size_t i = 0; i + 1 < POINTS; ++i)
+        for (size_t row : {0, 1})
+            for (size_t corner : {0, 3, 1, 3, 4, 1}) surface.Shape.Indices.push_back(uint16_t(3 * i + row + corner));
+    return surface;
+}
+
+void WaterRenderer::SetTint(Color tint) {
+    for (MeshRenderer* surface : _surfaces) surface->SharedMaterial()->SetTint(tint);
+}
+
+size_t WaterRenderer::GetClosest(float x) const {
+    return size_t(std::nearbyint(std::clamp((x - _zone.X) / _zone.Width, 0.f, 1.f) * (POINTS - 1)));
+}
+
+void WaterRenderer::Splash(Vec3 position, Vec3 velocity) {
+    if (position.X > _camera->MinX() && position.X < _camera->MaxX())
+        _velocities[GetClosest(position.X)] += 0.05f * velocity.Y;
+}
+
+void WaterRenderer::OnEntityMessage(const EntityMessage& message) {
+    if (auto* splash = message.As<EMWaterSplash>()) Splash(splash->Position, splash->Velocity);
+}
+
+// One step of the model each fixed step: springs, a slow swell, and what each point passes on to its neighbours.
+void WaterRenderer::OnFixedUpdate() {
+    constexpr float BEYOND = 5; // world units past the view
+    size_t left = GetClosest(_camera->MinX() - BEYOND), right = GetClosest(_camera->MaxX() + BEYOND);
+    auto& y = _positions;
+    auto& v = _velocities;
+    y[left] = v[left] = y[right] = v[right] = 0;
+    double phase = 0.3 * Scene().Time().Game;
+    phase -= std::floor(phase);
+    for (size_t k = left + 1; k < right; ++k) {
+        float swell = 0.0008f * std::cos(2 * PI * (0.005f * float(k) + float(phase)));
+        float a = std::clamp(swell - (0.01f * y[k] + 0.04f * v[k]), -0.5f, 0.5f);
+        y[k] = std::clamp(y[k] + v[k], -4.f, 4.f);
+        v[k] = std::clamp(v[k] + a, -2.f, 2.f);
+    }
+    constexpr float SPREAD = 0.05f;
+    Row toLeft, toRight;
+    for (int pass = 0; pass < 4; ++pass) {
+        for (size_t j = left; j < right; ++j) {
+            if (j >= 1) v[j - 1] += toLeft[j] = SPREAD * (y[j] - y[j - 1]);
+            if (j + 1 < POINTS) v[j + 1] += toRight[j] = SPREAD * (y[j] - y[j + 1]);
+        }
+        for (size_t j = left; j < right; ++j) {
+            if (j >= 1) y[j - 1] += toLeft[j];
+            if (j + 1 < POINTS) y[j + 1] += toRight[j];
+        }
+    }
+}
+
+void WaterRenderer::OnLateUpdate() {
+    for (MeshRenderer* surface : _surfaces)
+        for (size_t i = 0; i < POINTS; ++i) {
+            surface->Shape.Vertices[3 * i].Position.Y = _positions[i];
+            surface->Shape.Vertices[3 * i + 1].Position.Y = _positions[i] - LINE;
+        }
+}
+
+}

@@ -1,0 +1,47 @@
+// The surface of the sea: a row of points that swing, spread their splashes and carry the boats.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/event.h"
+#include "engine/vector.h"
+
+namespace tidewake {
+
+class EntityMessage;
+class GameCameraController;
+class MeshRenderer;
+class Material;
+struct EntityEvents;
+
+class WaterRenderer : public Component {
+public:
+    // The picture's upper rows are the line that the surface draws. The zone is the world's.
+    WaterRenderer& Setup(const GameCameraController& camera, EntityEvents& entityEvents, const std::string& picture,
+                         Rect zone);
+
+    void Splash(Vec3 position, Vec3 velocity); // only in view
+    float GetHeight(float x) const { return _positions[GetClosest(x)]; }
+    float LeftEdgeX() const { return _zone.X; }
+    float RightEdgeX() const { return _zone.X + _zone.Width; }
+    void SetTint(Color tint);
+
+protected:
+    static constexpr int LATE_ORDER = 2;
+    void OnFixedUpdate() override;
+    void OnLateUpdate() override;
+
+private:
+    static constexpr size_t POINTS = 400;
+    using Row = std::array<float, POINTS>;
+
+    size_t GetClosest(float x) const;
+    MeshRenderer& AddSurface(const char* name, float z, const std::string& picture, std::array<float, 3> alphas);
+    void OnEntityMessage(const EntityMessage& message);
+
+    const GameCameraController* _camera = nullptr;
+    Rect _zone;
+    Row _positions{}, _velocities{}; // heights, and their change a fixed step
+    std::vector<MeshRenderer*> _surfaces;
+};
+
+}

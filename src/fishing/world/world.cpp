@@ -1,0 +1,111 @@
+#include "fishing/world/world.h"
+
+#include "app/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "common/enum_util.h"
+#include "common/mathfx.h"
+#include "engine/motion/tween.h"
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/resources.h"
+#include "fishing/art/drawing_facts.h"
+#include "fishing/world/environment_manager.h"
+#include "fishing/world/ground.h"
+#include "fishing/world/sky.h"
+#include "fishing/world/time_of_day_sprite_fader.h"
+#include "fishing/world/water_renderer.h"
+#include "fishing/world/world_fxs.h"
+#include "gamedata/game_parameters.h"
+
+namespace tidewake {
+
+namespace {
+
+constexpr const char* DEFAULT_SKIN = "WorldTropical";
+
+Color TintOf(MeteoStatus status) {
+    std::string text;
+    if (JsonNode tint = DrawingFacts::Of("tints", std::string(EnumUtil::Name(status)).c_str())) tint.Read(text);
+    return text.empty() ? WHITE : ColorUtil::Parse(text);
+}
+
+}
+
+World& World::Setup(EntityEvents& entityEvents, const GameParameters& gameParameters, GameCameraController& camera) {
+    float width = gameParameters.Width, height = gameParameters.Height;
+    _rect = {-width / 2, -height / 2, width, height};
+    _camera = &camera;
+    _environmentManager = &Object().Add<class EnvironmentManager>();
+
+    std::string skin = gameParameters.WorldConfig.SkinId;
+    if (!Resources::FindPicture("World/" + skin + "/water")) {
+        LogWarning(FormatText("Environment skin {0} not found. Using default {1}", {skin, DEFAULT_SKIN}));
+        skin = DEFAULT_SKIN;
+    }
+    NewChild<Sky>(*this).Setup(skin, camera, *_environmentManager, _rect, gameParameters.DecorationRandomSeed);
+    _water = &NewChild<WaterRenderer>(*this).Setup(camera, entityEvents, "World/" + skin + "/water", _rect);
+    AddDepths(skin, camera);
+    _ground =
+        &NewChild<Ground>(*this).Setup(skin, width, gameParameters.GroundDepth, gameParameters.GroundCurveRandomValue,
+                                       gameParameters.DecorationRandomSeed);
+    NewChild<WorldFXs>(*this).Setup(*_environmentManager, _rect);
+    AddWalls();
+    SetTint(TintOf(_environmentManager->GetCurrentMeteoStatus()));
+    _environmentManager->MeteoStatusChangedEvent.Join(*this, &World::OnMeteoStatusChanged);
+    return *this;
+}
+
+// The colours of the deep, and two rows of far reefs in them
+void World::AddDepths(const std::string& skin, const GameCameraController& camera) {
+    constexpr float DEPTHS_Z = 148, REEF_Z = 140, TOP = -1;
+    std::string pictures = "World/" + skin + "/";
+    SceneObject& object = Object().NewChild("Depths");
+    object.SetPosition({0, 0, DEPTHS_Z});
+    _depths = &object.Add<MeshRenderer>();
+    const Picture* picture = Resources::GetPicture(pictures + "depths");
+    auto material = std::make_shared<Material>("Sprites/Default");
+    material->SetMainTexture(picture->Texture());
+    _depths->SetSharedMaterial(std::move(material));
+    Vec2 low = picture->UvMin(), high = picture->UvMax();
+    float middle = (low.X + high.X) / 2;
+    _depths->Shape.AddQuad({_rect.X, TOP - picture->Size().Y}, {_rect.X + _rect.Width, TOP}, {middle, low.Y},
+                           {middle, high.Y}, WHITE);
+
+    _reefs = &Object().NewChild("Reefs");
+    for (int i = 0; i < 2; ++i) {
+        const Picture* reef = Resources::FindPicture(pictures + "reef" + std::to_string(i));
+        if (reef)
+            BackgroundLayer::Create(
+                *_reefs, camera, _rect.Width, {0, -11.5f + 0.5f * float(i), REEF_Z + 3 * float(1 - i)}, 1,
+                [reef](SceneObject& tile) { tile.Add<SpriteRenderer>().Setup(reef); }, reef->Size().X);
+    }
+    std::string deepest;
+    if (JsonNode world = DrawingFacts::Of("worlds", skin.c_str())) world.Member("water").Read(deepest);
+    _deepest = deepest.empty() ? BLACK : ColorUtil::Parse(deepest);
+}
+
+void World::AddWalls() {
+    float left = _rect.X, right = _rect.X + _rect.Width, bottom = _rect.Y, top = _rect.Y + _rect.Height;
+    Object().NewChild("Wall").Add<EdgeCollider>().Points = {{left, bottom}, {left, top}, {right, top}, {right, bottom}};
+}
+
+void World::OnMeteoStatusChanged(MeteoStatus status) {
+    Tweens::Between(*this, TimeOfDaySpriteFader::SECONDS, _tint, TintOf(status), [this](Color tint) { SetTint(tint); });
+}
+
+void World::SetTint(Color tint) {
+    _tint = tint;
+    _water->SetTint(tint);
+    _ground->SetTint(tint);
+    _depths->SharedMaterial()->SetTint(tint);
+    SetTintBelow(*_reefs, tint);
+    _camera->Camera().Background = _deepest * tint;
+}
+
+bool World::IsPointInWorld(Vec2 point) const {
+    Vec2 own = Object().WorldPosition().XY();
+    return std::abs(point.X - own.X) < _rect.Width / 2 && std::abs(point.Y - own.Y) < _rect.Height / 2;
+}
+
+}

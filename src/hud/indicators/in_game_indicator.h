@@ -1,0 +1,14 @@
+// A short text that rises from a place in the sea and fades.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/vector.h"
+
+namespace tidewake {
+
+class InGameIndicator : public Component {
+public:
+    InGameIndicator& Setup(Vec3 worldPosition, std::string text);
+};
+
+}

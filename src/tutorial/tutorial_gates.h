@@ -1,0 +1,15 @@
+// What a player may do already. Without a tutorial everything.
+#pragma once
+
+namespace tidewake {
+
+class TutorialGates {
+public:
+    virtual ~TutorialGates() = default;
+    virtual bool AllowBoatMove() const { return true; }
+    virtual bool AllowCast() const { return true; }
+    virtual bool AllowReeling() const { return true; }
+    virtual bool AllowFishRevealing() const { return true; }
+};
+
+}
