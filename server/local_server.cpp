@@ -2,10 +2,10 @@
 
 namespace tidewake::server {
 
-LocalServer::LocalServer(const Options& options, const GameDatabases& tables)
+LocalServer::LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules)
     : _options(options)
     , _store(options.Folder + "/server.db")
-    , _game(_loop, _store, tables, options.Players)
+    , _game(_loop, {_store, tables, rules}, options.Players)
     , _backend{_store, tables, _game, options.Folder, options.HttpPort, options.SocketPort} {
     AddSignIn(_router, _backend);
     AddUsers(_router, _backend);

@@ -16,7 +16,7 @@ struct Options {
 class LocalServer {
 public:
     // Throws a StoreError when the database cannot be used.
-    LocalServer(const Options& options, const GameDatabases& tables);
+    LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules);
     bool Listen(); // false, with the reason in the log, when a port is taken
     void Run() { _loop.Run(); }
     void Stop() { _loop.Stop(); } // from any thread

@@ -13,10 +13,9 @@ constexpr uint32_t ALL_TUTORIALS = 0x00FFFFFE;
 constexpr size_t MOST_WAITING = 4 << 20; // bytes for a client that does not read
 }
 
-GameServer::GameServer(ServerLoop& loop, Store& store, const GameDatabases& tables, int simulatedPlayers)
+GameServer::GameServer(ServerLoop& loop, const ServerData& data, int simulatedPlayers)
     : _loop(loop)
-    , _store(store)
-    , _tables(tables)
+    , _data(data)
     , _simulatedPlayers(simulatedPlayers) {
     Tick();
 }
@@ -59,9 +58,9 @@ void GameServer::Accept(std::shared_ptr<ServerSocket> socket) {
 
 void GameServer::OnToken(const std::shared_ptr<ServerSocket>& socket, Session& session, std::string_view text) {
     if (session.ClientId) return;
-    Admission admission = UseToken(_store, text);
+    Admission admission = UseToken(_data.Store, text);
     if (admission.Refused != DisconnectReason::None) return Refuse(socket, admission.Refused);
-    const GameStageConfig* stage = _tables.GameStageDB().Find(admission.Stage);
+    const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
     if (!stage) return Refuse(socket, DisconnectReason::RoomClosed);
     session.ClientId = admission.ClientId;
     session.Uid = admission.Uid;
@@ -94,7 +93,7 @@ void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& 
     client->Id = session.ClientId;
     client->Uid = session.Uid;
     client->TutorialStates = ALL_TUTORIALS;
-    if (auto user = FindUser(_store, session.Uid)) client->Xp = uint16_t(std::clamp(user->XP, 0, 65535));
+    client->Profile = std::make_unique<Profile>(_data, session.Uid);
     client->Send = [socket](std::vector<uint8_t> frame) {
         if (socket->Waiting() > MOST_WAITING)
             socket->Close(1008, "too slow");
@@ -109,7 +108,7 @@ void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& 
         else
             Refuse(socket, reason);
     };
-    _store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {room.Stage().Id, session.Uid});
+    _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {room.Stage().Id, session.Uid});
     room.Join(std::move(client));
 }
 
@@ -141,9 +140,9 @@ void GameServer::SendAway(const std::string& uid) {
 Room& GameServer::Open(const std::string& id, const GameStageConfig& stage) {
     auto& room = _rooms[id];
     if (room) return *room;
-    room = std::make_unique<Room>(id, stage, _tables);
+    room = std::make_unique<Room>(id, stage, _data);
     for (int i = 0; i < _simulatedPlayers; ++i)
-        _simulated[id].push_back(std::make_unique<SimulatedPlayer>(*room, _store, _tables, i));
+        _simulated[id].push_back(std::make_unique<SimulatedPlayer>(*room, _data, i));
     return *room;
 }
 

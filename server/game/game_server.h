@@ -9,7 +9,7 @@ namespace tidewake::server {
 
 class GameServer : public RoomDirectory {
 public:
-    GameServer(ServerLoop& loop, Store& store, const GameDatabases& tables, int simulatedPlayers);
+    GameServer(ServerLoop& loop, const ServerData& data, int simulatedPlayers);
 
     void Accept(std::shared_ptr<ServerSocket> socket);
 
@@ -34,8 +34,7 @@ private:
     void Tick();
 
     ServerLoop& _loop;
-    Store& _store;
-    const GameDatabases& _tables;
+    ServerData _data;
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
     std::map<std::string, std::vector<std::unique_ptr<SimulatedPlayer>>> _simulated; // by room

@@ -2,26 +2,31 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
-#include "model/fixed_point.h"
+#include "server/game/weather.h"
 
 namespace tidewake::server {
 
 namespace {
 
 using Type = NetworkMessageType;
-constexpr float GROUND_DEPTH = 10;   // world units below the surface
+constexpr float GROUND_DEPTH = -10;  // world units; the surface is at 0
 constexpr double SILENCE = 30;       // seconds until a client counts as gone: it speaks ten times a second
 constexpr size_t LONGEST_CHAT = 400; // bytes
-
-int16_t Net(float position) { return NetworkMessageUtil::PosToNet(position); }
-
+constexpr size_t MOST_STATES = 20;   // in one message
 }
 
-Room::Room(std::string id, const GameStageConfig& stage, const GameDatabases& tables)
+static const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& tables) {
+    static const GameModeConfig PLAIN;
+    const GameModeConfig* mode = tables.GameModeDB().GetGameModeConfig(stage.GameModeID);
+    return mode ? *mode : PLAIN;
+}
+
+Room::Room(std::string id, const GameStageConfig& stage, const ServerData& data)
     : _id(std::move(id))
     , _stage(stage)
-    , _tables(tables)
-    , _groundCurve(Random::Global().Float(0, 100))
+    , _mode(ModeOf(stage, data.Tables))
+    , _data(data)
+    , _groundCurve(Random::Global().Float(0.1f, 0.6f))
     , _decorationSeed(Random::Global().Int(1, 1'000'000)) {}
 
 const Entity* Room::Find(uint32_t entity) const {
@@ -60,18 +65,20 @@ void Room::Join(std::unique_ptr<Client> joining) {
     };
     float x = 0;
     for (int i = 1; taken(x) && i < 40; ++i) x = float(i / 2 * 6) * (i % 2 ? -1.f : 1.f);
-    client.Boat =
-        Spawn(client, EntityKind::Boat, CRC::CRC16(GearDatabase::GetDefaultGearID(GoodsType::Boat)), {x, 0}).Id;
-    client.Hook = Spawn(client, EntityKind::Hook, CRC::CRC16(_stage.BaseBait), {x, 1}).Id;
 
+    // The order is a promise: records before their readers.
+    TellPossessions(client);
+    const NetworkKitData* boat = client.Profile->Kit(client.Profile->Loadout().BoatID);
+    client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
+    RenewHook(client);
     TellInfo(client, client);
     Tell(client, Type::TutorialUpdate,
          [&](auto& b) { return wire::CreateMessageTutorialUpdate(b, client.TutorialStates); });
-    for (auto& [id, other] : _clients) {
-        if (other.get() == &client) continue;
-        TellInfo(client, *other);
-        TellInfo(*other, client);
-    }
+    for (auto& [id, other] : _clients)
+        if (other.get() != &client) {
+            TellInfo(client, *other);
+            TellInfo(*other, client);
+        }
     for (auto& [id, entity] : _entities)
         if (entity.Owner != client.Id) TellSpawn(client, entity);
     Flush();
@@ -80,17 +87,15 @@ void Room::Join(std::unique_ptr<Client> joining) {
 void Room::Leave(uint64_t clientId) {
     auto found = _clients.find(clientId);
     if (found == _clients.end()) return;
+    SetFree(*found->second);
     auto client = std::move(found->second);
     _clients.erase(found);
     _lastChange = Clock::Seconds();
     std::vector<uint32_t> gone;
     for (auto& [id, entity] : _entities)
         if (entity.Owner == clientId) gone.push_back(id);
-    for (uint32_t id : gone) {
-        _entities.erase(id);
-        TellOthers(*client, Type::EntityDespawn, [&](auto& b) { return wire::CreateMessageEntityDespawn(b, id); });
-    }
-    TellOthers(*client, Type::ClientQuit, [&](auto& b) { return wire::CreateMessageClientQuit(b, clientId); });
+    for (uint32_t id : gone) Despawn(id);
+    TellAll(Type::ClientQuit, [&](auto& b) { return wire::CreateMessageClientQuit(b, clientId); });
     Flush();
 }
 
@@ -103,19 +108,59 @@ void Room::Tick() {
         end(DisconnectReason::ConnectedTimedOut);
         Leave(id);
     }
+    if (_clients.empty()) return;
+    if (int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL; std::exchange(_weather, spell) != spell)
+        for (auto& [id, client] : _clients) TellWeather(*client);
+    _school.Tick();
     Flush();
+}
+
+void Room::TellWeather(Client& to) {
+    int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL;
+    auto start = [&](int later) { return uint32_t((spell + later) * Weather::SPELL); };
+    Tell(to, Type::MeteoStatusUpdate, [&](auto& b) {
+        return wire::CreateMessageMeteoStatusUpdate(b, uint8_t(Weather::Of(spell)), uint8_t(Weather::Of(spell + 1)),
+                                                    start(1), uint8_t(Weather::Of(spell + 2)), start(2));
+    });
 }
 
 // ---- Entities
 
 Entity& Room::Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position) {
     Entity& entity = _entities[++_lastEntity];
-    entity = {_lastEntity, owner.Id, kind, type, {_lastEntity, 0, {Net(position.X), Net(position.Y)}, 0}};
+    entity = {_lastEntity, owner.Id, kind, type, {_lastEntity, 0, ToNet(position), 0}, {}};
     for (auto& [id, client] : _clients) TellSpawn(*client, entity);
     return entity;
 }
 
+void Room::SpawnFish(const Fish& fish) {
+    Entity& entity = _entities[++_lastEntity];
+    entity = {_lastEntity, 0, EntityKind::Fish, fish.Species->HashedId(), {_lastEntity, 0, ToNet(fish.Position), 0},
+              fish};
+    for (auto& [id, client] : _clients) TellSpawn(*client, entity);
+    if (fish.Species->SpecialFish())
+        TellAll(Type::SpecialFishAppeared,
+                [&](auto& b) { return wire::CreateMessageSpecialFishAppeared(b, entity.Type); });
+}
+
+void Room::Despawn(uint32_t entity) {
+    if (_entities.erase(entity))
+        TellAll(Type::EntityDespawn, [&](auto& b) { return wire::CreateMessageEntityDespawn(b, entity); });
+}
+
 void Room::TellSpawn(Client& to, const Entity& entity) {
+    if (const auto& fish = entity.Fish) {
+        Tell(to, Type::FishSpawn, [&](auto& b) {
+            return wire::CreateMessageFishSpawn(b, entity.Id, entity.Owner, entity.Type, fish->Scale,
+                                                &entity.Last.position(), int16_t(fish->HitPoints));
+        });
+        if (fish->TornHook)
+            Tell(to, Type::DecoratorSpawn, [&](auto& b) {
+                return wire::CreateMessageDecoratorSpawn(b, fish->TornHook, entity.Id, uint8_t(DecoratorKind::Hook),
+                                                         fish->TornHookType);
+            });
+        return;
+    }
     Tell(to, Type::EntitySpawn, [&](auto& b) {
         return wire::CreateMessageEntitySpawn(b, entity.Id, entity.Owner, uint8_t(entity.Kind), entity.Type,
                                               &entity.Last.position());
@@ -123,10 +168,11 @@ void Room::TellSpawn(Client& to, const Entity& entity) {
 }
 
 void Room::TellInfo(Client& to, const Client& about) {
+    auto power = uint16_t(about.Profile->Attribute(FishingAttribute::LineTensionMax));
     Tell(to, Type::ClientInfoUpdate, [&](auto& b) {
-        auto config = wire::CreatePlayerConfig(b, b.CreateString(about.Uid), about.Boat, about.FisherPower, about.Xp,
-                                               about.TutorialStates, uint8_t(about.Occupation), about.BaitMultiplier,
-                                               about.FrameId);
+        auto config = wire::CreatePlayerConfig(
+            b, b.CreateString(about.Uid), about.Boat, power, uint16_t(about.Profile->Xp()), about.TutorialStates,
+            uint8_t(about.Occupation), about.Profile->BaitMultiplier(), about.FrameId);
         return wire::CreateMessageClientInfoUpdate(b, about.Id, config);
     });
 }
@@ -146,34 +192,45 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
         }
     } catch (const ReadError& error) {
         LogWarning("A frame of client " + std::to_string(clientId) + " is damaged: " + error.what());
+    } catch (const StoreError& error) { // what the room remembers may differ from what is kept
+        LogError("Client " + std::to_string(clientId) + " has to come in again: " + error.what());
+        auto end = _clients.at(clientId)->End;
+        Leave(clientId);
+        end(DisconnectReason::ServerError);
     }
     Flush();
 }
 
 void Room::Handle(Client& client, Type type, ByteReader& reader) {
+    if (HandleFishing(client, type, reader) || HandlePossessions(client, type, reader)) return;
     switch (type) {
     case Type::ClientInfoRequest: {
         auto about = _clients.find(ReadTable<wire::MessageClientInfoRequest>(reader).client_id());
         if (about != _clients.end()) TellInfo(client, *about->second);
         break;
     }
-    case Type::ClientCameraInfo:
-        client.CameraX = NetworkMessageUtil::NetToPos(ReadTable<wire::MessageClientCameraInfo>(reader).camera_x());
+    case Type::ClientCameraInfo: {
+        auto& message = ReadTable<wire::MessageClientCameraInfo>(reader);
+        client.CameraX = NetworkMessageUtil::NetToPos(message.camera_x());
+        client.ViewWidth = message.view_width();
+        break;
+    }
+    case Type::MeteoStatusRequest:
+        reader.ReadBody();
+        TellWeather(client);
         break;
     case Type::SyncEntities: Relay(client, ReadTable<wire::MessageSyncEntities>(reader)); break;
     case Type::SyncFisherAnimation: {
         auto& message = ReadTable<wire::MessageSyncFisherAnimation>(reader);
         if (message.entity_id() != client.Boat) break;
-        TellOthers(client, type,
-                   [&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); });
+        TellAll(
+            type, [&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
+            &client);
         break;
     }
     case Type::EntityRequest: {
         uint32_t id = ReadTable<wire::MessageEntityRequest>(reader).entity_id();
-        if (const Entity* entity = Find(id))
-            TellSpawn(client, *entity);
-        else
-            Tell(client, Type::EntityDespawn, [&](auto& b) { return wire::CreateMessageEntityDespawn(b, id); });
+        if (const Entity* entity = Find(id)) TellSpawn(client, *entity);
         break;
     }
     case Type::DecoratorRequest: {
@@ -192,15 +249,18 @@ void Room::Handle(Client& client, Type type, ByteReader& reader) {
     case Type::ChatMessage: { // whoever it claims to be from
         auto& message = ReadTable<wire::MessageChat>(reader);
         if (!message.message() || !message.message()->size() || message.message()->size() > LONGEST_CHAT) break;
-        TellOthers(client, type, [&](auto& b) {
-            return wire::CreateMessageChat(b, b.CreateString(message.message()->string_view()), client.Id);
-        });
+        TellAll(
+            type,
+            [&](auto& b) {
+                return wire::CreateMessageChat(b, b.CreateString(message.message()->string_view()), client.Id);
+            },
+            &client);
         break;
     }
     case Type::EmoteMessage: {
         uint16_t emote = ReadTable<wire::MessageEmote>(reader).emote_hashed_id();
-        if (!_tables.ChatDB().Find(emote)) break;
-        TellOthers(client, type, [&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); });
+        if (!_data.Tables.ChatDB().Find(emote)) break;
+        TellAll(type, [&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); }, &client);
         break;
     }
     case Type::ClientDisconnect: {
@@ -214,6 +274,16 @@ void Room::Handle(Client& client, Type type, ByteReader& reader) {
     }
 }
 
+// A hook that is jerked catches the eye.
+static void FollowHook(FishingLine& line, Vec2 position, float teasedSeconds) {
+    constexpr float JERK = 4; // world units a second; it sinks and is reeled in more slowly
+    double now = Clock::Seconds();
+    if (now > line.HeardAt) line.Velocity = (position - line.Hook) / float(std::max(0.05, now - line.HeardAt));
+    line.Hook = position;
+    line.HeardAt = now;
+    if (position.Y < 0 && line.Velocity.Length() > JERK) line.TeasedUntil = now + teasedSeconds;
+}
+
 // Only what the sender owns. Each of the others gets it in portions that its messages allow.
 void Room::Relay(Client& client, const wire::MessageSyncEntities& message) {
     if (!message.states()) return;
@@ -223,13 +293,22 @@ void Room::Relay(Client& client, const wire::MessageSyncEntities& message) {
         if (entity == _entities.end() || entity->second.Owner != client.Id) continue;
         entity->second.Last = *state;
         states.push_back(*state);
+        if (entity->second.Fish) entity->second.Fish->Position = FromNet(state->position());
+        if (state->entity_id() == client.Hook)
+            FollowHook(client.Line, FromNet(state->position()), _data.Rules.TeasedSeconds);
     }
-    constexpr size_t MOST = 20;
-    for (size_t first = 0; first < states.size(); first += MOST) {
-        size_t count = std::min(MOST, states.size() - first);
-        TellOthers(client, Type::SyncEntities, [&](auto& b) {
-            return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
-        });
+    TellStates(states, &client);
+}
+
+void Room::TellStates(const std::vector<wire::SyncEntityState>& states, const Client* except) {
+    for (size_t first = 0; first < states.size(); first += MOST_STATES) {
+        size_t count = std::min(MOST_STATES, states.size() - first);
+        TellAll(
+            Type::SyncEntities,
+            [&](auto& b) {
+                return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
+            },
+            except);
     }
 }
 

@@ -4,14 +4,22 @@
 // through a client's Send.
 #pragma once
 
-#include "engine/random.h"
-#include "gamedata/game_databases.h"
-#include "model/wire_enums.h"
+#include "engine/clock.h"
+#include "model/fixed_point.h"
 #include "protocol/wire_table.h"
+#include "server/game/fish_school.h"
+#include "server/game/profile.h"
 
 #include <map>
 
 namespace tidewake::server {
+
+inline wire::Vec2 ToNet(Vec2 position) {
+    return {NetworkMessageUtil::PosToNet(position.X), NetworkMessageUtil::PosToNet(position.Y)};
+}
+inline Vec2 FromNet(const wire::Vec2& position) {
+    return {NetworkMessageUtil::NetToPos(position.x()), NetworkMessageUtil::NetToPos(position.y())};
+}
 
 struct Entity {
     uint32_t Id = 0;
@@ -19,6 +27,20 @@ struct Entity {
     EntityKind Kind = EntityKind::None;
     uint16_t Type = 0;
     wire::SyncEntityState Last; // as it was last heard of
+    std::optional<server::Fish> Fish;
+};
+
+// From one hook to the next
+struct FishingLine {
+    bool IsOut = false; // cast, and neither brought in nor broken
+    uint16_t Bait = 0, Multiplier = 1;
+    uint32_t Fish = 0; // on the hook
+    float Bonus = 0;   // that the gear adds to its size: part of the way to the largest
+    Vec2 Hook, Velocity;
+    double HeardAt = 0, TeasedUntil = 0;
+    int Bites = 0; // since the player came in
+
+    bool IsFree() const { return IsOut && !Fish && Hook.Y < 0; }
 };
 
 struct Client {
@@ -27,20 +49,23 @@ struct Client {
     std::function<void(std::vector<uint8_t> frame)> Send;
     std::function<void(DisconnectReason)> End; // closes its connection, after what was sent
 
+    std::unique_ptr<server::Profile> Profile;
+
     uint32_t Boat = 0, Hook = 0;
-    uint16_t Xp = 0, FrameId = 0;
-    uint16_t FisherPower = 6; // of the rod that everybody begins with
+    FishingLine Line;
+    std::map<GoodsType, double> HeldBack; // amounts not told yet, and since when
+    uint16_t FrameId = 0;
     uint32_t TutorialStates = 0;
-    uint16_t BaitMultiplier = 1;
     PlayerOccupation Occupation = PlayerOccupation::None;
     float CameraX = 0;
+    uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
     ByteWriter Out; // waits for the end of what is being handled
 };
 
 class Room {
 public:
-    Room(std::string id, const GameStageConfig& stage, const GameDatabases& tables);
+    Room(std::string id, const GameStageConfig& stage, const ServerData& data);
 
     void Join(std::unique_ptr<Client> joining);
     void Receive(uint64_t clientId, std::span<const uint8_t> frame); // never throws; a damaged frame ends early
@@ -50,35 +75,71 @@ public:
     const std::string& Id() const { return _id; }
     const GameStageConfig& Stage() const { return _stage; }
     const std::map<uint64_t, std::unique_ptr<Client>>& Clients() const { return _clients; }
+    std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
     bool IsForgotten() const; // nobody has come or gone for a while
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
+
+    // What the fish do
+    void SpawnFish(const Fish& fish);
+    void Despawn(uint32_t entity);
+    void Bite(Client& client, Entity& fish);
+    int AttackOf(const Client& client) const; // of one bite
+    void TellStates(const std::vector<wire::SyncEntityState>& states, const Client* except = nullptr);
 
 private:
     template<class Create> void Tell(Client& client, NetworkMessageType type, Create create) {
         WriteTable(client.Out, type, create);
     }
-    template<class Create> void TellOthers(const Client& client, NetworkMessageType type, Create create) {
-        for (auto& [id, other] : _clients)
-            if (other.get() != &client) Tell(*other, type, create);
+    template<class Create> void TellAll(NetworkMessageType type, Create create, const Client* except = nullptr) {
+        for (auto& [id, client] : _clients)
+            if (client.get() != except) Tell(*client, type, create);
     }
     void Flush();
 
     void Handle(Client& client, NetworkMessageType type, ByteReader& reader);
+    bool HandleFishing(Client& client, NetworkMessageType type, ByteReader& reader); // false: not its business
+    bool HandlePossessions(Client& client, NetworkMessageType type, ByteReader& reader);
     void Relay(Client& client, const wire::MessageSyncEntities& message);
     void TellInfo(Client& to, const Client& about);
     void TellSpawn(Client& to, const Entity& entity);
+    void TellWeather(Client& to);
     Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
+
+    // Fishing
+    void CastLine(Client& client);
+    void BreakLine(Client& client);
+    void CollectHook(Client& client, uint32_t fish);
+    void SetFree(Client& client); // the fish on the hook
+    void RenewHook(Client& client);
+
+    // Possessions
+    void TellPossessions(Client& client); // all, to who has just come in
+    void TellGoods(Client& client, GoodsType type);
+    void Grant(Client& client, GoodsType type) { client.HeldBack.try_emplace(type, Clock::Seconds()); }
+    void TellHeldBack(Client& client);
+    std::vector<const NetworkKitData*> WornKits(const Client& client) const;
+    void TellKits(Client& to, const std::vector<const NetworkKitData*>& kits);
+    void TellKitInventory(Client& client, const std::vector<const NetworkKitData*>& kits);
+    void TellLoadout(Client& to, const Client& about);
+    void TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes);
+    void TellCollections(Client& client, NetworkMessageType type, const GoodsInventory& reward);
+    void ActOnKit(Client& client, KitAction action, uint64_t kit);
+    void UpgradeFish(Client& client, uint16_t species);
+    void RedeemCollection(Client& client, Element element, Rarity rarity);
 
     std::string _id;
     const GameStageConfig& _stage;
-    const GameDatabases& _tables;
+    const GameModeConfig& _mode;
+    const ServerData& _data;
     float _groundCurve;
     int32_t _decorationSeed;
     std::map<uint64_t, std::unique_ptr<Client>> _clients;
     std::map<uint32_t, Entity> _entities;
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // of who is here
+    int64_t _weather = 0;   // the spell that was last told of
+    FishSchool _school{*this, _data};
 };
 
 }

@@ -2,60 +2,114 @@
 
 #include "common/localization.h"
 #include "engine/clock.h"
-#include "model/fixed_point.h"
 
 namespace tidewake::server {
 
 namespace {
 
 // The same few people in every room, with accounts like everybody's.
-std::string Account(Store& store, const GameDatabases& tables, int number) {
+std::string Account(const ServerData& data, int number) {
     std::string uid = "mate000" + std::to_string(number), now = TimeUtil::Format(DateTime::UtcNow());
-    if (store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, ?, ?)", {uid, now, now}))
-        store.Change("UPDATE users SET name = ? WHERE uid = ?", {tables.PlayerNameDB().GenerateRandomName(), uid});
+    if (data.Store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, ?, ?)",
+                          {uid, now, now}))
+        data.Store.Change("UPDATE users SET name = ? WHERE uid = ?",
+                          {data.Tables.PlayerNameDB().GenerateRandomName(), uid});
     return uid;
 }
 
 }
 
-SimulatedPlayer::SimulatedPlayer(Room& room, Store& store, const GameDatabases& tables, int number)
+SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     : _room(room)
     , _clientId(0x5EA0000000000000u + uint64_t(number))
     , _random(uint64_t(number) + 1) {
     auto client = std::make_unique<Client>();
     client->Id = _clientId;
-    client->Uid = Account(store, tables, number);
+    client->Uid = Account(data, number);
+    client->Profile = std::make_unique<Profile>(data, client->Uid);
     client->Send = [](std::vector<uint8_t>) {}; // it looks at the room itself
     client->End = [](DisconnectReason) {};
     uint32_t boat = (room.Join(std::move(client)), room.Clients().at(_clientId)->Boat);
-    _x = _goal = NetworkMessageUtil::NetToPos(room.Find(boat)->Last.position().x());
+    _x = _goal = FromNet(room.Find(boat)->Last.position()).X;
+    Do(Doing::Rest, _random.Float(1, 8));
 }
 
-// Rests for a while, then rows to another place nearby.
+void SimulatedPlayer::Do(Doing next, float seconds) {
+    _doing = next;
+    _until = Clock::Seconds() + seconds;
+}
+
 void SimulatedPlayer::Act() {
-    auto self = _room.Clients().find(_clientId);
-    if (self == _room.Clients().end()) return;
-    double now = Clock::Seconds();
-    if (std::abs(_goal - _x) < 0.05f && now > _restsUntil) {
-        _restsUntil = now + _random.Float(4, 12);
-        float edge = float(_room.Stage().WorldWidth) / 2 - 8;
-        _goal = std::clamp(_x + _random.Float(-12, 12), -edge, edge);
+    auto found = _room.Clients().find(_clientId);
+    if (found == _room.Clients().end()) return;
+    Client& self = *found->second;
+    bool isOver = Clock::Seconds() > _until;
+    switch (_doing) {
+    case Doing::Row:
+        _x += std::clamp(_goal - _x, -0.25f, 0.25f);
+        if (std::abs(_goal - _x) < 0.05f) Do(Doing::Rest, _random.Float(1, 4));
+        break;
+    case Doing::Rest:
+        if (!isOver) break;
+        if (_random.Float(0, 1) < 0.3f) {
+            float edge = float(_room.Stage().WorldWidth) / 2 - 8;
+            _goal = std::clamp(_x + _random.Float(-12, 12), -edge, edge);
+            Do(Doing::Row, 0);
+        } else {
+            Animate(self, FisherAnimationState::cast);
+            Say(NetworkMessageType::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, self.Boat); });
+            _hook = {_random.Float(2, 5), -1.5f};
+            Do(Doing::Sink, _random.Float(6, 14));
+        }
+        break;
+    case Doing::Sink:
+        _hook.Y = std::max(-_random.Float(6, 9), _hook.Y - 0.12f);
+        if (!isOver && !self.Line.Fish) break;
+        Animate(self, FisherAnimationState::struggle);
+        Do(Doing::Reel, _random.Float(2, 30)); // it breaks the line when it takes too long
+        break;
+    case Doing::Reel: Reel(self); break;
     }
-    _x += std::clamp(_goal - _x, -0.25f, 0.25f);
-
-    ++_sequence;
-    auto at = [](float x, float y) {
-        return wire::Vec2(NetworkMessageUtil::PosToNet(x), NetworkMessageUtil::PosToNet(y));
-    };
-    wire::SyncEntityState states[] = {{self->second->Boat, _sequence, at(_x, 0), 0},
-                                      {self->second->Hook, _sequence, at(_x + 1.5f, 1), 0}};
-    ByteWriter frame;
-    WriteTable(frame, NetworkMessageType::SyncEntities,
-               [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states, 2)); });
-    Say(frame);
+    Sync(self);
 }
 
-void SimulatedPlayer::Say(ByteWriter& frame) {
+void SimulatedPlayer::Reel(Client& self) {
+    float speed = self.Line.Fish ? 0.12f : 0.2f;
+    bool breaks = self.Line.Fish && Clock::Seconds() > _until;
+    if (_hook.Length() > speed && !breaks) {
+        _hook -= _hook.Normalized() * speed;
+        return;
+    }
+    _hook = {};
+    Animate(self, self.Line.Fish && !breaks ? FisherAnimationState::happy : FisherAnimationState::normal);
+    if (breaks)
+        Say(NetworkMessageType::LineBroken, [&](auto& b) { return wire::CreateMessageLineBroken(b, self.Hook); });
+    else
+        Say(NetworkMessageType::HookCollected,
+            [&](auto& b) { return wire::CreateMessageHookCollected(b, self.Hook, self.Line.Fish); });
+    Do(Doing::Rest, _random.Float(2, 6));
+}
+
+// Where boat, hook and fish are
+void SimulatedPlayer::Sync(const Client& self) {
+    constexpr Vec2 ROD_TIP{1.5f, 1.5f};
+    ++_sequence;
+    Vec2 hook = Vec2{_x, 0} + ROD_TIP + _hook;
+    std::vector<wire::SyncEntityState> states{{self.Boat, _sequence, ToNet({_x, 0}), 0},
+                                              {self.Hook, _sequence, ToNet(hook), 0}};
+    if (self.Line.Fish) states.emplace_back(self.Line.Fish, _sequence, ToNet(hook), 192); // head up
+    Say(NetworkMessageType::SyncEntities,
+        [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
+}
+
+void SimulatedPlayer::Animate(const Client& self, FisherAnimationState state) {
+    Say(NetworkMessageType::SyncFisherAnimation,
+        [&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, self.Boat, uint8_t(state)); });
+}
+
+template<class Create> void SimulatedPlayer::Say(NetworkMessageType type, Create create) {
+    ByteWriter frame;
+    WriteTable(frame, type, create);
     frame.WriteByte(255);
     _room.Receive(_clientId, frame.Take());
 }

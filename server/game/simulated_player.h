@@ -1,24 +1,33 @@
-// Company for whoever plays alone. It speaks to the room in the same messages as everybody else.
+// Company for whoever plays alone: it rows about, casts, and lands most of what bites. It speaks to the room in the
+// same messages as everybody else.
 #pragma once
 
 #include "server/game/room.h"
-#include "server/store.h"
 
 namespace tidewake::server {
 
 class SimulatedPlayer {
 public:
-    SimulatedPlayer(Room& room, Store& store, const GameDatabases& tables, int number);
+    SimulatedPlayer(Room& room, const ServerData& data, int number);
     void Act(); // ten times a second
 
 private:
-    void Say(ByteWriter& frame);
+    enum class Doing { Row, Rest, Sink, Reel };
+
+    void Do(Doing next, float seconds);
+    void Row();
+    void Reel(Client& self);
+    void Sync(const Client& self);
+    template<class Create> void Say(NetworkMessageType type, Create create);
+    void Animate(const Client& self, FisherAnimationState state);
 
     Room& _room;
     uint64_t _clientId;
     Random _random;
+    Doing _doing = Doing::Rest;
+    double _until = 0;
     float _x, _goal; // of the boat
-    double _restsUntil = 0;
+    Vec2 _hook;      // from the rod's tip
     uint16_t _sequence = 0;
 };
 

@@ -17,7 +17,7 @@ namespace {
 constexpr const char* HELP = R"(tidewake-server [options]
 
   --address A     listen on this address            (default 127.0.0.1, or TIDEWAKE_ADDRESS)
-  --public A        the address to send players to    (default the one they have called)
+  --public A      the address to send players to    (default the one they have called)
   --http-port N   the backend's port                (default 8080, the one the game asks)
   --port N        the game server's port            (default 8090)
   --data FOLDER   keep everything here              (default "server" in the data folder)
@@ -69,13 +69,15 @@ int main(int count, char** arguments) {
     if (error || access(options.Folder.c_str(), W_OK)) return Wrong("cannot write to " + options.Folder);
 
     GameDatabases tables;
+    ServerRules rules;
     auto manifest = Files::Read(Files::GameDataFolder() + "/ConfigManifest.json"),
          content = Files::Read(Files::GameDataFolder() + "/Database.bytes");
-    if (!SigningKey::Load(Files::GameDataFolder()) || !manifest || !content || !tables.Load(*manifest, *content))
+    if (!rules.Load(Files::GameDataFolder()) || !SigningKey::Load(Files::GameDataFolder()) || !manifest || !content ||
+        !tables.Load(*manifest, *content))
         return Wrong("there is no game data for this version in " + Files::GameDataFolder());
 
     try {
-        server::LocalServer server(options, tables);
+        server::LocalServer server(options, tables, rules);
         if (!server.Listen()) return 2;
         running = &server;
         for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });

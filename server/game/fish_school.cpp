@@ -1,0 +1,167 @@
+#include "server/game/fish_school.h"
+
+#include "engine/clock.h"
+#include "server/game/room.h"
+
+namespace tidewake::server {
+
+namespace {
+constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
+constexpr float REACH = 0.4f;        // of a mouth
+constexpr float TIME_TO_BITE = 0.3f; // seconds; players see fish as late as that
+}
+
+FishSchool::FishSchool(Room& room, const ServerData& data)
+    : _room(room)
+    , _data(data)
+    , _random(Random::Global().Next()) {
+    const GameStageConfig& stage = room.Stage();
+    if (const FishFilterConfig* filter = data.Tables.FishFilterDB().GetConfig(stage.FishFilterID))
+        _species = data.Tables.FishDB().GetConfigsForFishIDs(filter->FishIDs);
+    for (auto& spawn : data.Rules.Spawns)
+        if (spawn.GameStageID == stage.Id) _weights = spawn.Weights;
+    for (int i = 0; i < stage.MaxFishSpawned; ++i) Appear(true);
+}
+
+const FishConfig* FishSchool::ChooseSpecies(bool special) {
+    std::map<int, std::vector<const FishConfig*>> byRarity;
+    int total = 0;
+    for (const FishConfig* fish : _species)
+        if (fish->SpecialFish() == special) byRarity[int(fish->Rarity)].push_back(fish);
+    auto weight = [&](int rarity) {
+        return special ? 1 : rarity >= 1 && rarity <= int(_weights.size()) ? _weights[size_t(rarity - 1)] : 0;
+    };
+    for (auto& [rarity, fishes] : byRarity) total += weight(rarity);
+    int drawn = _random.Int(0, total);
+    for (auto& [rarity, fishes] : byRarity) {
+        drawn -= weight(rarity);
+        if (drawn < 0) return fishes[size_t(_random.Int(0, int(fishes.size())))];
+    }
+    return nullptr;
+}
+
+bool FishSchool::IsWatched(float x) const {
+    return std::ranges::any_of(_room.Clients(), [x](auto& client) {
+        return std::abs(client.second->CameraX - x) < float(client.second->ViewWidth) / 2 + 2;
+    });
+}
+
+void FishSchool::Appear(bool anywhere) {
+    const GameStageConfig& stage = _room.Stage();
+    int specials = 0;
+    for (auto& [id, entity] : _room.Entities()) specials += entity.Fish && entity.Fish->Species->SpecialFish();
+    bool special = specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
+    const FishConfig* species = ChooseSpecies(special);
+    if (!species && special) species = ChooseSpecies(special = false);
+    if (!species) return;
+
+    Fish fish{.Species = species};
+    fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
+    fish.HitPoints = fish.MaxHitPoints =
+        int(RoundToWhole(double(species->FishPower) * fish.Scale + stage.FishPowerBoost));
+    fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
+    fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
+    float half = float(stage.WorldWidth) / 2 - EDGE;
+    for (int i = 0; i < 8; ++i) {
+        fish.Position = {_random.Float(-half, half),
+                         -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
+        if (anywhere || !IsWatched(fish.Position.X)) break;
+    }
+    fish.Goal = fish.Position;
+    _room.SpawnFish(fish);
+}
+
+void FishSchool::Tick() {
+    double now = Clock::Seconds();
+    int count = 0;
+    std::vector<uint32_t> leaving;
+    std::vector<wire::SyncEntityState> states;
+    ++_sequence;
+    for (auto& [id, entity] : _room.Entities()) {
+        if (!entity.Fish) continue;
+        Fish& fish = *entity.Fish;
+        ++count;
+        if (entity.Owner) continue; // it hangs on a hook, and that player swims it
+        if (now > fish.LeavesAt && !fish.Angler) {
+            leaving.push_back(id);
+            continue;
+        }
+        if (fish.Angler)
+            Approach(entity, fish);
+        else
+            Wander(fish);
+        if (entity.Owner) continue; // it has just bitten
+        fish.Position += fish.Velocity * TICK;
+        float heading = fish.Velocity.Angle() + 180; // the drawings face left
+        entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
+        states.push_back(entity.Last);
+    }
+    _room.TellStates(states);
+    for (uint32_t id : leaving) _room.Despawn(id);
+    if (count < _room.Stage().MaxFishSpawned && now > _nextAt) {
+        _nextAt = now + _data.Rules.SpawnSeconds;
+        Appear(false);
+    }
+}
+
+void FishSchool::Wander(Fish& fish) {
+    const GameStageConfig& stage = _room.Stage();
+    if ((fish.Goal - fish.Position).Length() < 0.5f) {
+        float half = float(stage.WorldWidth) / 2 - EDGE;
+        fish.Goal = {std::clamp(fish.Position.X + _random.Float(-10, 10), -half, half),
+                     std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth),
+                                -float(stage.WaterMinDepth))};
+    }
+    Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
+    fish.Velocity += (wanted - fish.Velocity) * 0.15f;
+    LookForHook(fish);
+}
+
+bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
+    const GameModeConfig* mode = _data.Tables.GameModeDB().GetGameModeConfig(_room.Stage().GameModeID);
+    if (!mode) return false;
+    // A beginner's first fish is one that anybody lands.
+    if (mode->IsTutorial && !client.Line.Bites && fish.Species->Rarity != Rarity::Common) return false;
+    // One far too strong would only tear hooks off.
+    return !mode->AttackAndHP || _room.AttackOf(client) * _data.Rules.MaxBites >= fish.HitPoints;
+}
+
+void FishSchool::LookForHook(Fish& fish) {
+    for (auto& [id, client] : _room.Clients()) {
+        const FishingLine& line = client->Line;
+        if (!line.IsFree() || (line.Hook - fish.Position).Length() > _data.Rules.NoticeRadius) continue;
+        if (!WouldTake(fish, *client)) continue;
+        float lure = 1;
+        for (auto& bait : _data.Rules.Baits)
+            if (CRC::CRC16(bait.BaitID) == line.Bait) lure = bait.Lure;
+        float chance = _data.Rules.NoticeChance * std::pow(lure, float(fish.Species->Rarity) - 1) * TICK;
+        if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
+        if (fish.LastAngler != id && _random.Float(0, 1) > chance) continue;
+        fish.Angler = id;
+        fish.AtHook = 0;
+        return;
+    }
+}
+
+// Fast from afar, and the last bit no faster than a careful fish would.
+void FishSchool::Approach(Entity& entity, Fish& fish) {
+    constexpr float CAREFUL = 0.8f, LOSES_INTEREST = 2; // world units a second; times the distance it notices from
+    auto found = _room.Clients().find(fish.Angler);
+    Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
+    Vec2 way = client ? client->Line.Hook - fish.Position : Vec2();
+    if (!client || !client->Line.IsFree() || way.Length() > LOSES_INTEREST * _data.Rules.NoticeRadius) {
+        fish.Angler = 0;
+        fish.Goal = fish.Position;
+        return Wander(fish);
+    }
+    float distance = way.Length();
+    float speed = distance > 1 ? _data.Rules.ApproachSpeed : std::min(CAREFUL, distance / TICK);
+    Vec2 wanted = way.Normalized() * speed;
+    if (distance <= 1) wanted += client->Line.Velocity; // it keeps up with a moving hook
+    wanted = wanted.Normalized() * std::min(wanted.Length(), _data.Rules.ApproachSpeed);
+    fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
+    fish.AtHook = distance < REACH ? fish.AtHook + TICK : 0;
+    if (fish.AtHook >= TIME_TO_BITE) _room.Bite(*client, entity);
+}
+
+}

@@ -1,0 +1,53 @@
+// The fish of one room: they appear, wander, notice hooks, come near and bite.
+#pragma once
+
+#include "engine/random.h"
+#include "engine/vector.h"
+#include "server/game/server_data.h"
+
+namespace tidewake::server {
+
+struct Client;
+struct Entity;
+class Room;
+
+struct Fish {
+    const FishConfig* Species = nullptr;
+    float Scale = 1; // as it grew, without anybody's gear
+    int HitPoints = 0, MaxHitPoints = 0;
+    double LeavesAt = 0;
+    Vec2 Position, Velocity, Goal;
+    float Pace = 0;            // of its wandering, world units a second
+    uint64_t Angler = 0;       // whose hook it is after
+    float AtHook = 0;          // seconds within reach of it
+    uint64_t LastAngler = 0;   // from whom it tore itself loose; it takes that one's next hook
+    uint32_t TornHook = 0;     // the decorator in its mouth
+    uint16_t TornHookType = 0; // hashed id of the bait
+};
+
+class FishSchool {
+public:
+    static constexpr float TICK = 0.1f; // seconds
+
+    FishSchool(Room& room, const ServerData& data);
+    void Tick();
+
+private:
+    void Appear(bool anywhere);
+    const FishConfig* ChooseSpecies(bool special);
+    void Wander(Fish& fish);
+    void LookForHook(Fish& fish);
+    bool WouldTake(const Fish& fish, const Client& client) const;
+    void Approach(Entity& entity, Fish& fish);
+    bool IsWatched(float x) const;
+
+    Room& _room;
+    const ServerData& _data;
+    std::vector<const FishConfig*> _species;
+    std::vector<int> _weights; // by rarity, from common
+    Random _random;
+    double _nextAt = 0;
+    uint16_t _sequence = 0;
+};
+
+}

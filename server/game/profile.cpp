@@ -1,0 +1,209 @@
+#include "server/game/profile.h"
+
+#include "gamedata/fish_util.h"
+
+namespace tidewake::server {
+
+namespace {
+
+constexpr std::pair<GoodsType, uint64_t NetworkKitLoadoutData::*> SLOTS[] = {
+    {GoodsType::Boat, &NetworkKitLoadoutData::BoatID},     {GoodsType::Fisher, &NetworkKitLoadoutData::FisherID},
+    {GoodsType::Gloves, &NetworkKitLoadoutData::GlovesID}, {GoodsType::Hat, &NetworkKitLoadoutData::HatID},
+    {GoodsType::Reel, &NetworkKitLoadoutData::ReelID},     {GoodsType::Rod, &NetworkKitLoadoutData::RodID},
+};
+
+// "4711:2 815:1": effects with their levels
+std::string ToText(const std::vector<NetworkEffectData>& effects) {
+    std::string text;
+    for (auto& effect : effects) text += std::to_string(effect.HashedID) + ":" + std::to_string(effect.Level) + " ";
+    return text;
+}
+
+std::vector<NetworkEffectData> FromText(const std::string& text) {
+    std::vector<NetworkEffectData> effects;
+    for (const char* at = text.c_str(); *at;) {
+        char* end;
+        auto id = uint16_t(std::strtoul(at, &end, 10));
+        if (end == at || *end != ':') break;
+        effects.push_back({id, uint8_t(std::strtoul(end + 1, &end, 10))});
+        at = end + (*end == ' ');
+    }
+    return effects;
+}
+
+}
+
+Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(std::move(uid)) {
+    Store& store = data.Store;
+    auto users = store.Select("SELECT xp FROM users WHERE uid = ?", {_uid});
+    if (!users.empty()) _xp = int(users[0].Number(0));
+
+    auto players = store.Select("SELECT bait, multiplier, boat, fisher, gloves, hat, reel, rod FROM players "
+                                "WHERE uid = ?",
+                                {_uid});
+    if (players.empty()) {
+        Begin();
+        return;
+    }
+    _bait = uint16_t(players[0].Number(0));
+    _baitMultiplier = uint16_t(players[0].Number(1));
+    for (size_t slot = 0; slot < std::size(SLOTS); ++slot)
+        _loadout.*SLOTS[slot].second = uint64_t(players[0].Number(2 + slot));
+    for (auto& row : store.Select("SELECT type, id, amount FROM goods WHERE uid = ? ORDER BY rowid", {_uid}))
+        _goods.Set({GoodsType(row.Number(0)), uint16_t(row.Number(1)), int(row.Number(2))});
+    for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
+        auto id = uint64_t(row.Number(0));
+        _kits[id] = {id, uint16_t(row.Number(1)), FromText(row.Text(2)), KitAttributeFlag(row.Number(3))};
+    }
+    for (auto& row : store.Select("SELECT species, scale, count, level FROM fish_book WHERE uid = ?", {_uid})) {
+        auto species = uint16_t(row.Number(0));
+        _fishes[species] = {species, FishUtil::FishScaleIntToFloat(int(row.Number(1))), int(row.Number(2)),
+                            int(row.Number(3))};
+    }
+    for (auto& row : store.Select("SELECT stage, collection, rating FROM collections WHERE uid = ?", {_uid}))
+        _nextRatings[{row.Text(0), int(row.Number(1))}] = int(row.Number(2));
+}
+
+// The plainest kit for each slot with its first effect, and some shrimp.
+void Profile::Begin() {
+    const GameDatabases& tables = _data.Tables;
+    Together([&] {
+        for (auto [type, slot] : SLOTS) {
+            NetworkKitData kit{.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(type))};
+            for (const EffectConfig& effect : tables.EffectDB().GetConfigs())
+                if (effect.Rank == 1 && effect.Rarity == Rarity::Common &&
+                    std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
+                    kit.Effects.push_back({effect.HashedID(), 1});
+            _loadout.*slot = AddKit(std::move(kit));
+        }
+        _bait = CRC::CRC16(BaitDatabase::DefaultBaitID);
+        SaveEquipment();
+        Exchange({}, GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), _data.Rules.StartShrimp));
+    });
+}
+
+int Profile::AddXp(int xp, const std::string& gameMode) {
+    const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
+    int level = levels.GetLevel(gameMode, _xp);
+    // Clients show and pay one level at a time.
+    if (level + 2 <= levels.GetLevelMax(gameMode))
+        xp = std::min(xp, levels.GetLevelXPNeeded(gameMode, level + 2) - 1 - _xp);
+    xp = std::clamp(xp, 0, 65535 - _xp);
+    _xp += xp;
+    _data.Store.Change("UPDATE users SET xp = ? WHERE uid = ?", {_xp, _uid});
+
+    int now = levels.GetLevel(gameMode, _xp);
+    if (now == level) return xp;
+    if (auto reward = levels.GetBaseRewards(gameMode, now)) Exchange({}, *reward);
+    if (Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)) > 0)
+        if (auto reward = levels.GetVIPRewards(gameMode, now)) Exchange({}, *reward);
+    return xp;
+}
+
+bool Profile::Exchange(const GoodsInventory& cost, const GoodsInventory& reward) {
+    if (!_goods.HasInventory(cost)) return false;
+    _goods.RemoveInventory(cost);
+    _goods.AddInventory(reward);
+    for (auto* changed : {&cost, &reward})
+        for (const GoodsItem& item : *changed) SaveGoods(_goods.Get(item.GoodsType, item.ID));
+    return true;
+}
+
+void Profile::SaveGoods(const GoodsItem& item) {
+    _data.Store.Change("INSERT INTO goods VALUES (?, ?, ?, ?) "
+                       "ON CONFLICT (uid, type, id) DO UPDATE SET amount = excluded.amount",
+                       {_uid, uint8_t(item.GoodsType), item.ID, item.Amount});
+}
+
+void Profile::SetBait(uint16_t hashedId) {
+    _bait = hashedId;
+    SaveEquipment();
+}
+
+void Profile::SetBaitMultiplier(uint16_t multiplier) {
+    _baitMultiplier = multiplier;
+    SaveEquipment();
+}
+
+void Profile::SaveEquipment() {
+    _data.Store.Change("INSERT OR REPLACE INTO players VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                       {_uid, _bait, _baitMultiplier, _loadout.BoatID, _loadout.FisherID, _loadout.GlovesID,
+                        _loadout.HatID, _loadout.ReelID, _loadout.RodID});
+}
+
+// ---- Gear
+
+const NetworkKitData* Profile::Kit(uint64_t id) const {
+    auto found = _kits.find(id);
+    return found == _kits.end() ? nullptr : &found->second;
+}
+
+bool Profile::Wears(uint64_t kit) const {
+    return std::ranges::any_of(SLOTS, [&](auto& slot) { return _loadout.*slot.second == kit; });
+}
+
+bool Profile::Wear(const NetworkKitLoadoutData& loadout) {
+    for (auto [type, slot] : SLOTS) {
+        const NetworkKitData* kit = Kit(loadout.*slot);
+        const GearConfig* gear = kit ? _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID) : nullptr;
+        if (!gear || gear->Type != type) return false;
+    }
+    _loadout = loadout;
+    SaveEquipment();
+    return true;
+}
+
+uint64_t Profile::AddKit(NetworkKitData kit) {
+    _data.Store.Change("INSERT INTO kits (uid, gear, effects, attributes) VALUES (?, ?, ?, ?)",
+                       {_uid, kit.GearHashedID, ToText(kit.Effects), uint8_t(kit.Attributes)});
+    kit.ID = uint64_t(_data.Store.Select("SELECT last_insert_rowid()")[0].Number(0));
+    return (_kits[kit.ID] = kit).ID;
+}
+
+void Profile::ChangeKit(const NetworkKitData& kit) {
+    _kits[kit.ID] = kit;
+    _data.Store.Change("UPDATE kits SET effects = ?, attributes = ? WHERE id = ? AND uid = ?",
+                       {ToText(kit.Effects), uint8_t(kit.Attributes), kit.ID, _uid});
+}
+
+void Profile::RemoveKit(uint64_t id) {
+    _kits.erase(id);
+    _data.Store.Change("DELETE FROM kits WHERE id = ? AND uid = ?", {id, _uid});
+}
+
+float Profile::Attribute(FishingAttribute attribute) const {
+    float sum = 0;
+    for (auto& [type, slot] : SLOTS)
+        if (const NetworkKitData* kit = Kit(_loadout.*slot))
+            for (auto& data : kit->Effects) {
+                const EffectConfig* effect = _data.Tables.EffectDB().GetConfigByHashedID(data.HashedID);
+                if (effect && effect->Kind == EffectKind::Attribute && effect->Attribute == attribute)
+                    sum += effect->ComputeValue(data.Level);
+            }
+    return sum;
+}
+
+// ---- The fish book
+
+FishBookEntryProfile Profile::Fish(uint16_t species) const {
+    auto found = _fishes.find(species);
+    return found == _fishes.end() ? FishBookEntryProfile{.HashedId = species} : found->second;
+}
+
+void Profile::ChangeFish(const FishBookEntryProfile& entry) {
+    _fishes[entry.HashedId] = entry;
+    _data.Store.Change("INSERT OR REPLACE INTO fish_book VALUES (?, ?, ?, ?, ?)",
+                       {_uid, entry.HashedId, FishUtil::FishScaleFloatToInt(entry.Scale), entry.Count, entry.Level});
+}
+
+int Profile::NextRating(const std::string& stage, int collection) const {
+    auto found = _nextRatings.find({stage, collection});
+    return found == _nextRatings.end() ? int(Rating::D) : found->second;
+}
+
+void Profile::SetNextRating(const std::string& stage, int collection, int rating) {
+    _nextRatings[{stage, collection}] = rating;
+    _data.Store.Change("INSERT OR REPLACE INTO collections VALUES (?, ?, ?, ?)", {_uid, stage, collection, rating});
+}
+
+}

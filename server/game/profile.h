@@ -1,0 +1,67 @@
+// What one player owns and has reached. Read when the player comes in; every change is on the disk at once.
+#pragma once
+
+#include "model/goods_inventory.h"
+#include "model/wire_records.h"
+#include "server/game/server_data.h"
+
+#include <map>
+
+namespace tidewake::server {
+
+class Profile {
+public:
+    Profile(const ServerData& data, std::string uid); // a new player begins with the starter goods
+
+    // Several changes as one: none of them counts when one fails.
+    template<class Action> auto Together(Action action) { return _data.Store.Together(action); }
+
+    int Xp() const { return _xp; }
+    int AddXp(int xp, const std::string& gameMode); // less where it would pass a whole level; answers what was added
+
+    const GoodsInventory& Goods() const { return _goods; }
+    int Amount(GoodsType type, uint16_t id) const { return _goods.Get(type, id).Amount; }
+    bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward); // false when the cost is not there
+
+    uint16_t Bait() const { return _bait; }
+    void SetBait(uint16_t hashedId);
+    uint16_t BaitMultiplier() const { return _baitMultiplier; }
+    void SetBaitMultiplier(uint16_t multiplier);
+
+    // Gear
+    const std::map<uint64_t, NetworkKitData>& Kits() const { return _kits; }
+    const NetworkKitData* Kit(uint64_t id) const; // none when it is not this player's
+    const NetworkKitLoadoutData& Loadout() const { return _loadout; }
+    bool Wears(uint64_t kit) const;
+    bool Wear(const NetworkKitLoadoutData& loadout); // false unless each of the six is owned and of its slot's kind
+    void ChangeKit(const NetworkKitData& kit);
+    void RemoveKit(uint64_t id);
+    uint64_t AddKit(NetworkKitData kit); // gets its id here
+    float Attribute(FishingAttribute attribute) const;
+
+    // The fish book
+    const std::map<uint16_t, FishBookEntryProfile>& Fishes() const { return _fishes; }
+    FishBookEntryProfile Fish(uint16_t species) const;
+    void ChangeFish(const FishBookEntryProfile& entry);
+
+    // The grade that a collection pays next. Rarities count from 1, elements from 17.
+    int NextRating(const std::string& stage, int collection) const;
+    void SetNextRating(const std::string& stage, int collection, int rating);
+
+private:
+    void Begin(); // of a new player
+    void SaveGoods(const GoodsItem& item);
+    void SaveEquipment();
+
+    ServerData _data;
+    std::string _uid;
+    int _xp = 0;
+    uint16_t _bait = 0, _baitMultiplier = 1;
+    GoodsInventory _goods;
+    std::map<uint64_t, NetworkKitData> _kits;
+    NetworkKitLoadoutData _loadout;
+    std::map<uint16_t, FishBookEntryProfile> _fishes;
+    std::map<std::pair<std::string, int>, int> _nextRatings;
+};
+
+}

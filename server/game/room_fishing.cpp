@@ -1,0 +1,151 @@
+// Casts, bites, catches and broken lines. The order of the messages decides whether a client understands a catch.
+#include "gamedata/fish_util.h"
+#include "server/game/room.h"
+
+namespace tidewake::server {
+
+using Type = NetworkMessageType;
+
+bool Room::HandleFishing(Client& client, Type type, ByteReader& reader) {
+    switch (type) {
+    case Type::LineCast:
+        if (ReadTable<wire::MessageLineCast>(reader).sender_entity_id() == client.Boat) CastLine(client);
+        return true;
+    case Type::LineBroken:
+        if (ReadTable<wire::MessageLineBroken>(reader).hook_entity_id() == client.Hook) BreakLine(client);
+        return true;
+    case Type::HookCollected: {
+        auto& message = ReadTable<wire::MessageHookCollected>(reader);
+        if (message.hook_entity_id() == client.Hook) CollectHook(client, message.hooked_entity_id());
+        return true;
+    }
+    default: return false;
+    }
+}
+
+void Room::CastLine(Client& client) {
+    FishingLine& line = client.Line;
+    if (line.IsOut) return;
+    Profile& profile = *client.Profile;
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
+    if (!bait) return;
+    line.Multiplier = 1;
+    if (!bait->IsInfinite) {
+        int wanted = _mode.BaitMultiplier ? std::max<int>(1, profile.BaitMultiplier()) : 1;
+        int used = std::min(wanted, profile.Amount(GoodsType::Bait, line.Bait));
+        if (!used) return; // nothing bites on a bare hook
+        profile.Exchange(GoodsItem(GoodsType::Bait, line.Bait, used), {});
+        line.Multiplier = uint16_t(used);
+        if (!client.HeldBack.contains(GoodsType::Bait)) TellGoods(client, GoodsType::Bait);
+    }
+    line.IsOut = true;
+    TellHeldBack(client);
+    TellAll(
+        Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
+}
+
+int Room::AttackOf(const Client& client) const {
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
+    return int(client.Profile->Attribute(FishingAttribute::LineTensionMax)) + (bait ? bait->Boost : 0);
+}
+
+void Room::Bite(Client& client, Entity& entity) {
+    Fish& fish = *entity.Fish;
+    const Profile& profile = *client.Profile;
+    bool isCritical = Random::Global().Float(0, 100) < profile.Attribute(FishingAttribute::CriticalHit);
+    float damage = float(AttackOf(client)) * (isCritical ? _data.Rules.CriticalFactor : 1);
+    int level = _mode.FishUpgrade ? profile.Fish(entity.Type).Level : 0;
+    float bonus = profile.Attribute(FishingAttribute::GrowFish) / 100 + _data.Rules.FishLevelGrowth * float(level);
+
+    client.Line.Fish = entity.Id;
+    ++client.Line.Bites;
+    entity.Owner = client.Id;
+    fish.Angler = 0;
+    fish.HitPoints = _mode.AttackAndHP ? std::max(0, fish.HitPoints - int(damage)) : 0;
+    TellAll(Type::EntityUpdate, [&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
+    TellAll(Type::FishHooked, [&](auto& b) {
+        auto hundredths = uint8_t(RoundToWhole(double(100 * std::clamp(bonus, 0.f, 1.f))));
+        return wire::CreateMessageFishHooked(b, client.Hook, entity.Id, int16_t(std::min(damage, 32767.f)), hundredths,
+                                             isCritical);
+    });
+    client.Line.Bonus = std::clamp(bonus, 0.f, 1.f);
+}
+
+// Back to the sea with a fish that got away.
+void Room::SetFree(Client& client) {
+    auto found = _entities.find(std::exchange(client.Line.Fish, 0u));
+    if (found == _entities.end()) return;
+    Entity& entity = found->second;
+    Fish& fish = *entity.Fish;
+    entity.Owner = 0;
+    fish.LastAngler = client.Id;
+    fish.Position.Y = std::min(fish.Position.Y, -float(_stage.WaterMinDepth)); // it may have hung in the air
+    fish.Goal = fish.Position;
+    fish.Velocity = {};
+    if (!_mode.AttackAndHP) fish.HitPoints = fish.MaxHitPoints;
+    TellAll(Type::EntityUpdate, [&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, 0); });
+    TellAll(Type::FishStatusUpdate,
+            [&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
+}
+
+void Room::BreakLine(Client& client) {
+    if (!client.Line.IsOut) return;
+    auto fish = _entities.find(client.Line.Fish);
+    SetFree(client);
+    if (fish != _entities.end() && !fish->second.Fish->TornHook) { // it takes the hook along
+        fish->second.Fish->TornHook = ++_lastEntity;
+        fish->second.Fish->TornHookType = client.Line.Bait;
+        TellAll(Type::DecoratorSpawn, [&](auto& b) {
+            return wire::CreateMessageDecoratorSpawn(b, _lastEntity, fish->first, uint8_t(DecoratorKind::Hook),
+                                                     client.Line.Bait);
+        });
+    }
+    RenewHook(client);
+}
+
+void Room::CollectHook(Client& client, uint32_t fishId) {
+    auto found = _entities.find(client.Line.Fish);
+    if (found == _entities.end() || client.Line.Fish != fishId) {
+        SetFree(client);
+        return RenewHook(client);
+    }
+    const Fish& fish = *found->second.Fish;
+    Profile& profile = *client.Profile;
+    float scale = Lerp(fish.Scale, FishUtil::FishScaleMax, client.Line.Bonus);
+    int value = _data.Rules.SaleValue(*fish.Species, scale, _stage);
+    auto sellPlus = uint8_t(std::clamp(profile.Attribute(FishingAttribute::SellPlus), 0.f, 255.f));
+    int coins = int(RoundToWhole(double(float(sellPlus) / 100 * float(value) + float(value)))) * client.Line.Multiplier;
+
+    FishBookEntryProfile entry = profile.Fish(fish.Species->HashedId());
+    bool isNew = entry.Scale == 0;
+    auto score = [](float of) { return of > 0 ? int(FishUtil::ComputeRatingFromFactor(of)) + 1 : 0; };
+    int scoreIncrease = std::max(0, score(scale) - score(entry.Scale));
+    entry.Scale = std::max(entry.Scale, scale);
+    entry.Count = std::min(entry.Count + 1, 4095);
+    int xp = std::clamp(_data.Rules.CatchXP(*fish.Species, scale, isNew), 1, 255);
+    profile.Together([&] {
+        profile.ChangeFish(entry);
+        profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
+        xp = profile.AddXp(xp, _stage.GameModeID);
+    });
+    for (GoodsType type : {GoodsType::Loot, GoodsType::Bait, GoodsType::Chest}) Grant(client, type); // also of a level
+
+    TellAll(Type::FishCollected, [&](auto& b) {
+        return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
+                                                uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
+    });
+    client.Line.Fish = 0;
+    RenewHook(client);
+    Despawn(fishId);
+}
+
+// Each hook is cast once. Clients drop the old one when the new one appears.
+void Room::RenewHook(Client& client) {
+    _entities.erase(client.Hook);
+    Vec2 boat = FromNet(_entities.at(client.Boat).Last.position());
+    int bites = client.Line.Bites;
+    client.Line = {.Bait = client.Profile->Bait(), .Hook = {boat.X, 1}, .Bites = bites};
+    client.Hook = Spawn(client, EntityKind::Hook, client.Line.Bait, client.Line.Hook).Id;
+}
+
+}

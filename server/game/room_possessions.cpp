@@ -1,0 +1,293 @@
+// Goods, gear, the fish book and collections, as clients ask for them and change them.
+#include "common/enum_util.h"
+#include "gamedata/fish_util.h"
+#include "gamedata/kit_prices.h"
+#include "server/game/room.h"
+
+namespace tidewake::server {
+
+using Type = NetworkMessageType;
+
+namespace {
+
+constexpr int FIRST_ELEMENT = 16; // collections of special fish are numbered from here
+constexpr double HOLD_BACK = 5;   // seconds; a client adds what it was granted when its screen is closed
+
+int LevelOf(const NetworkKitData& kit) {
+    int level = 0;
+    for (auto& effect : kit.Effects) level += effect.Level;
+    return level;
+}
+
+}
+
+bool Room::HandlePossessions(Client& client, Type type, ByteReader& reader) {
+    Profile& profile = *client.Profile;
+    switch (type) {
+    case Type::GoodsInventoryRequest: {
+        auto goods = GoodsType(ReadTable<wire::MessageGoodsInventoryRequest>(reader).type());
+        if (!client.HeldBack.contains(goods)) TellGoods(client, goods);
+        return true;
+    }
+    case Type::BaitEquip: {
+        uint16_t id = ReadTable<wire::MessageBaitEquip>(reader).id();
+        if (!_data.Tables.BaitDB().GetConfigByHashedId(id)) return true;
+        profile.SetBait(id);
+        if (!client.Line.IsOut) RenewHook(client);
+        return true;
+    }
+    case Type::BaitMultiplierRequest: {
+        uint16_t multiplier = ReadTable<wire::MessageBaitMultiplierRequest>(reader).multiplier();
+        if (_mode.BaitMultiplier && (multiplier == 1 || multiplier == 2 || multiplier == 5 || multiplier == 10))
+            profile.SetBaitMultiplier(multiplier);
+        TellInfo(client, client);
+        return true;
+    }
+    case Type::KitInventoryRequest: {
+        auto gear = GoodsType(ReadTable<wire::MessageKitInventoryRequest>(reader).gear_type());
+        std::vector<const NetworkKitData*> kits;
+        for (auto& [id, kit] : profile.Kits()) {
+            const GearConfig* config = _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
+            if (config && config->Type == gear) kits.push_back(&kit);
+        }
+        TellKits(client, kits);
+        TellKitInventory(client, kits);
+        return true;
+    }
+    case Type::KitLoadoutUpdate: {
+        const wire::KitLoadoutData* wanted = ReadTable<wire::MessageKitLoadoutUpdate>(reader).loadout();
+        if (wanted && profile.Wear({wanted->boat_id(), wanted->fisher_id(), wanted->gloves_id(), wanted->hat_id(),
+                                    wanted->reel_id(), wanted->rod_id()})) {
+            std::vector<const NetworkKitData*> kits = WornKits(client);
+            for (auto& [id, other] : _clients) {
+                if (other.get() != &client) TellKits(*other, kits);
+                TellLoadout(*other, client);
+                TellInfo(*other, client);
+            }
+        } else {
+            TellLoadout(client, client); // as it is
+        }
+        return true;
+    }
+    case Type::KitActionRequest: {
+        auto& message = ReadTable<wire::MessageKitActionRequest>(reader);
+        ActOnKit(client, KitAction(message.action()), message.kit_id());
+        return true;
+    }
+    case Type::FishBookRequest: {
+        reader.ReadBody();
+        std::vector<FishBookEntryProfile> fishes;
+        for (auto& [id, entry] : profile.Fishes()) fishes.push_back(entry);
+        TellFishBook(client, fishes);
+        return true;
+    }
+    case Type::FishUpgrade:
+        UpgradeFish(client, ReadTable<wire::MessageFishUpgrade>(reader).fish_hashed_id());
+        return true;
+    case Type::CollectionStateRequest:
+        reader.ReadBody();
+        TellCollections(client, Type::CollectionStateReply, {});
+        return true;
+    case Type::CollectionRedeemRequest: {
+        auto& message = ReadTable<wire::MessageCollectionRedeemRequest>(reader);
+        RedeemCollection(client, Element(message.element()), Rarity(message.rarity()));
+        return true;
+    }
+    default: return false;
+    }
+}
+
+// ---- Goods
+
+void Room::TellGoods(Client& client, GoodsType type) {
+    std::vector<wire::SyncGoodsState> goods;
+    for (const GoodsItem& item : client.Profile->Goods())
+        if (item.GoodsType == type) goods.emplace_back(item.ID, item.Amount);
+    Tell(client, Type::GoodsInventoryUpdate, [&](auto& b) {
+        return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(type), b.CreateVectorOfStructs(goods));
+    });
+}
+
+// A client that goes on playing has seen what it was granted, and has added it itself.
+void Room::TellHeldBack(Client& client) {
+    for (auto held = client.HeldBack.begin(); held != client.HeldBack.end();) {
+        if (Clock::Seconds() < held->second + HOLD_BACK) {
+            ++held;
+            continue;
+        }
+        TellGoods(client, held->first);
+        held = client.HeldBack.erase(held);
+    }
+}
+
+void Room::TellPossessions(Client& client) {
+    std::vector<const NetworkKitData*> kits;
+    for (auto& [id, kit] : client.Profile->Kits()) kits.push_back(&kit);
+    std::vector<const NetworkKitData*> all = kits;
+    for (auto& [id, other] : _clients)
+        if (other.get() != &client)
+            for (const NetworkKitData* kit : WornKits(*other)) all.push_back(kit);
+    TellKits(client, all);
+    for (auto& [id, other] : _clients) {
+        TellLoadout(client, *other);
+        if (other.get() == &client) continue;
+        TellKits(*other, WornKits(client));
+        TellLoadout(*other, client);
+    }
+    TellKitInventory(client, kits);
+    for (int type = 0; type <= int(GoodsType::Chest); ++type) TellGoods(client, GoodsType(type));
+}
+
+// ---- Gear
+
+std::vector<const NetworkKitData*> Room::WornKits(const Client& client) const {
+    const NetworkKitLoadoutData& worn = client.Profile->Loadout();
+    std::vector<const NetworkKitData*> kits;
+    for (uint64_t id : {worn.BoatID, worn.FisherID, worn.GlovesID, worn.HatID, worn.ReelID, worn.RodID})
+        if (const NetworkKitData* kit = client.Profile->Kit(id)) kits.push_back(kit);
+    return kits;
+}
+
+void Room::TellKits(Client& to, const std::vector<const NetworkKitData*>& kits) {
+    Tell(to, Type::KitDataUpdate, [&](auto& b) {
+        std::vector<flatbuffers::Offset<wire::KitData>> tables;
+        for (const NetworkKitData* kit : kits) {
+            std::vector<wire::EffectData> effects;
+            for (auto& effect : kit->Effects) effects.emplace_back(effect.HashedID, effect.Level);
+            tables.push_back(wire::CreateKitData(b, kit->ID, kit->GearHashedID, b.CreateVectorOfStructs(effects),
+                                                 uint8_t(kit->Attributes)));
+        }
+        return wire::CreateMessageKitDataUpdate(b, b.CreateVector(tables));
+    });
+}
+
+void Room::TellKitInventory(Client& client, const std::vector<const NetworkKitData*>& kits) {
+    std::vector<uint64_t> ids;
+    for (const NetworkKitData* kit : kits) ids.push_back(kit->ID);
+    Tell(client, Type::KitInventoryUpdate, [&](auto& b) {
+        return wire::CreateMessageKitInventoryUpdate(b, b.CreateVector(ids), uint16_t(client.Profile->Kits().size()));
+    });
+}
+
+void Room::TellLoadout(Client& to, const Client& about) {
+    const NetworkKitLoadoutData& worn = about.Profile->Loadout();
+    wire::KitLoadoutData data(worn.BoatID, worn.FisherID, worn.GlovesID, worn.HatID, worn.ReelID, worn.RodID);
+    Tell(to, Type::KitLoadoutUpdate, [&](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, about.Id, &data); });
+}
+
+void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
+    Profile& profile = *client.Profile;
+    const NetworkKitData* owned = profile.Kit(id);
+    const GearConfig* gear = owned ? _data.Tables.GearDB().GetConfigByHashedId(owned->GearHashedID) : nullptr;
+    if (!gear) return;
+    NetworkKitData kit = *owned;
+    const KeyValueDatabase& values = _data.Tables.KeyValueDB();
+    auto toggle = [&](KitAttributeFlag flag) { kit.Attributes = KitAttributeFlag(int(kit.Attributes) ^ int(flag)); };
+    switch (action) {
+    case KitAction::Sell:
+        if (profile.Wears(id)) return;
+        profile.Together([&] {
+            profile.RemoveKit(id);
+            int coins = KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit));
+            profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
+        });
+        return TellGoods(client, GoodsType::Loot);
+    case KitAction::Upgrade: {
+        GoodsItem price = LootItem{LootID::Coin, KitPrices::GetUpgradeCostAtLevel(values, gear->Rarity, LevelOf(kit))};
+        auto effect = std::ranges::find_if(kit.Effects, [&](auto& data) {
+            const EffectConfig* config = _data.Tables.EffectDB().GetConfigByHashedID(data.HashedID);
+            return config && data.Level < config->MaxLevel;
+        });
+        if (effect != kit.Effects.end()) {
+            ++effect->Level;
+            profile.Together([&] {
+                if (profile.Exchange(price, {})) profile.ChangeKit(kit);
+            });
+        }
+        break;
+    }
+    case KitAction::Acknowledge:
+        if (int(kit.Attributes) & int(KitAttributeFlag::New)) toggle(KitAttributeFlag::New);
+        profile.ChangeKit(kit);
+        break;
+    case KitAction::ToggleFavorite:
+        toggle(KitAttributeFlag::Favorite);
+        profile.ChangeKit(kit);
+        break;
+    default: return;
+    }
+    TellKits(client, {profile.Kit(id)});
+    if (action != KitAction::Upgrade) return;
+    TellGoods(client, GoodsType::Loot);
+    for (auto& [other, to] : _clients) TellInfo(*to, client); // a stronger rod shows
+}
+
+// ---- Fish book and collections
+
+void Room::TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes) {
+    std::vector<wire::FishBookEntry> entries;
+    for (auto& fish : fishes) // the count in the low 12 bits
+        entries.emplace_back(fish.HashedId, uint16_t(fish.Level << 12 | std::min(fish.Count, 4095)), fish.Scale);
+    Tell(client, Type::FishBookUpdate,
+         [&](auto& b) { return wire::CreateMessageFishBookUpdate(b, b.CreateVectorOfStructs(entries)); });
+}
+
+void Room::UpgradeFish(Client& client, uint16_t species) {
+    Profile& profile = *client.Profile;
+    const FishConfig* fish = _data.Tables.FishDB().GetConfigByHashedId(species);
+    const FishUpgradeConfig* ladder =
+        fish && _mode.FishUpgrade ? _data.Tables.FishUpgradeDB().GetConfig(fish->Id, fish->Rarity) : nullptr;
+    FishBookEntryProfile entry = profile.Fish(species);
+    if (!ladder || !ladder->CanUpgrade(entry.Level)) return;
+    if (entry.Count >= ladder->GetAmount(entry.Level) && profile.Goods().HasItem(*ladder->GetCost(entry.Level))) {
+        GoodsItem cost = *ladder->GetCost(entry.Level);
+        entry.Count -= ladder->GetAmount(entry.Level);
+        ++entry.Level;
+        profile.Together([&] {
+            profile.Exchange(cost, GoodsItem(LootItem{LootID::Cash, _data.Rules.FishLevelCash}));
+            profile.ChangeFish(entry);
+            profile.AddXp(_data.Rules.FishLevelXP, _stage.GameModeID);
+        });
+    }
+    TellFishBook(client, {entry}); // also when it was refused: the client has changed its own book already
+    TellGoods(client, GoodsType::Loot);
+}
+
+void Room::TellCollections(Client& client, Type type, const GoodsInventory& reward) {
+    std::vector<int8_t> rarities, specials;
+    for (int rarity = 0; rarity <= int(Rarity::Legendary); ++rarity)
+        rarities.push_back(int8_t(client.Profile->NextRating(_stage.Id, rarity)));
+    for (int element = 0; element <= int(Element::Light); ++element)
+        specials.push_back(int8_t(client.Profile->NextRating(_stage.Id, FIRST_ELEMENT + element)));
+    Tell(client, type, [&](auto& b) {
+        auto ratings = wire::CreateRedeemedRating(b, b.CreateVector(rarities), b.CreateVector(specials));
+        if (type == Type::CollectionStateReply) return wire::CreateMessageCollectionStateReply(b, ratings).Union();
+        std::vector<wire::SyncGoodsItem> goods;
+        for (const GoodsItem& item : reward) goods.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
+        return wire::CreateMessageCollectionRedeemReply(b, b.CreateVectorOfStructs(goods), ratings).Union();
+    });
+}
+
+void Room::RedeemCollection(Client& client, Element element, Rarity rarity) {
+    Profile& profile = *client.Profile;
+    const FishFilterConfig* filter = _data.Tables.FishFilterDB().GetConfig(_stage.FishFilterID);
+    if (!filter || _mode.IsTutorial || element > Element::Light || rarity > Rarity::Legendary) return;
+    int collection = element == Element::None ? int(rarity) : FIRST_ELEMENT + int(element);
+    int next = profile.NextRating(_stage.Id, collection);
+    int completed = int(Rating::S), species = 0;
+    for (const FishConfig* fish : _data.Tables.FishDB().GetConfigsForFishIDs(filter->FishIDs)) {
+        if (fish->Element != element || fish->Rarity != rarity) continue;
+        ++species;
+        float scale = profile.Fish(fish->HashedId()).Scale;
+        completed = std::min(completed, scale > 0 ? int(FishUtil::ComputeRatingFromFactor(scale)) : -1);
+    }
+    auto reward = _data.Tables.MicroCollectionRewardsDB().GetCollectionRewards(Rating(next), rarity);
+    if (!species || next > int(Rating::S) || completed < next || !reward) return;
+    profile.Together([&] {
+        profile.Exchange({}, *reward);
+        profile.SetNextRating(_stage.Id, collection, next == int(Rating::S) ? int(Rating::None) : next + 1);
+    });
+    for (const GoodsItem& item : *reward) Grant(client, item.GoodsType);
+    TellCollections(client, Type::CollectionRedeemReply, *reward);
+}
+}

@@ -1,0 +1,16 @@
+// What every room reads and writes.
+#pragma once
+
+#include "gamedata/game_databases.h"
+#include "gamedata/server_rules.h"
+#include "server/store.h"
+
+namespace tidewake::server {
+
+struct ServerData {
+    class Store& Store;
+    const GameDatabases& Tables;
+    const ServerRules& Rules;
+};
+
+}
