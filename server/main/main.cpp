@@ -1,5 +1,6 @@
 // tidewake-server: the backend and the game server for one machine.
 
+#include "engine/clock.h"
 #include "engine/device/files.h"
 #include "gamedata/signing_key.h"
 #include "server/local_server.h"
@@ -22,6 +23,7 @@ constexpr const char* HELP = R"(tidewake-server [options]
   --port N        the game server's port            (default 8090)
   --data FOLDER   keep everything here              (default "server" in the data folder)
   --players N     simulated players in a room, 0-7  (default 3)
+  --speed N       run the clock N times as fast, 1-4; for tests
   --help          this text
 
 Sign-in mails land in FOLDER/outbox. Ctrl-C ends the server; nothing is lost, however it ends.
@@ -60,6 +62,8 @@ int main(int count, char** arguments) {
             options.SocketPort = number;
         else if (name == "--players" && number >= 0 && number <= 7)
             options.Players = number;
+        else if (name == "--speed" && number >= 1 && number <= 4)
+            Clock::SetRate(number);
         else
             return Wrong("\"" + std::string(name) + " " + std::string(value) + "\" makes no sense; see --help");
     }

@@ -57,6 +57,7 @@ void Visitor::Connect(const SecureTokenServerResponse& token) {
 }
 
 void Visitor::OnMessage(const NetworkMessage& message) {
+    HeardEvent.Raise(message);
     if (auto* init = message.As<NetworkMessageGameInit>()) {
         _inRoom = true;
         _note("in " + init->GameStageId);

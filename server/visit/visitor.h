@@ -18,6 +18,8 @@ public:
     void LeaveRoom(); // politely
     void Enter();     // a room again, with the login there is
 
+    Event<const NetworkMessage&> HeardEvent; // all that the game server says
+
     bool IsInRoom() const { return _inRoom; }
     const std::string& Uid() const { return _user->Uid; }
     uint64_t ClientId() const { return _connection ? _connection->GetClientId() : 0; }

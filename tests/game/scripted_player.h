@@ -6,6 +6,7 @@
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "app/shell/system_context.h"
+#include "engine/clock.h"
 #include "engine/device/device_input.h"
 #include "engine/render/graphics.h"
 #include "engine/render/image_file.h"
@@ -35,16 +36,19 @@ public:
         Begin();
     }
 
+    // As fast as the clocks, which may run faster than the one on the wall
     void Frame() {
-        constexpr float STEP = 1 / 60.f;
+        constexpr double STEP = 1 / 60.0;
         DeviceInput::Advance(STEP);
         _stage->RunFrame(STEP);
-        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // the network's turn
+        _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);
+        if (double left = _nextFrame - Clock::Seconds(); left > 0)
+            std::this_thread::sleep_for(std::chrono::duration<double>(left / Clock::Rate()));
     }
     void Wait(double seconds) {
         for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end;) Frame();
     }
-    // Seconds of the game's time; faster than the clock on the wall
+    // Seconds of the game's time
     template<class Condition> bool WaitFor(Condition condition, double seconds = 60) {
         for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end && !condition();) Frame();
         return condition();
@@ -77,6 +81,15 @@ public:
         DeviceInput::EndTouch(1);
         Wait(0.1);
     }
+    void Swipe(Vec2 from, Vec2 to) {
+        constexpr int FRAMES = 8;
+        for (int i = 0; i <= FRAMES; ++i) {
+            DeviceInput::MoveTouch(1, from + (to - from) * (float(i) / FRAMES));
+            Frame();
+        }
+        DeviceInput::EndTouch(1);
+        Frame();
+    }
     bool SignInAsGuest() {
         return Tap("txt_registrationLoginGuest") && Tap("txt_registrationSubmit") &&
                WaitFor([&] { return IsInRoom(); });
@@ -90,6 +103,7 @@ public:
 private:
     std::unique_ptr<Window> _window;
     std::unique_ptr<Scene> _stage;
+    double _nextFrame = 0;
 };
 
 }

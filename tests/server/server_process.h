@@ -17,7 +17,9 @@ namespace tidewake::server {
 class ServerProcess {
 public:
     // It listens on "address" and sends players to OwnAddress().
-    explicit ServerProcess(std::string address = OwnAddress()) : _address(std::move(address)) {
+    explicit ServerProcess(std::string address = OwnAddress(), std::vector<std::string> options = {"--players", "0"})
+        : _address(std::move(address))
+        , _options(std::move(options)) {
         _folder = Files::DataFolder() + "/server-" + std::to_string(getpid());
         Start();
     }
@@ -28,9 +30,13 @@ public:
 
     void Start() {
         std::string told = OwnAddress();
-        const char* arguments[] = {TIDEWAKE_SERVER, "--address",     _address.c_str(), "--public", told.c_str(),
-                                   "--data",        _folder.c_str(), "--players",      "0",        nullptr};
-        ASSERT_EQ(posix_spawn(&_process, TIDEWAKE_SERVER, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+        std::vector<const char*> arguments{TIDEWAKE_SERVER, "--address", _address.c_str(), "--public",
+                                           told.c_str(),    "--data",    _folder.c_str()};
+        for (auto& option : _options) arguments.push_back(option.c_str());
+        arguments.push_back(nullptr);
+        ASSERT_EQ(
+            posix_spawn(&_process, TIDEWAKE_SERVER, nullptr, nullptr, const_cast<char**>(arguments.data()), environ),
+            0);
         for (int i = 0; i < 200; ++i) {
             HttpRequest request("GET", "http://" + _address + ":8080/user/ping");
             request.Send();
@@ -51,6 +57,7 @@ public:
 
 private:
     std::string _address, _folder;
+    std::vector<std::string> _options;
     pid_t _process = 0;
 };
 
