@@ -5,12 +5,20 @@
 #include "engine/render/application.h"
 #include "engine/scene.h"
 #include "gamedata/signing_key.h"
+#include "ui/demo/ui_demo.h"
 
 #include <iostream>
 
 using namespace tidewake;
 
-int main() {
+int main(int count, char** arguments) {
+    if (count > 1) {
+        if (count != 3 || std::string_view(arguments[1]) != "--demo" || std::string_view(arguments[2]) != "ui") {
+            std::cerr << "There is only one demo: --demo ui\n";
+            return 2;
+        }
+        return Application::Run("Tidewake: interface", 540, 960, OpenUiDemo);
+    }
     if (!SigningKey::Load(Files::GameDataFolder())) {
         std::cerr << "There is no game data in " << Files::GameDataFolder() << ". Start the game with ./play.\n";
         return 1;

@@ -4,7 +4,9 @@
 #include "gamedata/authoring/data_build.h"
 
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace tidewake {
 namespace {
@@ -50,6 +52,26 @@ TEST(DataBuildTest, CellsCalculate) {
         FillFormulas("{" + std::string(wrong) + "}", [](auto) { return std::nullopt; }, error);
         EXPECT_NE(error, "") << wrong;
     }
+}
+
+TEST(DataBuildTest, EveryTextThatTheScreensNameIsThere) {
+    std::string keys = "\n";
+    for (auto& [file, text] : AuthoredSheets())
+        if (file.starts_with("texts_"))
+            for (size_t line = 0; line != text.npos; line = text.find('\n', line + 1))
+                keys += text.substr(line + (line > 0), text.find('\t', line) - line - (line > 0)) + "\n";
+    std::regex key("\"(txt_[A-Za-z0-9]+)\"");
+    std::string missing;
+    for (const char* room : {"accounts_services", "app", "backend", "economy", "fishing", "hud", "tutorial"})
+        for (auto& entry : std::filesystem::recursive_directory_iterator(std::filesystem::path(__FILE__).parent_path() /
+                                                                         "../../src" / room)) {
+            std::ifstream file(entry.path());
+            std::string code{std::istreambuf_iterator<char>(file), {}};
+            for (std::sregex_iterator at(code.begin(), code.end(), key), end; at != end; ++at)
+                if (keys.find("\n" + at->str(1)) == keys.npos) // some are only the beginning of a key
+                    missing += entry.path().filename().string() + ": " + at->str(1) + "\n";
+        }
+    EXPECT_EQ(missing, "");
 }
 
 // Writes a cell, found by its column and any other cell of its row, and gives the number of the line.
