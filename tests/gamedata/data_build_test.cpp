@@ -65,6 +65,7 @@ TEST(DataBuildTest, EveryTextThatTheScreensNameIsThere) {
     for (const char* room : {"accounts_services", "app", "backend", "economy", "fishing", "hud", "tutorial"})
         for (auto& entry : std::filesystem::recursive_directory_iterator(std::filesystem::path(__FILE__).parent_path() /
                                                                          "../../src" / room)) {
+            if (!entry.is_regular_file()) continue;
             std::ifstream file(entry.path());
             std::string code{std::istreambuf_iterator<char>(file), {}};
             for (std::sregex_iterator at(code.begin(), code.end(), key), end; at != end; ++at)
