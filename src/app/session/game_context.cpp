@@ -13,11 +13,17 @@
 #include "app/shell/system_context.h"
 #include "common/input_manager.h"
 #include "fishing/book/player_fish_book.h"
+#include "fishing/effects/game_special_fx_manager.h"
+#include "fishing/effects/game_vibration_manager.h"
+#include "fishing/effects/kit_special_fx_manager.h"
 #include "fishing/kits/kit_manager.h"
 #include "fishing/sea_layers.h"
+#include "fishing/sounds/game_music_manager.h"
+#include "fishing/sounds/game_sound_fx_manager.h"
 #include "fishing/world/world.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
 #include "tutorial/tutorial_gates.h"
 #include "ui/orvel_settings.h"
 
@@ -45,6 +51,16 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     clientContext.SendMeteoStatusRequest();
     _inputMonitor = &Object().Add<ClientInputMonitor>().Setup(*_inputHandler, _gameCamera->Camera());
     _gameplayManager = &NewChild<class GameplayManager>(*this).Setup(*this);
+    EntityEvents& entityEvents = _entityManager->Events();
+    const SpecialFXBank& effects = SpecialFXBank::Instance();
+    _gameFXManager = &NewChild<GameSpecialFXManager>(*this).Setup(effects, *_gameCamera, entityEvents);
+    NewChild<GameSoundFXManager>(*this).Setup(systemContext, entityEvents);
+    _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
+    NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);
+    _gameMenuContext =
+        &Object().Add<class GameMenuContext>().Setup(systemContext, *this, clientContext, *_inputHandler);
+    _gameMenuContext->Events.GameReadyEvent.Raise(*_gameParameters);
+    _musicManager = &NewChild<GameMusicManager>(*this).Setup(*this, systemContext.Events(), _gameMenuContext->Events);
     _kitManager->Events().KitLoadoutReceivedEvent.Join(*this, &GameContext::OnKitLoadoutReceived);
     return *this;
 }

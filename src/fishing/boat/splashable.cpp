@@ -6,10 +6,12 @@
 namespace tidewake {
 
 void Splashable::OnFixedUpdate() {
+    constexpr float FASTEST = 30; // world units a second; what moves faster has been put elsewhere
     Vec3 position = Object().Position();
     if (_inWater && *_inWater != IsInWater()) {
         Vec3 velocity = (position - _lastPosition) * (1 / Scene().Time().FixedStep);
-        _entity->Send(EMWaterSplash(*_entity, {position.X, 0, position.Z}, velocity));
+        if (velocity.XY().Length() < FASTEST)
+            _entity->Send(EMWaterSplash(*_entity, {position.X, 0, position.Z}, velocity));
     }
     _inWater = IsInWater();
     _lastPosition = position;

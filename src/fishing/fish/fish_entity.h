@@ -51,6 +51,7 @@ public:
     void UpdateSwimSpeed(); // of one that is shown from its states
 
     FishAnimator& Animator() const { return *_animator; }
+    SceneObject& MouthPivot() const { return *_mouthPivot; }
     FishSteering Steering{*this};
     FishBrain Brain;
     bool IsFighting = false;

@@ -2,6 +2,7 @@
 
 #include "accounts_services/analytics_manager.h"
 #include "app/shell/system_context.h"
+#include "hud/menu/menu_sounds.h"
 
 namespace tidewake {
 
@@ -10,6 +11,7 @@ void MenuContext::SetupContext(SystemContext& system) {
     _canvas = &CreateOrvelCanvas(system);
     _canvas->Events.ViewFocusedEvent.Join(
         *this, [this](OrvelView& view) { _systemContext->AnalyticsManager().SetCurrentScreen(view.TypeName()); });
+    Object().Add<MenuSoundFXManager>().Setup(system, _canvas->Events);
 }
 
 OrvelCanvas& MenuContext::CreateLayer(const Component& owner, IOrvelSystem* system, InputManager& input,

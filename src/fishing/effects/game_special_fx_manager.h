@@ -1,0 +1,43 @@
+// Shows what happens at sea as splashes, bubbles, stars and coins, for everybody's boats and fish.
+#pragma once
+
+#include "fishing/effects/particle_player.h"
+
+namespace tidewake {
+
+class BoatEntity;
+class BubbleFXManager;
+class Entity;
+class EntityMessage;
+class FishEntity;
+class GameCameraController;
+struct EntityEvents;
+struct SpecialFXBank;
+
+class GameSpecialFXManager : public Component {
+public:
+    GameSpecialFXManager& Setup(const SpecialFXBank& bank, GameCameraController& cameraController,
+                                EntityEvents& entityEvents);
+    void HideFishFightFX(FishEntity& fish) { StopFishFightFX(fish); } // for a picture of it
+
+private:
+    void OnEntityMessage(const EntityMessage& message);
+    ParticlePrefab* PlayParticleFX(const FXTemplate& effect, Vec3 position); // only where the camera looks
+    void PlayFishFightFX(FishEntity& fish);
+    void StopFishFightFX(FishEntity& fish);
+    void PlayFishCatchedCoinShowerFX(BoatEntity& boat, int count);
+    Task PostSplashBubblesCR(Weak<Entity> entity, int count);
+    Task FishFightBubbleCR(Weak<FishEntity> fish);
+
+    const SpecialFXBank* _bank = nullptr;
+    GameCameraController* _cameraController = nullptr;
+    ParticlePlayer* _particlePlayer = nullptr;
+    BubbleFXManager* _bubbleManager = nullptr;
+    struct Fight {
+        Weak<ParticlePrefab> Effect; // on the fish, and gone with it
+        TaskHandle Bubbles;
+    };
+    std::map<uint32_t, Fight> _fights; // by fish
+};
+
+}

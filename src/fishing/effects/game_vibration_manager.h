@@ -1,0 +1,24 @@
+// The phone shakes when a fish bites the player's own hook, harder for better fish.
+#pragma once
+
+#include "engine/component.h"
+
+namespace tidewake {
+
+class EntityMessage;
+class GameContext;
+class VibrationManager;
+struct EntityEvents;
+
+class GameVibrationManager : public Component {
+public:
+    GameVibrationManager& Setup(GameContext& gameContext, EntityEvents& entityEvents);
+
+private:
+    void OnEntityMessage(const EntityMessage& message);
+
+    VibrationManager* _vibrationManager = nullptr;
+    GameContext* _gameContext = nullptr;
+};
+
+}

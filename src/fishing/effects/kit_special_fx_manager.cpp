@@ -1,0 +1,77 @@
+#include "fishing/effects/kit_special_fx_manager.h"
+
+#include "app/entities/entity_manager.h"
+#include "engine/render/sprite_renderer.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/effects/particle_player.h"
+#include "fishing/hook/hook_entity.h"
+#include "fishing/kits/kit_manager.h"
+#include "gamedata/bait_database.h"
+
+namespace tidewake {
+
+namespace {
+
+// The look is named like the effect, less the word "effect" before it.
+std::string LookOf(const Effect& effect, const BaitConfig* bait) {
+    if (bait && effect.Config->ID == "effectTrailChameleon")
+        return "BaitTrailFXRarity" + std::to_string(int(bait->Rarity));
+    constexpr size_t PREFIX = std::string_view("effect").size();
+    return effect.Config->ID.size() > PREFIX ? effect.Config->ID.substr(PREFIX) : "";
+}
+
+template<class Look> const Look& Find(const std::vector<Look>& looks, const std::string& name) {
+    auto found = std::find_if(looks.begin() + 1, looks.end(), [&](const Look& look) { return look.Name == name; });
+    return found == looks.end() ? looks.front() : *found;
+}
+
+}
+
+KitSpecialFXManager& KitSpecialFXManager::Setup(const SpecialFXBank& bank, EntityEvents& entityEvents,
+                                                KitManager& kitManager) {
+    _bank = &bank;
+    _kitManager = &kitManager;
+    _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup(1);
+    entityEvents.EntityMessageEvent.Join(*this, &KitSpecialFXManager::OnEntityMessage);
+    entityEvents.EntitySpawnedEvent.Join(*this, &KitSpecialFXManager::OnEntitySpawned);
+    return *this;
+}
+
+const Effect* KitSpecialFXManager::GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const {
+    KitLoadout* loadout = _kitManager->GetLoadout(clientID);
+    if (!loadout) return nullptr;
+    for (const Kit* kit : loadout->Kits())
+        if (const Effect* effect = kit ? kit->GetCosmeticEffect() : nullptr; effect && effect->Config->Cosmetic == kind)
+            return effect->Level > 0 ? effect : nullptr;
+    return nullptr;
+}
+
+void KitSpecialFXManager::OnEntitySpawned(Entity& entity) {
+    if (auto* boat = dynamic_cast<BoatEntity*>(&entity))
+        boat->RegisterForVisualReady(*this, [this](BoatEntity& boat, GoodsType gearType, SpriteRenderer& sprite) {
+            OnVisualReady(boat, gearType, sprite);
+        });
+}
+
+void KitSpecialFXManager::OnVisualReady(BoatEntity& boat, GoodsType gearType, SpriteRenderer& sprite) {
+    KitLoadout* loadout = _kitManager->GetLoadout(boat.OwnerId());
+    const Kit* kit = loadout ? loadout->GetKit(gearType) : nullptr;
+    const Effect* effect = kit ? kit->GetCosmeticEffect() : nullptr;
+    if (effect && effect->Level > 0 && effect->Config->Cosmetic == CosmeticKind::Glow)
+        sprite.SetTint(Find(_bank->Glows, LookOf(*effect, nullptr)).Tint);
+}
+
+void KitSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
+    if (auto* cast = message.As<EMHookCasted>()) {
+        if (const Effect* trail = GetCosmeticEffect(cast->Hook->OwnerId(), CosmeticKind::Trail))
+            _particlePlayer->AttachParticleFX(Find(_bank->TrailsFX, LookOf(*trail, &cast->Hook->Bait())),
+                                              cast->Hook->Target());
+    } else if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->CriticalHit) {
+        const Effect* hit = GetCosmeticEffect(hooked->Hook->OwnerId(), CosmeticKind::HitFX);
+        Vec3 at = hooked->Hook->Position();
+        _particlePlayer->PlayParticleFX(hit ? Find(_bank->HitsFX, LookOf(*hit, nullptr)) : _bank->HitsFX.front(),
+                                        {at.X, at.Y, at.Z + 0.5f});
+    }
+}
+
+}

@@ -1,0 +1,36 @@
+// Shows the looks that gear brings: trails behind hooks, hits on fish, glowing gear.
+#pragma once
+
+#include "engine/component.h"
+#include "fishing/effects/special_fx_bank.h"
+
+namespace tidewake {
+
+class BoatEntity;
+class Entity;
+class EntityMessage;
+class KitManager;
+class ParticlePlayer;
+class SpriteRenderer;
+enum class CosmeticKind : uint8_t;
+enum class GoodsType : uint8_t;
+struct BaitConfig;
+struct Effect;
+struct EntityEvents;
+
+class KitSpecialFXManager : public Component {
+public:
+    KitSpecialFXManager& Setup(const SpecialFXBank& bank, EntityEvents& entityEvents, KitManager& kitManager);
+
+private:
+    const Effect* GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const; // none also at level 0
+    void OnEntitySpawned(Entity& entity);
+    void OnVisualReady(BoatEntity& boat, GoodsType gearType, SpriteRenderer& sprite);
+    void OnEntityMessage(const EntityMessage& message);
+
+    const SpecialFXBank* _bank = nullptr;
+    KitManager* _kitManager = nullptr;
+    ParticlePlayer* _particlePlayer = nullptr;
+};
+
+}

@@ -1,0 +1,184 @@
+#include "fishing/effects/special_fx_bank.h"
+
+namespace tidewake {
+
+namespace {
+
+using Swarm = ParticleEffect;
+using Keys = Curve;
+
+constexpr Color GOLD = {1, 0.82f, 0.29f, 1}, FOAM = {0.95f, 1, 1, 1}, RED = {1, 0.36f, 0.42f, 1};
+const Keys FADES{{0, 1}, {0.6f, 1}, {1, 0}}, POPS{{0, 0.3f}, {0.15f, 1}, {0.7f, 1}, {1, 0}}, GROWS{{0, 0.2f}, {1, 1}};
+
+FXTemplate Make(std::string name, std::vector<Swarm> swarms) {
+    FXTemplate made{std::move(name), {}};
+    for (Swarm& swarm : swarms) made.Layers.push_back(std::make_shared<const Swarm>(std::move(swarm)));
+    return made;
+}
+
+// A ring that widens and is gone
+Swarm Shock(float size, Color color, float life = 0.35f) {
+    return {.Duration = life,
+            .Bursts = {{0, 1}},
+            .Life = life,
+            .Speed = 0,
+            .Size = size,
+            .Pictures = {"Particles/ring"},
+            .Colors = {color},
+            .SizeOverLife = GROWS,
+            .AlphaOverLife = FADES};
+}
+
+Swarm Confetti(int count, float speed, float size) {
+    return {.Duration = 1.6f,
+            .Bursts = {{0, count}},
+            .Life = {0.9f, 1.5f},
+            .Speed = {speed * 0.5f, speed},
+            .Direction = 90,
+            .Spread = 220,
+            .Size = {size * 0.7f, size},
+            .Rotation = {0, 360},
+            .Spin = {-300, 300},
+            .Pictures = {"Particles/confettiRed", "Particles/confettiGold", "Particles/confettiGreen",
+                         "Particles/confettiBlue", "Particles/confettiOrange"},
+            .Pull = {0, -9},
+            .Drag = 1.2f,
+            .AlphaOverLife = FADES};
+}
+
+Swarm Stars(int count, float speed, float size, const char* picture, Color color = WHITE) {
+    return {.Duration = 0.9f,
+            .Bursts = {{0, count}},
+            .Life = {0.4f, 0.8f},
+            .Speed = {speed * 0.4f, speed},
+            .Size = {size * 0.5f, size},
+            .Rotation = {-40, 40},
+            .Spin = {-120, 120},
+            .Pictures = {picture},
+            .Colors = {color},
+            .Drag = 2.5f,
+            .SizeOverLife = POPS,
+            .AlphaOverLife = FADES};
+}
+
+Swarm Coins(int count, float speed, float size) {
+    return {.Duration = 1.4f,
+            .Bursts = {{0, count}},
+            .Life = {0.8f, 1.3f},
+            .Speed = {speed * 0.6f, speed},
+            .Direction = 90,
+            .Spread = 70,
+            .Size = {size * 0.8f, size},
+            .Rotation = {0, 360},
+            .Spin = {-400, 400},
+            .Pictures = {"Particles/coin"},
+            .Pull = {0, -12},
+            .AlphaOverLife = FADES};
+}
+
+// What a hook leaves behind on its way
+FXTemplate Trail(std::string name, std::vector<std::string> pictures, std::vector<Color> colors, float size) {
+    return Make(std::move(name), {{.Duration = 2.5f,
+                                   .Rate = 40,
+                                   .Area = {0.1f, 0.1f},
+                                   .Life = {0.4f, 0.9f},
+                                   .Speed = {0.1f, 0.5f},
+                                   .Size = {size * 0.5f, size},
+                                   .Rotation = {0, 360},
+                                   .Pictures = std::move(pictures),
+                                   .Colors = std::move(colors),
+                                   .SizeOverLife = Keys{{0, 1}, {1, 0.2f}},
+                                   .AlphaOverLife = FADES,
+                                   .StaysBehind = true}});
+}
+
+}
+
+const SpecialFXBank& SpecialFXBank::Instance() {
+    static const SpecialFXBank bank;
+    return bank;
+}
+
+SpecialFXBank::SpecialFXBank() {
+    WaterSplashFX = Make("WaterSplash", {{.Duration = 0.9f,
+                                          .Bursts = {{0, 14}},
+                                          .Area = {0.5f, 0},
+                                          .Life = {0.4f, 0.8f},
+                                          .Speed = {2, 5},
+                                          .Direction = 90,
+                                          .Spread = 80,
+                                          .Size = {0.12f, 0.28f},
+                                          .Pictures = {"Particles/drop"},
+                                          .Pull = {0, -12},
+                                          .AlphaOverLife = FADES,
+                                          .StaysBehind = true},
+                                         {.Duration = 0.5f,
+                                          .Bursts = {{0, 1}},
+                                          .Life = 0.45f,
+                                          .Speed = 0.6f,
+                                          .Spread = 0,
+                                          .Size = 1.3f,
+                                          .Pictures = {"Particles/foam"},
+                                          .Colors = {FOAM},
+                                          .SizeOverLife = Keys{{0, 0.3f}, {0.4f, 1}, {1, 0.6f}},
+                                          .AlphaOverLife = FADES}});
+    HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
+    FishFightFX = Make("FishFight", {{.Duration = 1,
+                                      .Loop = true,
+                                      .Rate = 7,
+                                      .Area = {0.6f, 0.4f},
+                                      .Life = {0.3f, 0.5f},
+                                      .Speed = {1, 2.5f},
+                                      .Size = {0.3f, 0.5f},
+                                      .Pictures = {"Particles/streak"},
+                                      .Colors = {{1, 1, 1, 0.8f}, {1, 0.95f, 0.6f, 0.8f}},
+                                      .AlphaOverLife = FADES,
+                                      .FacesWay = true}});
+    FishStunFX = Make("FishStun", {{.Duration = 1,
+                                    .Loop = true,
+                                    .Rate = 5,
+                                    .Area = {0.8f, 0.2f},
+                                    .Life = 0.8f,
+                                    .Speed = 0.4f,
+                                    .Direction = 90,
+                                    .Spread = 60,
+                                    .Size = 0.35f,
+                                    .Spin = {-180, 180},
+                                    .Pictures = {"Particles/goldStar"},
+                                    .SizeOverLife = POPS}});
+    ElectrocutionFX = Make("Electrocution", {Stars(7, 3, 0.7f, "Particles/bolt"), Shock(2, {1, 0.9f, 0.4f, 1})});
+    LootCoinFountainGameFX = Make("LootCoinFountainGame", {Coins(5, 7, 0.42f)});
+
+    LootCoinFountainGUIFX = Make("LootCoinFountainGUI", {Stars(3, 5, 0.9f, "Particles/sparkle", GOLD)});
+    ChestToSlotFX = Make("ChestToSlot", {Shock(6, GOLD), Stars(10, 9, 1.2f, "Particles/star", GOLD)});
+    GearUpgradeFX = Make("GearUpgrade", {Shock(8, GOLD, 0.5f), Stars(18, 12, 1.5f, "Particles/goldStar")});
+    FireworkFX = Make("Firework", {Shock(7, GOLD, 0.5f), Confetti(30, 16, 0.9f)});
+    PowerUpActivationFX =
+        Make("PowerUpActivation", {Stars(16, 10, 1.2f, "Particles/bolt"), Shock(8, {0.75f, 0.5f, 1, 1})});
+    VIPChestFX = Make("VIPChest", {Stars(12, 6, 1, "Particles/sparkle", GOLD)});
+    LevelUpStarFX = Make("LevelUpStar", {Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(40, 20, 1)});
+    FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Stars(6, 3, 0.8f, "Particles/sparkle", GOLD)});
+    for (int strength = 0; strength < 5; ++strength) {
+        float s = 1 + 0.25f * float(strength);
+        ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Shock(7 * s, strength < 3 ? WHITE : GOLD),
+                                                                      Confetti(10 + 10 * strength, 14 * s, 0.9f)}));
+        StarPopFX.push_back(Make("StarPop" + std::to_string(strength),
+                                 {Stars(5 + strength, 6 * s, 0.7f * s, "Particles/sparkle", GOLD)}));
+    }
+
+    constexpr Color LIGHT = {1, 1, 1, 0.8f};
+    TrailsFX = {Trail("Default", {"Particles/glow"}, {LIGHT}, 0.3f),
+                Trail("TrailBubbles", {"Particles/bubble"}, {WHITE}, 0.3f),
+                Trail("TrailStars", {"Particles/goldStar", "Particles/sparkle"}, {WHITE}, 0.35f)};
+    constexpr Color RARITIES[] = {Color{0.87f, 0.87f, 0.87f, 1}, Color{0.06f, 0.59f, 1, 1}, Color{0.2f, 1, 0.2f, 1},
+                                  Color{0.93f, 0.28f, 1, 1}, Color{1, 0.82f, 0, 1}};
+    for (int rarity = 1; rarity <= 5; ++rarity)
+        TrailsFX.push_back(Trail("BaitTrailFXRarity" + std::to_string(rarity), {"Particles/spark", "Particles/glow"},
+                                 {RARITIES[rarity - 1]}, 0.4f));
+    HitsFX = {Make("Default", {Shock(2.2f, RED), Stars(8, 4, 0.45f, "Particles/star", GOLD)}),
+              Make("HitConfetti", {Shock(2.2f, GOLD), Confetti(24, 6, 0.3f)}),
+              Make("HitLightning", {Shock(3, {1, 0.95f, 0.5f, 1}), Stars(9, 4, 0.8f, "Particles/bolt")})};
+    Glows = {{"Default", {1, 1, 1, 1}}, {"GlowGold", {1, 0.86f, 0.42f, 1}}, {"GlowAurora", {0.55f, 1, 0.85f, 1}}};
+}
+
+}

@@ -1,0 +1,64 @@
+#include "hud/menu/game_menu_context.h"
+
+#include "app/entities/entity_manager.h"
+#include "app/session/game_context.h"
+#include "app/session/game_features.h"
+#include "app/shell/system_context.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/effects/special_fx_bank.h"
+#include "hud/menu/game_menu_special_fx_manager.h"
+#include "hud/menu/menu_sounds.h"
+
+namespace tidewake {
+
+// The order is a contract: each step may use what the earlier ones made.
+GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game, ClientContext& client,
+                                        InputHandler& input) {
+    _game = &game;
+    _client = &client;
+    _input = &input;
+    SetupContext(system);
+    NewChild<GameMenuSoundFXManager>(*this).Setup(system, Events);
+    _fxManager = &NewChild<GameMenuSpecialFXManager>(*this).Setup(SpecialFXBank::Instance(), Events);
+    game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);
+    Start(UpdateCR());
+    return *this;
+}
+
+OrvelCanvas& GameMenuContext::CreateOrvelCanvas(SystemContext& system) {
+    OrvelCamera& camera = NewChild<OrvelCamera>(*this).Setup(
+        OrvelSettings::UICameraCullingMask, OrvelSettings::UIDepth::GameMenu, ClearMode::Depth, system.CameraRect());
+    OrvelCanvas& canvas = NewChild<OrvelCanvas>(*this).Setup(&system, OrvelSettings::UILayer::GUI, camera, *_input,
+                                                             OrvelSettings::DefaultStyle());
+    canvas.Events.ViewPushedEvent.Join(*this, [this](OrvelView&) { RefreshNoHUD(); });
+    canvas.Events.ViewPoppedEvent.Join(*this, [this](OrvelView&) { RefreshNoHUD(); });
+    return canvas;
+}
+
+void GameMenuContext::RefreshNoHUD() {
+    if (!_game->Features().NoHUD()) return;
+    bool onlyHud = Canvas().Stack().GetDepth() <= 1;
+    Canvas().Camera().Camera().LayerMask =
+        onlyHud ? OrvelSettings::UICameraNoHUDCullingMask : OrvelSettings::UICameraCullingMask;
+}
+
+void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
+    if (auto* cast = message.As<EMHookCasted>()) {
+        if (cast->Boat->IsMaster()) _playerIsFishing = true;
+    } else if (message.As<EMHookCollected>() || message.As<EMLineBreak>()) {
+        _playerIsFishing = false;
+    }
+}
+
+bool GameMenuContext::IsReady() const { return !_playerIsFishing && Canvas().Stack().GetDepth() <= 1; }
+
+Task GameMenuContext::UpdateCR() {
+    for (;; co_await Seconds(0.1f)) {
+        if (_actionQueue.empty() || !IsReady()) continue;
+        auto action = std::move(_actionQueue.front());
+        _actionQueue.pop_front();
+        action();
+    }
+}
+
+}

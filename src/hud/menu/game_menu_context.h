@@ -1,0 +1,45 @@
+// The root of a game's menus: its canvas, its events, and the controllers of its screens. Popups that can wait queue
+// here until the player has time for them.
+#pragma once
+
+#include "hud/menu/game_menu_events.h"
+#include "hud/menu/menu_context.h"
+
+#include <deque>
+
+namespace tidewake {
+
+class ClientContext;
+class EntityMessage;
+class GameContext;
+class GameMenuSpecialFXManager;
+
+class GameMenuContext : public MenuContext {
+public:
+    GameMenuContext& Setup(SystemContext& system, GameContext& game, ClientContext& client, InputHandler& input);
+
+    GameContext& Game() const { return *_game; }
+    GameMenuEvents Events;
+    GameMenuSpecialFXManager& FXManager() const { return *_fxManager; }
+
+    // Runs when no line is out and nothing lies over the sea; one after another.
+    void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
+
+protected:
+    OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
+
+private:
+    void OnEntityMessage(const EntityMessage& message);
+    void RefreshNoHUD();
+    Task UpdateCR();
+    bool IsReady() const;
+
+    GameContext* _game = nullptr;
+    ClientContext* _client = nullptr;
+    InputHandler* _input = nullptr; // the game's own: what no view takes is for the boat
+    GameMenuSpecialFXManager* _fxManager = nullptr;
+    bool _playerIsFishing = false;
+    std::deque<std::function<void()>> _actionQueue;
+};
+
+}

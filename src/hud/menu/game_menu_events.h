@@ -1,0 +1,47 @@
+// What the player has seen or done in the menus of a game. Sounds, effects, music and tutorials listen. Positions are
+// those of the widgets in the world.
+#pragma once
+
+#include "engine/event.h"
+#include "engine/vector.h"
+#include "model/goods_inventory.h"
+
+namespace tidewake {
+
+struct BaitConfig;
+struct GameParameters;
+struct GameStageConfig;
+struct GearConfig;
+struct ProductConfig;
+
+struct GameMenuEvents {
+    Event<> ChestTimerSkippedEvent;
+    Event<const GameParameters&> GameReadyEvent;
+    Event<const ProductConfig&> ProductPurchasedEvent;
+    Event<> FishCollectedEvent, FishSoldEvent;
+    Event<const GoodsInventory&> FishUpgradedEvent;                               // its cost
+    Event<FishingAttribute, const GoodsInventory&> FishingAttributeUpgradedEvent; // and its cost
+    Event<int, Vec3> GearEffectRevealedEvent;                                     // how strong
+    Event<> GearFavoriteToggledEvent, GearSoldEvent;
+    Event<GoodsType, Vec3> GearUpgradedEvent;
+    Event<LootID, Vec3> LootCollectedEvent;
+    Event<Vec3> NewChestInSlotsEvent;
+    Event<> PictureFlashEvent, SpecialFishSpawnedEvent, StampingStartedEvent;
+    Event<int, Vec3> StampingEndedEvent; // how hard
+    Event<const BaitConfig&> BaitEquipEvent;
+    Event<const GearConfig&> GearEquipEvent;
+    Event<> LootBoxAppearedEvent, LootBoxOpenedEvent, LootBoxRewardRevealedEvent;
+    Event<> XPCollectedEvent, UpgradeTokenCollectedEvent, BaitCollectedEvent, PowerUpAnnounceShowEvent;
+    Event<Vec3> BountyWinnerAnnouncedEvent, ActivityResultCompletedEvent;
+    Event<> LevelUpEvent, MissionRedeemedEvent;
+    Event<Vec3> RewardRevealedEvent;
+    Event<bool> HudMenuVisibilityChangedEvent;
+    Event<> BadgeHudMenuVisibilityChangedEvent;
+    Event<const GameStageConfig&> LocationEnteredEvent;
+    Event<> PhotoSentToFishbookEvent;
+    Event<const std::string&, int> FishCaughtPictureReadyEvent; // the species, and the experience it brings
+    Event<int, Vec3> RarityStarPopEvent;                        // which star, from 0
+    Event<> ToastNotificationShownEvent;
+};
+
+}

@@ -1,0 +1,28 @@
+// The effects of a game's menus: stamps, coins, stars and fireworks.
+#pragma once
+
+#include "engine/component.h"
+#include "engine/vector.h"
+
+namespace tidewake {
+
+class ParticlePlayer;
+struct FXTemplate;
+struct GameMenuEvents;
+struct SpecialFXBank;
+
+class GameMenuSpecialFXManager : public Component {
+public:
+    GameMenuSpecialFXManager& Setup(const SpecialFXBank& bank, GameMenuEvents& events);
+    const SpecialFXBank& Bank() const { return *_bank; }
+
+private:
+    void PlayParticleFX(const FXTemplate& effect, Vec3 position);
+    void PlayImpactFX(int intensityLevel, Vec3 position);
+    Task SpawnFireworkCR(Vec3 position);
+
+    const SpecialFXBank* _bank = nullptr;
+    ParticlePlayer* _particlePlayer = nullptr;
+};
+
+}
