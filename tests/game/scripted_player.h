@@ -20,8 +20,8 @@ namespace tidewake {
 
 class ScriptedPlayer {
 public:
-    explicit ScriptedPlayer(int width = 540, int height = 960)
-        : _window(Window::Open("Tidewake", width, height))
+    explicit ScriptedPlayer(bool hasWindow = true) // else it uses the one that is there
+        : _window(hasWindow ? Window::Open("Tidewake", 540, 960) : nullptr)
         , _stage(std::make_unique<Scene>()) {
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
         SigningKey::Load(Files::GameDataFolder());
@@ -30,9 +30,12 @@ public:
 
     Scene& Stage() { return *_stage; }
     void Begin() { DevContext::Create(*_stage); }
-    void StartAgain() { // as if the program had ended and begun anew
+    void End() { // as the program's end
         _stage.reset();
         _stage = std::make_unique<Scene>();
+    }
+    void StartAgain() {
+        End();
         Begin();
     }
 
