@@ -1,6 +1,8 @@
 #include "benchmarks/empty_graphics.h"
 
 #include <epoxy/gl.h>
+#include <fstream>
+#include <unistd.h>
 
 namespace tidewake {
 
@@ -8,9 +10,22 @@ template<class Result, class... Arguments> static void Silence(Result (*&call)(A
     call = [](Arguments...) -> Result { return Result(); };
 }
 
+static double driver = 0; // megabytes that came with the window
+
+static double Resident() {
+    std::ifstream status("/proc/self/statm");
+    size_t pages = 0;
+    status >> pages >> pages;
+    return double(pages) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+double ResidentMegabytes() { return Resident() - driver; }
+
 Window& EmptyWindow() {
     static Window* window = [] {
+        double before = Resident();
         Window* opened = Window::Open("Benchmark", 1080, 1920).release();
+        driver = Resident() - before;
         Silence(glActiveTexture);
         Silence(glBindBuffer);
         Silence(glBindFramebuffer);

@@ -14,7 +14,6 @@
 
 #include <atomic>
 #include <chrono>
-#include <fstream>
 
 static std::atomic<size_t> allocations = 0;
 
@@ -102,10 +101,7 @@ const Bench ALLOCATIONS_4("game/frame-allocations-240-fish", "allocations", [] {
 const Bench MEMORY("game/memory-mb", "MB", [] {
     LogCapture log;
     FullRoom room(60);
-    std::ifstream status("/proc/self/statm");
-    size_t pages = 0, resident = 0;
-    status >> pages >> resident;
-    return double(resident) * 4096 / 1e6;
+    return ResidentMegabytes();
 });
 
 // Of a returning player, the servers running. Frames follow each other at once, so fades cost next to nothing.

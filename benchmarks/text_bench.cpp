@@ -16,7 +16,8 @@ const Bench REBUILD("engine/text-rebuild-us", "us", [] {
     return SecondsOf([&] {
                text.Change([&](TextSettings& s) { s.WordWrap = true, s.Box = {width = 21 - width, 5}; });
                text.RebuildNow();
-           }) * 1e6;
+           }) *
+           1e6;
 });
 
 }

@@ -6,6 +6,7 @@
 #include "tests/backend/backend_fixture.h"
 
 #include <csignal>
+#include <fcntl.h>
 #include <filesystem>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -34,9 +35,13 @@ public:
                                            told.c_str(),    "--data",    _folder.c_str()};
         for (auto& option : _options) arguments.push_back(option.c_str());
         arguments.push_back(nullptr);
-        ASSERT_EQ(
-            posix_spawn(&_process, TIDEWAKE_SERVER, nullptr, nullptr, const_cast<char**>(arguments.data()), environ),
-            0);
+        posix_spawn_file_actions_t quiet;
+        posix_spawn_file_actions_init(&quiet);
+        posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+        int error =
+            posix_spawn(&_process, TIDEWAKE_SERVER, &quiet, nullptr, const_cast<char**>(arguments.data()), environ);
+        ASSERT_EQ(error, 0);
+        posix_spawn_file_actions_destroy(&quiet);
         for (int i = 0; i < 200; ++i) {
             HttpRequest request("GET", "http://" + _address + ":8080/user/ping");
             request.Send();

@@ -1,0 +1,108 @@
+// The rules of play that numbers decide, without a scene.
+
+#include "engine/device/files.h"
+#include "fishing/book/player_micro_collection.h"
+#include "fishing/hook/fishing_line_controller.h"
+#include "fishing/world/ground.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/signing_key.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+const GameDatabases& Tables() {
+    static GameDatabases tables;
+    static bool loaded = SigningKey::Load(Files::GameDataFolder()) &&
+                         tables.Load(*Files::Read(Files::GameDataFolder() + "/ConfigManifest.json"),
+                                     *Files::Read(Files::GameDataFolder() + "/Database.bytes"));
+    EXPECT_TRUE(loaded);
+    return tables;
+}
+
+TEST(RulesTest, ALineBreaksOnlyUnderAStrongFightingFishThatIsNotGivenLine) {
+    const GameStageConfig& stage = *Tables().GameStageDB().GetFirstAdventureGameStage();
+    constexpr float TOLERANCE = 60; // steps
+    struct Case {
+        const char* Name;
+        LineTension::Fish Fish;
+        bool IsReeling, IsExtended;
+        int Steps; // until it breaks; 0: it holds
+        LineBreakReason Reason;
+    };
+    constexpr auto REELING = LineBreakReason::PlayerReeling;
+    const Case CASES[] = {
+        {"common, always reeled", {1, 1, true}, true, false, 0, REELING},
+        {"uncommon", {2, 1, true}, true, false, 94, REELING},
+        {"legendary", {5, 1, true}, true, false, 68, REELING},
+        {"legendary that rests", {5, 1, false}, true, false, 0, REELING},
+        {"legendary, given line", {5, 1, true}, false, false, 0, REELING},
+        {"legendary, no line left", {5, 1, true}, false, true, 68, LineBreakReason::LineFullyExtended},
+        {"legendary in the air", {5, 1, true, false}, true, false, 0, REELING},
+    };
+    for (const Case& c : CASES) {
+        LineTension line(stage, TOLERANCE);
+        int steps = 0;
+        while (!line.Broken() && steps < 1000) {
+            line.Tick(c.Fish, c.IsReeling, c.IsExtended);
+            ++steps;
+        }
+        EXPECT_EQ(line.Broken() ? steps : 0, c.Steps) << c.Name;
+        if (line.Broken()) EXPECT_EQ(line.BrokeReason(), c.Reason) << c.Name;
+    }
+
+    // Letting go in time pays back what a moment of greed has cost.
+    LineTension line(stage, TOLERANCE);
+    for (int round = 0; round < 20; ++round) {
+        for (int i = 0; i < 40; ++i) line.Tick({5, 1, true}, true, false);
+        for (int i = 0; i < 120; ++i) line.Tick({5, 1, true}, false, false);
+    }
+    EXPECT_FALSE(line.Broken());
+}
+
+TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
+    const GameDatabases& tables = Tables();
+    PlayerFishBook book(tables.FishDB(), tables.FishUpgradeDB());
+    const GameStageConfig& stage = *tables.GameStageDB().GetFirstAdventureGameStage();
+    PlayerMicroCollection collections(tables.MicroCollectionRewardsDB(), tables.FishDB(), tables.FishFilterDB(), book,
+                                      stage.FishFilterID, false);
+    book.Sync({});
+    const MicroCollection& common = *collections.Find("Common");
+    ASSERT_EQ(common.FishConfigs.size(), 4u);
+    for (const FishConfig* fish : common.FishConfigs) {
+        EXPECT_FALSE(collections.CanRedeemReward(common));
+        book.OnFishCaught({fish->HashedId(), 1.5f, 0});
+    }
+    EXPECT_EQ(collections.GetRedeemableCollectionId(), "Common");
+    EXPECT_EQ(book.ComputeFisherScoreForFishIDs({"fishGoldfish", "fishSardine", "fishSalmon"}), 6);
+    collections.Set({{Rarity::Common, Rating::A}}, {});
+    EXPECT_FALSE(collections.CanRedeemReward(common)); // all are of grade B
+
+    const FishConfig& goldfish = *tables.FishDB().GetConfig("fishGoldfish");
+    EXPECT_FALSE(book.IsUpgradable(goldfish));
+    book.OnFishCaught({goldfish.HashedId(), 1.1f, 0});
+    EXPECT_TRUE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // a smaller one changes nothing
+    EXPECT_EQ(book.GetCheapestUpgradableFish(), &goldfish);
+    book.UpgradeFish(goldfish);
+    EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Count, 0);
+    EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Level, 1);
+}
+
+TEST(RulesTest, TheFloorRollsWithinOneUnitOfItsDepth) {
+    GroundCurve curve(150, -10, 0.37f);
+    ASSERT_EQ(curve.Points().size(), 75u);
+    float low = 0, high = -100;
+    for (float x = -75; x <= 75; x += 0.5f) {
+        float y = curve.GetGroundY({x, -10});
+        low = std::min(low, y);
+        high = std::max(high, y);
+    }
+    EXPECT_GE(low, -11);
+    EXPECT_LE(high, -9);
+    EXPECT_GT(high - low, 1);
+    EXPECT_TRUE(GroundCurve(2, -10, 0.37f).Points().empty());
+}
+
+}
+}
