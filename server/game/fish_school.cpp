@@ -61,14 +61,26 @@ void FishSchool::Appear(bool anywhere) {
         int(RoundToWhole(double(species->FishPower) * fish.Scale + stage.FishPowerBoost));
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
-    float half = float(stage.WorldWidth) / 2 - EDGE;
-    for (int i = 0; i < 8; ++i) {
-        fish.Position = {_random.Float(-half, half),
-                         -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
-        if (anywhere || !IsWatched(fish.Position.X)) break;
-    }
-    fish.Goal = fish.Position;
+    fish.Position =
+        fish.Goal = {AppearAt(anywhere), -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
     _room.SpawnFish(fish);
+}
+
+// Out of everybody's sight. Where players fish, more come: they take out more.
+float FishSchool::AppearAt(bool anywhere) {
+    constexpr float SHARE_NEAR_PLAYERS = 0.5f, NEAR = 6; // world units beyond the edge of a view
+    float half = float(_room.Stage().WorldWidth) / 2 - EDGE, x = 0;
+    for (int i = 0; i < 8; ++i) {
+        x = _random.Float(-half, half);
+        if (anywhere) return x;
+        if (_random.Float(0, 1) < SHARE_NEAR_PLAYERS) {
+            auto near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())));
+            float away = float(near->second->ViewWidth) / 2 + _random.Float(2, NEAR);
+            x = std::clamp(near->second->CameraX + (_random.Int(0, 2) ? away : -away), -half, half);
+        }
+        if (!IsWatched(x)) break;
+    }
+    return x;
 }
 
 void FishSchool::Tick() {

@@ -34,6 +34,7 @@ public:
 
 private:
     void Appear(bool anywhere);
+    float AppearAt(bool anywhere);
     const FishConfig* ChooseSpecies(bool special);
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);

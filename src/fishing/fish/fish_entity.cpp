@@ -69,7 +69,7 @@ void FishEntity::Setup(ZAllocator& zAllocator) {
     _mouthPivot->SetPosition(_animator->Mouth());
 
     _body = &Object().Add<RigidBody>();
-    _body->Mass = _fishConfig->Mass > 0 ? _fishConfig->Mass : 1;
+    _body->Mass = 1; // of every species: the line's force is tuned to it
     _body->Drag = 1.5f;
     _body->AngularDrag = 0.25f;
     _body->Inertia = 0.35f;
