@@ -86,8 +86,9 @@ void GameServer::OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& s
 
 void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& session) {
     SendAway(session.Uid);
-    Room& room = *_rooms.at(session.Room);
-    if (room.IsFull()) return Refuse(socket, DisconnectReason::RoomClosed);
+    auto found = _rooms.find(session.Room);
+    if (found == _rooms.end() || found->second->IsFull()) return Refuse(socket, DisconnectReason::RoomClosed);
+    Room& room = *found->second;
     session.Registered = true;
     auto client = std::make_unique<Client>();
     client->Id = session.ClientId;

@@ -27,7 +27,8 @@ Room::Room(std::string id, const GameStageConfig& stage, const ServerData& data)
     , _mode(ModeOf(stage, data.Tables))
     , _data(data)
     , _groundCurve(Random::Global().Float(0.1f, 0.6f))
-    , _decorationSeed(Random::Global().Int(1, 1'000'000)) {}
+    , _decorationSeed(Random::Global().Int(1, 1'000'000))
+    , _lastChange(Clock::Seconds()) {}
 
 const Entity* Room::Find(uint32_t entity) const {
     auto found = _entities.find(entity);
