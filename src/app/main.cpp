@@ -5,24 +5,35 @@
 #include "engine/render/application.h"
 #include "engine/scene.h"
 #include "gamedata/signing_key.h"
+#include "hud/demo/test_orvel_view_tabbed.h"
+#include "hud/demo/test_world.h"
 #include "ui/demo/ui_demo.h"
 
+#include <cstring>
 #include <iostream>
 
 using namespace tidewake;
 
+static int RunDemo(std::string_view name) {
+    std::function<void(Scene&)> begin;
+    if (name == "ui") begin = OpenUiDemo;
+    if (name == "sea") begin = [](Scene& scene) { NewChild<TestWorld>(scene.Root()); };
+    if (name == "tabs")
+        begin = [](Scene& scene) {
+            auto& canvas = NewChild<OrvelCanvas>(scene.Root()).Setup();
+            canvas.Push(TestOrvelViewTabbed::Create(canvas));
+        };
+    if (begin) return Application::Run("Tidewake: " + std::string(name), 540, 960, begin);
+    std::cerr << "The demos are: --demo ui, --demo tabs, --demo sea\n";
+    return 2;
+}
+
 int main(int count, char** arguments) {
-    if (count > 1) {
-        if (count != 3 || std::string_view(arguments[1]) != "--demo" || std::string_view(arguments[2]) != "ui") {
-            std::cerr << "There is only one demo: --demo ui\n";
-            return 2;
-        }
-        return Application::Run("Tidewake: interface", 540, 960, OpenUiDemo);
-    }
     if (!SigningKey::Load(Files::GameDataFolder())) {
         std::cerr << "There is no game data in " << Files::GameDataFolder() << ". Start the game with ./play.\n";
         return 1;
     }
+    if (count > 1) return RunDemo(count == 3 && !std::strcmp(arguments[1], "--demo") ? arguments[2] : "");
     return Application::Run("Tidewake", 540, 960, [](Scene& scene) {
         scene.Root().Add<FrameRateSetup>();
         DevContext::Create(scene);

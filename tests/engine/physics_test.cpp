@@ -1,9 +1,13 @@
 // Bodies, colliders and joints in a small sea.
 
+#include "engine/device/device_input.h"
 #include "engine/log.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/joint.h"
 #include "engine/physics/physics_world.h"
+#include "engine/physics/rigidbody_picker.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/scene.h"
 
 #include <gtest/gtest.h>
@@ -142,6 +146,32 @@ TEST_F(PhysicsTest, BetweenTwoStepsABodyIsShownBetweenItsPlaces) {
         if (i > 2) EXPECT_NEAR(x - last, 0.05f, 1e-3f) << i;
         last = x;
     }
+}
+
+TEST_F(PhysicsTest, TheMousePicksUpABodyAndLetsGo) {
+    Screen::Width = Screen::Height = 500;
+    auto& camera = NewChild<Camera>(Game);
+    RigidBody& ball = NewBody({0, 0});
+    ball.GravityScale = 0;
+    ball.Object().Add<CircleCollider>().Radius = 0.5f;
+    NewChild<Rigidbody2DPicker>(Game).Setup(camera);
+    auto drag = [&](float from, float to) {
+        for (int i = 0; i <= 60; ++i) {
+            DeviceInput::MoveMouse(camera.WorldToScreen({500 + Lerp(from, to, float(i) / 60), 0, 0}));
+            DeviceInput::Advance(1 / 60.f);
+            Stage.RunFrame(STEP);
+        }
+    };
+    drag(0, 0);
+    DeviceInput::PressMouse(0, true);
+    drag(0, 2);
+    EXPECT_NEAR(ball.Pose().Position.X, 2, 0.3f);
+    DeviceInput::PressMouse(0, false);
+    drag(2, 2);
+    ball.Velocity = {};
+    drag(2, -3);
+    EXPECT_GT(ball.Pose().Position.X, 1);
+    DeviceInput::Reset();
 }
 
 }

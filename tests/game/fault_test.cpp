@@ -17,7 +17,8 @@ class Gate {
 public:
     Gate() {
         EXPECT_TRUE(_loop.ListenHttp(OwnAddress(), 8080, [this](const ServerRequest& asked) -> ServerAnswer {
-            if (int status = Status; status && asked.Target.starts_with("/user/login")) return {status, "https://shop.example/tidewake"};
+            if (int status = Status; status && asked.Target.starts_with("/user/login"))
+                return {status, "https://shop.example/tidewake"};
             HttpRequest request(asked.Method, "http://" + Behind() + ":8080" + asked.Target);
             if (!asked.Authorization.empty()) request.AddHeader("Authorization", asked.Authorization);
             if (!asked.Body.empty()) request.SetBody(asked.Body);

@@ -63,12 +63,17 @@ public:
     }
     bool IsInRoom() { return Game(); }
 
-    OrvelButton* FindButton(const std::string& label) {
-        OrvelButton* found = nullptr;
+    // The visible ones with this label, in the order of the tree
+    std::vector<OrvelButton*> FindButtons(const std::string& label) {
+        std::vector<OrvelButton*> found;
         _stage->Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
-            if (button.IsVisible() && button.Label() && button.Label()->GetText() == label) found = &button;
+            if (button.IsVisible() && button.Label() && button.Label()->GetText() == label) found.push_back(&button);
         });
         return found;
+    }
+    OrvelButton* FindButton(const std::string& label) {
+        auto found = FindButtons(label);
+        return found.empty() ? nullptr : found.back();
     }
     bool Tap(const std::string& label) {
         if (!WaitFor([&] { return FindButton(label); }, 20)) return false;

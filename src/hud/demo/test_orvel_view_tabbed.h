@@ -1,0 +1,19 @@
+// A popup with three tabs, to look at both.
+#pragma once
+
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class OrvelTabber;
+
+class TestOrvelViewTabbed : public OrvelView {
+public:
+    static TestOrvelViewTabbed& Create(OrvelCanvas& canvas);
+    OrvelTabber& Tabber() const { return *_tabber; }
+
+private:
+    OrvelTabber* _tabber = nullptr;
+};
+
+}

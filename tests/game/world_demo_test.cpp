@@ -1,0 +1,38 @@
+// Every world can be looked at without a server.
+
+#include "engine/render/image_file.h"
+#include "hud/demo/test_world.h"
+#include "tests/game/scripted_player.h"
+
+namespace tidewake {
+namespace {
+
+TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
+    LogCapture log;
+    SigningKey::Load(Files::GameDataFolder());
+    ScriptedPlayer player; // for its window and finger
+    player.End();
+    NewChild<TestWorld>(player.Stage().Root());
+    TestWorldController* world = nullptr;
+    ASSERT_TRUE(player.WaitFor([&] { return (world = player.Stage().Root().GetBelow<TestWorldController>()); }));
+    player.Wait(0.2);
+    auto tap = [&](const char* label) {
+        ASSERT_TRUE(player.Tap(label));
+        player.Wait(0.2);
+    };
+    std::string skins;
+    for (int i = 0; i < 4; ++i) {
+        skins += world->GetWorldConfig().SkinId + " ";
+        if (const char* folder = std::getenv("TIDEWAKE_PICTURES"))
+            player.SavePicture(folder + ("/world" + std::to_string(i)) + ".png");
+        tap("GENERATE NEW GROUND");
+        tap(">"); // the last such button: of the weather
+        player.Tap(player.FindButtons(">")[0]->GetScreenPosition());
+        player.Wait(0.2);
+    }
+    EXPECT_EQ(skins, "WorldTropical WorldFjord WorldLagoon WorldDeep ");
+    EXPECT_EQ(world->GetWorldConfig().SkinId, "WorldTropical"); // round and round
+}
+
+}
+}
