@@ -7,8 +7,7 @@ namespace tidewake {
 constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3; // a step
 constexpr float JUMP = 1;                               // a body that follows its object farther than this is put there
 
-PhysicsSolver::PhysicsSolver(const SceneObject& space)
-    : _space(space) {
+PhysicsSolver::PhysicsSolver(const SceneObject& space) : _space(space) {
     _meets.fill(~0u);
     _world.SetAllowSleeping(false);
     _world.SetContactFilter(this);
