@@ -37,7 +37,10 @@ public:
         arguments.push_back(nullptr);
         posix_spawn_file_actions_t quiet;
         posix_spawn_file_actions_init(&quiet);
-        posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+        // Its words go into a file: if a test dies, nobody must wait for the end of what it has left behind.
+        std::string words = _folder + ".log";
+        posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, words.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
+        posix_spawn_file_actions_adddup2(&quiet, STDOUT_FILENO, STDERR_FILENO);
         int error =
             posix_spawn(&_process, TIDEWAKE_SERVER, &quiet, nullptr, const_cast<char**>(arguments.data()), environ);
         ASSERT_EQ(error, 0);

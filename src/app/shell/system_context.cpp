@@ -85,6 +85,7 @@ void SystemContext::Login() {
         if (credentials.User && !credentials.User->Uid.empty() && credentials.Session)
             return _backend->DoLoginWithUserAndSession(std::make_shared<User>(*credentials.User),
                                                        std::make_shared<const Session>(*credentials.Session));
+        if (_clientSetupInfo.ClientIndex > 0) return ShowRegistrationMenu(); // somebody else than the first
     }
     if (!CloudAuthHelper::IsSignedIn()) return ShowRegistrationMenu();
     CloudAuthHelper::RetrieveAuthToken(

@@ -144,7 +144,9 @@ static b2MassData MassOf(const RigidBody& body, const b2Body& solid) {
         float spread = all.I / all.mass - b2Dot(all.center, all.center);
         inertia = body.Mass * (spread + b2DistanceSquared(center, all.center));
     }
-    return {body.Mass, center, inertia + body.Mass * b2Dot(center, center)};
+    float aroundOrigin = body.Mass * b2Dot(center, center);
+    if (inertia <= 1e-5f * aroundOrigin) return {body.Mass, center, 0}; // without any collider yet: it does not turn
+    return {body.Mass, center, inertia + aroundOrigin};
 }
 
 void PhysicsSolver::Push(RigidBody& body) {

@@ -1,0 +1,68 @@
+// Two players on one screen, as in a development run: each sees what the other does.
+
+#include "app/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "app/session/gameplay_manager.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/boat/boat_states.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/hook/hook_entity.h"
+#include "tests/game/scripted_player.h"
+
+namespace tidewake {
+namespace {
+
+TEST(TwoClientsTest, EachSeesTheOthersBoatHookAndFish) {
+    server::ServerProcess server;
+    setenv("TIDEWAKE_DEV", "1", 1);
+    setenv("TIDEWAKE_CLIENTS", "2", 1);
+    ScriptedPlayer player;
+    auto games = [&] {
+        std::vector<GameContext*> found;
+        player.Stage().Root().ForEachBelow<GameContext>([&](GameContext& game) { found.push_back(&game); });
+        return found;
+    };
+    for (size_t i = 0; i < 2; ++i)
+        for (const char* label : {"txt_registrationLoginGuest", "txt_registrationSubmit"}) {
+            ASSERT_TRUE(player.WaitFor([&] { return !player.FindButtons(label).empty(); }));
+            player.Wait(0.5);
+            player.Tap(player.FindButtons(label)[0]->GetScreenPosition());
+            player.Wait(0.5);
+        }
+    ASSERT_TRUE(player.WaitFor([&] { return games().size() == 2; }));
+    unsetenv("TIDEWAKE_DEV");
+    unsetenv("TIDEWAKE_CLIENTS");
+
+    GameContext &first = *games()[0], &second = *games()[1];
+    EXPECT_NE(first.PlayerUID(), second.PlayerUID());
+    auto boatOf = [](GameContext& seenBy, GameContext& owner) -> BoatEntity* {
+        for (BoatEntity* boat : seenBy.EntityManager().GetEntitiesByType<BoatEntity>())
+            if (boat->OwnerId() == owner.ClientId() && boat->Hook()) return boat;
+        return nullptr;
+    };
+    ASSERT_TRUE(player.WaitFor([&] { return boatOf(first, second) && boatOf(second, first); }));
+
+    // The first one fishes, in the upper or the lower half; the other one watches.
+    Vec2 middle = first.GameCamera().Camera().WorldToScreen(first.GameCamera().Object().WorldPosition());
+    ASSERT_TRUE(player.WaitFor([&] { return boatOf(first, first)->SM().IsIn(BoatStates::Idle); }));
+    auto hooked = [&]() -> FishEntity* { // as the other one sees it
+        for (FishEntity* fish : second.EntityManager().GetEntitiesByType<FishEntity>())
+            if (fish->OwnerId() == first.ClientId()) return fish;
+        return nullptr;
+    };
+    for (int i = 0; i < 5 && !hooked(); ++i) {
+        player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
+        player.WaitFor([&] { return hooked(); }, 30);
+    }
+    ASSERT_TRUE(hooked());
+    player.Wait(0.5);
+    if (const char* folder = std::getenv("TIDEWAKE_PICTURES")) player.SavePicture(folder + std::string("/two.png"));
+    ASSERT_TRUE(hooked());
+    Vec3 hook = boatOf(second, first)->Hook()->Position(), fish = hooked()->Position();
+    EXPECT_LT(hook.Y, 0);
+    EXPECT_LT((hook.XY() - fish.XY()).Length(), 2);
+    EXPECT_TRUE(boatOf(second, second)->SM().IsIn(BoatStates::Idle));
+}
+
+}
+}
