@@ -76,9 +76,9 @@ void Profile::Begin() {
                     kit.Effects.push_back({effect.HashedID(), 1});
             _loadout.*slot = AddKit(std::move(kit));
         }
-        _bait = CRC::CRC16(BaitDatabase::DefaultBaitID);
+        _bait = CRC::CRC16("baitShrimp");
         SaveEquipment();
-        Exchange({}, GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), _data.Rules.StartShrimp));
+        Exchange({}, GoodsItem(GoodsType::Bait, _bait, _data.Rules.StartShrimp));
     });
 }
 

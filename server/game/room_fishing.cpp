@@ -144,6 +144,9 @@ void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = FromNet(_entities.at(client.Boat).Last.position());
     int bites = client.Line.Bites;
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile->Bait());
+    if (!bait || (!bait->IsInfinite && !client.Profile->Amount(GoodsType::Bait, bait->HashedId())))
+        client.Profile->SetBait(CRC::CRC16(_stage.BaseBait)); // the good one is gone
     client.Line = {.Bait = client.Profile->Bait(), .Hook = {boat.X, 1}, .Bites = bites};
     client.Hook = Spawn(client, EntityKind::Hook, client.Line.Bait, client.Line.Hook).Id;
 }

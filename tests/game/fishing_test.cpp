@@ -2,6 +2,8 @@
 
 #include "app/entities/entity_manager.h"
 #include "app/session/gameplay_manager.h"
+#include "app/session/player_context.h"
+#include "economy/player_goods_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/fish/fish_entity.h"
@@ -12,6 +14,7 @@ namespace tidewake {
 namespace {
 
 struct Angler : Tracked {
+    LogCapture Log;
     server::ServerProcess Server{OwnAddress(), {"--players", "1", "--speed", "2"}};
     ScriptedPlayer Player;
     int Casts = 0, Bites = 0, Catches = 0, Breaks = 0, OthersCasts = 0, OthersBites = 0;
@@ -74,6 +77,16 @@ TEST(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
 
     // Meanwhile the other has fished too.
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));
+    // The server counts as the client does: on the next cast it tells all amounts.
+    player.WaitFor([&] { return angler.Boat().SM().IsIn(BoatStates::Idle); }, 20);
+    player.Wait(6);
+    int casts = angler.Casts;
+    for (int i = 0; i < 5 && angler.Casts == casts; ++i) {
+        player.Swipe({200, 500}, {400, 340});
+        player.Wait(1.5f);
+    }
+    EXPECT_GT(player.Game()->Player().GoodsManager().GetLoot(LootID::Coin).Amount, 100);
+    EXPECT_EQ(angler.Log.Text().find("has a delta"), std::string::npos) << angler.Log.Text();
     for (BoatEntity* boat : player.Game()->EntityManager().GetEntitiesByType<BoatEntity>())
         EXPECT_TRUE(boat->Hook() && boat->Fisher()) << boat->IsMaster();
 }

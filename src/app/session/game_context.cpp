@@ -24,6 +24,7 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/reward_manager.h"
 #include "tutorial/tutorial_gates.h"
 #include "ui/orvel_settings.h"
 
@@ -51,6 +52,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     clientContext.SendMeteoStatusRequest();
     _inputMonitor = &Object().Add<ClientInputMonitor>().Setup(*_inputHandler, _gameCamera->Camera());
     _gameplayManager = &NewChild<class GameplayManager>(*this).Setup(*this);
+    NewChild<RewardManager>(*this).Setup(*this);
     EntityEvents& entityEvents = _entityManager->Events();
     const SpecialFXBank& effects = SpecialFXBank::Instance();
     _gameFXManager = &NewChild<GameSpecialFXManager>(*this).Setup(effects, *_gameCamera, entityEvents);

@@ -6,6 +6,8 @@
 #include "app/shell/system_context.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
+#include "hud/fish/fish_hud.h"
+#include "hud/game/game_hud.h"
 #include "hud/menu/game_menu_special_fx_manager.h"
 #include "hud/menu/menu_sounds.h"
 
@@ -20,6 +22,8 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     SetupContext(system);
     NewChild<GameMenuSoundFXManager>(*this).Setup(system, Events);
     _fxManager = &NewChild<GameMenuSpecialFXManager>(*this).Setup(SpecialFXBank::Instance(), Events);
+    _hud = &NewChild<GameHudController>(*this).Setup(*this, client);
+    NewChild<FishHudController>(*this).Setup(*this);
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);
     Start(UpdateCR());
     return *this;

@@ -12,6 +12,7 @@ namespace tidewake {
 class ClientContext;
 class EntityMessage;
 class GameContext;
+class GameHudController;
 class GameMenuSpecialFXManager;
 
 class GameMenuContext : public MenuContext {
@@ -21,6 +22,7 @@ public:
     GameContext& Game() const { return *_game; }
     GameMenuEvents Events;
     GameMenuSpecialFXManager& FXManager() const { return *_fxManager; }
+    GameHudController& Hud() const { return *_hud; }
 
     // Runs when no line is out and nothing lies over the sea; one after another.
     void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
@@ -38,6 +40,7 @@ private:
     ClientContext* _client = nullptr;
     InputHandler* _input = nullptr; // the game's own: what no view takes is for the boat
     GameMenuSpecialFXManager* _fxManager = nullptr;
+    GameHudController* _hud = nullptr;
     bool _playerIsFishing = false;
     std::deque<std::function<void()>> _actionQueue;
 };

@@ -1,0 +1,41 @@
+// How hard the line is pulled, under the fish: yellow, then red, and flashing when it may break.
+#pragma once
+
+#include "engine/motion/tween.h"
+#include "ui/orvel_label.h"
+#include "ui/orvel_meter.h"
+#include "ui/orvel_settings.h"
+
+namespace tidewake {
+
+class WidgetTensionMeter : public OrvelWidget {
+public:
+    static WidgetTensionMeter& Create(float sizeWidth);
+    void ShowMeter() { _meterTension->SetVisible(true); }
+    void HideMeter() { _meterTension->SetVisible(false); }
+    void UpdateMeter(float tension01);
+
+private:
+    OrvelMeter* _meterTension = nullptr;
+    bool _flash = false;
+};
+
+// What a fish has left, above it
+class WidgetFishStatus : public OrvelWidget {
+public:
+    static WidgetFishStatus& Create(int hp, int maxHP);
+    void SetHP(int newHP, int maxHP, bool animate);
+
+protected:
+    void OnDestroy() override { _hpAnim.Kill(); }
+
+private:
+    void Show(int hp, int maxHP);
+
+    OrvelLabel* _label = nullptr;
+    OrvelMeter* _hpMeter = nullptr;
+    Tween _hpAnim;
+    int _hp = 0;
+};
+
+}

@@ -1,0 +1,114 @@
+#include "hud/game/widget_bait_button.h"
+
+#include "app/session/inline_sprites.h"
+#include "common/text_format.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+constexpr float BAIT_SIZE = 4, MULTIPLIER_SIZE = 1.8f; // layout units
+
+const StyleRef ShopButtonStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
+    data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPrefab");
+    data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPressedPrefab");
+});
+const StyleRef MultiplierLabelStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(),
+                   [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontSmallLabel; });
+const StyleRef MultiplierStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.ButtonBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.5f, 0.5f, 0.5f, 0.8f});
+    data.PressedBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.8f, 0.8f, 0.8f, 0.8f});
+    data.ButtonLabelStyle = MultiplierLabelStyle;
+});
+const StyleRef BackgroundForMultiplierStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f});
+    });
+const StyleRef AmountStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::BottomRight;
+    data.FontName = OrvelSettings::FontMediumLabel;
+    data.Margin = OrvelSpacingInfo(Fixed(0.2f), Fixed(0.1f));
+});
+
+std::string AmountOf(BaitItem bait, const BaitConfig& config) {
+    return config.IsInfinite ? InlineSprites::Infinity : std::to_string(bait.Amount);
+}
+
+}
+
+WidgetBaitButton& WidgetBaitButton::Create(bool featureBaitMultiplier, int baitMultiplier) {
+    auto& widget = OrvelUtil::Create<WidgetBaitButton>(OrvelSettings::DefaultStyle());
+    widget._featureBaitMultiplier = featureBaitMultiplier;
+    widget._baitMultiplier = std::max(1, baitMultiplier);
+    widget._widgetLayout = &widget.Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    widget._widgetLayout->_activeLayoutWarning = false;
+    widget._baitButton = &widget._widgetLayout->Add(OrvelButton::Create(ShopButtonStyle));
+    widget._baitButton->AddCallback([&widget] { widget.BaitButtonClickedEvent.Raise(); }).SetPadding(Fixed(0.25f));
+    widget._baitButton->SetSize(Fixed(BAIT_SIZE));
+    widget.ShowButtons(false);
+    return widget;
+}
+
+void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
+    bool isSame = std::exchange(_baitConfig, &baitConfig) == &baitConfig;
+    if (!isSame) {
+        if (_tile) _tile->Destroy();
+        _tile = &_baitButton->Add(OrvelSpacer::Create());
+        _tile->Add(OrvelIcon::Create(baitConfig.GetMenuPrefabPath())).SetMargin(Fluid(0.1f));
+        _amountLabel = &_tile->Add(OrvelLabel::Create(AmountStyle, ""));
+    }
+    _amountLabel->SetText(AmountOf(newBait, baitConfig));
+    ShowButtons(false);
+}
+
+void WidgetBaitButton::UpdateBaitCount(BaitItem bait) {
+    if (_baitConfig && _baitConfig->HashedId() == bait.HashedId) _amountLabel->SetText(AmountOf(bait, *_baitConfig));
+}
+
+void WidgetBaitButton::UpdateBaitMultiplier(int baitMultiplier) {
+    _baitMultiplier = std::max(1, baitMultiplier);
+    if (!_isOpen && !_multiplierButtons.empty()) _multiplierButtons[0]->SetText(FormatText("X{0}", {_baitMultiplier}));
+}
+
+OrvelButton& WidgetBaitButton::AddMultiplier(int value) {
+    auto& button = _widgetLayout->Add(OrvelButton::Create(MultiplierStyle, FormatText("X{0}", {value})));
+    button.SetSize(Fixed(MULTIPLIER_SIZE)).SetPadding(Fixed(0)).SetMargin(Fixed(0));
+    _multiplierButtons.push_back(&button);
+    return button;
+}
+
+// Endless bait is never spent, so there is nothing to multiply.
+void WidgetBaitButton::ShowButtons(bool isOpen) {
+    bool multiplies = _featureBaitMultiplier && _baitConfig && !_baitConfig->IsInfinite;
+    _isOpen = isOpen && multiplies;
+    for (OrvelButton* button : _multiplierButtons) button->Destroy();
+    _multiplierButtons.clear();
+    if (_isOpen) {
+        for (int value : {1, 2, 5, 10})
+            AddMultiplier(value).AddCallback([this, value] {
+                MultiplierSelectedEvent.Raise(value);
+                UpdateBaitMultiplier(value);
+                ShowButtons(false);
+            });
+    } else if (multiplies) {
+        OrvelButton& chosen = AddMultiplier(_baitMultiplier);
+        chosen.AddCallback([this] { ShowButtons(true); });
+        auto& arrow = chosen.Add(OrvelIcon::Create("Icons/trayIconPrefab"));
+        arrow.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::Right).SetMargin(Fixed(0.4f));
+    }
+    _widgetLayout->SetStyle(multiplies ? BackgroundForMultiplierStyle : OrvelSettings::DefaultStyle());
+    SetSize(Fixed(BAIT_SIZE + MULTIPLIER_SIZE * float(_multiplierButtons.size())));
+    if (Parent()) Parent()->SetChildLayoutDirty();
+}
+
+bool WidgetBaitButton::HandleFinger(const FingerRef& finger) {
+    bool taken = OrvelWidget::HandleFinger(finger);
+    if (!taken && _isOpen) ShowButtons(false);
+    return taken;
+}
+
+}

@@ -1,0 +1,31 @@
+// The player's badge: level, name and experience.
+#pragma once
+
+#include "ui/orvel_button.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_layout.h"
+#include "ui/orvel_meter.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class WidgetPlayerInfo : public OrvelWidget {
+public:
+    static WidgetPlayerInfo& Create(GameMenuContext& context);
+    OrvelIcon& XPIcon() const { return *_xpIcon; } // where experience flies to
+    void SetOffset(Vec3 offset) { _pivot->SetOffset(offset); }
+
+private:
+    void OnXPChanged(int playerLevel, int totalXP);
+    Task LevelUpCR(int span, std::string text, float ratio);
+
+    GameMenuContext* _context = nullptr;
+    OrvelPivot* _pivot = nullptr;
+    OrvelIcon* _xpIcon = nullptr;
+    OrvelLabel *_levelLabel = nullptr, *_nameLabel = nullptr, *_progressLabel = nullptr;
+    OrvelMeter* _meter = nullptr;
+    int _playerLevel = 0, _xp = 0;
+};
+
+}
