@@ -15,7 +15,7 @@ namespace {
 
 struct Angler : Tracked {
     LogCapture Log;
-    server::ServerProcess Server{OwnAddress(), {"--players", "1", "--speed", "2"}};
+    server::ServerProcess Server{OwnAddress(), {"--players", "1", "--speed", "4"}};
     ScriptedPlayer Player;
     int Casts = 0, Bites = 0, Catches = 0, Breaks = 0, OthersCasts = 0, OthersBites = 0;
 
@@ -40,7 +40,12 @@ struct Angler : Tracked {
     }
 };
 
-TEST(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
+struct FishingTest : testing::Test {
+    FishingTest() { Clock::SetRate(4); }
+    ~FishingTest() override { Clock::SetRate(1); }
+};
+
+TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     Angler angler;
     ScriptedPlayer& player = angler.Player;
     ASSERT_TRUE(player.SignInAsGuest());

@@ -8,6 +8,7 @@
 #include "app/shell/system_context.h"
 #include "engine/clock.h"
 #include "engine/device/device_input.h"
+#include "engine/device/secure_storage.h"
 #include "engine/render/graphics.h"
 #include "engine/render/image_file.h"
 #include "engine/render/screen.h"
@@ -24,6 +25,8 @@ public:
         : _window(hasWindow ? Window::Open("Tidewake", 540, 960) : nullptr)
         , _stage(std::make_unique<Scene>()) {
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
+        for (std::string kept : {"CloudAccount-", "UserCredentials-"}) // of an earlier test: somebody new begins
+            for (const char* client : {"", "-0", "-1"}) SecureStorage::Delete(kept + OwnAddress() + client);
         SigningKey::Load(Files::GameDataFolder());
         Begin();
     }

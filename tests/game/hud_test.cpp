@@ -1,0 +1,46 @@
+// The widgets around the sea, without a sea.
+
+#include "gamedata/bait_database.h"
+#include "hud/game/widget_bait_button.h"
+#include "tests/ui/ui_test.h"
+
+namespace tidewake {
+namespace {
+
+struct HudTest : UiTest, Tracked {
+    std::string Labels() { // of the buttons, from the top down
+        std::string all;
+        Stage.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+            if (button.Label()) all += button.Label()->GetText() + " ";
+        });
+        return all;
+    }
+    void Click(const std::string& label) {
+        Stage.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+            if (button.Label() && button.Label()->GetText() == label) button.Trigger();
+        });
+        Frame();
+    }
+};
+
+TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
+    const BaitConfig shrimp{.Id = "baitShrimp"}, endless{.Id = "baitWorld0", .IsInfinite = true};
+    auto& button = Push().Add(WidgetBaitButton::Create(true, 1));
+    int chosen = 0;
+    button.MultiplierSelectedEvent.Join(*this, [&](int multiplier) { chosen = multiplier; });
+    EXPECT_EQ(Labels(), "");
+    button.SetBait({shrimp.HashedId(), 20}, shrimp);
+    EXPECT_EQ(Labels(), "X1 ");
+    Click("X1");
+    EXPECT_EQ(Labels(), "X1 X2 X5 X10 ");
+    Click("X5");
+    EXPECT_EQ(Labels(), "X5 ");
+    EXPECT_EQ(chosen, 5);
+    button.UpdateBaitMultiplier(2); // the server has refused
+    EXPECT_EQ(Labels(), "X2 ");
+    button.SetBait({endless.HashedId(), 0}, endless);
+    EXPECT_EQ(Labels(), "");
+}
+
+}
+}
