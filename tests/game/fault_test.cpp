@@ -53,12 +53,17 @@ struct FaultTest : testing::Test {
         auto* client = Player.Stage().Root().GetBelow<ClientContext>();
         return client && client->GameContext() && client->IsConnected();
     }
-    std::vector<OrvelButton*> Buttons() {
+    std::vector<OrvelButton*> Buttons() { // of messages, not of the game below them
         std::vector<OrvelButton*> seen;
+        GameContext* game = Player.Game();
         Player.Stage().Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
-            if (button.IsVisible() && button.Label()) seen.push_back(&button);
+            if (button.IsVisible() && button.Label() && !(game && button.Object().IsBelow(game->Object())))
+                seen.push_back(&button);
         });
         return seen;
+    }
+    void Pass(double seconds) { // on the server's clock too, however slow the frames are
+        for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) Player.Frame();
     }
     // Taps whatever message comes, until the player is at sea.
     bool GetsBack(double seconds = 90) {
@@ -85,12 +90,12 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
 
     uint64_t same = Player.Game()->ClientId();
     Sea.Hold(true);
-    Player.Wait(5);
+    Pass(5);
     Sea.Hold(false);
-    Player.Wait(2);
+    Pass(2);
     EXPECT_TRUE(IsAtSea() && Player.Game()->ClientId() == same); // five seconds are nothing
     Sea.Hold(true);
-    Player.Wait(60);
+    Pass(60);
     Sea.Hold(false);
     EXPECT_TRUE(GetsBack()) << Log.Text();
 

@@ -36,13 +36,16 @@ std::string LocalAddress() {
 DevContextProfile DevContextProfile::Load() {
     std::string local = LocalAddress();
     DevContextProfile profile{{local, DevContext::BuiltInHost()}};
-    if (std::getenv("TIDEWAKE_ADDRESS")) std::swap(profile.IronquayHosts[0], profile.IronquayHosts[1]); // named: first
     std::string stored = Preferences::GetString(PROFILE_KEY);
     if (!stored.empty()) FromJson(stored, profile);
     auto& hosts = profile.IronquayHosts;
     if (std::find(hosts.begin(), hosts.end(), local) == hosts.end()) hosts.push_back(local);
     std::erase(hosts, ""); // a device without such an address
     if (hosts.empty()) hosts.push_back(DevContext::BuiltInHost());
+    if (std::getenv("TIDEWAKE_ADDRESS")) { // this run's own server comes before the one of last time
+        std::erase(hosts, DevContext::BuiltInHost());
+        hosts.insert(hosts.begin(), DevContext::BuiltInHost());
+    }
     if (const char* count = std::getenv("TIDEWAKE_CLIENTS")) profile.ClientCount = std::clamp(std::atoi(count), 1, 4);
     return profile;
 }
