@@ -1,7 +1,7 @@
 // A whole client against the real server, drawn with graphics calls that do nothing.
 
 #include "benchmarks/bench.h"
-#include "benchmarks/empty_graphics.h"
+#include "tests/empty_graphics.h"
 
 #include "app/entities/entity_manager.h"
 #include "fishing/fish/fish_entity.h"
@@ -33,7 +33,7 @@ double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::n
 // Eight boats that fish, rain, and as many fish as wanted, which move ten times a second like the server's.
 class FullRoom {
 public:
-    explicit FullRoom(int fish) : _player((EmptyWindow(), false)) {
+    explicit FullRoom(int fish) {
         _player.SignInAsGuest();
         _player.Wait(3);
         GameContext& game = *_player.Game();
@@ -107,9 +107,8 @@ const Bench MEMORY("game/memory-mb", "MB", [] {
 // Of a returning player, the servers running. Frames follow each other at once, so fades cost next to nothing.
 const Bench START("app/start-to-room-ms", "ms", [] {
     LogCapture log;
-    EmptyWindow();
     server::ServerProcess server;
-    ScriptedPlayer player(false);
+    ScriptedPlayer player;
     player.SignInAsGuest();
     double best = INFINITY;
     for (int round = 0; round < 5; ++round) {
@@ -125,9 +124,8 @@ const Bench START("app/start-to-room-ms", "ms", [] {
 
 const Bench STEADY("app/frame-allocations", "allocations", [] {
     LogCapture log;
-    EmptyWindow();
     server::ServerProcess server;
-    ScriptedPlayer player(false);
+    ScriptedPlayer player;
     player.SignInAsGuest();
     player.Wait(2);
     size_t before = allocations;

@@ -1,8 +1,8 @@
 #include "benchmarks/bench.h"
-#include "benchmarks/empty_graphics.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene.h"
+#include "tests/empty_graphics.h"
 
 namespace tidewake {
 namespace {

@@ -1,6 +1,6 @@
 #include "benchmarks/bench.h"
-#include "benchmarks/empty_graphics.h"
 #include "engine/log.h"
+#include "tests/empty_graphics.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_view.h"
 

@@ -1,5 +1,6 @@
 #include "server/game/game_server.h"
 
+#include "common/enum_util.h"
 #include "common/hashing.h"
 #include "engine/log.h"
 #include "server/admission.h"
@@ -115,6 +116,7 @@ void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& 
 
 // The reason first, the end a second later: a client that sees both at once reads only the end.
 void GameServer::Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason) {
+    LogInformation("A client is sent away: " + std::string(EnumUtil::Name(reason)));
     ByteWriter frame;
     WriteTable(frame, NetworkMessageType::ClientDisconnect,
                [&](auto& b) { return wire::CreateMessageClientDisconnect(b, uint8_t(reason)); });

@@ -28,7 +28,10 @@ struct Angler : Tracked {
         };
         Player.Game()->EntityManager().Events().EntityMessageEvent.Join(*this, count);
     }
-    BoatEntity& Boat() { return *Player.Game()->GameplayManager().PlayerBoat(); }
+    BoatEntity& Boat() {
+        if (!Player.Game()) throw std::runtime_error("The session was lost: " + Log.Text());
+        return *Player.Game()->GameplayManager().PlayerBoat();
+    }
     bool WaitForBite() {
         int before = Bites;
         for (int i = 0; i < 10 && Bites == before; ++i) {

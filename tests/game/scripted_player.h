@@ -14,6 +14,7 @@
 #include "engine/render/screen.h"
 #include "engine/render/window.h"
 #include "gamedata/signing_key.h"
+#include "tests/empty_graphics.h"
 #include "tests/server/server_process.h"
 #include "ui/orvel_button.h"
 
@@ -21,9 +22,11 @@ namespace tidewake {
 
 class ScriptedPlayer {
 public:
-    explicit ScriptedPlayer(bool hasWindow = true) // else it uses the one that is there
-        : _window(hasWindow ? Window::Open("Tidewake", 540, 960) : nullptr)
+    // Draws only where somebody wants to see pictures.
+    explicit ScriptedPlayer(bool draws = std::getenv("TIDEWAKE_PICTURES"))
+        : _window(draws ? Window::Open("Tidewake", 540, 960) : nullptr)
         , _stage(std::make_unique<Scene>()) {
+        if (!draws) EmptyWindow();
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
         for (std::string kept : {"CloudAccount-", "UserCredentials-"}) // of an earlier test: somebody new begins
             for (const char* client : {"", "-0", "-1"}) SecureStorage::Delete(kept + OwnAddress() + client);

@@ -1,4 +1,8 @@
-#include "benchmarks/empty_graphics.h"
+// A window whose graphics calls do nothing, as long as the program runs: for figures of our own work, not of the
+// graphics driver's, and for tests that look at no picture.
+#pragma once
+
+#include "engine/render/window.h"
 
 #include <epoxy/gl.h>
 #include <fstream>
@@ -6,25 +10,26 @@
 
 namespace tidewake {
 
-template<class Result, class... Arguments> static void Silence(Result (*&call)(Arguments...)) {
+template<class Result, class... Arguments> void Silence(Result (*&call)(Arguments...)) {
     call = [](Arguments...) -> Result { return Result(); };
 }
 
-static double driver = 0; // megabytes that came with the window
+inline double driver = 0; // megabytes that came with the window
 
-static double Resident() {
+inline double Resident() {
     std::ifstream status("/proc/self/statm");
     size_t pages = 0;
     status >> pages >> pages;
     return double(pages) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
-double ResidentMegabytes() { return Resident() - driver; }
+// Of this process, without what the driver took for the window
+inline double ResidentMegabytes() { return Resident() - driver; }
 
-Window& EmptyWindow() {
+inline Window& EmptyWindow() {
     static Window* window = [] {
         double before = Resident();
-        Window* opened = Window::Open("Benchmark", 1080, 1920).release();
+        Window* opened = Window::Open("Tidewake", 540, 960).release();
         driver = Resident() - before;
         Silence(glActiveTexture);
         Silence(glBindBuffer);
