@@ -17,6 +17,8 @@ class Gate {
 public:
     Gate() {
         EXPECT_TRUE(_loop.ListenHttp(OwnAddress(), 8080, [this](const ServerRequest& asked) -> ServerAnswer {
+            while (Status < 0 && asked.Target.starts_with("/user/login"))
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
             if (int status = Status; status && asked.Target.starts_with("/user/login"))
                 return {status, "https://shop.example/tidewake"};
             HttpRequest request(asked.Method, "http://" + Behind() + ":8080" + asked.Target);
@@ -32,7 +34,7 @@ public:
         _loop.Stop();
         _thread.join();
     }
-    std::atomic<int> Status = 0; // of the next logins; 0: as the backend says
+    std::atomic<int> Status = 0; // of the next logins; 0: as the backend says, below: no answer
 
 private:
     ServerLoop _loop;
@@ -114,7 +116,7 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
 
 TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     ASSERT_TRUE(Player.SignInAsGuest());
-    for (int status : {401, 403, 500}) {
+    for (int status : {401, 403, 500, -1}) {
         Rest.Status = status;
         Player.StartAgain();
         ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); })) << status << Log.Text();

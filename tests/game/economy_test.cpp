@@ -1,0 +1,65 @@
+// What the player holds, between what the server tells and what the client books itself.
+
+#include "economy/player_goods_manager.h"
+#include "economy/player_level_manager.h"
+#include "engine/json.h"
+#include "engine/log.h"
+#include "protocol/goods_messages.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+struct EconomyTest : testing::Test, Tracked {
+    LogCapture Log;
+    PlayerGoodsManager Goods;
+    std::string Changes;
+
+    EconomyTest() {
+        Goods.Events().LootInventoryChangedEvent.Join(*this, [this](const LootItem& loot, int delta) {
+            Changes += std::to_string(loot.Amount) + "(" + std::to_string(delta) + ") ";
+        });
+    }
+    void Tell(int coins) {
+        NetworkMessageGoodsInventoryUpdate message;
+        message.Type = GoodsType::Loot;
+        message.Inventory = {Coins(coins)};
+        Goods.OnGoodsInventoryUpdate(message);
+    }
+    static GoodsItem Coins(int amount) { return LootItem{LootID::Coin, amount}; }
+};
+
+TEST_F(EconomyTest, TheServersWordIsFinalAndNothingIsPaidTwice) {
+    EXPECT_FALSE(Goods.DoTransaction(Coins(1), {}));
+    Tell(100);
+    EXPECT_TRUE(Goods.DoTransaction(Coins(30), GoodsItem(GoodsType::Bait, 7, 10)));
+    EXPECT_FALSE(Goods.DoTransaction(Coins(71), GoodsItem(GoodsType::Bait, 7, 10)));
+    EXPECT_EQ(Goods.Get(GoodsType::Bait, 7).Amount, 10);
+    Tell(70);
+    EXPECT_EQ(Log.Text().find("delta"), std::string::npos); // both count alike
+    Tell(65);
+    EXPECT_NE(Log.Text().find("delta of -5"), std::string::npos);
+    EXPECT_EQ(Changes, "100(0) 70(-30) 70(0) 65(-5) ");
+}
+
+TEST_F(EconomyTest, ExperienceIsToldOnceAndThenAddedHere) {
+    PlayerLevelDatabase levels;
+    ASSERT_TRUE(FromJson(R"({"_playerLevelConfig":[{"GameModeID":"adventure","Level":1,"XP":0},
+        {"GameModeID":"adventure","Level":2,"XP":1},{"GameModeID":"adventure","Level":3,"XP":4}]})",
+                         levels));
+    PlayerLevelManager manager("adventure", levels);
+    std::string reached;
+    manager.Events().LevelUpEvent.Join(*this, [&](int level) { reached += std::to_string(level); });
+    manager.AddXP(5); // nothing to add to
+    EXPECT_FALSE(manager.IsXPSet());
+    manager.Sync(1);
+    manager.Sync(50);
+    EXPECT_EQ(manager.GetLevel(), 2);
+    EXPECT_EQ(manager.GetMissingXPToNextLevel(), 3);
+    manager.AddXP(3);
+    EXPECT_EQ(reached, "3");
+}
+
+}
+}
