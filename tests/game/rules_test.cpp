@@ -1,11 +1,15 @@
 // The rules of play that numbers decide, without a scene.
 
+#include "app/session/client_context.h"
 #include "engine/device/files.h"
+#include "engine/scene.h"
 #include "fishing/book/player_micro_collection.h"
 #include "fishing/hook/fishing_line_controller.h"
+#include "fishing/kits/kit_manager.h"
 #include "fishing/world/ground.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/signing_key.h"
+#include "protocol/kit_messages.h"
 
 #include <gtest/gtest.h>
 
@@ -102,6 +106,41 @@ TEST(RulesTest, TheFloorRollsWithinOneUnitOfItsDepth) {
     EXPECT_LE(high, -9);
     EXPECT_GT(high - low, 1);
     EXPECT_TRUE(GroundCurve(2, -10, 0.37f).Points().empty());
+}
+
+TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
+    LogCapture log;
+    Scene stage;
+    KitManager kits(1, NewChild<ClientContext>(stage.Root()), Tables());
+    int received = 0, updated = 0;
+    Tracked listener;
+    kits.Events().KitReceivedEvent.Join(listener, [&](Kit&) { ++received; });
+    kits.Events().KitUpdatedEvent.Join(listener, [&](Kit&) { ++updated; });
+    auto rod = [](uint8_t level, const char* gear = "rod1") {
+        return NetworkKitData{7, CRC::CRC16(gear), {{CRC::CRC16("effectAttack1"), level}}};
+    };
+    auto tell = [&](std::vector<NetworkKitData> data) {
+        NetworkMessageKitDataUpdate message;
+        message.Kits = std::move(data);
+        kits.OnKitDataUpdate(message);
+    };
+    tell({rod(1), {8, 12345, {}}}); // nobody knows the second one's gear
+    EXPECT_TRUE(kits.Get(7));
+    EXPECT_FALSE(kits.Get(8));
+    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 0); // not worn yet
+
+    NetworkMessageKitLoadoutUpdate worn;
+    worn.ClientID = 1;
+    worn.Loadout.RodID = 7;
+    worn.Loadout.HatID = 99;
+    kits.OnKitLoadoutUpdate(worn);
+    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 6);
+    EXPECT_FALSE(kits.GetMyLoadout()->Get(KitLoadout::HAT));
+    tell({rod(1)});
+    tell({rod(3)});
+    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 10);
+    EXPECT_EQ(kits.Get(7)->GetUpgradeCostAtLevel(3), 400);
+    EXPECT_EQ(std::pair(received, updated), std::pair(1, 1));
 }
 
 }
