@@ -2,6 +2,9 @@
 
 #include "gamedata/bait_database.h"
 #include "hud/game/widget_bait_button.h"
+#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_ticker.h"
+#include "hud/widgets/widget_timer.h"
 #include "tests/ui/ui_test.h"
 
 namespace tidewake {
@@ -40,6 +43,31 @@ TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
     EXPECT_EQ(Labels(), "X2 ");
     button.SetBait({endless.HashedId(), 0}, endless);
     EXPECT_EQ(Labels(), "");
+}
+
+TEST_F(HudTest, SmallWidgetsAnswerTheFingerAndTheClock) {
+    auto& view = Push();
+    auto& check = WidgetCheckbox::Create("Sounds");
+    auto &shortTicker = WidgetTicker::Create(OrvelSettings::DefaultStyle()),
+         &longTicker = WidgetTicker::Create(OrvelSettings::DefaultStyle());
+    GameDateTime clock;
+    auto& timer = WidgetTimer::Create(OrvelSettings::DefaultStyle(), clock);
+    view.Add(Column(check, shortTicker, longTicker, timer));
+    shortTicker.SetText("Short");
+    std::string line = "It has to run, ";
+    for (int i = 0; i < 5; ++i) line += line;
+    longTicker.SetText(line);
+    std::string toggles;
+    check.ToggleEvent.Join(*this, [&](bool on) { toggles += on ? "on " : "off "; });
+    Frame(3);
+    check.Trigger();
+    check.Trigger();
+    EXPECT_EQ(toggles, "on off ");
+    EXPECT_FALSE(shortTicker.IsScrolling());
+    EXPECT_TRUE(longTicker.IsScrolling());
+    timer.SetTargetDate(clock.UtcNow(), "Open!");
+    Frame(2);
+    EXPECT_EQ(timer.Object().GetBelow<OrvelLabel>()->GetText(), "Open!");
 }
 
 }

@@ -9,6 +9,7 @@
 #include "app/session/game_features.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
+#include "app/session/player_occupation_manager.h"
 #include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "common/input_manager.h"
@@ -63,6 +64,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
         &Object().Add<class GameMenuContext>().Setup(systemContext, *this, clientContext, *_inputHandler);
     _gameMenuContext->Events.GameReadyEvent.Raise(*_gameParameters);
     _musicManager = &NewChild<GameMusicManager>(*this).Setup(*this, systemContext.Events(), _gameMenuContext->Events);
+    NewChild<PlayerOccupationManager>(*this).Setup(*this);
     _kitManager->Events().KitLoadoutReceivedEvent.Join(*this, &GameContext::OnKitLoadoutReceived);
     return *this;
 }

@@ -2,6 +2,7 @@
 
 #include "app/session/inline_sprites.h"
 #include "common/text_format.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
@@ -12,17 +13,10 @@ using State = OrvelWidgetState;
 
 constexpr float BAIT_SIZE = 4, MULTIPLIER_SIZE = 1.8f; // layout units
 
-const StyleRef ShopButtonStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
-    data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPrefab");
-    data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPressedPrefab");
-});
-const StyleRef MultiplierLabelStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(),
-                   [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontSmallLabel; });
 const StyleRef MultiplierStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.ButtonBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.5f, 0.5f, 0.5f, 0.8f});
     data.PressedBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.8f, 0.8f, 0.8f, 0.8f});
-    data.ButtonLabelStyle = MultiplierLabelStyle;
+    data.ButtonLabelStyle = MenuStyles::SmallLabel();
 });
 const StyleRef BackgroundForMultiplierStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
@@ -46,7 +40,7 @@ WidgetBaitButton& WidgetBaitButton::Create(bool featureBaitMultiplier, int baitM
     widget._baitMultiplier = std::max(1, baitMultiplier);
     widget._widgetLayout = &widget.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     widget._widgetLayout->_activeLayoutWarning = false;
-    widget._baitButton = &widget._widgetLayout->Add(OrvelButton::Create(ShopButtonStyle));
+    widget._baitButton = &widget._widgetLayout->Add(OrvelButton::Create(MenuStyles::ShopButton()));
     widget._baitButton->AddCallback([&widget] { widget.BaitButtonClickedEvent.Raise(); }).SetPadding(Fixed(0.25f));
     widget._baitButton->SetSize(Fixed(BAIT_SIZE));
     widget.ShowButtons(false);

@@ -1,0 +1,36 @@
+#include "app/session/player_occupation_manager.h"
+
+#include "app/entities/entity_manager.h"
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
+#include "app/session/game_context.h"
+#include "common/enum_util.h"
+#include "common/text_format.h"
+#include "fishing/boat/boat_entity.h"
+
+namespace tidewake {
+
+PlayerOccupationManager& PlayerOccupationManager::Setup(GameContext& gameContext) {
+    _gameContext = &gameContext;
+    gameContext.ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(
+        *this, [this](uint64_t clientID, const ClientInfo& info) {
+            if (clientID == _gameContext->ClientId()) _currentOccupation = info.Config.CurrentOccupation;
+        });
+    gameContext.EntityManager().Events().EntityMessageEvent.Join(*this, &PlayerOccupationManager::OnEntityMessage);
+    return *this;
+}
+
+void PlayerOccupationManager::UpdatePlayerOccupation(PlayerOccupation occupation) {
+    if (std::exchange(_currentOccupation, occupation) != occupation)
+        _gameContext->ClientContext().SendPlayerOccupationSync(occupation);
+}
+
+void PlayerOccupationManager::OnEntityMessage(const EntityMessage& message) {
+    auto* cast = message.As<EMHookCasted>();
+    if (!cast || !cast->Boat->IsMaster()) return;
+    if (_currentOccupation == PlayerOccupation::Chat || _currentOccupation == PlayerOccupation::WatchingAd)
+        LogWarning(FormatText("{0} wasn't reset properly", {EnumUtil::Name(_currentOccupation)}));
+    UpdatePlayerOccupation(PlayerOccupation::Fishing);
+}
+
+}

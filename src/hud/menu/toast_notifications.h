@@ -1,0 +1,39 @@
+// Short notices that slide in at the top of the screen, one at a time, without interrupting play.
+#pragma once
+
+#include "ui/orvel_button.h"
+#include "ui/orvel_layout.h"
+
+#include <deque>
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class ToastNotificationWidget : public OrvelWidget {
+public:
+    static ToastNotificationWidget& Create(std::string title, std::string description, const std::string& iconName);
+    static float ToastHeight();    // layout units
+    OrvelPivot* Pivot = nullptr;   // moves the strip
+    OrvelButton* Button = nullptr; // all of it; join its click
+};
+
+class ToastNotificationController : public Component {
+public:
+    ToastNotificationController& Setup(GameMenuContext& context, OrvelWidget& toastParent);
+    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after those that wait
+    void HideToast();                                     // the next one comes
+
+protected:
+    void OnDestroy() override;
+
+private:
+    Task ShowToastCR();
+
+    GameMenuContext* _context = nullptr;
+    OrvelWidget* _toastParent = nullptr;
+    std::deque<Weak<ToastNotificationWidget>> _toastWidgets; // the first one is shown
+    TaskHandle _showing;
+};
+
+}

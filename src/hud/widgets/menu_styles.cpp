@@ -1,0 +1,43 @@
+#include "hud/widgets/menu_styles.h"
+
+#include "ui/orvel_settings.h"
+
+namespace tidewake {
+
+using State = OrvelWidgetState;
+
+const StyleRef& MenuStyles::ShopButton() {
+    static const StyleRef style = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
+        data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPrefab");
+        data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPressedPrefab");
+        data.Padding = OrvelSpacingInfo(Fixed(0), Fixed(0.4f), Fixed(0), Fixed(0));
+    });
+    return style;
+}
+
+const StyleRef& MenuStyles::ShopTab() {
+    static const StyleRef text = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.Alignment = OrvelAlign::Bottom;
+        data.FontName = OrvelSettings::FontVerySmallLabel;
+        data.Margin = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.1f));
+    });
+    static const StyleRef style =
+        OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
+            bool on = state.IsSelected();
+            data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
+                Slice9(on ? OrvelSettings::Slice9TabOn : OrvelSettings::Slice9TabOff);
+            data.ButtonLabelStyle = text;
+            data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0));
+            data.BackgroundMargin = OrvelSpacingInfo(Fixed(0), Fixed(on ? -0.03f : 0), Fixed(-0.1f), Fixed(-0.1f));
+        });
+    return style;
+}
+
+const StyleRef& MenuStyles::SmallLabel() {
+    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.FontName = OrvelSettings::FontSmallLabel;
+    });
+    return style;
+}
+
+}

@@ -1,0 +1,14 @@
+// Looks that several screens share.
+#pragma once
+
+#include "ui/orvel_style.h"
+
+namespace tidewake {
+
+struct MenuStyles {
+    static const StyleRef& ShopButton(); // of what can be bought, and of the bait
+    static const StyleRef& ShopTab();    // of tab buttons; others stand on it
+    static const StyleRef& SmallLabel();
+};
+
+}

@@ -1,0 +1,51 @@
+#include "hud/widgets/widget_ticker.h"
+
+#include "engine/scene.h"
+#include "ui/orvel_settings.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+constexpr float EndTickerSpaces = 2, ScrollSpeed = 2; // world units, and a second
+
+const StyleRef TickerStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.7f));
+    data.Margin = OrvelSpacingInfo(Fixed(-0.05f), Fixed(0));
+});
+const StyleRef TickerLabelStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f));
+    data.Alignment = OrvelAlign::Left;
+    data.FontName = OrvelSettings::FontBigLabel;
+});
+
+}
+
+WidgetTicker& WidgetTicker::Create(StyleRef style) {
+    auto& ticker = OrvelUtil::Create<WidgetTicker>(std::move(style));
+    ticker._viewport = &ticker.Add(OrvelViewport::Create(TickerStyle));
+    ticker._pivot = &ticker._viewport->Add(OrvelPivot::Create());
+    ticker._label1 = &ticker._pivot->Add(OrvelLabel::Create(TickerLabelStyle, ""));
+    ticker._second = &ticker._pivot->Add(OrvelPivot::Create());
+    ticker._label2 = &ticker._second->Add(OrvelLabel::Create(TickerLabelStyle, ""));
+    for (OrvelLabel* label : {ticker._label1, ticker._label2}) label->SetAutoSizing(false).SetWordWrapping(false);
+    return ticker;
+}
+
+void WidgetTicker::SetText(const std::string& text) {
+    for (OrvelLabel* label : {_label1, _label2}) label->SetText(text);
+}
+
+// A text's width is known once it has been set.
+void WidgetTicker::OnUpdate() {
+    float width = _label1->GetTextBounds().Size().X;
+    _scrolls = width > _viewport->ZoneWidth();
+    _label2->SetVisible(_scrolls);
+    if (!_scrolls) return;
+    _second->SetOffset({width + EndTickerSpaces, 0, 0});
+    _way = std::fmod(_way + ScrollSpeed * Scene().Time().Step, width + EndTickerSpaces);
+    _pivot->SetOffset({-_way, 0, 0});
+}
+
+}
