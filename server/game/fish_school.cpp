@@ -20,14 +20,14 @@ FishSchool::FishSchool(Room& room, const ServerData& data)
         _species = data.Tables.FishDB().GetConfigsForFishIDs(filter->FishIDs);
     for (auto& spawn : data.Rules.Spawns)
         if (spawn.GameStageID == stage.Id) _weights = spawn.Weights;
-    for (int i = 0; i < stage.MaxFishSpawned; ++i) Appear(true);
+    for (int i = 0; i < stage.MaxFishSpawned; ++i) Appear(Anywhere());
 }
 
-const FishConfig* FishSchool::ChooseSpecies(bool special) {
+const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least) {
     std::map<int, std::vector<const FishConfig*>> byRarity;
     int total = 0;
     for (const FishConfig* fish : _species)
-        if (fish->SpecialFish() == special) byRarity[int(fish->Rarity)].push_back(fish);
+        if (fish->SpecialFish() == special && fish->Rarity >= least) byRarity[int(fish->Rarity)].push_back(fish);
     auto weight = [&](int rarity) {
         return special ? 1 : rarity >= 1 && rarity <= int(_weights.size()) ? _weights[size_t(rarity - 1)] : 0;
     };
@@ -46,13 +46,13 @@ bool FishSchool::IsWatched(float x) const {
     });
 }
 
-void FishSchool::Appear(bool anywhere) {
+void FishSchool::Appear(float x, Rarity least) {
     const GameStageConfig& stage = _room.Stage();
     int specials = 0;
     for (auto& [id, entity] : _room.Entities()) specials += entity.Fish && entity.Fish->Species->SpecialFish();
     bool special = specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
-    const FishConfig* species = ChooseSpecies(special);
-    if (!species && special) species = ChooseSpecies(special = false);
+    const FishConfig* species = ChooseSpecies(special, least);
+    if (!species && special) species = ChooseSpecies(special = false, least);
     if (!species) return;
 
     Fish fish{.Species = species};
@@ -61,18 +61,28 @@ void FishSchool::Appear(bool anywhere) {
         int(RoundToWhole(double(species->FishPower) * fish.Scale + stage.FishPowerBoost));
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
-    fish.Position =
-        fish.Goal = {AppearAt(anywhere), -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
+    fish.Position = fish.Goal = {x, -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
     _room.SpawnFish(fish);
 }
 
-// Out of everybody's sight. Where players fish, more come: they take out more.
-float FishSchool::AppearAt(bool anywhere) {
+void FishSchool::CallShoal(float x, Rarity least) {
+    constexpr int FISH = 10;
+    constexpr float AROUND = 8; // world units
+    float half = float(_room.Stage().WorldWidth) / 2 - EDGE;
+    for (int i = 0; i < FISH; ++i) Appear(std::clamp(x + _random.Float(-AROUND, AROUND), -half, half), least);
+}
+
+float FishSchool::Anywhere() {
+    float half = float(_room.Stage().WorldWidth) / 2 - EDGE;
+    return _random.Float(-half, half);
+}
+
+// Where players fish, more come: they take out more.
+float FishSchool::OutOfSight() {
     constexpr float SHARE_NEAR_PLAYERS = 0.5f, NEAR = 6; // world units beyond the edge of a view
     float half = float(_room.Stage().WorldWidth) / 2 - EDGE, x = 0;
     for (int i = 0; i < 8; ++i) {
-        x = _random.Float(-half, half);
-        if (anywhere) return x;
+        x = Anywhere();
         if (_random.Float(0, 1) < SHARE_NEAR_PLAYERS) {
             auto near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())));
             float away = float(near->second->ViewWidth) / 2 + _random.Float(2, NEAR);
@@ -112,7 +122,7 @@ void FishSchool::Tick() {
     for (uint32_t id : leaving) _room.Despawn(id);
     if (count < _room.Stage().MaxFishSpawned && now > _nextAt) {
         _nextAt = now + _data.Rules.SpawnSeconds;
-        Appear(false);
+        Appear(OutOfSight());
     }
 }
 

@@ -31,11 +31,13 @@ public:
 
     FishSchool(Room& room, const ServerData& data);
     void Tick();
+    void CallShoal(float x, Rarity least);
 
 private:
-    void Appear(bool anywhere);
-    float AppearAt(bool anywhere);
-    const FishConfig* ChooseSpecies(bool special);
+    void Appear(float x, Rarity least = Rarity::None);
+    float OutOfSight();
+    float Anywhere();
+    const FishConfig* ChooseSpecies(bool special, Rarity least);
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
     bool WouldTake(const Fish& fish, const Client& client) const;

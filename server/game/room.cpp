@@ -80,8 +80,9 @@ void Room::Join(std::unique_ptr<Client> joining) {
             TellInfo(client, *other);
             TellInfo(*other, client);
         }
-    for (auto& [id, entity] : _entities)
-        if (entity.Owner != client.Id) TellSpawn(client, entity);
+    for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
+        for (auto& [id, entity] : _entities)
+            if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
     Flush();
 }
 
@@ -149,17 +150,20 @@ void Room::Despawn(uint32_t entity) {
         TellAll(Type::EntityDespawn, [&](auto& b) { return wire::CreateMessageEntityDespawn(b, entity); });
 }
 
+void Room::TellTornHook(Client& to, const Entity& entity) {
+    Tell(to, Type::DecoratorSpawn, [&](auto& b) {
+        return wire::CreateMessageDecoratorSpawn(b, entity.Fish->TornHook, entity.Id, uint8_t(DecoratorKind::Hook),
+                                                 entity.Fish->TornHookType);
+    });
+}
+
 void Room::TellSpawn(Client& to, const Entity& entity) {
     if (const auto& fish = entity.Fish) {
         Tell(to, Type::FishSpawn, [&](auto& b) {
             return wire::CreateMessageFishSpawn(b, entity.Id, entity.Owner, entity.Type, fish->Scale,
                                                 &entity.Last.position(), int16_t(fish->HitPoints));
         });
-        if (fish->TornHook)
-            Tell(to, Type::DecoratorSpawn, [&](auto& b) {
-                return wire::CreateMessageDecoratorSpawn(b, fish->TornHook, entity.Id, uint8_t(DecoratorKind::Hook),
-                                                         fish->TornHookType);
-            });
+        if (fish->TornHook) TellTornHook(to, entity);
         return;
     }
     Tell(to, Type::EntitySpawn, [&](auto& b) {
@@ -236,7 +240,12 @@ void Room::Handle(Client& client, Type type, ByteReader& reader) {
     }
     case Type::DecoratorRequest: {
         uint32_t id = ReadTable<wire::MessageDecoratorRequest>(reader).decorator_id();
-        Tell(client, Type::DecoratorDespawn, [&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
+        auto wearer = std::ranges::find_if(
+            _entities, [id](auto& entity) { return entity.second.Fish && entity.second.Fish->TornHook == id; });
+        if (id && wearer != _entities.end())
+            TellTornHook(client, wearer->second);
+        else
+            Tell(client, Type::DecoratorDespawn, [&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
         break;
     }
     case Type::PlayerOccupationSync: {

@@ -103,6 +103,7 @@ private:
     void Relay(Client& client, const wire::MessageSyncEntities& message);
     void TellInfo(Client& to, const Client& about);
     void TellSpawn(Client& to, const Entity& entity);
+    void TellTornHook(Client& to, const Entity& entity);
     void TellWeather(Client& to);
     Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
 
@@ -116,6 +117,7 @@ private:
     // Possessions
     void TellPossessions(Client& client); // all, to who has just come in
     void TellGoods(Client& client, GoodsType type);
+    void TellChangedGoods(Client& client, GoodsType type); // unless they are held back
     void Grant(Client& client, GoodsType type) { client.HeldBack.try_emplace(type, Clock::Seconds()); }
     void TellHeldBack(Client& client);
     std::vector<const NetworkKitData*> WornKits(const Client& client) const;
@@ -125,6 +127,7 @@ private:
     void TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes);
     void TellCollections(Client& client, NetworkMessageType type, const GoodsInventory& reward);
     void ActOnKit(Client& client, KitAction action, uint64_t kit);
+    void UsePowerUp(Client& client, uint16_t id);
     void UpgradeFish(Client& client, uint16_t species);
     void RedeemCollection(Client& client, Element element, Rarity rarity);
 

@@ -36,7 +36,7 @@ void Room::CastLine(Client& client) {
         if (!used) return; // nothing bites on a bare hook
         profile.Exchange(GoodsItem(GoodsType::Bait, line.Bait, used), {});
         line.Multiplier = uint16_t(used);
-        if (!client.HeldBack.contains(GoodsType::Bait)) TellGoods(client, GoodsType::Bait);
+        TellChangedGoods(client, GoodsType::Bait);
     }
     line.IsOut = true;
     TellHeldBack(client);

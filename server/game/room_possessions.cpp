@@ -74,6 +74,9 @@ bool Room::HandlePossessions(Client& client, Type type, ByteReader& reader) {
         ActOnKit(client, KitAction(message.action()), message.kit_id());
         return true;
     }
+    case Type::PowerUpUse:
+        UsePowerUp(client, ReadTable<wire::MessagePowerUpUse>(reader).power_up_hashed_id());
+        return true;
     case Type::FishBookRequest: {
         reader.ReadBody();
         std::vector<FishBookEntryProfile> fishes;
@@ -106,6 +109,11 @@ void Room::TellGoods(Client& client, GoodsType type) {
     Tell(client, Type::GoodsInventoryUpdate, [&](auto& b) {
         return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(type), b.CreateVectorOfStructs(goods));
     });
+}
+
+void Room::TellChangedGoods(Client& client, GoodsType type) {
+    if (!client.HeldBack.contains(type)) TellGoods(client, type);
+    TellHeldBack(client);
 }
 
 // A client that goes on playing has seen what it was granted, and has added it itself.
@@ -191,7 +199,7 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
             int coins = KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit));
             profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
         });
-        return TellGoods(client, GoodsType::Loot);
+        return TellChangedGoods(client, GoodsType::Loot);
     case KitAction::Upgrade: {
         GoodsItem price = LootItem{LootID::Coin, KitPrices::GetUpgradeCostAtLevel(values, gear->Rarity, LevelOf(kit))};
         auto effect = std::ranges::find_if(kit.Effects, [&](auto& data) {
@@ -218,16 +226,30 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     }
     TellKits(client, {profile.Kit(id)});
     if (action != KitAction::Upgrade) return;
-    TellGoods(client, GoodsType::Loot);
+    TellChangedGoods(client, GoodsType::Loot);
     for (auto& [other, to] : _clients) TellInfo(*to, client); // a stronger rod shows
+}
+
+void Room::UsePowerUp(Client& client, uint16_t id) {
+    const PowerUpConfig* powerUp = _data.Tables.PowerUpDB().GetConfigByHashedId(id);
+    if (!powerUp || _mode.DisablePowerups || !client.Profile->Exchange(GoodsItem(GoodsType::PowerUp, id, 1), {}))
+        return;
+    TellChangedGoods(client, GoodsType::PowerUp);
+    TellAll(Type::PowerUpActivated, [&](auto& b) { return wire::CreateMessagePowerUpActivated(b, client.Boat, id); });
+    if (powerUp->Type == PowerUpType::SpawnFishes)
+        return _school.CallShoal(FromNet(_entities.at(client.Boat).Last.position()).X, powerUp->RarityEffect);
+    std::vector<uint32_t> scared; // none that hangs on a hook
+    for (auto& [entity, fish] : _entities)
+        if (fish.Fish && !fish.Owner && fish.Fish->Species->Rarity < powerUp->RarityEffect) scared.push_back(entity);
+    for (uint32_t entity : scared) Despawn(entity);
 }
 
 // ---- Fish book and collections
 
 void Room::TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes) {
     std::vector<wire::FishBookEntry> entries;
-    for (auto& fish : fishes) // the count in the low 12 bits
-        entries.emplace_back(fish.HashedId, uint16_t(fish.Level << 12 | std::min(fish.Count, 4095)), fish.Scale);
+    for (auto& fish : fishes) // the count in the high 12 bits
+        entries.emplace_back(fish.HashedId, uint16_t(std::min(fish.Count, 4095) << 4 | fish.Level), fish.Scale);
     Tell(client, Type::FishBookUpdate,
          [&](auto& b) { return wire::CreateMessageFishBookUpdate(b, b.CreateVectorOfStructs(entries)); });
 }
@@ -250,7 +272,7 @@ void Room::UpgradeFish(Client& client, uint16_t species) {
         });
     }
     TellFishBook(client, {entry}); // also when it was refused: the client has changed its own book already
-    TellGoods(client, GoodsType::Loot);
+    TellChangedGoods(client, GoodsType::Loot);
 }
 
 void Room::TellCollections(Client& client, Type type, const GoodsInventory& reward) {
