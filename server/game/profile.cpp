@@ -196,6 +196,10 @@ void Profile::ChangeFish(const FishBookEntryProfile& entry) {
                        {_uid, entry.HashedId, FishUtil::FishScaleFloatToInt(entry.Scale), entry.Count, entry.Level});
 }
 
+void Profile::SetScore(const std::string& board, int score) {
+    _data.Store.Change("INSERT OR REPLACE INTO scores VALUES (?, ?, ?)", {board, _uid, score});
+}
+
 int Profile::NextRating(const std::string& stage, int collection) const {
     auto found = _nextRatings.find({stage, collection});
     return found == _nextRatings.end() ? int(Rating::D) : found->second;

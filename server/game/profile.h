@@ -44,6 +44,8 @@ public:
     FishBookEntryProfile Fish(uint16_t species) const;
     void ChangeFish(const FishBookEntryProfile& entry);
 
+    void SetScore(const std::string& board, int score);
+
     // The grade that a collection pays next. Rarities count from 1, elements from 17.
     int NextRating(const std::string& stage, int collection) const;
     void SetNextRating(const std::string& stage, int collection, int rating);

@@ -114,6 +114,7 @@ void Room::Tick() {
     if (int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL; std::exchange(_weather, spell) != spell)
         for (auto& [id, client] : _clients) TellWeather(*client);
     _school.Tick();
+    for (auto& [id, client] : _clients) TellHeldBack(*client);
     Flush();
 }
 

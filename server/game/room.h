@@ -53,7 +53,7 @@ struct Client {
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
-    std::map<GoodsType, double> HeldBack; // amounts not told yet, and since when
+    std::map<GoodsType, std::optional<double>> HeldBack; // amounts not told yet, and when they may be
     uint16_t FrameId = 0;
     uint32_t TutorialStates = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
@@ -113,12 +113,16 @@ private:
     void CollectHook(Client& client, uint32_t fish);
     void SetFree(Client& client); // the fish on the hook
     void RenewHook(Client& client);
+    void UpdateScores(Client& client, const FishConfig& fish);
 
     // Possessions
     void TellPossessions(Client& client); // all, to who has just come in
     void TellGoods(Client& client, GoodsType type);
     void TellChangedGoods(Client& client, GoodsType type); // unless they are held back
-    void Grant(Client& client, GoodsType type) { client.HeldBack.try_emplace(type, Clock::Seconds()); }
+    // What was granted the client adds itself, once its screens have shown it. So the amounts are held back until it
+    // has gone on playing for a while.
+    void Grant(Client& client, GoodsType type) { client.HeldBack[type] = std::nullopt; }
+    void GoOnPlaying(Client& client);
     void TellHeldBack(Client& client);
     std::vector<const NetworkKitData*> WornKits(const Client& client) const;
     void TellKits(Client& to, const std::vector<const NetworkKitData*>& kits);
@@ -128,6 +132,7 @@ private:
     void TellCollections(Client& client, NetworkMessageType type, const GoodsInventory& reward);
     void ActOnKit(Client& client, KitAction action, uint64_t kit);
     void UsePowerUp(Client& client, uint16_t id);
+    void OpenChest(Client& client, uint16_t id); // one that has no lock
     void UpgradeFish(Client& client, uint16_t species);
     void RedeemCollection(Client& client, Element element, Rarity rarity);
 

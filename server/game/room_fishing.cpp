@@ -1,5 +1,6 @@
 // Casts, bites, catches and broken lines. The order of the messages decides whether a client understands a catch.
 #include "gamedata/fish_util.h"
+#include "model/caught_fish.h"
 #include "server/game/room.h"
 
 namespace tidewake::server {
@@ -39,7 +40,7 @@ void Room::CastLine(Client& client) {
         TellChangedGoods(client, GoodsType::Bait);
     }
     line.IsOut = true;
-    TellHeldBack(client);
+    GoOnPlaying(client);
     TellAll(
         Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
@@ -114,7 +115,8 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     float scale = Lerp(fish.Scale, FishUtil::FishScaleMax, client.Line.Bonus);
     int value = _data.Rules.SaleValue(*fish.Species, scale, _stage);
     auto sellPlus = uint8_t(std::clamp(profile.Attribute(FishingAttribute::SellPlus), 0.f, 255.f));
-    int coins = int(RoundToWhole(double(float(sellPlus) / 100 * float(value) + float(value)))) * client.Line.Multiplier;
+    int coins =
+        FishCatch{.FishValue = value, .SellPlus = sellPlus, .Multiplier = client.Line.Multiplier}.GetTotalCoins();
 
     FishBookEntryProfile entry = profile.Fish(fish.Species->HashedId());
     bool isNew = entry.Scale == 0;
@@ -134,9 +136,23 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
                                                 uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
     });
+    UpdateScores(client, *fish.Species);
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);
+}
+
+void Room::UpdateScores(Client& client, const FishConfig& fish) {
+    int fisherScore = 0;
+    for (auto& [id, entry] : client.Profile->Fishes())
+        if (entry.Scale > 0) fisherScore += int(FishUtil::ComputeRatingFromFactor(entry.Scale)) + 1;
+    int size = FishUtil::GetFishScore(client.Profile->Fish(fish.HashedId()).Scale);
+    for (auto& [name, score] : {std::pair(fish.Id, size), std::pair(std::string("fishscore"), fisherScore)}) {
+        std::string board = std::string(REALM) + ":" + _stage.GameModeID + ":" + name;
+        client.Profile->SetScore(board, score);
+        Tell(client, Type::LeaderboardRefreshed,
+             [&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
+    }
 }
 
 // Each hook is cast once. Clients drop the old one when the new one appears.

@@ -2,6 +2,7 @@
 #include "common/enum_util.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/kit_prices.h"
+#include "server/game/kit_lottery.h"
 #include "server/game/room.h"
 
 namespace tidewake::server {
@@ -11,7 +12,7 @@ using Type = NetworkMessageType;
 namespace {
 
 constexpr int FIRST_ELEMENT = 16; // collections of special fish are numbered from here
-constexpr double HOLD_BACK = 5;   // seconds; a client adds what it was granted when its screen is closed
+constexpr double HOLD_BACK = 5;   // seconds
 
 int LevelOf(const NetworkKitData& kit) {
     int level = 0;
@@ -77,6 +78,9 @@ bool Room::HandlePossessions(Client& client, Type type, ByteReader& reader) {
     case Type::PowerUpUse:
         UsePowerUp(client, ReadTable<wire::MessagePowerUpUse>(reader).power_up_hashed_id());
         return true;
+    case Type::ChestOpenRequest:
+        OpenChest(client, ReadTable<wire::MessageChestOpenRequest>(reader).chest_hashed_id());
+        return true;
     case Type::FishBookRequest: {
         reader.ReadBody();
         std::vector<FishBookEntryProfile> fishes;
@@ -113,19 +117,20 @@ void Room::TellGoods(Client& client, GoodsType type) {
 
 void Room::TellChangedGoods(Client& client, GoodsType type) {
     if (!client.HeldBack.contains(type)) TellGoods(client, type);
-    TellHeldBack(client);
+    GoOnPlaying(client);
 }
 
-// A client that goes on playing has seen what it was granted, and has added it itself.
+void Room::GoOnPlaying(Client& client) {
+    for (auto& [type, time] : client.HeldBack)
+        if (!time) time = Clock::Seconds() + HOLD_BACK;
+}
+
 void Room::TellHeldBack(Client& client) {
-    for (auto held = client.HeldBack.begin(); held != client.HeldBack.end();) {
-        if (Clock::Seconds() < held->second + HOLD_BACK) {
-            ++held;
-            continue;
-        }
-        TellGoods(client, held->first);
-        held = client.HeldBack.erase(held);
-    }
+    std::erase_if(client.HeldBack, [&](auto& held) {
+        if (!held.second || Clock::Seconds() < *held.second) return false;
+        TellGoods(client, held.first);
+        return true;
+    });
 }
 
 void Room::TellPossessions(Client& client) {
@@ -242,6 +247,22 @@ void Room::UsePowerUp(Client& client, uint16_t id) {
     for (auto& [entity, fish] : _entities)
         if (fish.Fish && !fish.Owner && fish.Fish->Species->Rarity < powerUp->RarityEffect) scared.push_back(entity);
     for (uint32_t entity : scared) Despawn(entity);
+}
+
+// The client asks once too often now and then.
+void Room::OpenChest(Client& client, uint16_t id) {
+    const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
+    Profile& profile = *client.Profile;
+    if (!chest || chest->NeedsUnlock() || !profile.Amount(GoodsType::Chest, id)) return;
+    uint64_t kit = profile.Together([&] {
+        profile.Exchange(GoodsItem(GoodsType::Chest, id, 1), {});
+        return profile.AddKit(KitLottery::Draw(_data, *chest));
+    });
+    Grant(client, GoodsType::Chest);
+    std::vector<const NetworkKitData*> kits{profile.Kit(kit)};
+    TellKits(client, kits);
+    TellKitInventory(client, kits);
+    Tell(client, Type::ChestOpenReply, [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, 0, kit); });
 }
 
 // ---- Fish book and collections

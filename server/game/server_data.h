@@ -7,6 +7,9 @@
 
 namespace tidewake::server {
 
+// Boards of one installation belong together.
+constexpr const char* REALM = "local";
+
 struct ServerData {
     class Store& Store;
     const GameDatabases& Tables;

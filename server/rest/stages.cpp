@@ -5,6 +5,8 @@
 #include "backend/vrask_api.h"
 #include "common/hashing.h"
 #include "common/localization.h"
+#include "gamedata/fish_util.h"
+#include "model/wire_records.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -19,6 +21,21 @@ struct Invitation {
         field("gamestageid", gamestageid);
     }
 };
+
+GameStageScore ScoreOf(const GameDatabases& tables, const GameStageConfig& stage,
+                       const std::map<uint16_t, FishBookEntryProfile>& book) {
+    GameStageScore score{stage.Id};
+    const FishFilterConfig* filter = tables.FishFilterDB().GetConfig(stage.FishFilterID);
+    if (!filter) return score;
+    for (const FishConfig* fish : tables.FishDB().GetConfigsForFishIDs(filter->FishIDs)) {
+        auto caught = fish ? book.find(fish->HashedId()) : book.end();
+        if (caught == book.end() || caught->second.Scale <= 0) continue;
+        score.FisherScore += int(FishUtil::ComputeRatingFromFactor(caught->second.Scale)) + 1;
+        score.UpgradeCount += caught->second.Level;
+        ++(fish->SpecialFish() ? score.SpecialCount : score.NormalCount);
+    }
+    return score;
+}
 
 int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
 
@@ -38,9 +55,14 @@ void AddStages(Router& router, Backend& backend) {
     });
     router.Add("GET", "/vrask/score/gamestages/*", Access::Anybody, [&backend](const Call& call) {
         GameStageScoreResponse response;
-        for (const Row& row : backend.Data.Select("SELECT board, score FROM scores WHERE uid = ?", {call.Ids[0]}))
-            if (backend.Tables.GameStageDB().Find(row.Text(0)))
-                response.Scores.push_back({row.Text(0), int(row.Number(1))});
+        std::map<uint16_t, FishBookEntryProfile> book;
+        for (const Row& row :
+             backend.Data.Select("SELECT species, scale, level FROM fish_book WHERE uid = ?", {call.Ids[0]})) {
+            auto species = uint16_t(row.Number(0));
+            book[species] = {species, FishUtil::FishScaleIntToFloat(int(row.Number(1))), 0, int(row.Number(2))};
+        }
+        for (const GameStageConfig& stage : backend.Tables.GameStageDB().GetGameStageConfigs())
+            response.Scores.push_back(ScoreOf(backend.Tables, stage, book));
         return Json(response);
     });
 
@@ -58,17 +80,18 @@ void AddStages(Router& router, Backend& backend) {
                      {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), Now()});
         return Status(200);
     });
-    router.Add("POST", "/vrask/feedback", Access::Player, [&store](const Call& call) {
-        VraskAPI::FeedbackPayload payload;
-        if (!FromJson(call.Body, payload)) return Status(400);
-        store.Change("INSERT INTO feedback VALUES (?, ?, ?, ?, ?)",
-                     {call.Uid, Now(), payload.Sentiment, payload.Comments, payload.TextureData});
-        store.Change(
-            "DELETE FROM feedback WHERE time NOT IN (SELECT time FROM feedback ORDER BY time DESC LIMIT 200)"); // screenshots
-                                                                                                                // are
-                                                                                                                // large
-        return Status(200);
-    });
+    router.Add("POST", "/vrask/feedback", Access::Player,
+               [&store](const Call& call) {
+                   VraskAPI::FeedbackPayload payload;
+                   if (!FromJson(call.Body, payload)) return Status(400);
+                   store.Change("INSERT INTO feedback VALUES (?, ?, ?, ?, ?)",
+                                {call.Uid, Now(), payload.Sentiment, payload.Comments, payload.TextureData});
+                   store.Change("DELETE FROM feedback WHERE time NOT IN (SELECT time FROM feedback ORDER BY time DESC "
+                                "LIMIT 200)"); // screenshots
+                                               // are
+                                               // large
+                   return Status(200);
+               });
 
     auto board = [&store](const std::string& id, const std::vector<std::string>& uids, int first) -> ServerAnswer {
         RankEntries entries;

@@ -6,6 +6,7 @@
 #include "common/localization.h"
 #include "model/connect_token.h"
 #include "server/admission.h"
+#include "server/game/server_data.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -36,7 +37,7 @@ void AddTokens(Router& router, Backend& backend) {
             return Status(user->Version < GameVersion::GetGameVersion() ? 406 : 426);
         TokenServerResponse token{
             place.Room,        0,
-            call.Uid,          "local",
+            call.Uid,          REALM,
             call.LocalAddress, "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"};
         return Json(IssueToken(backend.Data, token, place.Stage));
     };

@@ -62,7 +62,8 @@ TEST(DataBuildTest, EveryTextThatTheScreensNameIsThere) {
                 keys += text.substr(line + (line > 0), text.find('\t', line) - line - (line > 0)) + "\n";
     std::regex key("\"(txt_[A-Za-z0-9]+)\"");
     std::string missing;
-    for (const char* room : {"accounts_services", "app", "backend", "economy", "fishing", "hud", "tutorial"})
+    for (const char* room :
+         {"accounts_services", "app", "backend", "economy", "fishing", "hud", "rewards_inventory", "tutorial"})
         for (auto& entry : std::filesystem::recursive_directory_iterator(std::filesystem::path(__FILE__).parent_path() /
                                                                          "../../src" / room)) {
             if (!entry.is_regular_file()) continue;

@@ -89,11 +89,12 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 1);
 
     // What a catch has just brought is still flying into the player's counter.
-    Ann().HeldBack[GoodsType::Loot] = Clock::Seconds();
+    Ann().HeldBack[GoodsType::Loot] = std::nullopt;
     upgrade();
     EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 0);
-    Ann().HeldBack[GoodsType::Loot] = Clock::Seconds() - 6;
-    upgrade();
+    EXPECT_GT(Ann().HeldBack[GoodsType::Loot], Clock::Seconds() + 4);
+    Ann().HeldBack[GoodsType::Loot] = Clock::Seconds();
+    Place->Tick();
     EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 1);
 }
 

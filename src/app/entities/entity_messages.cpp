@@ -91,20 +91,10 @@ EMFishZapped::EMFishZapped(Entity* zapper, FishEntity& fish)
     , Zapper(zapper)
     , Fish(&fish) {}
 
-EMFishCollected::EMFishCollected(BoatEntity* boat, FishEntity* fish, CaughtFish caught, int fishValue, int multiplier,
-                                 int fishScoreIncrease, int xp, int sellPlus)
+EMFishCollected::EMFishCollected(BoatEntity* boat, FishEntity* fish, FishCatch caught)
     : EntityMessage(boat, fish)
     , Boat(boat)
     , Fish(fish)
-    , Caught(caught)
-    , FishValue(fishValue)
-    , Multiplier(multiplier)
-    , FishScoreIncrease(fishScoreIncrease)
-    , XP(xp)
-    , SellPlus(sellPlus) {}
-
-int EMFishCollected::GetTotalCoins() const {
-    return int(RoundToWhole(double(FishValue) * SellPlus / 100 + FishValue)) * Multiplier;
-}
+    , Catch(caught) {}
 
 }

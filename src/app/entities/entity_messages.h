@@ -141,20 +141,12 @@ struct EMFishZapped : EntityMessage { // zapper -> fish
     FishEntity* Fish;
 };
 
-// boat -> fish: the server has counted the catch. The screens that show it later keep Caught, not the fish.
+// boat -> fish: the server has counted the catch. Whoever shows it later keeps its Catch, for the fish will be gone.
 struct EMFishCollected : EntityMessage {
-    EMFishCollected(BoatEntity* boat, FishEntity* fish, CaughtFish caught, int fishValue, int multiplier,
-                    int fishScoreIncrease, int xp, int sellPlus);
+    EMFishCollected(BoatEntity* boat, FishEntity* fish, FishCatch caught);
     BoatEntity* Boat;
     FishEntity* Fish;
-    CaughtFish Caught;
-    int FishValue; // coins, before the two below
-    int Multiplier;
-    int FishScoreIncrease;
-    int XP;
-    int SellPlus; // percent on top
-
-    int GetTotalCoins() const;
+    FishCatch Catch;
 };
 
 struct EMDespawn : EntityMessage {

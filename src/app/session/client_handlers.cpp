@@ -6,17 +6,21 @@
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
+#include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/player_goods_manager.h"
 #include "fishing/book/player_micro_collection.h"
 #include "fishing/kits/kit_manager.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/world.h"
+#include "protocol/activity_messages.h"
 #include "protocol/bait_messages.h"
 #include "protocol/chat_messages.h"
+#include "protocol/chest_messages.h"
 #include "protocol/fish_book_messages.h"
 #include "protocol/goods_messages.h"
 #include "protocol/kit_messages.h"
 #include "protocol/session_messages.h"
+#include "rewards_inventory/reward_manager.h"
 #include "tutorial/player_tutorial_manager.h"
 
 namespace tidewake {
@@ -29,14 +33,23 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     PlayerContext& player = game.Player();
     GameplayManager& gameplay = game.GameplayManager();
     KitManager& kits = game.KitManager();
+    RewardManager& rewards = game.RewardManager();
 
+    AddHandler<NetworkMessageAdRewardReply>(
+        [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuAdsTitle"); });
+    AddHandler<NetworkMessageBecomeVIP>(
+        [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuVIPTitle"); });
+    AddHandler<NetworkMessageCheckInUpdate>([&](auto& message) { rewards.OnCheckInUpdate(message); });
+    AddHandler<NetworkMessageChestOpenReply>([&](auto& message) { rewards.OnChestOpenReply(message); });
     AddHandler<NetworkMessageClientInfoUpdate>([&](auto& message) {
         clients.OnReceiveClientInfoUpdate(message);
         player.OnClientInfoUpdate(message);
     });
     AddHandler<NetworkMessageClientQuit>([&](auto& message) { clients.RemoveClient(message.ClientId); });
-    AddHandler<NetworkMessageCollectionRedeemReply>(
-        [&](auto& message) { player.MicroCollection().Set(message.RarityRating, message.SpecialRating); });
+    AddHandler<NetworkMessageCollectionRedeemReply>([&](auto& message) {
+        player.MicroCollection().Set(message.RarityRating, message.SpecialRating);
+        rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle");
+    });
     AddHandler<NetworkMessageCollectionStateReply>(
         [&](auto& message) { player.MicroCollection().Set(message.RarityRating, message.SpecialRating); });
     AddHandler<NetworkMessageDecoratorDespawn>(
@@ -61,14 +74,21 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageFishStatusUpdate>([&](auto& message) { gameplay.OnFishStatusUpdate(message); });
     AddHandler<NetworkMessageGoodsInventoryUpdate>(
         [&](auto& message) { player.GoodsManager().OnGoodsInventoryUpdate(message); });
+    AddHandler<NetworkMessageInboxOpenReply>(
+        [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle"); });
     AddHandler<NetworkMessageKitActionRequest>([&](auto& message) { kits.OnKitActionRequest(message); });
     AddHandler<NetworkMessageKitDataUpdate>([&](auto& message) { kits.OnKitDataUpdate(message); });
     AddHandler<NetworkMessageKitInventoryUpdate>([&](auto& message) { kits.OnKitInventoryUpdate(message); });
     AddHandler<NetworkMessageKitLoadoutUpdate>([&](auto& message) { kits.OnKitLoadoutUpdate(message); });
+    AddHandler<NetworkMessageLeaderboardRefreshed>(
+        [&](auto& message) { game.LeaderboardManager().OnLeaderboardRefreshRequested(message.LeaderboardID); });
     AddHandler<NetworkMessageLineCast>([&](auto& message) { gameplay.OnLineCast(message); });
     AddHandler<NetworkMessageMeteoStatusUpdate>(
         [&](auto& message) { game.World().EnvironmentManager().UpdateMeteo(message); });
     AddHandler<NetworkMessagePowerUpActivated>([&](auto& message) { gameplay.OnPowerUpActivated(message); });
+    AddHandler<NetworkMessageProductBuyReply>([&](auto& message) {
+        if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // other goods the client has booked itself
+    });
     AddHandler<NetworkMessageSpecialFishAppeared>([&](auto& message) { gameplay.OnSpecialFishAppeared(message); });
     AddHandler<NetworkMessageSyncEntities>([&](auto& message) { entities.SyncEntities(message); });
     AddHandler<NetworkMessageSyncFisherAnimation>([&](auto& message) { gameplay.OnSyncFisherAnimation(message); });

@@ -13,6 +13,7 @@
 #include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "common/input_manager.h"
+#include "economy/leaderboards/leaderboard_manager.h"
 #include "fishing/book/player_fish_book.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/effects/game_vibration_manager.h"
@@ -53,7 +54,9 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     clientContext.SendMeteoStatusRequest();
     _inputMonitor = &Object().Add<ClientInputMonitor>().Setup(*_inputHandler, _gameCamera->Camera());
     _gameplayManager = &NewChild<class GameplayManager>(*this).Setup(*this);
-    NewChild<RewardManager>(*this).Setup(*this);
+    _leaderboardManager =
+        &NewChild<class LeaderboardManager>(*this).Setup(PlayerUID(), *Backend().RankingManager(), SocialManager());
+    _rewardManager = &NewChild<class RewardManager>(*this).Setup(*this);
     EntityEvents& entityEvents = _entityManager->Events();
     const SpecialFXBank& effects = SpecialFXBank::Instance();
     _gameFXManager = &NewChild<GameSpecialFXManager>(*this).Setup(effects, *_gameCamera, entityEvents);

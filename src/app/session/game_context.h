@@ -22,10 +22,12 @@ class GameplayManager;
 class InputHandler;
 class KitLoadout;
 class KitManager;
+class LeaderboardManager;
 class LocalNotificationsManager;
 class LocalizationManager;
 class PlayerContext;
 class PushNotificationsManager;
+class RewardManager;
 class SocialManager;
 class SystemContext;
 class TutorialGates;
@@ -53,6 +55,8 @@ public:
     class World& World() const { return *_world; }
     ClientInputMonitor& InputMonitor() const { return *_inputMonitor; }
     class GameplayManager& GameplayManager() const { return *_gameplayManager; }
+    class LeaderboardManager& LeaderboardManager() const { return *_leaderboardManager; }
+    class RewardManager& RewardManager() const { return *_rewardManager; }
     GameSpecialFXManager& GameFXManager() const { return *_gameFXManager; }
     GameVibrationManager& VibrationManager() const { return *_vibrationManager; }
     class TutorialGates& TutorialGates() const { return *_tutorialGates; }
@@ -97,6 +101,8 @@ private:
     class World* _world = nullptr;
     ClientInputMonitor* _inputMonitor = nullptr;
     class GameplayManager* _gameplayManager = nullptr;
+    class LeaderboardManager* _leaderboardManager = nullptr;
+    class RewardManager* _rewardManager = nullptr;
     GameSpecialFXManager* _gameFXManager = nullptr;
     GameVibrationManager* _vibrationManager = nullptr;
     std::unique_ptr<class TutorialGates> _tutorialGates;

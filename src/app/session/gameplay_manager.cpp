@@ -90,7 +90,7 @@ void GameplayManager::OnEntityMessage(const EntityMessage& message) {
         _gameContext->ClientContext().SendHookCollected(collected->Hook->Id(), hooked ? hooked->Id() : 0);
     } else if (auto* caught = message.As<EMFishCollected>()) {
         if (caught->Boat && caught->Boat->IsMaster() && caught->Fish)
-            _gameContext->Player().FishBook().OnFishCaught(caught->Caught);
+            _gameContext->Player().FishBook().OnFishCaught(caught->Catch.Fish);
     } else if (auto* lineBreak = message.As<EMLineBreak>()) {
         if (lineBreak->Boat->IsMaster()) ShowPlayerBoat();
     } else if (message.As<EMInputBoatMove>()) {

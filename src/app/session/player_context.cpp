@@ -3,6 +3,8 @@
 #include "app/session/game_context.h"
 #include "economy/player_bait_manager.h"
 #include "economy/player_level_manager.h"
+#include "economy/player_loot_manager.h"
+#include "economy/player_power_up_manager.h"
 #include "fishing/book/player_micro_collection.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
@@ -23,10 +25,12 @@ PlayerContext& PlayerContext::Setup(GameContext& gameContext, const GameDatabase
     _goodsManager = std::make_unique<PlayerGoodsManager>();
     _baitManager = std::make_unique<PlayerBaitManager>(databases.BaitDB(), *_goodsManager, gameContext.EntityManager());
     _fishBook = std::make_unique<PlayerFishBook>(databases.FishDB(), databases.FishUpgradeDB());
+    _lootManager = std::make_unique<PlayerLootManager>(databases.LootDB(), *_goodsManager);
     _levelManager = std::make_unique<PlayerLevelManager>(stage.GameModeID, databases.PlayerLevelDB());
     _microCollection = std::make_unique<PlayerMicroCollection>(databases.MicroCollectionRewardsDB(), databases.FishDB(),
                                                                databases.FishFilterDB(), *_fishBook, stage.FishFilterID,
                                                                mode.IsTutorial);
+    _powerUpManager = std::make_unique<PlayerPowerUpManager>(databases.PowerUpDB(), *_goodsManager);
     _tutorialManager = std::make_unique<PlayerTutorialManager>(mode);
     return *this;
 }

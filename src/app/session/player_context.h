@@ -13,7 +13,9 @@ class PlayerBaitManager;
 class PlayerFishBook;
 class PlayerGoodsManager;
 class PlayerLevelManager;
+class PlayerLootManager;
 class PlayerMicroCollection;
+class PlayerPowerUpManager;
 class PlayerTutorialManager;
 struct NetworkMessageClientInfoUpdate;
 
@@ -31,8 +33,10 @@ public:
     PlayerGoodsManager& GoodsManager() const { return *_goodsManager; }
     PlayerBaitManager& BaitManager() const { return *_baitManager; }
     PlayerFishBook& FishBook() const { return *_fishBook; }
+    PlayerLootManager& LootManager() const { return *_lootManager; }
     PlayerLevelManager& LevelManager() const { return *_levelManager; }
     PlayerMicroCollection& MicroCollection() const { return *_microCollection; }
+    PlayerPowerUpManager& PowerUpManager() const { return *_powerUpManager; }
     PlayerTutorialManager& TutorialManager() const { return *_tutorialManager; }
 
     int FisherPower() const { return _fisherPower; }
@@ -47,8 +51,10 @@ private:
     std::unique_ptr<PlayerGoodsManager> _goodsManager;
     std::unique_ptr<PlayerBaitManager> _baitManager;
     std::unique_ptr<PlayerFishBook> _fishBook;
+    std::unique_ptr<PlayerLootManager> _lootManager;
     std::unique_ptr<PlayerLevelManager> _levelManager;
     std::unique_ptr<PlayerMicroCollection> _microCollection;
+    std::unique_ptr<PlayerPowerUpManager> _powerUpManager;
     std::unique_ptr<PlayerTutorialManager> _tutorialManager;
     int _fisherPower = 0;
 };

@@ -11,6 +11,7 @@ namespace tidewake {
 class DeepLinkManager;
 class OrvelCanvas;
 class OrvelView;
+class RankingManager;
 class SocialManager;
 class SocialService;
 class StorageManager;
@@ -30,6 +31,7 @@ public:
     std::shared_ptr<User> CurrentUser() const override { return _currentUser; }
     // None before the login
     class SocialManager* SocialManager() const { return _socialManager; }
+    class RankingManager* RankingManager() const { return _rankingManager; }
     StorageManager* Storage() const { return _storage; }
     TokenManager* Token() const { return _token; }
     class VraskManager* VraskManager() const { return _vraskManager; }
@@ -59,6 +61,7 @@ private:
     SocialService* _socialService = nullptr;
     DeepLinkManager* _deepLinkManager = nullptr;
     class SocialManager* _socialManager = nullptr;
+    class RankingManager* _rankingManager = nullptr;
     StorageManager* _storage = nullptr;
     TokenManager* _token = nullptr;
     class VraskManager* _vraskManager = nullptr;

@@ -189,8 +189,13 @@ void BoatEntity::ShowLineCastIndicator(int multiplier) {
 
 void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
     CleanupLineRenderer();
-    Send(EMFishCollected(this, &fish, fish.Caught(), message.SaleValue, message.Multiplier, message.FishScoreIncrease,
-                         message.XPIncrease, message.SellPlus));
+    Send(EMFishCollected(this, &fish,
+                         {.Fish = fish.Caught(),
+                          .FishValue = message.SaleValue,
+                          .SellPlus = message.SellPlus,
+                          .Multiplier = message.Multiplier,
+                          .FishScoreIncrease = message.FishScoreIncrease,
+                          .XP = message.XPIncrease}));
 }
 
 }

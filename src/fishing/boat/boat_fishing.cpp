@@ -11,6 +11,7 @@
 #include "fishing/hook/fishing_line_renderer.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/kits/kit_manager.h"
+#include "rewards_inventory/reward_manager.h"
 #include "tutorial/tutorial_gates.h"
 
 namespace tidewake {
@@ -28,7 +29,8 @@ bool BoatEntity::HasEnoughBait() const {
 }
 
 bool BoatEntity::CanCast() const {
-    return _gameContext->TutorialGates().AllowCast() && Hook() && !Hook()->IsCasted() && HasEnoughBait();
+    return _gameContext->TutorialGates().AllowCast() && Hook() && !Hook()->IsCasted() && HasEnoughBait() &&
+           !_gameContext->RewardManager().IsHandlingLevelUpRewards();
 }
 
 void BoatEntity::OnHookCastFailed() {

@@ -47,7 +47,8 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* zapped = message.As<EMFishZapped>()) {
         PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position());
     } else if (auto* caught = message.As<EMFishCollected>()) {
-        if (caught->Boat) PlayFishCatchedCoinShowerFX(*caught->Boat, caught->FishValue * caught->Multiplier);
+        if (caught->Boat)
+            PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
     }
 }
 

@@ -175,6 +175,10 @@ SpecialFXBank::SpecialFXBank() {
     for (int rarity = 1; rarity <= 5; ++rarity)
         TrailsFX.push_back(Trail("BaitTrailFXRarity" + std::to_string(rarity), {"Particles/spark", "Particles/glow"},
                                  {RARITIES[rarity - 1]}, 0.4f));
+    for (int rarity = 1; rarity <= 5; ++rarity)
+        LootBoxFX.push_back(Make("LootBox" + std::to_string(rarity),
+                                 {Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
+                                  Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1])}));
     HitsFX = {Make("Default", {Shock(2.2f, RED), Stars(8, 4, 0.45f, "Particles/star", GOLD)}),
               Make("HitConfetti", {Shock(2.2f, GOLD), Confetti(24, 6, 0.3f)}),
               Make("HitLightning", {Shock(3, {1, 0.95f, 0.5f, 1}), Stars(9, 4, 0.8f, "Particles/bolt")})};

@@ -21,6 +21,7 @@ struct SpecialFXBank {
     FXTemplate ChestToSlotFX, GearUpgradeFX, LootCoinFountainGUIFX, FireworkFX, PowerUpActivationFX, VIPChestFX,
         LevelUpStarFX, FishUpgradeAvailableFX;
     std::vector<FXTemplate> ImpactFX;  // by strength
+    std::vector<FXTemplate> LootBoxFX; // by rarity, common first
     std::vector<FXTemplate> StarPopFX; // by star
 
     // Looks of kits

@@ -69,7 +69,7 @@ void FishHudView::OnUpdate() {
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())
         SetLine(nullptr);
-    SetVisible(_fish->IsVisible() && (line || _fish->IsHurt()));
+    SetVisible(_fish->IsVisible() && _fish->IsHurt());
 }
 
 void FishHudView::OnDestroy() {

@@ -7,32 +7,39 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "common/game_version.h"
+#include "economy/leaderboards/fisher_score_widgets.h"
+#include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/player_bait_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/announcements/widget_announcement_controller.h"
 #include "hud/game/widget_bait_button.h"
 #include "hud/game/widget_player_info.h"
+#include "hud/indicators/in_game_indicator_manager.h"
 #include "hud/menu/game_menu_context.h"
-#include "rewards_inventory/widget_goods_loot_player.h"
-#include "ui/orvel_extension.h"
+#include "hud/stages/new_location_unlocked_view.h"
+#include "rewards_inventory/catch/fish_caught_menu_controller.h"
+#include "rewards_inventory/goods/widget_goods_player.h"
+#include "rewards_inventory/rewards/level_up_menu_view.h"
 
 namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
-const StyleRef GameVersionStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontVerySmallLabel;
-    data.Alignment = OrvelAlign::BottomRight;
-    data.Offset = Vec3{0, -0.25f, -1};
-});
-const StyleRef AnnouncementStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9ToastPrefab");
-        data.Padding = OrvelSpacingInfo(Fixed(1), Fixed(0.3f));
+const StyleRef GameVersionStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.FontName = OrvelSettings::FontVerySmallLabel;
+        data.Alignment = OrvelAlign::BottomRight;
+        data.Offset = Vec3{0, -0.25f, -1};
     });
+
+OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::ButtonStyle()) {
+    auto& button = OrvelButton::Create(std::move(style));
+    button.Add(OrvelIcon::Create(icon)).SetMargin(Fluid(0.1f));
+    return button;
+}
 
 }
 
@@ -40,56 +47,65 @@ GameHudView& GameHudView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<GameHudView>(context.Canvas());
     PlayerContext& player = context.Game().Player();
     view.PlayerInfo = &WidgetPlayerInfo::Create(context);
-    view.PlayerInfo->SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0), Fixed(0.4f))).SetSize(Fixed(8));
+    view.PlayerInfo->SetSize(Fixed(8));
     auto counter = [&](LootID loot) {
-        auto& made = WidgetGoodsLootPlayer::Create(player.GoodsManager(), loot);
-        made.SetMargin(Fixed(0), Fixed(0.25f)).SetSize(Fixed(7));
+        auto& made = WidgetGoodsLootPlayer::Create(player, loot);
+        made.SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.5f), Fixed(0.2f)}).SetSize(Fixed(7));
         return &made;
     };
     view.CashInventory = counter(LootID::Cash);
     view.CoinInventory = counter(LootID::Coin);
+    view.FishbookButton = &IconButton("Icons/iconFishBookPrefab", OrvelSettings::TransparentStyle());
+    view.FishbookButton->SetSize(Fixed(3));
+    auto& topRow =
+        Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(), *view.FishbookButton);
+    topRow.SetSize(Fixed(3));
+
+    view.FisherScore = &WidgetPlayerFisherScore::Create(context);
+    view.FisherScore->SetSize(Fixed(1.5f));
     view.BaitWidget =
         &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(), player.BaitManager().BaitMultiplier());
-
-    auto& topRow = Row(*view.PlayerInfo, *view.CashInventory, OrvelSpacer::Create(Fixed(0.3f)), *view.CoinInventory,
-                       OrvelSpacer::Create());
-    view._announcementTitle = &OrvelLabel::Create("");
-    view._announcementText = &OrvelLabel::Create("");
-    view._announcement = &OrvelSpacer::Create(AnnouncementStyle);
-    view._announcement->Add(Column(*view._announcementTitle, *view._announcementText));
-    auto& news = Row(OrvelSpacer::Create(), *view._announcement, OrvelSpacer::Create());
-    view._announcement->SetSize(Fixed(18));
-    auto& left = Column(*view.BaitWidget, OrvelSpacer::Create());
-    auto& middle = Row(left, OrvelSpacer::Create());
+    auto& left = Column(OrvelSpacer::Create(Fixed(0.2f)), *view.FisherScore, OrvelSpacer::Create(Fixed(0.4f)),
+                        *view.BaitWidget, OrvelSpacer::Create());
     left.SetSize(Fixed(4));
-    view.Add(Column(topRow, OrvelSpacer::Create(Fixed(1)), news, middle)).SetPadding(Fixed(0.4f));
-    topRow.SetSize(Fixed(3));
-    news.SetSize(Fixed(4));
-    view._announcement->SetVisible(false);
+
+    auto& news = WidgetAnnouncementController::Create(context);
+    auto& newsPlace = OrvelSpacer::Create(Fixed(21));
+    newsPlace.Add(Column(OrvelSpacer::Create(), news, OrvelSpacer::Create(16)));
+
+    auto& middle = OrvelSpacer::Create();
+    middle.Add(Row(left, OrvelSpacer::Create()));
+    middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
+    view.Add(Column(topRow, OrvelSpacer::Create(Fixed(9)), middle)).SetPadding(Fixed(0.4f));
     view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetGameVersion())).SetMargin(Fixed(0.5f));
+    view.BringToFront();
     return view;
 }
 
-void GameHudView::Announce(std::string title, std::string text) {
-    _news.emplace_back(std::move(title), std::move(text));
-    if (_news.size() == 1) Start(AnnounceCR());
+void GameHudView::SetDepth(float z) {
+    PlayerInfo->SetOffset({0, 0, z});
+    CashInventory->SetOffset({0, 0, z});
+    CoinInventory->SetOffset({0, 0, z});
 }
 
-Task GameHudView::AnnounceCR() {
-    constexpr float SHOWN = 2.2f;
-    _announcement->SetVisible(true);
-    for (; !_news.empty(); _news.pop_front()) {
-        _announcementTitle->SetText(_news.front().first);
-        _announcementText->SetText(_news.front().second);
-        DOBerp(*_announcement, 1.1f, 0.25f);
-        co_await Seconds(SHOWN);
-    }
-    _announcement->SetVisible(false);
+SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) const {
+    if (item.GoodsType == GoodsType::Bait) return &BaitWidget->Object();
+    if (item.GoodsType != GoodsType::Loot) return nullptr;
+    if (LootID(item.ID) == LootID::Cash) return &CashInventory->Object();
+    OrvelWidget* coins = LootID(item.ID) == LootID::Coin ? CoinInventory->ParticlePivot() : nullptr;
+    return coins ? &coins->Object() : nullptr;
+}
+
+bool GameHudView::HandleFinger(const FingerRef& finger) {
+    BaitWidget->CloseTrayUnless(finger);
+    return (HasFocus() && Canvas()->HandleFingerOverlays(finger)) || OrvelView::HandleFinger(finger);
 }
 
 GameHudController& GameHudController::Setup(GameMenuContext& context, ClientContext& clientContext) {
     _context = &context;
     _clientContext = &clientContext;
+    NewChild<InGameIndicatorManager>(*this).Setup(context);
+    _fishCaughtMenuController = &Object().Add<FishCaughtMenuController>().Setup(context);
     _view = &GameHudView::Create(context);
     _view->BaitWidget->BaitButtonClickedEvent.Join(*this, &GameHudController::EquipNextBait);
     _view->BaitWidget->MultiplierSelectedEvent.Join(
@@ -106,15 +122,22 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     baits.BaitMultiplierChangedEvent.Join(
         *this, [this](int multiplier) { _view->BaitWidget->UpdateBaitMultiplier(multiplier); });
     context.Canvas().Push(*_view);
+    game.RequestFishBook(); // a catch is new or the largest only beside what was caught before
+    std::string scores = LeaderboardHelper::GetFisherScoreLeaderboardID(game);
+    for (LeaderboardScope scope : {LeaderboardScope::Global, LeaderboardScope::Friends})
+        game.LeaderboardManager().DownloadLeaderboard({scores, scope}, false);
+    context.Events.LocationEnteredEvent.Raise(game.GameParameters().GameStageConfig);
     return *this;
 }
 
 // While the line is out the bait stays as it is.
 void GameHudController::OnEntityMessage(const EntityMessage& message) {
     if (auto* cast = message.As<EMHookCasted>(); cast && cast->Boat->IsMaster())
-        _view->BaitWidget->SetInteractableRecursive(false);
-    else if (message.As<EMHookCollected>() || message.As<EMLineBreak>())
-        _view->BaitWidget->SetInteractableRecursive(true);
+        return _view->BaitWidget->SetInteractableRecursive(false);
+    auto* collected = message.As<EMHookCollected>();
+    if (Entity* fish = collected ? collected->Hook->HookedEntity() : nullptr)
+        _fishCaughtMenuController->TakeGamePicture(*fish);
+    if (collected || message.As<EMLineBreak>()) _view->BaitWidget->SetInteractableRecursive(true);
 }
 
 void GameHudController::OnHookReady(HookEntity& hook) {
@@ -132,6 +155,32 @@ void GameHudController::EquipNextBait() {
         if (_context->Game().Player().BaitManager().HasEnoughToCast(next.HashedId()))
             return _clientContext->SendBaitEquip(next.HashedId());
     }
+}
+
+void GameHudController::ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards,
+                                        const GoodsInventory& vipRewards, std::function<void()> redeem) {
+    _view->ResetHUDOffset();
+    auto& view = LevelUpMenuView::Create(*_context, playerLevel, baseRewards, vipRewards, std::move(redeem));
+    view.DismissEvent.Join(*this, [this, &view, playerLevel] {
+        _view->BringToFront();
+        _context->Canvas().Close(view);
+        GameContext& game = _context->Game();
+        if (const GameStageConfig* stage = game.Databases().GameStageDB().GetGameStageConfigUnlockedAtLevel(
+                game.GameParameters().GameModeConfig.ID, playerLevel))
+            ShowNewLocationUnlockedView(*stage);
+    });
+    _context->Canvas().Push(view);
+}
+
+void GameHudController::ShowNewLocationUnlockedView(const GameStageConfig& gameStageConfig) {
+    _context->DoWhenReady([this, &gameStageConfig] {
+        auto& view = NewLocationUnlockedView::Create(_context->Canvas(),
+                                                     _context->Game().GameParameters().GameModeConfig, gameStageConfig);
+        view.GoToLocationButton->AddCallback([this, &gameStageConfig] {
+            if (!std::exchange(_connectButtonClicked, true)) _context->Game().ConnectToGameStage(gameStageConfig.Id);
+        });
+        _context->Canvas().Push(view);
+    });
 }
 
 }

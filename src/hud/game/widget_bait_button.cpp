@@ -1,6 +1,5 @@
 #include "hud/game/widget_bait_button.h"
 
-#include "app/session/inline_sprites.h"
 #include "common/text_format.h"
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_icon.h"
@@ -22,16 +21,6 @@ const StyleRef BackgroundForMultiplierStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
         data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f});
     });
-const StyleRef AmountStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::BottomRight;
-    data.FontName = OrvelSettings::FontMediumLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(0.2f), Fixed(0.1f));
-});
-
-std::string AmountOf(BaitItem bait, const BaitConfig& config) {
-    return config.IsInfinite ? InlineSprites::Infinity : std::to_string(bait.Amount);
-}
-
 }
 
 WidgetBaitButton& WidgetBaitButton::Create(bool featureBaitMultiplier, int baitMultiplier) {
@@ -48,19 +37,19 @@ WidgetBaitButton& WidgetBaitButton::Create(bool featureBaitMultiplier, int baitM
 }
 
 void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
-    bool isSame = std::exchange(_baitConfig, &baitConfig) == &baitConfig;
-    if (!isSame) {
-        if (_tile) _tile->Destroy();
-        _tile = &_baitButton->Add(OrvelSpacer::Create());
-        _tile->Add(OrvelIcon::Create(baitConfig.GetMenuPrefabPath())).SetMargin(Fluid(0.1f));
-        _amountLabel = &_tile->Add(OrvelLabel::Create(AmountStyle, ""));
+    if (std::exchange(_baitConfig, &baitConfig) != &baitConfig) {
+        if (_baitWidget) _baitWidget->Destroy();
+        _baitWidget = &_baitButton->Add(WidgetGoodsBait::CreateInventory(newBait, &baitConfig));
+        _baitWidget->RemoveIconBackground();
+        _baitWidget->SetRarityLabelMargin(Fixed(0.1f), Fixed(0));
+        _baitWidget->SetAmountLabelMargin(Fixed(0.2f), Fixed(0.1f));
     }
-    _amountLabel->SetText(AmountOf(newBait, baitConfig));
+    _baitWidget->UpdateBait(newBait);
     ShowButtons(false);
 }
 
 void WidgetBaitButton::UpdateBaitCount(BaitItem bait) {
-    if (_baitConfig && _baitConfig->HashedId() == bait.HashedId) _amountLabel->SetText(AmountOf(bait, *_baitConfig));
+    if (_baitWidget) _baitWidget->UpdateBait(bait);
 }
 
 void WidgetBaitButton::UpdateBaitMultiplier(int baitMultiplier) {
@@ -99,10 +88,8 @@ void WidgetBaitButton::ShowButtons(bool isOpen) {
     if (Parent()) Parent()->SetChildLayoutDirty();
 }
 
-bool WidgetBaitButton::HandleFinger(const FingerRef& finger) {
-    bool taken = OrvelWidget::HandleFinger(finger);
-    if (!taken && _isOpen) ShowButtons(false);
-    return taken;
+void WidgetBaitButton::CloseTrayUnless(const FingerRef& finger) {
+    if (_isOpen && !TouchIsInZone(finger->Touch)) ShowButtons(false);
 }
 
 }

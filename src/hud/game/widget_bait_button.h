@@ -1,8 +1,7 @@
 // The bait on the hook with what is left of it, and how many a cast spends.
 #pragma once
 
-#include "gamedata/bait_database.h"
-#include "model/goods_item.h"
+#include "rewards_inventory/goods/widget_goods.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_layout.h"
 
@@ -19,7 +18,7 @@ public:
     Event<> BaitButtonClickedEvent;
     Event<int> MultiplierSelectedEvent;
 
-    bool HandleFinger(const FingerRef& finger) override; // a touch elsewhere closes the tray
+    void CloseTrayUnless(const FingerRef& finger); // touches it
 
 private:
     void ShowButtons(bool isOpen);
@@ -27,9 +26,8 @@ private:
 
     OrvelLayout* _widgetLayout = nullptr;
     OrvelButton* _baitButton = nullptr;
-    OrvelLabel* _amountLabel = nullptr;
+    WidgetGoodsBait* _baitWidget = nullptr;
     const BaitConfig* _baitConfig = nullptr;
-    OrvelWidget* _tile = nullptr;
     std::vector<OrvelButton*> _multiplierButtons; // the one chosen, or all of the tray
     bool _featureBaitMultiplier = false, _isOpen = false;
     int _baitMultiplier = 1;

@@ -1,6 +1,7 @@
 #include "hud/menu/game_menu_context.h"
 
 #include "app/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/shell/system_context.h"
@@ -10,8 +11,14 @@
 #include "hud/game/game_hud.h"
 #include "hud/menu/game_menu_special_fx_manager.h"
 #include "hud/menu/menu_sounds.h"
+#include "rewards_inventory/catch/picture_camera.h"
+#include "rewards_inventory/rewards/menu_reward_presenter.h"
+#include "rewards_inventory/rewards/reward_menu_controller.h"
 
 namespace tidewake {
+
+GameMenuContext::GameMenuContext() = default;
+GameMenuContext::~GameMenuContext() = default;
 
 // The order is a contract: each step may use what the earlier ones made.
 GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game, ClientContext& client,
@@ -19,9 +26,12 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _game = &game;
     _client = &client;
     _input = &input;
+    _pictureCamera = &NewChild<class PictureCamera>(*this).Setup(1u << GameLayer::Gameplay | 1u << GameLayer::Fish);
     SetupContext(system);
     NewChild<GameMenuSoundFXManager>(*this).Setup(system, Events);
     _fxManager = &NewChild<GameMenuSpecialFXManager>(*this).Setup(SpecialFXBank::Instance(), Events);
+    _reward = &NewChild<RewardMenuController>(*this).Setup(*this);
+    _rewardPresenter = std::make_unique<MenuRewardPresenter>(*this);
     _hud = &NewChild<GameHudController>(*this).Setup(*this, client);
     NewChild<FishHudController>(*this).Setup(*this);
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);

@@ -14,14 +14,22 @@ class EntityMessage;
 class GameContext;
 class GameHudController;
 class GameMenuSpecialFXManager;
+class IRewardPresenter;
+class PictureCamera;
+class RewardMenuController;
 
 class GameMenuContext : public MenuContext {
 public:
+    GameMenuContext();
+    ~GameMenuContext() override;
     GameMenuContext& Setup(SystemContext& system, GameContext& game, ClientContext& client, InputHandler& input);
 
     GameContext& Game() const { return *_game; }
     GameMenuEvents Events;
+    class PictureCamera& PictureCamera() const { return *_pictureCamera; }
     GameMenuSpecialFXManager& FXManager() const { return *_fxManager; }
+    RewardMenuController& Reward() const { return *_reward; }
+    IRewardPresenter& RewardPresenter() const { return *_rewardPresenter; }
     GameHudController& Hud() const { return *_hud; }
 
     // Runs when no line is out and nothing lies over the sea; one after another.
@@ -38,8 +46,11 @@ private:
 
     GameContext* _game = nullptr;
     ClientContext* _client = nullptr;
-    InputHandler* _input = nullptr; // the game's own: what no view takes is for the boat
+    InputHandler* _input = nullptr;                // the game's own: what no view takes is for the boat
+    class PictureCamera* _pictureCamera = nullptr; // of the sea
     GameMenuSpecialFXManager* _fxManager = nullptr;
+    RewardMenuController* _reward = nullptr;
+    std::unique_ptr<IRewardPresenter> _rewardPresenter;
     GameHudController* _hud = nullptr;
     bool _playerIsFishing = false;
     std::deque<std::function<void()>> _actionQueue;

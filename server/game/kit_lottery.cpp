@@ -1,0 +1,45 @@
+#include "server/game/kit_lottery.h"
+
+#include "engine/random.h"
+
+#include <numeric>
+
+namespace tidewake::server {
+
+template<class T> static T Pick(const std::vector<T>& all) {
+    return all.empty() ? T() : all[size_t(Random::Global().Int(0, int(all.size())))];
+}
+
+NetworkKitData KitLottery::Draw(const ServerData& data, const ChestConfig& chest) {
+    int left = Random::Global().Int(0, std::accumulate(chest.RewardWeights.begin(), chest.RewardWeights.end(), 0));
+    int rarity = int(Rarity::Common);
+    for (int weight : chest.RewardWeights) {
+        if ((left -= weight) < 0) break;
+        ++rarity;
+    }
+    return Draw(data, Pick(chest.GoodsTypes), Rarity(std::min(rarity, int(Rarity::Legendary))));
+}
+
+// What it is for, from rare on something more, and from epic on a look
+NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity rarity) {
+    std::vector<const GearConfig*> gear;
+    for (const GearConfig* config : data.Tables.GearDB().GetConfigs(type))
+        if (config->Rarity == rarity) gear.push_back(config);
+    const GearConfig* drawn = Pick(gear);
+    if (!drawn) drawn = data.Tables.GearDB().GetDefaultConfig(type);
+    NetworkKitData kit{.GearHashedID = drawn->HashedId(), .Attributes = KitAttributeFlag::New};
+    for (int rank = 1; rank <= 3; ++rank) {
+        if (rank == 2 && int(drawn->Rarity) < data.Rules.BonusEffectRarity) break;
+        if (rank == 3 && int(drawn->Rarity) < data.Rules.CosmeticEffectRarity) break;
+        std::vector<const EffectConfig*> effects;
+        for (const EffectConfig& effect : data.Tables.EffectDB().GetConfigs())
+            if (effect.Rank == rank && !effect.NoDrop &&
+                (rank == 1 ? effect.Rarity == drawn->Rarity : effect.Rarity <= drawn->Rarity) &&
+                std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
+                effects.push_back(&effect);
+        if (const EffectConfig* effect = Pick(effects)) kit.Effects.push_back({effect->HashedID(), 1});
+    }
+    return kit;
+}
+
+}

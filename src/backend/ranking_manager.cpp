@@ -1,0 +1,21 @@
+#include "backend/ranking_manager.h"
+
+namespace tidewake {
+
+RankingManager& RankingManager::Setup(RankingAPI rankingAPI, std::shared_ptr<const Session> session) {
+    _rankingAPI.emplace(std::move(rankingAPI));
+    _session = std::move(session);
+    return *this;
+}
+
+void RankingManager::GetLeaderboard(const std::string& leaderboardId, Answer<const RankEntries&> onSuccess,
+                                    RequestFailed onError) {
+    _rankingAPI->GetLeaderboard(*_session, leaderboardId, std::move(onSuccess), std::move(onError));
+}
+
+void RankingManager::GetLeaderboardByUids(const std::string& leaderboardId, const std::vector<std::string>& uids,
+                                          Answer<const RankEntries&> onSuccess, RequestFailed onError) {
+    _rankingAPI->SearchLeaderboard(*_session, leaderboardId, uids, std::move(onSuccess), std::move(onError));
+}
+
+}

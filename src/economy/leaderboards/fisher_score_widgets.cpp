@@ -1,0 +1,115 @@
+#include "economy/leaderboards/fisher_score_widgets.h"
+
+#include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
+#include "common/text_format.h"
+#include "economy/leaderboards/leaderboard_manager.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/widget_avatar_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+const StyleRef ButtonStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab");
+    data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
+});
+const StyleRef FishScoreStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Right;
+    data.FontName = OrvelSettings::FontSmallLabel;
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0.1f));
+});
+const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
+    data.Padding = OrvelSpacingInfo(Fixed(0.75f));
+});
+const StyleRef ParagraphStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontMediumParagraph;
+    data.FontColor = OrvelSettings::ParagraphColor;
+});
+const StyleRef LoadingStyle = OrvelStyle::On(ParagraphStyle, [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert);
+});
+const StyleRef GlobalStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
+    data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.1f));
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0), Fixed(0), Fixed(0));
+});
+
+}
+
+WidgetPlayerFisherScore& WidgetPlayerFisherScore::Create(GameMenuContext& context) {
+    auto& widget = OrvelUtil::Create<WidgetPlayerFisherScore>(Base());
+    widget._context = &context;
+    widget._board = {LeaderboardHelper::GetFisherScoreLeaderboardID(context.Game()), LeaderboardScope::Global};
+    widget.Button = &widget.Add(OrvelButton::Create(ButtonStyle));
+    auto& icon = OrvelIcon::Create("Icons/iconFisherScorePrefab");
+    widget._fishScoreLabel = &OrvelLabel::Create(FishScoreStyle, "");
+    widget.Button->Add(Row(icon, *widget._fishScoreLabel));
+    icon.SetSize(Fixed(1.25f));
+    widget.Refresh();
+    context.Game().LeaderboardManager().Events().LeaderboardRefreshedEvent.Join(
+        widget, [&widget](const LeaderboardHandle& handle) {
+            if (handle == widget._board) widget.Refresh();
+        });
+    return widget;
+}
+
+void WidgetPlayerFisherScore::Refresh() {
+    LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
+    _fishScoreLabel->SetText(std::to_string(board->Me() ? board->Me()->Score : 0));
+}
+
+WidgetBestFishRanking& WidgetBestFishRanking::Create(GameMenuContext& context, const FishConfig& fishConfig,
+                                                     const FishBookEntryProfile& bestFish) {
+    auto& widget = OrvelUtil::Create<WidgetBestFishRanking>(BackgroundStyle);
+    widget._context = &context;
+    std::string board = LeaderboardHelper::GetFishLeaderboardID(context.Game(), fishConfig.Id);
+    widget._friends.Board = {board, LeaderboardScope::Friends};
+    widget._global.Board = {board, LeaderboardScope::Global};
+    auto& best =
+        OrvelLabel::Create(ParagraphStyle, UnitUtil::GetFormattedLength(fishConfig.GetLengthMeters(bestFish.Scale)));
+    widget.Add(Row(Column(OrvelLabel::Create("BEST"), best), widget.CreatePlace(widget._friends, "FRIENDS"),
+                   widget.CreatePlace(widget._global, "GLOBAL")));
+    widget.FriendsButton = widget._friends.Button;
+    widget.GlobalButton = widget._global.Button;
+    context.Game().LeaderboardManager().Events().LeaderboardRefreshedEvent.Join(
+        widget, &WidgetBestFishRanking::OnLeaderboardRefreshed);
+    return widget;
+}
+
+OrvelWidget& WidgetBestFishRanking::CreatePlace(Place& place, const char* caption) {
+    auto& cell = OrvelSpacer::Create();
+    cell.SetMargin(Fixed(0.2f), OrvelSize::Default());
+    place.Loading = &cell.Add(OrvelLabel::Create(LoadingStyle, "..."));
+    place.Button = &cell.Add(OrvelButton::Create());
+    place.Button->SetPadding(Fixed(0.5f)).SetVisible(false);
+    place.Position = &OrvelLabel::Create(ParagraphStyle, "-");
+    place.Position->SetSize(Fluid(2));
+    GameContext& game = _context->Game();
+    auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), *game.Backend().CurrentUser());
+    avatar.SetPadding(Fixed(0.2f));
+    auto& row = OrvelLayout::Create(GlobalStyle, OrvelDirection::Horizontal);
+    row.Add(*place.Position);
+    row.Add(avatar);
+    row.SetSize(Fluid(3));
+    place.Button->Add(Column(OrvelLabel::Create(caption), row));
+    return cell;
+}
+
+void WidgetBestFishRanking::OnLeaderboardRefreshed(const LeaderboardHandle& handle) {
+    for (Place* place : {&_friends, &_global}) {
+        if (handle != place->Board) continue;
+        place->Loading->SetVisible(false);
+        place->Button->SetVisible(true);
+        LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(handle);
+        if (board->Me()) place->Position->SetText(std::to_string(board->Me()->Position) + ".");
+    }
+}
+
+}

@@ -1,0 +1,47 @@
+// The player's places on the boards: the fisher score of the HUD, and the best size of one species on its screens.
+#pragma once
+
+#include "economy/leaderboards/leaderboard.h"
+#include "gamedata/fish_database.h"
+#include "model/wire_records.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class WidgetPlayerFisherScore : public OrvelWidget {
+public:
+    static WidgetPlayerFisherScore& Create(GameMenuContext& context);
+    OrvelButton* Button = nullptr;
+
+private:
+    void Refresh();
+
+    GameMenuContext* _context = nullptr;
+    LeaderboardHandle _board;
+    OrvelLabel* _fishScoreLabel = nullptr;
+};
+
+class WidgetBestFishRanking : public OrvelWidget {
+public:
+    static WidgetBestFishRanking& Create(GameMenuContext& context, const FishConfig& fishConfig,
+                                         const FishBookEntryProfile& bestFish);
+    OrvelButton *FriendsButton = nullptr, *GlobalButton = nullptr; // hidden until their board has come
+
+private:
+    struct Place {
+        LeaderboardHandle Board;
+        OrvelLabel *Loading = nullptr, *Position = nullptr;
+        OrvelButton* Button = nullptr;
+    };
+    OrvelWidget& CreatePlace(Place& place, const char* caption);
+    void OnLeaderboardRefreshed(const LeaderboardHandle& handle);
+
+    GameMenuContext* _context = nullptr;
+    Place _friends, _global;
+};
+
+}

@@ -1,0 +1,52 @@
+// A board of players by their score, of everybody or of friends alone.
+#pragma once
+
+#include "engine/standard.h"
+
+namespace tidewake {
+
+class GameContext;
+
+enum class LeaderboardScope : uint8_t { Global, Friends };
+
+struct LeaderboardHandle {
+    std::string ID;
+    LeaderboardScope Scope = LeaderboardScope::Global;
+    auto operator<=>(const LeaderboardHandle&) const = default;
+};
+
+struct LeaderboardEntry {
+    std::string UserID;
+    int Position = 0; // from 1
+    int Score = 0;
+    bool IsCurrentUser = false;
+};
+
+struct Leaderboard {
+    LeaderboardHandle Handle;
+    int NbTotalEntries = -1;               // of the whole board; -1: never downloaded
+    double LastUpdateTimestamp = 0;        // real time; 0: never
+    std::vector<LeaderboardEntry> Entries; // best first; a page may skip positions
+
+    const LeaderboardEntry* Me() const { // none when the player is not on it
+        for (const LeaderboardEntry& entry : Entries)
+            if (entry.IsCurrentUser) return &entry;
+        return nullptr;
+    }
+    std::string GetBestPositionUserID() const { return Entries.empty() ? "" : Entries.front().UserID; }
+};
+
+// Never changed: a newer board takes the place of an older one.
+using LeaderboardRef = std::shared_ptr<const Leaderboard>;
+
+struct LeaderboardHelper {
+    static std::string GetFisherScoreLeaderboardID(const GameContext& game) { return IdOf(game, "fishscore"); }
+    static std::string GetFishLeaderboardID(const GameContext& game, const std::string& fishID) {
+        return IdOf(game, fishID); // scores are sizes, as whole numbers
+    }
+
+private:
+    static std::string IdOf(const GameContext& game, const std::string& name);
+};
+
+}

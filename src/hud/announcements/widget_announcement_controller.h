@@ -1,0 +1,43 @@
+// Short banners over the sea, one at a time: where one is, what somebody set off, which special fish have come, and a
+// better fisher score.
+#pragma once
+
+#include "ui/orvel_widget.h"
+
+#include <deque>
+
+namespace tidewake {
+
+class EntityMessage;
+class GameMenuContext;
+struct GameStageConfig;
+
+class WidgetAnnouncementController : public OrvelWidget {
+public:
+    static WidgetAnnouncementController& Create(GameMenuContext& context);
+
+    // The task shows the banner and ends when it has been seen.
+    struct Banner {
+        OrvelWidget* Widget = nullptr;
+        float Height = 12; // layout units
+        std::function<Task(OrvelWidget&)> Play;
+    };
+    void Announce(Banner banner);
+
+private:
+    Task ShowCR();
+    Task FadeCR(OrvelWidget& banner);
+    Task PowerUpCR(OrvelWidget& banner);
+    Task ScoreCR(OrvelWidget& banner);
+    Task SpecialFishCR();
+    void OnLocationEntered(const GameStageConfig& stage);
+    void OnPowerUpActivated(uint16_t hashedId, const std::string& player);
+    void OnSpecialFish(uint16_t hashedId);
+    void OnEntityMessage(const EntityMessage& message);
+
+    GameMenuContext* _gameMenuContext = nullptr;
+    std::deque<Banner> _widgets;                                // the first one is shown
+    std::vector<std::pair<uint16_t, int>> _specialFishAppeared; // within the same moment, by species
+};
+
+}

@@ -1,0 +1,30 @@
+#include "hud/fish/widget_fish_spawned.h"
+
+#include "common/text_format.h"
+#include "ui/orvel_layout.h"
+#include "ui/orvel_settings.h"
+
+namespace tidewake {
+
+static const StyleRef LabelStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.Alignment = OrvelAlign::Bottom;
+        data.FontName = OrvelSettings::FontSmallLabel;
+    });
+
+WidgetFishSpawned& WidgetFishSpawned::Create(const FishConfig& fish, int amount) {
+    auto& widget = OrvelUtil::Create<WidgetFishSpawned>(OrvelSettings::DefaultStyle());
+    widget._burst = &widget.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"));
+    widget._burst->Object().SetScale(1.5f);
+    widget._fish = &widget._burst->Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
+    widget._count = &widget._fish->Add(OrvelLabel::Create(LabelStyle, FormatText("X{0}", {amount})));
+    return widget;
+}
+
+void WidgetFishSpawned::SetColor(Color color) {
+    _burst->SetColor(color);
+    _fish->SetColor(color);
+    _count->SetFontColor(color);
+}
+
+}

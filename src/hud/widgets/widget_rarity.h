@@ -1,0 +1,32 @@
+// A row of stars, one to five. They can pop up one after another.
+#pragma once
+
+#include "model/wire_enums.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+struct GameMenuEvents;
+
+class WidgetRarity : public OrvelLayout {
+public:
+    // The size is that of one star at most, in layout units.
+    static WidgetRarity& Create(Rarity rarity, float starSize) { return Create(nullptr, rarity, starSize, false); }
+    static WidgetRarity& Create(GameMenuEvents* menuEvents, Rarity rarity, float starSize, bool animated);
+
+    void AnimateStars();
+    float GetAnimationDuration() const; // seconds
+
+protected:
+    void LayoutImpl(Rect zone) override;
+
+private:
+    GameMenuEvents* _menuEvents = nullptr;
+    float _starSize = 1;
+    int _rarity = 0;
+    bool _animated = false;
+    std::vector<OrvelIcon*> _starWidgets; // each for itself when they move, else one picture of all
+};
+
+}

@@ -1,0 +1,181 @@
+#include "rewards_inventory/catch/fish_caught_menu_controller.h"
+
+#include "app/session/game_camera_controller.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/player_context.h"
+#include "common/device_util.h"
+#include "common/file_util.h"
+#include "engine/random.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/book/player_fish_book.h"
+#include "fishing/effects/game_special_fx_manager.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/fisher/fisher_controller.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/game/game_hud.h"
+#include "hud/game/widget_player_info.h"
+#include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/catch/fish_caught_menu_view.h"
+#include "rewards_inventory/catch/picture_camera.h"
+#include "rewards_inventory/rewards/reward_menu_controller.h"
+
+namespace tidewake {
+
+FishCaughtMenuController& FishCaughtMenuController::Setup(GameMenuContext& context) {
+    _context = &context;
+    _sharingWidget = &NewChild<PictureUIWidget>(*this).Setup();
+    context.Events.FishCaughtPictureReadyEvent.Join(*this, &FishCaughtMenuController::OnFishCaughtPictureReady);
+    return *this;
+}
+
+std::string FishCaughtMenuController::GetPictureName(const std::string& fishId) const {
+    return PlayerFishBook::GetFishPictureName(_context->Game().GameParameters().GameModeConfig, fishId);
+}
+
+OrvelWidget* FishCaughtMenuController::GetXPWidget() const {
+    return _fishCaughtMenuView.Live() ? _fishCaughtMenuView->SellButton : nullptr;
+}
+
+// Fisher and fish together, never twice alike
+void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
+    GameContext& game = _context->Game();
+    BoatEntity* boat = game.GameplayManager().PlayerBoat();
+    if (!boat) return;
+    Vec2 fish = hookedEntity.Object().WorldPosition().XY(), head = boat->Object().WorldPosition().XY();
+    if (boat->Fisher()) head = boat->Fisher()->HeadAnchor().WorldPosition().XY();
+    if (auto* hooked = dynamic_cast<FishEntity*>(&hookedEntity)) game.GameFXManager().HideFishFightFX(*hooked);
+    constexpr Color WATER = {0.1f, 0.63f, 0.86f, 1};
+    PictureCamera& camera = _context->PictureCamera();
+    camera.SetPos(Lerp(head, fish, 0.5f));
+    camera.SetCameraSize(std::max(2.f, std::abs(head.X - fish.X) * 1.5f) / Random::Global().Float(0.8f, 1.5f));
+    camera.SetRotation(Random::Global().Float(-5, 2));
+    camera.SetBackgroundColor(WATER);
+    camera.TakePicture([this](MaterialRef picture) { _lastPictureMat = std::move(picture); });
+}
+
+bool FishCaughtMenuController::CanShowFishCaughtMenu(const CaughtFish& fish) const {
+    const FishConfig* config = _context->Game().Databases().FishDB().GetConfigByHashedId(fish.HashedId);
+    return config && (!FileUtil::HasTexture(GetPictureName(config->Id)) ||
+                      _context->Game().Player().FishBook().IsBestFish(fish.HashedId, fish.ScaleFactor));
+}
+
+void FishCaughtMenuController::HandleFishCollected(const FishCatch& caught, std::function<void()> redeem) {
+    const FishConfig* fish = _context->Game().Databases().FishDB().GetConfigByHashedId(caught.Fish.HashedId);
+    if (!fish) return redeem();
+    if (CanShowFishCaughtMenu(caught.Fish) && !_fishCaughtMenuView.Live())
+        ShowFishCaughtMenu(*fish, caught, std::move(redeem));
+    else
+        SellFish(*fish, caught, redeem);
+}
+
+void FishCaughtMenuController::ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught,
+                                                  std::function<void()> redeem) {
+    auto& view = FishCaughtMenuView::Create(*_context, fish, caught, _lastPictureMat);
+    view.SellButton->AddCallback(
+        [this, &fish, caught, redeem = std::move(redeem)] { OnSellFishButtonClicked(fish, caught, redeem); });
+    if (view.ShareButton)
+        view.ShareButton->AddCallback(
+            [this, &fish] { SharingUtil::ShareImage(FileUtil::GetDefaultTexturePath(GetPictureName(fish.Id)), ""); });
+    _fishCaughtMenuView = view;
+    _pictureTaken = false;
+    _onPictureTaken = {};
+    _context->Canvas().Push(view);
+}
+
+void FishCaughtMenuController::OnFishCaughtPictureReady(const std::string& fishId, int) {
+    if (!_fishCaughtMenuView.Live()) return;
+    _sharingWidget->TakePicture(GetPictureName(fishId), *_fishCaughtMenuView->PictureLayout, [this] {
+        _pictureTaken = true;
+        if (_fishCaughtMenuView.Live()) _fishCaughtMenuView->SetNonPictureWidgetVisible(true);
+        if (auto sale = std::exchange(_onPictureTaken, {})) sale();
+    });
+}
+
+void FishCaughtMenuController::OnSellFishButtonClicked(const FishConfig& fish, const FishCatch& caught,
+                                                       std::function<void()> redeem) {
+    if (_pictureTaken) return SellFishAndCloseView(fish, caught, std::move(redeem));
+    _onPictureTaken = [this, &fish, caught, redeem = std::move(redeem)] { SellFishAndCloseView(fish, caught, redeem); };
+    _fishCaughtMenuView->SellButton->SetVisible(false);
+}
+
+void FishCaughtMenuController::SellFishAndCloseView(const FishConfig& fish, const FishCatch& caught,
+                                                    std::function<void()> redeem) {
+    FishCaughtMenuView* view = _fishCaughtMenuView.Live();
+    if (!view) return;
+    if (_context->Canvas().Peek() != view) { // a board was opened over it meanwhile
+        view->SellButton->SetVisible(true);
+        return;
+    }
+    SellFish(fish, caught, redeem);
+    AnimatePicture();
+    _context->Canvas().Close(*view);
+}
+
+// Where the fish hangs, as the menus see it
+Vec3 FishCaughtMenuController::RodTipOnCanvas() const {
+    GameContext& game = _context->Game();
+    BoatEntity* boat = game.GameplayManager().PlayerBoat();
+    if (!boat) return {};
+    SceneObject* tip = boat->Fisher() ? boat->Fisher()->RodTip() : nullptr;
+    Vec3 at = tip ? tip->WorldPosition() : boat->Object().WorldPosition();
+    return _context->Canvas().Camera().Camera().ScreenToWorld(game.GameCamera().Camera().WorldToScreen(at));
+}
+
+void FishCaughtMenuController::SellFish(const FishConfig& fish, const FishCatch& caught,
+                                        const std::function<void()>& redeem) {
+    GameHudView& hud = _context->Hud().View();
+    RewardMenuController& rewards = _context->Reward();
+    Vec3 start = RodTipOnCanvas();
+    SceneObject* counter = hud.GetGoodsItemInventoryTransform(LootItem{LootID::Coin, 1});
+    if (!counter ||
+        !rewards.SpawnLoot(LootID::Coin, caught.GetTotalCoins(),
+                           {.StartPos = start, .EndPos = counter->WorldPosition(), .OnEndPosReached = {redeem}}))
+        redeem();
+    if (_context->Game().GameParameters().GameModeConfig.FishUpgrade) {
+        OrvelButton& book = *hud.FishbookButton;
+        rewards.SpawnFish(fish,
+                          {.StartPos = start,
+                           .EndPos = book.Object().WorldPosition(),
+                           .OnEndPosReached = {[&book] { book.Berp(1.2f, 1, 0.25f); }},
+                           .VelocityMin = -2,
+                           .VelocityMax = 2,
+                           .PullForce = 50},
+                          caught.Multiplier);
+    }
+    if (_fishCaughtMenuView.Live()) _xpSpawnPosition = _fishCaughtMenuView->GetXPIconPosition();
+    _context->Events.FishSoldEvent.Raise();
+}
+
+void FishCaughtMenuController::AnimatePicture() {
+    _fishCaughtMenuView->RemoveNonPictureWidgets();
+    OrvelWidget& picture = *_fishCaughtMenuView->PictureLayout;
+    OrvelButton& book = *_context->Hud().View().FishbookButton;
+    Vec3 start = picture.Object().WorldPosition();
+    picture.Parent()->Remove(picture);
+    _context->Reward().Animate(picture.Object(), {.StartPos = start,
+                                                  .EndPos = book.Object().WorldPosition(),
+                                                  .OnEndPosReached = {[this, &book] {
+                                                      _context->Events.PhotoSentToFishbookEvent.Raise();
+                                                      book.Berp(1.2f, 1, 0.25f);
+                                                  }},
+                                                  .EndScale = 0.2f,
+                                                  .VelocityMin = -4,
+                                                  .VelocityMax = 4,
+                                                  .PullForce = 75});
+}
+
+void FishCaughtMenuController::HandleXP(int, std::function<void()> redeem) {
+    AnimatedIconSpawnInfo info{.StartPos = _xpSpawnPosition,
+                               .EndPos = _context->Hud().View().PlayerInfo->XPIcon().Object().WorldPosition(),
+                               .OnEndPosReached = {redeem},
+                               .StartScale = 3,
+                               .EndScale = 2,
+                               .VelocityMin = -4,
+                               .VelocityMax = 4,
+                               .PullForce = 90};
+    if (!_context->Reward().SpawnXP(1, info)) redeem();
+}
+
+}

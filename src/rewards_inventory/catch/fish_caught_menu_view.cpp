@@ -1,0 +1,251 @@
+#include "rewards_inventory/catch/fish_caught_menu_view.h"
+
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "app/session/player_context.h"
+#include "common/enum_util.h"
+#include "economy/leaderboards/fisher_score_widgets.h"
+#include "economy/leaderboards/leaderboard_manager.h"
+#include "fishing/book/player_fish_book.h"
+#include "gamedata/fish_util.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/widget_rarity.h"
+#include "tutorial/player_tutorial_manager.h"
+#include "ui/orvel_extension.h"
+#include "ui/orvel_slice9_renderer.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+constexpr float SellButtonHeight = 5, RankingWidgetHeight = 4.5f, DefaultPictureHeight = 30, LayoutMarginSize = 1.5f;
+constexpr float BUTTON_WIDTH = 26;
+
+const StyleRef ViewStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkSemiTransparent);
+});
+const StyleRef FishLengthStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallLabel;
+});
+const StyleRef TitleStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontVeryBigLabel;
+    data.FontGradient = OrvelSettings::DefaultGradient;
+});
+
+// In the middle of a row, as wide as the buttons
+OrvelLayout& Centered(OrvelWidget& widget) {
+    widget.SetSize(Fixed(BUTTON_WIDTH));
+    return Row(OrvelSpacer::Create(), widget, OrvelSpacer::Create());
+}
+
+}
+
+FishCaughtMenuView& FishCaughtMenuView::Create(GameMenuContext& context, const FishConfig& fish,
+                                               const FishCatch& caught, MaterialRef photo) {
+    auto& view = OrvelView::Create<FishCaughtMenuView>(context.Canvas());
+    view._context = &context;
+    view._fish = &fish;
+    view._caught = caught;
+    view._fishRating = FishUtil::ComputeRatingFromFactor(caught.Fish.ScaleFactor);
+    PlayerFishBook& book = context.Game().Player().FishBook();
+    view._isBestFish = book.IsBestFish(caught.Fish.HashedId, caught.Fish.ScaleFactor);
+    bool teaches = view.IsXPTutorialNeeded();
+
+    view.SetStyle(ViewStyle);
+    auto& column = view.Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    column._activeLayoutWarning = false;
+    column.SetMargin(Fixed(LayoutMarginSize), OrvelSize::Default());
+    view._topSpacer = &column.Add(OrvelSpacer::Create());
+    view.PictureLayout = &column.Add(view.CreatePicture(std::move(photo)));
+    if (!teaches) {
+        view.RankingWidget = &WidgetBestFishRanking::Create(context, fish, book.GetByHashedId(fish.HashedId()));
+        view.RankingWidget->SetMargin(Fixed(0.5f), Fixed(-0.5f));
+        view._rankingSpacer = &column.Add(Centered(*view.RankingWidget));
+        view._rankingSpacer->SetSize(Fixed(RankingWidgetHeight));
+    }
+    auto& sell = column.Add(OrvelPivot::Create({0, 0, -1}));
+    sell.SetSize(Fixed(SellButtonHeight));
+    sell.Add(Centered(*(view.SellButton = &view.CreateSellButton())));
+    view.SellButton->SetVisible(!teaches);
+    column.Add(OrvelSpacer::Create());
+
+    context.Game().LeaderboardManager().Events().LeaderboardRefreshedEvent.Join(
+        view, &FishCaughtMenuView::OnLeaderboardRefreshed);
+    view.SetNonPictureWidgetVisible(false);
+    view.StartAnimation();
+    return view;
+}
+
+bool FishCaughtMenuView::IsXPTutorialNeeded() const {
+    return _caught.XP > 0 && !_context->Game().Player().TutorialManager().IsCompleted(TutorialID::XP);
+}
+
+// Layers of one square, from the back to the front
+OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
+    auto& picture = OrvelSpacer::Create();
+    picture.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(2));
+    picture.SetLayer(int(OrvelSettings::UILayer::GUIFishingPicture));
+
+    constexpr Color WATER = Hex(0x27C3E0);
+    auto& quad = photo ? OrvelQuadRenderer::Create(photo) : OrvelQuadRenderer::Create(WATER);
+    auto& photoIcon = picture.Add(OrvelIcon::Create(quad));
+    if (!photo) photoIcon.Add(OrvelPrefab::Create(_fish->GetMenuPrefabPath())).SetMargin(Fluid(0.2f));
+    photoIcon
+        .Add(OrvelIcon::Create(
+            OrvelSlice9Renderer::Create(_context->Canvas().MaterialCache(), "Slice9/slice9PolaroidFramePrefab")))
+        .SetMargin(Fixed(-0.5f));
+
+    _titleLabel = &OrvelLabel::Create(TitleStyle, "");
+    auto& title = picture.Add(Column(*_titleLabel, OrvelSpacer::Create()));
+    _titleLabel->SetSize(Fixed(5)); // it is moved up, out of the picture
+    title.SetZOffset(-2);
+
+    auto& info = CreatePictureInfo();
+    picture.Add(Column(info, OrvelSpacer::Create())).SetMargin(Fixed(1.5f)).SetZOffset(-1);
+    info.SetSize(Fixed(5));
+
+    _flashOverlay = &picture.Add(OrvelIcon::Create(OrvelQuadRenderer::Create(WHITE)));
+    _flashOverlay->SetZOffset(-1.5f);
+
+    auto& sharePivot = OrvelPivot::Create({0, -0.5f, -1});
+    picture.Add(Column(OrvelSpacer::Create(), sharePivot));
+    sharePivot.SetSize(Fixed(3.5f));
+    if (!IsXPTutorialNeeded()) {
+        ShareButton = &sharePivot.Add(OrvelButton::Create("txt_fishCaughtButtonShare"));
+        ShareButton->SetMargin(Fluid(0.15f), OrvelSize::Default()).SetAlignment(OrvelAlign::Bottom);
+        auto& icon = ShareButton->Add(OrvelIcon::Create("Icons/iconSharePrefab"));
+        icon.SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+    }
+    return picture;
+}
+
+// Name and stars on the left, the length beside them, the grade in the corner
+OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
+    auto& name = OrvelLabel::Create(_fish->TitleId());
+    name.SetWordWrapping(true).SetAlignment(OrvelAlign::Left).SetSize(Fluid(5));
+    _fishLengthLabel = &OrvelLabel::Create(FishLengthStyle, "");
+    _fishLengthLabel->SetSize(Fluid(2));
+    _fishLengthRankingLabel = &OrvelLabel::Create(FishLengthStyle, "");
+    auto& length = Column(*_fishLengthLabel, *_fishLengthRankingLabel);
+    length.SetMargin({OrvelSize::Default(), Fixed(-0.75f), Fixed(0.2f), Fixed(0.2f)}).SetSize(Fluid(2));
+    auto& rating = OrvelPivot::Create({0.5f, 0, -0.5f});
+    rating.SetMargin(Fixed(-0.6f));
+    std::string letter(EnumUtil::Name(_fishRating));
+    _ratingIcon = &rating.Add(OrvelIcon::Create("Icons/rating" + letter + "Prefab"));
+    _ratingIcon->SetVisible(false);
+
+    PlayerFishBook& book = _context->Game().Player().FishBook();
+    uint16_t id = _fish->HashedId();
+    if (book.IsNewFish(id)) {
+        _titleLabel->SetText("txt_fishCaughtNew");
+        book.ClearNewEntry(id);
+    } else if (_isBestFish) {
+        _titleLabel->SetText("txt_fishCaughtBest");
+        book.ClearBestEntry(id);
+    }
+    auto& stars = WidgetRarity::Create(_fish->Rarity, 1.3f);
+    stars.SetSize(Fluid(2));
+    auto &first = Row(name, length, rating), &second = Row(stars, OrvelSpacer::Create());
+    first.SetSize(Fluid(2));
+    return Column(first, second);
+}
+
+OrvelButton& FishCaughtMenuView::CreateSellButton() {
+    auto& button = OrvelButton::Create();
+    const FishCatch& c = _caught;
+    const char* coin = InlineSprites::Coin;
+    std::string plus, sum;
+    if (c.SellPlus > 0) plus = FormatText("<size=80%><color=yellow>+{0}%</color></size>", {c.SellPlus});
+    if (c.Multiplier > 1)
+        sum = FormatText("<size=80%>{0}{1}{2} x {3} =</size> +{4}{5}",
+                         {coin, c.FishValue, plus, c.Multiplier, coin, c.GetTotalCoins()});
+    else if (c.SellPlus <= 0)
+        sum = FormatText("+{0}{1}", {coin, c.GetTotalCoins()});
+    else
+        sum = FormatText("+{0}{1}{2} = {3}", {coin, c.FishValue, plus, c.GetTotalCoins()});
+    auto &caption = Row(OrvelLabel::Create("txt_fishCaughtButtonSell")), &price = Row(OrvelLabel::Create(sum));
+    if (!_context->Game().GameParameters().GameModeConfig.FishUpgrade && c.XP > 0) {
+        caption.Add(OrvelLabel::Create(TitleStyle, "txt_fishCaughtNew"));
+        _xpIcon = &price.Add(OrvelLabel::Create(FormatText("+{0}{1}", {InlineSprites::XPStar, c.XP})));
+    }
+    button.Add(Column(caption, price)).SetMargin(Fixed(0.3f));
+    return button;
+}
+
+Vec3 FishCaughtMenuView::GetXPIconPosition() const { return _xpIcon ? _xpIcon->Object().WorldPosition() : Vec3(); }
+
+void FishCaughtMenuView::SetNonPictureWidgetVisible(bool visible) {
+    if (ShareButton) ShareButton->SetVisible(visible);
+    if (_titleLabel) _titleLabel->SetVisible(visible);
+}
+
+void FishCaughtMenuView::RemoveNonPictureWidgets() {
+    if (ShareButton) std::exchange(ShareButton, nullptr)->Destroy();
+    if (_titleLabel) std::exchange(_titleLabel, nullptr)->Destroy();
+}
+
+void FishCaughtMenuView::Stamp(OrvelWidget& stamp, float from, float seconds, float delay,
+                               std::function<void()> whenDown) {
+    stamp.Object().SetScale(from);
+    Tweens::Scale(stamp.Object(), seconds, 1)
+        .Delay(delay)
+        .OnStart([this, &stamp] {
+            stamp.SetVisible(true);
+            _context->Events.StampingStartedEvent.Raise();
+        })
+        .Then(std::move(whenDown));
+}
+
+void FishCaughtMenuView::StartAnimation() {
+    constexpr float RatingInitialScale = 5, TitleInitialScale = 7; // they fall onto the picture
+    GameMenuEvents& events = _context->Events;
+    events.PictureFlashEvent.Raise();
+    DOFade(*_flashOverlay, 0, 0.2f).Ease(Ease::InQuad);
+    Tweens::Between(*this, 0.5f, 0.f, _fish->GetLengthMeters(_caught.Fish.ScaleFactor), [this](float length) {
+        _fishLengthLabel->SetText(UnitUtil::GetFormattedLength(length));
+    }).Delay(0.1f);
+    bool hasTitle = !_titleLabel->GetText().empty();
+    if (hasTitle)
+        Stamp(*_titleLabel, TitleInitialScale, 0.1f, 0.35f, [this] {
+            if (_titleLabel) _context->Events.StampingEndedEvent.Raise(int(_fishRating), _titleLabel->PivotPosition());
+        });
+    Stamp(*_ratingIcon, RatingInitialScale, 0.15f, hasTitle ? 0.55f : 0.45f, [this] {
+        SellButton->SetVisible(true);
+        _context->Events.FishCaughtPictureReadyEvent.Raise(_fish->Id, _caught.XP);
+        _context->Events.StampingEndedEvent.Raise(int(_fishRating), _ratingIcon->Object().WorldPosition());
+    });
+}
+
+void FishCaughtMenuView::OnLeaderboardRefreshed(const LeaderboardHandle& handle) {
+    LeaderboardHandle global{LeaderboardHelper::GetFishLeaderboardID(_context->Game(), _fish->Id)};
+    if (!_isBestFish || handle != global) return;
+    LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(global);
+    if (board->Me()) _fishLengthRankingLabel->SetText("txt_fishCaughtGlobalRank", {board->Me()->Position});
+}
+
+void FishCaughtMenuView::LayoutImpl(Rect zone) {
+    if (Canvas() && PictureLayout) {
+        float free = zone.Height / Canvas()->Camera().ReferenceRatio - SellButtonHeight;
+        if (_rankingSpacer) free -= RankingWidgetHeight;
+        float height = std::min(free, DefaultPictureHeight);
+        if (PictureLayout->Size()->Units() != height) PictureLayout->SetSize(Fixed(height));
+    }
+    OrvelView::LayoutImpl(zone);
+}
+
+void FishCaughtMenuView::LayoutChildsImpl() {
+    constexpr float TILT = 4; // degrees; what is no part of the picture stands upright
+    OrvelView::LayoutChildsImpl();
+    PictureLayout->Object().SetRotation(TILT);
+    if (ShareButton) ShareButton->Object().SetRotation(-TILT);
+    if (_titleLabel) _titleLabel->SetOffset({0, _topSpacer->ZoneHeight() * 0.4f + 2, -1});
+}
+
+bool FishCaughtMenuView::HandleFinger(const FingerRef& finger) {
+    return OrvelView::HandleFinger(finger) || TouchIsInZone(finger->Touch);
+}
+
+}

@@ -1,0 +1,155 @@
+#include "rewards_inventory/goods/widget_goods_helper.h"
+
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "app/session/player_context.h"
+#include "common/enum_util.h"
+#include "common/localization.h"
+#include "common/text_format.h"
+#include "economy/player_bait_manager.h"
+#include "economy/player_power_up_manager.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/goods/widget_goods_player.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+
+namespace tidewake {
+
+using enum GoodsType;
+
+static bool HasTexts(GoodsType type) { return type >= Boat && type <= Gloves; } // of all that is made as gear
+
+static OrvelWidget& CreateRewardWidget(const GameDatabases& db, const GoodsItem& item) {
+    switch (item.GoodsType) {
+    case Bait: return WidgetGoodsBait::CreateReward(db.BaitDB().GetConfigByHashedId(item.ID), item.Amount);
+    case Loot: return WidgetGoodsLoot::CreateReward(db.LootDB().GetConfig(LootID(item.ID)), item.Amount);
+    case PowerUp: return WidgetGoodsPowerUp::CreateReward(db.PowerUpDB().GetConfigByHashedId(item.ID), item.Amount);
+    case License: return WidgetGoodsLicense::CreateReward(item.Amount);
+    case Chest: return WidgetGoodsChest::CreateReward(db.ChestDB().GetConfigByHashedId(item.ID), item.Amount);
+    default: return WidgetGoodsGear::CreateReward(db.GearDB().GetConfigByHashedId(item.ID), item.Amount);
+    }
+}
+
+WidgetReward& WidgetGoodsHelper::CreateReward(GameMenuContext& context, const GoodsItem& goodsItem) {
+    return WidgetReward::Create(context, CreateRewardWidget(context.Game().Databases(), goodsItem), goodsItem);
+}
+
+OrvelWidget& WidgetGoodsHelper::CreateRewardCompact(const GameDatabases& db, const GoodsItem& item) {
+    switch (item.GoodsType) {
+    case Bait: return WidgetGoodsBait::CreateRewardCompact(db.BaitDB().GetConfigByHashedId(item.ID), item);
+    case Loot: return WidgetGoodsLoot::CreateRewardCompact(item);
+    case PowerUp: return WidgetGoodsPowerUp::CreateRewardCompact(db.PowerUpDB().GetConfigByHashedId(item.ID), item);
+    case License: return WidgetGoodsLicense::CreateRewardCompact(item);
+    case Chest: return WidgetGoodsChest::CreateRewardCompact(db.ChestDB().GetConfigByHashedId(item.ID), item);
+    default: return WidgetGoodsGear::CreateRewardCompact(db.GearDB().GetConfigByHashedId(item.ID), item);
+    }
+}
+
+OrvelWidget& WidgetGoodsHelper::CreateIcon(GameMenuContext& context, GoodsType goodsType, uint16_t id) {
+    const GameDatabases& db = context.Game().Databases();
+    switch (goodsType) {
+    case Bait: return WidgetGoodsBait::CreateIcon(db.BaitDB().GetConfigByHashedId(id));
+    case Loot: return WidgetGoodsLoot::CreateIcon(db.LootDB().GetConfig(LootID(id)));
+    case PowerUp: return WidgetGoodsPowerUp::CreateIcon(db.PowerUpDB().GetConfigByHashedId(id));
+    case License: return WidgetGoodsLicense::CreateIcon();
+    case Chest: return WidgetGoodsChest::CreateIcon(db.ChestDB().GetConfigByHashedId(id));
+    case AdPlacement: return OrvelIcon::Create("Icons/iconWatchVideoPrefab");
+    default: return WidgetGoodsGear::CreateIcon(db.GearDB().GetConfigByHashedId(id));
+    }
+}
+
+OrvelWidget& WidgetGoodsHelper::CreateIconWithAmount(GameMenuContext& context, const GoodsItem& goods) {
+    const GameDatabases& db = context.Game().Databases();
+    switch (goods.GoodsType) {
+    case Bait: return WidgetGoodsBait::CreateIcon(db.BaitDB().GetConfigByHashedId(goods.ID), goods.Amount);
+    case Loot: return CreateReward(context, goods);
+    case PowerUp: return WidgetGoodsPowerUp::CreateIcon(db.PowerUpDB().GetConfigByHashedId(goods.ID), goods.Amount);
+    case Chest: return WidgetGoodsChest::CreateIcon(db.ChestDB().GetConfigByHashedId(goods.ID), goods.Amount);
+    default: return CreateIcon(context, goods.GoodsType, goods.ID);
+    }
+}
+
+OrvelWidget& WidgetGoodsHelper::CreateInventory(GameMenuContext& context, GoodsType goodsType, uint16_t id,
+                                                bool isOwned) {
+    PlayerContext& player = context.Game().Player();
+    switch (goodsType) {
+    case Bait: return WidgetGoodsBaitPlayer::Create(player.BaitManager(), id);
+    case Loot: return WidgetGoodsLootPlayer::Create(player, LootID(id));
+    case PowerUp: return WidgetGoodsPowerUpPlayer::Create(player.PowerUpManager(), id);
+    case License: return WidgetGoodsLicense::CreateInventory(isOwned);
+    default:
+        return WidgetGoodsGear::CreateInventory(context.Game().Databases().GearDB().GetConfigByHashedId(id), isOwned);
+    }
+}
+
+static std::string NoText(const char* what, GoodsType type, uint16_t id) {
+    LogWarning(FormatText("Missing {0} for GoodsType {1}, id {2}", {what, EnumUtil::Name(type), id}));
+    return "";
+}
+
+std::string WidgetGoodsHelper::GetTitle(GameMenuContext& context, GoodsType goodsType, uint16_t id) {
+    const GameDatabases& db = context.Game().Databases();
+    auto text = [&](const std::string& key) { return context.Game().Localization().GetString(key); };
+    if (goodsType == Bait) {
+        const BaitConfig* bait = db.BaitDB().GetConfigByHashedId(id);
+        return bait ? text(bait->TitleId()) : "";
+    }
+    if (goodsType == PowerUp) {
+        const PowerUpConfig* powerUp = db.PowerUpDB().GetConfigByHashedId(id);
+        return powerUp ? text(powerUp->TitleId()) : "";
+    }
+    if (goodsType == Chest) {
+        const ChestConfig* chest = db.ChestDB().GetConfigByHashedId(id);
+        return chest ? text(chest->Title()) : "";
+    }
+    if (!HasTexts(goodsType)) return NoText("title", goodsType, id);
+    const GearConfig* gear = db.GearDB().GetConfigByHashedId(id);
+    return gear ? text(gear->TitleId()) : "";
+}
+
+std::string WidgetGoodsHelper::GetDescription(GameMenuContext& context, GoodsType goodsType, uint16_t id) {
+    const GameDatabases& db = context.Game().Databases();
+    auto text = [&](const std::string& key) { return context.Game().Localization().GetString(key); };
+    if (goodsType == Bait) {
+        const BaitConfig* bait = db.BaitDB().GetConfigByHashedId(id);
+        return bait ? FormatText("{0}\nBonus: <b>+</b>{1}{2}",
+                                 {text(bait->DescriptionId()), InlineSprites::Sword, bait->Boost})
+                    : "";
+    }
+    if (goodsType == Loot) {
+        const LootConfig* loot = db.LootDB().GetConfig(LootID(id));
+        return loot ? text(loot->Description()) : "";
+    }
+    if (goodsType == PowerUp) {
+        const PowerUpConfig* powerUp = db.PowerUpDB().GetConfigByHashedId(id);
+        return powerUp ? text(powerUp->Description()) : "";
+    }
+    if (goodsType == Chest) {
+        const ChestConfig* chest = db.ChestDB().GetConfigByHashedId(id);
+        return chest ? text(chest->Description()) : "";
+    }
+    if (!HasTexts(goodsType)) return NoText("description", goodsType, id);
+    const GearConfig* gear = db.GearDB().GetConfigByHashedId(id);
+    if (!gear) return "";
+    auto named = [](const char* before, auto value) { return before + std::string(EnumUtil::Name(value)); };
+    return context.Game().Localization().GetString(
+        "txt_gearDescription", {text(named("txt_rarity", gear->Rarity)), text(named("txt_gearType", gear->Type))});
+}
+
+std::string WidgetGoodsHelper::GetBuyText(GameMenuContext& context, bool isMaxCapacityReached,
+                                          const ProductConfig& product) {
+    LocalizationManager& texts = context.Game().Localization();
+    std::string key = "txt_buy" + std::string(EnumUtil::Name(product.Reward.GoodsType));
+    if (!texts.HasString(key)) key = "txt_buyGoods";
+    if (isMaxCapacityReached && texts.HasString(key + "InventoryFull")) key += "InventoryFull";
+    return texts.GetString(key, {MenuGoodsCostHelper::CostToString(product.Cost, context), product.Reward.Amount});
+}
+
+std::string MenuGoodsCostHelper::CostToString(const GoodsItem& cost, GameMenuContext& context) {
+    // There are no rewarded ads yet, so none is left for today.
+    if (cost.GoodsType == AdPlacement) return context.Game().Localization().GetString("txt_buyGoodsDailyLimit");
+    const char* sprite = InlineSprites::FromGoods(cost.GoodsType, cost.ID);
+    return cost.GoodsType == License ? sprite : FormatText("{0}{1:N0}", {sprite, cost.Amount});
+}
+
+}

@@ -1,0 +1,75 @@
+#include "rewards_inventory/goods/widget_goods_player.h"
+
+#include "app/session/player_context.h"
+#include "common/text_format.h"
+#include "economy/player_bait_manager.h"
+#include "economy/player_loot_manager.h"
+#include "economy/player_power_up_manager.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+const StyleRef PlayerInventoryStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab", WHITE.WithAlpha(0.75f));
+    });
+const StyleRef AtLimitStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontColor = Color{1, 0.9215686f, 0.0156863f, 1};
+});
+const StyleRef LimitStyle = OrvelStyle::On(AtLimitStyle, [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::BottomRight;
+    data.FontName = OrvelSettings::FontVerySmallLabel;
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0));
+    data.Offset = Vec3{0, -0.25f, 0};
+});
+
+}
+
+WidgetGoodsLootPlayer& WidgetGoodsLootPlayer::Create(PlayerContext& player, LootID lootId) {
+    auto& widget = OrvelUtil::Create<WidgetGoodsLootPlayer>(OrvelSettings::TransparentStyle());
+    widget._lootManager = &player.LootManager();
+    widget._lootId = lootId;
+    widget._pivot = &widget.Add(OrvelPivot::Create());
+    auto& panel = widget._pivot->Add(OrvelSpacer::Create(PlayerInventoryStyle));
+    panel.SetMargin(OrvelSize::Default(), Fluid(0.05f));
+    PlayerGoodsManager& goods = player.GoodsManager();
+    widget._widgetInventory =
+        &panel.Add(WidgetGoodsLoot::CreateInventory(goods.GetLoot(lootId), widget._lootManager->GetConfig(lootId)));
+    widget._maxCapacityLabel = &widget._widgetInventory->Add(OrvelLabel::Create(LimitStyle, ""));
+    widget.RefreshMaxCapacity();
+    goods.Events().LootInventoryChangedEvent.Join(widget, [&widget](const LootItem& loot, int) {
+        if (loot.Id != widget._lootId) return;
+        widget._widgetInventory->RefreshLoot(loot);
+        widget.RefreshMaxCapacity();
+    });
+    return widget;
+}
+
+void WidgetGoodsLootPlayer::RefreshMaxCapacity() {
+    bool isFull = _lootManager->HasReachedMaxCapacity(_lootId);
+    _maxCapacityLabel->SetText(isFull ? FormatText("/{0:N0}", {_lootManager->GetConfig(_lootId)->MaxCapacity}) : "");
+    _widgetInventory->SetLabelStyle(isFull ? AtLimitStyle : OrvelSettings::DefaultStyle());
+}
+
+WidgetGoodsBaitPlayer& WidgetGoodsBaitPlayer::Create(PlayerBaitManager& baits, uint16_t baitHashedId) {
+    auto& widget = OrvelUtil::Create<WidgetGoodsBaitPlayer>(OrvelSettings::DefaultStyle());
+    widget._baitWidget = &widget.Add(
+        WidgetGoodsBait::CreateInventory(baits.Get(baitHashedId), &baits.GetConfigByHashedId(baitHashedId)));
+    baits.Events().BaitInventoryChangedEvent.Join(
+        widget, [&widget](const BaitItem& bait, int) { widget._baitWidget->UpdateBait(bait); });
+    return widget;
+}
+
+WidgetGoodsPowerUpPlayer& WidgetGoodsPowerUpPlayer::Create(PlayerPowerUpManager& powerUps, uint16_t hashedId) {
+    auto& widget = OrvelUtil::Create<WidgetGoodsPowerUpPlayer>(OrvelSettings::DefaultStyle());
+    widget._powerUpWidget = &widget.Add(
+        WidgetGoodsPowerUp::CreateInventory(powerUps.Get(hashedId), powerUps.GetConfigByHashedId(hashedId)));
+    powerUps.Events().PowerUpInventoryChangedEvent.Join(
+        widget, [&widget](const GoodsItem& item, int) { widget._powerUpWidget->UpdateGoods(item); });
+    return widget;
+}
+
+}

@@ -1,0 +1,57 @@
+#include "rewards_inventory/rewards/reward_menu_view.h"
+
+#include "common/enum_util.h"
+#include "common/text_format.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+
+// Few rewards stand side by side, more of them in a grid that scrolls.
+static OrvelWidget& CreateHolder(OrvelWidget& parent, int count) {
+    constexpr int GRID_FROM = 4;
+    if (count < GRID_FROM) {
+        auto& row = OrvelLayout::Create(OrvelDirection::Horizontal);
+        row.SetSize(Fluid(2));
+        parent.Add(Column(row, OrvelSpacer::Create()));
+        return row;
+    }
+    return parent.Add(OrvelViewport::Create())
+        .Add(OrvelScroller::Create(OrvelDirection::Vertical, 1))
+        .Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, GRID_FROM, 6));
+}
+
+RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::string& title,
+                                       const GoodsInventory& rewards, std::function<void()> onAnimationFinished) {
+    auto& view = OrvelView::Create<RewardMenuView>(context.Canvas());
+    auto& popup = view.Add(WidgetPopup::Create(context.Canvas(), title, WidgetPopup::POPUP_SIZE_MEDIUM));
+    auto& middle = OrvelSpacer::Create(Fixed(16));
+    popup.Add(Column(OrvelSpacer::Create(), middle, OrvelSpacer::Create()));
+    OrvelWidget& holder = CreateHolder(middle, rewards.Count());
+    for (const GoodsItem& item : rewards) {
+        if (item.Amount <= 0) {
+            LogWarning(FormatText("Reward skip since amount is 0. GoodType: {0}, ID: {1}",
+                                  {EnumUtil::Name(item.GoodsType), item.ID}));
+            continue;
+        }
+        WidgetReward& reward = WidgetGoodsHelper::CreateReward(context, item);
+        reward.SetMargin(OrvelSize::Default(), Fixed(0.2f));
+        holder.Add(reward);
+        view._widgetsToBeAnimated.push_back(&reward);
+    }
+    popup
+        .AddButton("OK",
+                   [&view, onAnimationFinished = std::move(onAnimationFinished)] {
+                       auto flying = std::exchange(view._widgetsToBeAnimated, {});
+                       for (WidgetReward* reward : flying) reward->AnimateReward(onAnimationFinished);
+                       if (!flying.empty()) view.Canvas()->Close(view);
+                   })
+        .SetMargin(Fluid(0.25f), OrvelSize::Default());
+    return view;
+}
+
+}

@@ -1,0 +1,21 @@
+// A popup with everything that was granted. OK sends it into the HUD.
+#pragma once
+
+#include "model/goods_inventory.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+class WidgetReward;
+
+class RewardMenuView : public OrvelView {
+public:
+    static RewardMenuView& Create(GameMenuContext& context, const std::string& title, const GoodsInventory& rewards,
+                                  std::function<void()> onAnimationFinished);
+
+private:
+    std::vector<WidgetReward*> _widgetsToBeAnimated;
+};
+
+}

@@ -1,0 +1,60 @@
+// A chest bursts open and what is in it flies out, or a new piece of gear is shown with all that it can do.
+#pragma once
+
+#include "fishing/kits/kit.h"
+#include "gamedata/chest_database.h"
+#include "model/goods_inventory.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_label.h"
+#include "ui/orvel_layout.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+class WidgetRarity;
+
+class RewardRevealView : public OrvelView {
+public:
+    // Chest and kit may each be none.
+    static RewardRevealView& Create(GameMenuContext& context, const ChestConfig* chest, const GoodsInventory& rewards,
+                                    const Kit* kit);
+    void SetOnDone(std::function<void()> onDone) { _onDone = std::move(onDone); } // by the button at the end
+
+protected:
+    void LayoutChildsImpl() override; // the first time it begins
+
+private:
+    struct RewardInfo {
+        OrvelWidget* Widget = nullptr; // flies out of the box
+        std::string Title;
+        std::optional<Rarity> Stars;
+    };
+    struct EffectInfo {
+        Rarity Strength = Rarity::None;
+        OrvelLabel *Name = nullptr, *Value = nullptr;
+    };
+
+    void AddReward(OrvelWidget& shown, std::string title, std::optional<Rarity> stars);
+    void PrepareGoods(const GoodsInventory& rewards);
+    void PrepareKit(const Kit& kit);
+    void ShowSingleReward(const RewardInfo& reward);
+    Task PlayCR();
+    Task OpenBoxCR();
+    Task FlyOutCR(Vec3 from);
+    Task RevealEffectsCR();
+
+    GameMenuContext* _context = nullptr;
+    const ChestConfig* _chest = nullptr;
+    std::function<void()> _onDone;
+    OrvelWidget *_background = nullptr, *_rarityLayout = nullptr, *_boxTarget = nullptr, *_buttonsLayout = nullptr;
+    OrvelLayout* _descriptionLayout = nullptr;
+    OrvelLabel* _titleLabel = nullptr;
+    OrvelDynamicGrid* _gridRewards = nullptr;
+    WidgetRarity* _rarityWidget = nullptr;
+    std::vector<RewardInfo> _rewards;
+    std::vector<EffectInfo> _effects;
+    bool _animateTitle = false, _firstChildrenLayout = true;
+};
+
+}

@@ -1,0 +1,27 @@
+// Goods on a reward screen, with the place of the HUD that they fly to.
+#pragma once
+
+#include "model/goods_item.h"
+#include "ui/orvel_widget.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class WidgetReward : public OrvelWidget {
+public:
+    static WidgetReward& Create(GameMenuContext& context, OrvelWidget& rewardWidget, const GoodsItem& goodsItem);
+
+    // Currencies send copies of their icon; anything else leaves its screen and flies itself. The callback runs once
+    // for each that arrives, and at once when nothing can fly.
+    void AnimateReward(const std::function<void()>& onAnimationDone);
+
+    GoodsItem Reward;
+
+private:
+    GameMenuContext* _gameMenuContext = nullptr;
+    OrvelWidget* _rewardWidget = nullptr;
+    Weak<SceneObject> _animationTarget;
+};
+
+}
