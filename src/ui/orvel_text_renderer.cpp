@@ -24,7 +24,7 @@ constexpr FontTemplate TEMPLATES[] = {
     {S::FontMediumCleanLabel, 600, 20, FontTemplate::CLEAN},
     {S::FontBigLabel, 600, 26, FontTemplate::LABEL},
     {S::FontBigCleanLabel, 600, 26, FontTemplate::CLEAN},
-    {S::FontVeryBigLabel, 700, 34, FontTemplate::LABEL},
+    {S::FontVeryBigLabel, 700, 48, FontTemplate::LABEL},
     {S::FontHugeLabel, 700, 66, FontTemplate::LABEL},
     {S::FontVerySmallParagraph, 500, 13, FontTemplate::PARAGRAPH},
     {S::FontSmallParagraph, 500, 16.5f, FontTemplate::PARAGRAPH},

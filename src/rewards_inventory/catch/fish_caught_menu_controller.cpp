@@ -38,18 +38,24 @@ OrvelWidget* FishCaughtMenuController::GetXPWidget() const {
     return _fishCaughtMenuView.Live() ? _fishCaughtMenuView->SellButton : nullptr;
 }
 
-// Fisher and fish together, never twice alike
+// Fisher and fish together, whole, and never twice alike
 void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     GameContext& game = _context->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
     if (!boat) return;
-    Vec2 fish = hookedEntity.Object().WorldPosition().XY(), head = boat->Object().WorldPosition().XY();
+    Vec2 head = boat->Object().WorldPosition().XY();
     if (boat->Fisher()) head = boat->Fisher()->HeadAnchor().WorldPosition().XY();
+    Bounds both = BoundsBelow(hookedEntity.Object());
+    both.Add(head + Vec2{1, 1});
+    both.Add(head - Vec2{1, 1});
     if (auto* hooked = dynamic_cast<FishEntity*>(&hookedEntity)) game.GameFXManager().HideFishFightFX(*hooked);
     constexpr Color WATER = {0.1f, 0.63f, 0.86f, 1};
     PictureCamera& camera = _context->PictureCamera();
-    camera.SetPos(Lerp(head, fish, 0.5f));
-    camera.SetCameraSize(std::max(2.f, std::abs(head.X - fish.X) * 1.5f) / Random::Global().Float(0.8f, 1.5f));
+    constexpr float BELOW_THE_NAME = 0.75f; // what the words on the photo leave free of its height
+    float size =
+        std::max({2.f, both.Size().X / 2, both.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.25f);
+    camera.SetPos(both.Center() + Vec2{0, size * (1 - BELOW_THE_NAME)});
+    camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
     camera.TakePicture([this](MaterialRef picture) { _lastPictureMat = std::move(picture); });

@@ -30,6 +30,9 @@ const StyleRef ViewStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](Orve
 const StyleRef FishLengthStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.FontName = OrvelSettings::FontSmallLabel;
 });
+const StyleRef SellStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontBigLabel;
+});
 const StyleRef TitleStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.FontName = OrvelSettings::FontVeryBigLabel;
     data.FontGradient = OrvelSettings::DefaultGradient;
@@ -62,7 +65,7 @@ FishCaughtMenuView& FishCaughtMenuView::Create(GameMenuContext& context, const F
     view.PictureLayout = &column.Add(view.CreatePicture(std::move(photo)));
     if (!teaches) {
         view.RankingWidget = &WidgetBestFishRanking::Create(context, fish, book.GetByHashedId(fish.HashedId()));
-        view.RankingWidget->SetMargin(Fixed(0.5f), Fixed(-0.5f));
+        view.RankingWidget->SetMargin({Fixed(-0.5f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f)});
         view._rankingSpacer = &column.Add(Centered(*view.RankingWidget));
         view._rankingSpacer->SetSize(Fixed(RankingWidgetHeight));
     }
@@ -166,10 +169,11 @@ OrvelButton& FishCaughtMenuView::CreateSellButton() {
         sum = FormatText("+{0}{1}", {coin, c.GetTotalCoins()});
     else
         sum = FormatText("+{0}{1}{2} = {3}", {coin, c.FishValue, plus, c.GetTotalCoins()});
-    auto &caption = Row(OrvelLabel::Create("txt_fishCaughtButtonSell")), &price = Row(OrvelLabel::Create(sum));
+    auto &caption = Row(OrvelLabel::Create(SellStyle, "txt_fishCaughtButtonSell")),
+         &price = Row(OrvelLabel::Create(SellStyle, sum));
     if (!_context->Game().GameParameters().GameModeConfig.FishUpgrade && c.XP > 0) {
         caption.Add(OrvelLabel::Create(TitleStyle, "txt_fishCaughtNew"));
-        _xpIcon = &price.Add(OrvelLabel::Create(FormatText("+{0}{1}", {InlineSprites::XPStar, c.XP})));
+        _xpIcon = &price.Add(OrvelLabel::Create(SellStyle, FormatText("+{0}{1}", {InlineSprites::XPStar, c.XP})));
     }
     button.Add(Column(caption, price)).SetMargin(Fixed(0.3f));
     return button;

@@ -125,6 +125,7 @@ WidgetGoodsPowerUp& WidgetGoodsPowerUp::CreateIcon(const PowerUpConfig* config, 
     if (!config) return widget;
     widget.Add(widget.MakeIcon(config->GetPrefabPath(), Fluid(0.2f)));
     if (!amount) return widget;
+    widget.SetConstraint(OrvelConstraint::Square); // the number stays beside its picture
     widget._countLabel = &widget.Add(OrvelLabel::Create(GoodsCountStyle(), std::to_string(*amount)));
     widget.SetAmountLabelMargin(Fixed(0.5f), Fixed(0.1f));
     return widget;

@@ -8,6 +8,7 @@
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -76,7 +77,8 @@ RewardRevealView& RewardRevealView::Create(GameMenuContext& context, const Chest
         if (auto done = std::exchange(view._onDone, {})) done();
     });
     view._buttonsLayout->SetVisible(false);
-    view.Add(Column(OrvelSpacer::Create(kit ? 1.f : 2.f), *view._titleLabel, *view._rarityLayout, rewardsPlace,
+    view.Add(WidgetHorizontalSpacer::Create(Base(), 32))
+        .Add(Column(OrvelSpacer::Create(kit ? 1.f : 2.f), *view._titleLabel, *view._rarityLayout, rewardsPlace,
                     *view._boxTarget, *view._buttonsLayout))
         .SetPadding(Fixed(1));
 
