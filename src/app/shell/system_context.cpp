@@ -77,6 +77,7 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
 
 bool SystemContext::IsDev() const { return DevContext::IsDev(); }
 OrvelCanvas& SystemContext::Canvas() const { return _systemMenuContext->Canvas(); }
+class SocialService& SystemContext::SocialService() const { return _bootContext->SocialService(); }
 Event<>& SystemContext::ScreenSizeChangedEvent() { return _events->ScreenSizeChangedEvent; }
 
 void SystemContext::Login() {

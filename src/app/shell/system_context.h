@@ -20,6 +20,7 @@ class LoadingManager;
 class LocalNotificationsManager;
 class PushNotificationsManager;
 class ServerInviteManager;
+class SocialService;
 class SystemMenuContext;
 class UserContext;
 struct BrinehallEvents;
@@ -50,6 +51,7 @@ public:
     PushNotificationsManager& PushNotifications() const { return *_pushNotifications; }
     LocalNotificationsManager& LocalNotifications() const { return *_localNotifications; }
     BackendContext& Backend() const { return *_backend; }
+    class SocialService& SocialService() const;
     class ServerInviteManager& ServerInviteManager() const { return *_serverInviteManager; }
 
     // Once the player is logged in

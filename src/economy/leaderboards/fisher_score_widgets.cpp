@@ -78,8 +78,10 @@ WidgetBestFishRanking& WidgetBestFishRanking::Create(GameMenuContext& context, c
                    widget.CreatePlace(widget._global, "GLOBAL")));
     widget.FriendsButton = widget._friends.Button;
     widget.GlobalButton = widget._global.Button;
-    context.Game().LeaderboardManager().Events().LeaderboardRefreshedEvent.Join(
-        widget, &WidgetBestFishRanking::OnLeaderboardRefreshed);
+    LeaderboardManager& boards = context.Game().LeaderboardManager();
+    boards.Events().LeaderboardRefreshedEvent.Join(widget, &WidgetBestFishRanking::OnLeaderboardRefreshed);
+    for (Place* place : {&widget._friends, &widget._global}) // known already
+        if (boards.GetCachedLeaderboard(place->Board)->NbTotalEntries >= 0) widget.OnLeaderboardRefreshed(place->Board);
     return widget;
 }
 

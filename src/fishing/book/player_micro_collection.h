@@ -34,6 +34,7 @@ public:
     std::optional<Rating> GetFishCaughtBestRating(const MicroCollection& collection) const {
         return _fishBook.FindBestCompletedRating(collection.FishConfigs);
     }
+    bool UseCollectionRewards() const { return _useCollectionRewards; } // not while one is taught
     bool CanRedeemReward(const MicroCollection& collection) const;
     std::string GetRedeemableCollectionId() const; // empty when there is none
     bool CanRedeemCollectionRewards() const { return _useCollectionRewards && !GetRedeemableCollectionId().empty(); }

@@ -1,5 +1,7 @@
 #include "hud/game/game_hud.h"
 
+#include "accounts_services/account/support_menu.h"
+#include "accounts_services/account/user_account_menu.h"
 #include "app/entities/entity_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
@@ -9,18 +11,24 @@
 #include "common/game_version.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard_manager.h"
+#include "economy/leaderboards/leaderboard_menus.h"
 #include "economy/player_bait_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/announcements/widget_announcement_controller.h"
+#include "hud/feedback/feedback_menu.h"
 #include "hud/game/widget_bait_button.h"
 #include "hud/game/widget_player_info.h"
+#include "hud/hud_menu/widget_hud_menu.h"
 #include "hud/indicators/in_game_indicator_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/settings/settings_menu.h"
+#include "hud/stages/choose_game_stage_menu.h"
 #include "hud/stages/new_location_unlocked_view.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 #include "rewards_inventory/goods/widget_goods_player.h"
 #include "rewards_inventory/rewards/level_up_menu_view.h"
 
@@ -43,7 +51,7 @@ OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::Button
 
 }
 
-GameHudView& GameHudView::Create(GameMenuContext& context) {
+GameHudView& GameHudView::Create(GameMenuContext& context, GameHudController& controller) {
     auto& view = OrvelView::Create<GameHudView>(context.Canvas());
     PlayerContext& player = context.Game().Player();
     view.PlayerInfo = &WidgetPlayerInfo::Create(context);
@@ -57,30 +65,60 @@ GameHudView& GameHudView::Create(GameMenuContext& context) {
     view.CoinInventory = counter(LootID::Coin);
     view.FishbookButton = &IconButton("Icons/iconFishBookPrefab", OrvelSettings::TransparentStyle());
     view.FishbookButton->SetSize(Fixed(3));
-    auto& topRow =
-        Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(), *view.FishbookButton);
+    view.PauseButton = &IconButton("Icons/iconMenuPrefab");
+    view.PauseButton->AddCallback([&view] { view.HudMenu->Show(); }).SetSize(Fixed(3));
+    auto& topRow = Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(),
+                       *view.FishbookButton, OrvelSpacer::Create(Fixed(0.2f)), *view.PauseButton);
     topRow.SetSize(Fixed(3));
-
-    view.FisherScore = &WidgetPlayerFisherScore::Create(context);
-    view.FisherScore->SetSize(Fixed(1.5f));
-    view.BaitWidget =
-        &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(), player.BaitManager().BaitMultiplier());
-    auto& left = Column(OrvelSpacer::Create(Fixed(0.2f)), *view.FisherScore, OrvelSpacer::Create(Fixed(0.4f)),
-                        *view.BaitWidget, OrvelSpacer::Create());
-    left.SetSize(Fixed(4));
 
     auto& news = WidgetAnnouncementController::Create(context);
     auto& newsPlace = OrvelSpacer::Create(Fixed(21));
     newsPlace.Add(Column(OrvelSpacer::Create(), news, OrvelSpacer::Create(16)));
 
     auto& middle = OrvelSpacer::Create();
-    middle.Add(Row(left, OrvelSpacer::Create()));
+    middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn()));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
     view.Add(Column(topRow, OrvelSpacer::Create(Fixed(9)), middle)).SetPadding(Fixed(0.4f));
     view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetGameVersion())).SetMargin(Fixed(0.5f));
+    auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -2}));
+    view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, controller.CreateMenuButtons()));
     view.BringToFront();
     return view;
 }
+
+OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
+    FisherScore = &WidgetPlayerFisherScore::Create(context);
+    FisherScore->SetSize(Fixed(1.5f));
+    BaitWidget = &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(),
+                                           context.Game().Player().BaitManager().BaitMultiplier());
+    auto& column = Column(OrvelSpacer::Create(Fixed(0.2f)), *FisherScore, OrvelSpacer::Create(Fixed(0.4f)), *BaitWidget,
+                          OrvelSpacer::Create());
+    column.SetSize(Fixed(4));
+    return column;
+}
+
+OrvelWidget& GameHudView::CreateRightColumn() {
+    FeedbackButton = &OrvelButton::Create();
+    auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
+    icon.SetSize(Fluid(3));
+    FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
+    FeedbackButton->SetSize(Fixed(4));
+    auto& column = Column(OrvelSpacer::Create(), *FeedbackButton, OrvelSpacer::Create(Fixed(1.5f)));
+    column.SetSize(Fixed(4.5f));
+    return column;
+}
+
+void GameHudView::BringToFront() {
+    SetDepth(-90);
+    PauseButton->SetClickTriggerOnEscape();
+}
+
+void GameHudView::ResetHUDOffset() {
+    SetDepth(0);
+    PauseButton->RemoveClickTrigger();
+}
+
+bool GameHudView::IsPauseMenuVisible() const { return HudMenu && HudMenu->IsMenuVisible(); }
 
 void GameHudView::SetDepth(float z) {
     PlayerInfo->SetOffset({0, 0, z});
@@ -98,15 +136,26 @@ SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) 
 
 bool GameHudView::HandleFinger(const FingerRef& finger) {
     BaitWidget->CloseTrayUnless(finger);
-    return (HasFocus() && Canvas()->HandleFingerOverlays(finger)) || OrvelView::HandleFinger(finger);
+    if (!HasFocus()) return false;
+    if (HudMenu->HandleFinger(finger)) return true; // it covers all of this
+    if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
+    return Canvas()->HandleFingerOverlays(finger) || OrvelView::HandleFinger(finger);
 }
 
 GameHudController& GameHudController::Setup(GameMenuContext& context, ClientContext& clientContext) {
     _context = &context;
     _clientContext = &clientContext;
     NewChild<InGameIndicatorManager>(*this).Setup(context);
+    _fishBookMenuController = &Object().Add<FishBookMenuController>().Setup(context);
     _fishCaughtMenuController = &Object().Add<FishCaughtMenuController>().Setup(context);
-    _view = &GameHudView::Create(context);
+    _feedbackMenuController = &Object().Add<FeedbackMenuController>().Setup(context);
+    _view = &GameHudView::Create(context, *this);
+    _view->FeedbackButton->AddCallback([this] { _feedbackMenuController->ShowFeedbackMenu(); });
+    _view->FishbookButton->AddCallback([this] { _fishBookMenuController->ShowFishBookMenu(); });
+    _view->FisherScore->Button->AddCallback([this] { LeaderboardFishScoreView::Show(*_context); });
+    _view->PlayerInfo->Button->AddCallback([this] { _context->Canvas().Push(UserAccountMenuView::Create(*_context)); });
+    context.Events.HudMenuVisibilityChangedEvent.Join(
+        *this, [this](bool visible) { visible ? _view->ResetHUDOffset() : _view->BringToFront(); });
     _view->BaitWidget->BaitButtonClickedEvent.Join(*this, &GameHudController::EquipNextBait);
     _view->BaitWidget->MultiplierSelectedEvent.Join(
         *this, [this](int multiplier) { _clientContext->SendBaitMultiplierRequest(multiplier); });
@@ -122,12 +171,28 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     baits.BaitMultiplierChangedEvent.Join(
         *this, [this](int multiplier) { _view->BaitWidget->UpdateBaitMultiplier(multiplier); });
     context.Canvas().Push(*_view);
-    game.RequestFishBook(); // a catch is new or the largest only beside what was caught before
     std::string scores = LeaderboardHelper::GetFisherScoreLeaderboardID(game);
     for (LeaderboardScope scope : {LeaderboardScope::Global, LeaderboardScope::Friends})
         game.LeaderboardManager().DownloadLeaderboard({scores, scope}, false);
     context.Events.LocationEnteredEvent.Raise(game.GameParameters().GameStageConfig);
     return *this;
+}
+
+std::vector<HudMenuButton> GameHudController::CreateMenuButtons() {
+    GameMenuContext& context = *_context;
+    auto opens = [&context](auto& (*create)(GameMenuContext&)) {
+        return [&context, create] { context.Canvas().Push(create(context)); };
+    };
+    return {
+        {HudMenuButtonId::ChooseGameStage, 60, "txt_hudMenuChangeLocationButton", "Icons/iconMapPrefab",
+         opens(ChooseGameStageMenuView::Create)},
+        {HudMenuButtonId::UserAccount, 100, "txt_hudMenuAccountButton", "Icons/iconAccountPrefab",
+         opens(UserAccountMenuView::Create)},
+        {HudMenuButtonId::Support, 110, "txt_hudMenuSupportButton", "Icons/iconSupportPrefab",
+         [&context] { SupportContact::Open(context); }},
+        {HudMenuButtonId::Settings, 130, "txt_hudMenuSettingsButton", "Icons/iconOptionsPrefab",
+         opens(SettingsMenuView::Create)},
+    };
 }
 
 // While the line is out the bait stays as it is.

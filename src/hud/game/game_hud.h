@@ -9,32 +9,40 @@ namespace tidewake {
 
 class ClientContext;
 class EntityMessage;
+class FishBookMenuController;
 class FishCaughtMenuController;
 class GameMenuContext;
 class HookEntity;
 class OrvelButton;
 class WidgetBaitButton;
+class FeedbackMenuController;
 class WidgetGoodsLootPlayer;
+class WidgetHudMenu;
 class WidgetPlayerFisherScore;
 class WidgetPlayerInfo;
 struct CaughtFish;
 struct GameStageConfig;
 
+class GameHudController;
+
 class GameHudView : public OrvelView {
 public:
-    static GameHudView& Create(GameMenuContext& context);
+    static GameHudView& Create(GameMenuContext& context, GameHudController& controller);
 
     // Where goods fly to; none for what has no place here.
     SceneObject* GetGoodsItemInventoryTransform(const GoodsItem& goodsItem) const;
 
     // Level and money stand before all popups, so that rewards can be seen to arrive there. Some screens need the
     // place.
-    void BringToFront() { SetDepth(-90); }
-    void ResetHUDOffset() { SetDepth(0); }
+    // Meanwhile the back key opens the menu.
+    void BringToFront();
+    void ResetHUDOffset();
+    bool IsPauseMenuVisible() const;
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;
-    OrvelButton* FishbookButton = nullptr;
+    OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *FeedbackButton = nullptr;
+    WidgetHudMenu* HudMenu = nullptr;
     WidgetPlayerFisherScore* FisherScore = nullptr;
     WidgetBaitButton* BaitWidget = nullptr;
 
@@ -42,6 +50,8 @@ public:
 
 private:
     void SetDepth(float z);
+    OrvelWidget& CreateLeftColumn(GameMenuContext& context);
+    OrvelWidget& CreateRightColumn();
 };
 
 class GameHudController : public Component {
@@ -49,6 +59,8 @@ public:
     GameHudController& Setup(GameMenuContext& context, ClientContext& clientContext);
     GameHudView& View() const { return *_view; }
     FishCaughtMenuController& FishCaughtMenu() const { return *_fishCaughtMenuController; }
+    FishBookMenuController& FishBookMenu() const { return *_fishBookMenuController; }
+    std::vector<struct HudMenuButton> CreateMenuButtons(); // a way to every menu
 
     void ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards, const GoodsInventory& vipRewards,
                          std::function<void()> redeem);
@@ -62,7 +74,9 @@ private:
     GameMenuContext* _context = nullptr;
     ClientContext* _clientContext = nullptr;
     GameHudView* _view = nullptr;
+    FishBookMenuController* _fishBookMenuController = nullptr;
     FishCaughtMenuController* _fishCaughtMenuController = nullptr;
+    FeedbackMenuController* _feedbackMenuController = nullptr;
     bool _connectButtonClicked = false;
 };
 

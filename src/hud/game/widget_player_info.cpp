@@ -45,7 +45,8 @@ WidgetPlayerInfo& WidgetPlayerInfo::Create(GameMenuContext& context) {
     widget._meter = &OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0);
     widget._progressLabel = &widget._meter->Add(OrvelLabel::Create(XPProgressStyle, ""));
     widget._meter->SetVisible(false);
-    widget._pivot->Add(
+    widget.Button = &widget._pivot->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+    widget.Button->Add(
         Row(*widget._xpIcon, Column(*widget._nameLabel, *widget._meter, OrvelSpacer::Create(Fixed(0.4f)))));
 
     context.Game().Player().LevelManager().Events().XPChangedEvent.Join(widget, &WidgetPlayerInfo::OnXPChanged);

@@ -13,6 +13,7 @@ class GameMenuContext;
 class WidgetPlayerInfo : public OrvelWidget {
 public:
     static WidgetPlayerInfo& Create(GameMenuContext& context);
+    OrvelButton* Button = nullptr;
     OrvelIcon& XPIcon() const { return *_xpIcon; } // where experience flies to
     void SetOffset(Vec3 offset) { _pivot->SetOffset(offset); }
 

@@ -64,7 +64,9 @@ void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
     }
 }
 
-bool GameMenuContext::IsReady() const { return !_playerIsFishing && Canvas().Stack().GetDepth() <= 1; }
+bool GameMenuContext::IsReady() const {
+    return !_playerIsFishing && Canvas().Peek() == &_hud->View() && !_hud->View().IsPauseMenuVisible();
+}
 
 Task GameMenuContext::UpdateCR() {
     for (;; co_await Seconds(0.1f)) {

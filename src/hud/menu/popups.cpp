@@ -18,8 +18,14 @@ AlertPopup& AlertPopup::Create(OrvelCanvas& canvas, std::string title, std::stri
                                std::function<void()> onConfirm) {
     auto& view = OrvelView::Create<AlertPopup>(canvas);
     view.SetupPopup(canvas, std::move(title), std::move(message));
-    view.Popup().AddButton(std::move(buttonLabel), std::move(onConfirm));
+    if (onConfirm) view.Popup().AddButton(std::move(buttonLabel), std::move(onConfirm));
     return view;
+}
+
+void AlertPopup::Show(OrvelCanvas& canvas, std::string title, std::string message, std::string buttonLabel) {
+    auto& view = Create(canvas, std::move(title), std::move(message), "", {});
+    view.Popup().AddButton(std::move(buttonLabel), [&view] { view.Canvas()->Close(view); });
+    canvas.Push(view);
 }
 
 ConfirmationPopup& ConfirmationPopup::Create(OrvelCanvas& canvas, std::string title, std::string message,
@@ -42,6 +48,14 @@ MessagePopup& MessagePopup::Create(OrvelCanvas& canvas, std::string title, std::
         view.Popup().AddOutsideAction(std::move(onDismiss));
     }
     return view;
+}
+
+void MessagePopup::Show(OrvelCanvas& canvas, std::string title, std::string message) {
+    auto& view = Create(canvas, std::move(title), std::move(message));
+    auto close = [&view] { view.Canvas()->Close(view); };
+    view.Popup().AddCloseButton(close);
+    view.Popup().AddOutsideAction(close);
+    canvas.Push(view);
 }
 
 BlockingView& BlockingView::Create(OrvelCanvas& canvas, std::string message) {

@@ -25,6 +25,7 @@ class AlertPopup : public PopupView {
 public:
     static AlertPopup& Create(OrvelCanvas& canvas, std::string title, std::string message, std::string buttonLabel,
                               std::function<void()> onConfirm);
+    static void Show(OrvelCanvas& canvas, std::string title, std::string message, std::string buttonLabel);
 };
 
 class ConfirmationPopup : public PopupView {
@@ -39,6 +40,7 @@ class MessagePopup : public PopupView {
 public:
     static MessagePopup& Create(OrvelCanvas& canvas, std::string title, std::string message,
                                 std::function<void()> onDismiss = {});
+    static void Show(OrvelCanvas& canvas, std::string title, std::string message);
 };
 
 class BlockingView : public OrvelView {

@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_icon.h"
+#include "ui/orvel_view.h"
 
 namespace tidewake {
 
@@ -88,6 +89,14 @@ WidgetPopup& WidgetPopup::Create(OrvelCanvas& canvas, std::string title, float p
     OrvelLayout& overlay = frame.Add(vertical(Base()));
     overlay.Add(popup.CreateTitleRow(std::move(title)));
     overlay.Add(OrvelSpacer::Create());
+    return popup;
+}
+
+WidgetPopup& WidgetPopup::CreateClosable(OrvelView& view, std::string title, float popupSize) {
+    auto& popup = view.Add(Create(*view.Canvas(), std::move(title), popupSize));
+    auto close = [&view] { view.Canvas()->Close(view); };
+    popup.AddCloseButton(close);
+    popup.AddOutsideAction(close);
     return popup;
 }
 

@@ -7,6 +7,8 @@
 
 namespace tidewake {
 
+class OrvelView;
+
 class WidgetPopup : public OrvelWidget {
 public:
     // Heights of the window, in layout units; it never takes more than 85 % of the screen's.
@@ -15,6 +17,8 @@ public:
 
     // Without a title there is no plate. Children are added to the content, each over all of it.
     static WidgetPopup& Create(OrvelCanvas& canvas, std::string title, float popupSize);
+    // In a view of its own, which its cross, the back key and a touch beside it close
+    static WidgetPopup& CreateClosable(OrvelView& view, std::string title, float popupSize);
     void AddToRoot(OrvelWidget& widget) { OrvelWidget::AddChild(widget); } // over the dimmed screen
 
     OrvelButton& AddButton(std::string label, std::function<void()> onClick,

@@ -55,12 +55,12 @@ WidgetLocationButton& WidgetLocationButton::Create(const GameStageConfig& gameSt
     } else {
         LogWarning(title + " location button is missing its background!");
     }
-    auto& label = OrvelLabel::Create(TitleStyle, std::move(title));
-    label.SetSize(Fluid(2));
+    button._title = &OrvelLabel::Create(TitleStyle, std::move(title));
+    button._title->SetSize(Fluid(2));
     button._gameStageStats = &OrvelSpacer::Create();
     button._locationStatsHolder = &OrvelLayout::Create(OrvelDirection::Horizontal);
     button._locationStatsHolder->SetSize(Fixed(1.5f));
-    button.Add(Column(label, *button._gameStageStats, *button._locationStatsHolder)).SetPadding(Fixed(0.3f));
+    button.Add(Column(*button._title, *button._gameStageStats, *button._locationStatsHolder)).SetPadding(Fixed(0.3f));
     return button;
 }
 
@@ -117,6 +117,7 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
 
 void WidgetGameStageButton::AddLock() {
     _locationButton->SetInteractableRecursive(false);
+    _locationButton->LeaveRoomForLock();
     auto &lock = OrvelIcon::Create("Icons/iconLockPrefab"), &level = OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
     lock.SetAlignment(OrvelAlign::Right).SetConstraint(OrvelConstraint::Square).SetSize(Fixed(4));
     level.SetMargin(Fixed(-0.4f)).SetConstraint(OrvelConstraint::Square).SetSize(Fixed(4));

@@ -16,6 +16,7 @@ class GameDatabases;
 class WidgetLocationButton : public OrvelButton {
 public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
+    void LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
     void SetLocationStats(std::span<const std::string> stats); // a line each
     void SetGameStageStats(int playerCount);                   // who is there now
 
@@ -24,6 +25,7 @@ protected:
 
 private:
     float _pictureAspect = 0; // width by height; 0 without a picture
+    OrvelLabel* _title = nullptr;
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
 };

@@ -33,6 +33,16 @@ const StyleRef& MenuStyles::ShopTab() {
     return style;
 }
 
+const StyleRef& MenuStyles::TextTab() {
+    static const StyleRef text = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.FontName = OrvelSettings::FontMediumLabel;
+        data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0.1f));
+    });
+    static const StyleRef style =
+        OrvelStyle::On(ShopTab(), [](OrvelStyleData& data, const State&) { data.ButtonLabelStyle = text; });
+    return style;
+}
+
 const StyleRef& MenuStyles::SmallLabel() {
     static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
         data.FontName = OrvelSettings::FontSmallLabel;

@@ -8,6 +8,7 @@ namespace tidewake {
 struct MenuStyles {
     static const StyleRef& ShopButton(); // of what can be bought, and of the bait
     static const StyleRef& ShopTab();    // of tab buttons; others stand on it
+    static const StyleRef& TextTab();    // of tabs without a picture
     static const StyleRef& SmallLabel();
 };
 

@@ -25,6 +25,9 @@ static OrvelPrefab& CreateHead(const GearConfig* fisher, const GearConfig* hat) 
         if (isFace && !name.ends_with("Happy")) faces.push_back(&drawn.Object());
     });
     for (SceneObject* face : faces) face->Destroy();
+    for (const char* part : {"eyesHappy", "mouthHappy"})
+        if (SceneObject* friendly = head.FindBelow(part)) friendly->SetActive(true);
+    head.SetPosition(-BoundsWithin(head).Center());
     return OrvelPrefab::Create(holder);
 }
 

@@ -19,6 +19,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/catch/fish_caught_menu_view.h"
 #include "rewards_inventory/catch/picture_camera.h"
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 
 namespace tidewake {
@@ -84,6 +85,7 @@ void FishCaughtMenuController::ShowFishCaughtMenu(const FishConfig& fish, const 
     if (view.ShareButton)
         view.ShareButton->AddCallback(
             [this, &fish] { SharingUtil::ShareImage(FileUtil::GetDefaultTexturePath(GetPictureName(fish.Id)), ""); });
+    if (view.RankingWidget) _context->Hud().FishBookMenu().BindRanking(*view.RankingWidget, fish);
     _fishCaughtMenuView = view;
     _pictureTaken = false;
     _onPictureTaken = {};

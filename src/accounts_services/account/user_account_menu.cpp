@@ -1,0 +1,230 @@
+#include "accounts_services/account/user_account_menu.h"
+
+#include "accounts_services/registration/enter_email_popup.h"
+#include "accounts_services/registration/player_name_menu.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "app/shell/backend_context.h"
+#include "app/shell/system_context.h"
+#include "backend/cloud/cloud_auth_helper.h"
+#include "backend/social/social_service.h"
+#include "backend/user_manager.h"
+#include "economy/player_level_manager.h"
+#include "engine/device/device_input.h"
+#include "engine/log.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/popups.h"
+#include "hud/widgets/widget_avatar_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+StyleRef Paragraph(const char* font, Color color, OrvelAlign alignment) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const State&) {
+        data.Alignment = alignment;
+        data.FontName = font;
+        data.FontColor = color;
+        data.Padding = OrvelSpacingInfo(Fixed(0.3f), Fixed(0));
+    });
+}
+const StyleRef PlayerNameStyle = Paragraph(OrvelSettings::FontMediumParagraph, BLACK, OrvelAlign::Left),
+               PlayerDetailsStyle = Paragraph(OrvelSettings::FontSmallParagraph, BLACK, OrvelAlign::Left),
+               GuestWarningStyle = Paragraph(OrvelSettings::FontSmallParagraph, Hex(0xAB0000), OrvelAlign::Center),
+               DetailsStyle = Paragraph(OrvelSettings::FontSmallParagraph, BLACK, OrvelAlign::Center);
+
+constexpr float BUTTON_HEIGHT = 3.5f;
+
+}
+
+// ---- Account
+
+UserAccountMenuView& UserAccountMenuView::Create(GameMenuContext& context) {
+    auto& view = OrvelView::Create<UserAccountMenuView>(context.Canvas());
+    view._context = &context;
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_userAccountTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    auto& details = view.CreateDetails();
+    details.SetPadding(Fixed(0.2f)).SetSize(Fixed(10));
+    view._guestWarningLabel = &OrvelLabel::Create(GuestWarningStyle, "txt_userAccountGuestWarning");
+    view._guestWarningLabel->SetSize(Fluid(2));
+    auto& link = OrvelButton::Create("txt_userAccountLinkButton");
+    link.SetSize(Fixed(BUTTON_HEIGHT));
+    link.AddCallback([&view] {
+        auto& linking = UserAccountLinkPopup::Create(*view._context);
+        linking.AccountLinkedEvent.Join(view, &UserAccountMenuView::UpdateLinkDetailsLabel);
+        view.Canvas()->Push(linking);
+    });
+    auto& logOut = OrvelButton::Create(OrvelSettings::ButtonNegativeStyle(), "txt_userAccountLogOutButton");
+    logOut.AddCallback([&view] { view.OnLogOutButtonClicked(); }).SetSize(Fixed(BUTTON_HEIGHT));
+    popup.Add(Column(details, *view._guestWarningLabel, OrvelSpacer::Create(), link, OrvelSpacer::Create(Fixed(0.5f)),
+                     logOut));
+    context.Game().Backend().Events().UserPlayerInfoChangedEvent.Join(
+        view, [&view](const std::shared_ptr<User>& user) { view._playerNameLabel->SetText(user->PlayerName); });
+    view.UpdateLinkDetailsLabel();
+    return view;
+}
+
+OrvelWidget& UserAccountMenuView::CreateDetails() {
+    GameContext& game = _context->Game();
+    const User& user = *game.Backend().CurrentUser();
+    auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), user);
+    avatar.SetSize(Fixed(7));
+    _playerNameLabel = &OrvelLabel::Create(PlayerNameStyle, user.PlayerName);
+    auto& edit = OrvelButton::Create(OrvelSettings::TransparentStyle());
+    edit.AddCallback([this] { OnEditNameButtonClicked(); }).SetConstraint(OrvelConstraint::Square);
+    edit.SetSize(Fixed(3.5f));
+    edit.Add(OrvelIcon::Create("Icons/iconEditPrefab")).SetMargin(Fixed(0.5f));
+    auto& name = Row(*_playerNameLabel, edit);
+    name.SetSize(Fluid(3));
+    auto &level =
+             OrvelLabel::Create(PlayerDetailsStyle, "txt_userAccountLevel", {game.Player().LevelManager().GetLevel()}),
+         &code = OrvelLabel::Create(PlayerDetailsStyle, "txt_userAccountCode", {user.Uid});
+    level.SetSize(Fluid(2));
+    code.SetSize(Fluid(2));
+    auto& column = Column(name, level, code);
+    column.SetPadding({Fixed(0.75f), Fixed(0.75f), Fixed(0.75f), Fixed(-0.5f)});
+    return Row(avatar, column);
+}
+
+void UserAccountMenuView::UpdateLinkDetailsLabel() {
+    _guestWarningLabel->SetVisible(CloudAuthHelper::IsCurrentUserAnonymous());
+}
+
+void UserAccountMenuView::OnEditNameButtonClicked() {
+    auto& popup = EditNicknamePopup::Create(*_context);
+    popup.NameChangedEvent.Join(*this, [this, &popup](const std::string& name) {
+        Canvas()->Close(popup);
+        _context->Game().Backend().ChangeName(name, {}, {*this, [this] {
+                                                             MessagePopup::Show(*Canvas(),
+                                                                                "txt_popupUserNameChangedFailedTitle",
+                                                                                "txt_popupUserNameChangedFailedDescr");
+                                                         }});
+    });
+    Canvas()->Push(popup);
+}
+
+void UserAccountMenuView::OnLogOutButtonClicked() {
+    auto close = std::make_shared<std::function<void()>>();
+    auto& popup = ConfirmationPopup::Create(
+        *Canvas(), "txt_userLogOutMenuTitle", "txt_userLogOutMenuDesc", "txt_userLogOutMenuLogOut",
+        [this] { _context->Game().Logout(); }, "txt_userLogOutMenuCancel", [close] { (*close)(); });
+    *close = [&popup] { popup.Canvas()->Close(popup); };
+    popup.Popup().AddCloseButton(*close);
+    popup.Popup().AddOutsideAction(*close);
+    Canvas()->Push(popup);
+}
+
+// ---- Name
+
+EditNicknamePopup& EditNicknamePopup::Create(GameMenuContext& context) {
+    auto& view = OrvelView::Create<EditNicknamePopup>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_editUserNameTitle", WidgetPopup::POPUP_SIZE_SMALL);
+    auto& instructions = OrvelLabel::Create(DetailsStyle, "txt_registrationNameInstructions");
+    instructions.SetSize(Fixed(2.5f));
+    GameContext& game = context.Game();
+    view._playerInput =
+        &WidgetUserNameInput::Create(game.Backend().CurrentUser()->PlayerName, "", game.Databases().PlayerNameDB());
+    popup.Add(
+        Column(OrvelSpacer::Create(Fixed(2)), instructions, OrvelSpacer::Create(Fixed(0.5f)), *view._playerInput));
+    popup.AddButton("txt_editUserNameButton", [&view] { view.OnChangeNameButtonClicked(); });
+    return view;
+}
+
+void EditNicknamePopup::OnUpdate() {
+    if (HasFocus() && DeviceInput::WentDown(KeyCode::Return)) OnChangeNameButtonClicked();
+}
+
+void EditNicknamePopup::OnChangeNameButtonClicked() {
+    _playerInput->ValidateName([this](const std::string& name) { NameChangedEvent.Raise(name); });
+}
+
+// ---- Ways to sign in
+
+UserAccountLinkPopup& UserAccountLinkPopup::Create(GameMenuContext& context) {
+    auto& view = OrvelView::Create<UserAccountLinkPopup>(context.Canvas());
+    view._context = &context;
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_userAccountLinkTitle", 28);
+    auto& details = OrvelLabel::Create(DetailsStyle, "txt_userAccountLinksDetails");
+    details.SetSize(Fluid(2));
+    view._linkPlayGamesButton =
+        &view.CreateLinkButton("Icons/iconGooglePlayGamesPrefab", [&view] { view.OnLoginPlayGamesButtonClicked(); });
+    view._linkEmailButton =
+        &view.CreateLinkButton("Icons/iconMailPrefab", [&view] { view.OnEmailAccountButtonClicked(); });
+    popup.Add(Column(details, OrvelSpacer::Create(Fixed(0.5f)), *view._linkPlayGamesButton,
+                     OrvelSpacer::Create(Fixed(0.5f)), *view._linkEmailButton));
+    view.UpdateLinkButtons();
+    return view;
+}
+
+OrvelButton& UserAccountLinkPopup::CreateLinkButton(const char* iconPath, std::function<void()> onClick) {
+    auto& button = OrvelButton::Create("");
+    button.AddCallback(std::move(onClick)).SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fixed(BUTTON_HEIGHT));
+    button.Label()->SetMargin(Fixed(4), Fixed(0.25f));
+    button.Add(OrvelIcon::Create(iconPath)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.75f));
+    return button;
+}
+
+void UserAccountLinkPopup::UpdateLinkButtons() {
+    auto update = [this](OrvelButton& button, const char* label, bool isLinked) {
+        const LocalizationManager& texts = *Canvas()->LocalizationManager();
+        button.SetText(isLinked ? texts.GetString(label) + "\n" + texts.GetString("txt_userAccountLinkedAlready")
+                                : label);
+        button.SetInteractable(!isLinked);
+    };
+    std::vector<std::string> linked = CloudAuthHelper::GetProviderIds();
+    update(*_linkEmailButton, "txt_userAccountLinkEmail", CloudAuthHelper::IsCurrentAccountLinkedToEmail());
+    update(*_linkPlayGamesButton, "txt_userAccountLinkPlayGames",
+           std::ranges::find(linked, AuthProvider::PLAY_GAMES) != linked.end());
+}
+
+void UserAccountLinkPopup::OnLoginPlayGamesButtonClicked() {
+    auto link = [this](const std::string&, const std::string& serverAuthCode) {
+        CloudAuthHelper::LinkWithPlayGames({}, serverAuthCode, {*this, &UserAccountLinkPopup::OnAccountLinkedSuccess},
+                                           {*this, &UserAccountLinkPopup::OnAccountLinkError});
+    };
+    _context->System().SocialService().Login(SocialPlatform::PlayGames, {*this, link}, {});
+}
+
+void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
+    auto popup = std::make_shared<EnterEmailPopup*>();
+    auto close = [popup] { (*popup)->Canvas()->Close(**popup); };
+    *popup = &EnterEmailPopup::Create(*_context, close, [this, close](const std::string& address) {
+        close();
+        GetCurrentUserCredential([this, address](const CloudCredential& current) {
+            CloudAuthHelper::LinkWithEmail(current, address, UserManager::GeneratePassword(),
+                                           {*this, &UserAccountLinkPopup::OnAccountLinkedSuccess},
+                                           {*this, &UserAccountLinkPopup::OnAccountLinkError});
+        });
+    });
+    Canvas()->Push(**popup);
+}
+
+// The player signs in again where the account has a platform's sign-in; a guest has none.
+void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved) {
+    for (const std::string& id : CloudAuthHelper::GetProviderIds()) {
+        if (id == AuthProvider::PLAY_GAMES) {
+            auto retrieved = [onCredentialRetrieved](const std::string&, const std::string& serverAuthCode) {
+                onCredentialRetrieved(CloudCredential::OfPlayGames(serverAuthCode));
+            };
+            return _context->System().SocialService().Login(SocialPlatform::PlayGames, {*this, retrieved}, {});
+        }
+        LogWarning("GetCurrentUserCredential() isn't handling this SocialPlatform type: " + id);
+    }
+    onCredentialRetrieved({});
+}
+
+void UserAccountLinkPopup::OnAccountLinkedSuccess() {
+    AccountLinkedEvent.Raise();
+    UpdateLinkButtons();
+}
+
+void UserAccountLinkPopup::OnAccountLinkError(AuthError error) {
+    AlertPopup::Show(*Canvas(), "txt_userAccountLinkErrorTitle",
+                     CloudAuthHelper::GetErrorMessage(*Canvas()->LocalizationManager(), error),
+                     "txt_userAccountLinkErrorButtonOk");
+}
+
+}

@@ -1,0 +1,60 @@
+// Who the player is here: name, level and code, the way to another name, to further ways to sign in, and out.
+#pragma once
+
+#include "backend/cloud/cloud_auth_service.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+class WidgetUserNameInput;
+
+class UserAccountMenuView : public OrvelView {
+public:
+    static UserAccountMenuView& Create(GameMenuContext& context);
+    void UpdateLinkDetailsLabel(); // warns a guest, whose account ends with this device
+
+private:
+    OrvelWidget& CreateDetails();
+    void OnEditNameButtonClicked();
+    void OnLogOutButtonClicked();
+
+    GameMenuContext* _context = nullptr;
+    OrvelLabel *_playerNameLabel = nullptr, *_guestWarningLabel = nullptr;
+};
+
+class EditNicknamePopup : public OrvelView {
+public:
+    static EditNicknamePopup& Create(GameMenuContext& context);
+    Event<const std::string&> NameChangedEvent; // a good name; whoever hears it closes the popup
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void OnChangeNameButtonClicked();
+
+    WidgetUserNameInput* _playerInput = nullptr;
+};
+
+// Further ways to sign in to the same account
+class UserAccountLinkPopup : public OrvelView {
+public:
+    static UserAccountLinkPopup& Create(GameMenuContext& context);
+    Event<> AccountLinkedEvent;
+
+private:
+    OrvelButton& CreateLinkButton(const char* iconPath, std::function<void()> onClick);
+    void UpdateLinkButtons();
+    void OnLoginPlayGamesButtonClicked();
+    void OnEmailAccountButtonClicked();
+    void GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved);
+    void OnAccountLinkedSuccess();
+    void OnAccountLinkError(AuthError error);
+
+    GameMenuContext* _context = nullptr;
+    OrvelButton *_linkPlayGamesButton = nullptr, *_linkEmailButton = nullptr;
+};
+
+}

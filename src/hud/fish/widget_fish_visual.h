@@ -1,0 +1,22 @@
+// A species as menus draw it, with its stars: black until the player has caught one.
+#pragma once
+
+#include "gamedata/fish_database.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+class WidgetFishVisual : public OrvelWidget {
+public:
+    static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize);
+    void SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
+    OrvelPrefab& Drawing() const { return *_drawing; }
+
+private:
+    OrvelPrefab* _drawing = nullptr;
+};
+
+// The photo that the player keeps of a species; none when there is none.
+OrvelIcon* CreateFishPhoto(const std::string& pictureName);
+
+}

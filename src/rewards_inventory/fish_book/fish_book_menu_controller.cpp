@@ -1,0 +1,120 @@
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
+
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "common/device_util.h"
+#include "common/file_util.h"
+#include "common/localization.h"
+#include "economy/leaderboards/leaderboard_manager.h"
+#include "economy/leaderboards/leaderboard_menus.h"
+#include "economy/player_goods_manager.h"
+#include "fishing/book/player_fish_book.h"
+#include "gamedata/game_parameters.h"
+#include "hud/game/game_hud.h"
+#include "hud/game/widget_player_info.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/popups.h"
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+#include "rewards_inventory/fish_book/fish_details_views.h"
+#include "rewards_inventory/rewards/reward_menu_controller.h"
+
+namespace tidewake {
+
+FishBookMenuController& FishBookMenuController::Setup(GameMenuContext& context) {
+    _context = &context;
+    context.Game().RequestFishBook(); // a catch is new or the largest only beside what was caught before
+    return *this;
+}
+
+void FishBookMenuController::ShowFishBookMenu() {
+    GameContext& game = _context->Game();
+    const GameModeConfig& mode = game.GameParameters().GameModeConfig;
+    auto& view = FishBookMenuView::Create(
+        *_context, {.HasUpgrades = mode.FishUpgrade, .HasPhotos = mode.FishbookPhoto && !mode.FishUpgrade});
+    view.FishClickedEvent.Join(*this, &FishBookMenuController::ShowFish);
+    view.CollectionRedeemClickedEvent.Join(*this, [&game](Element element, Rarity rarity) {
+        game.ClientContext().SendCollectionRedeemRequest(element, rarity);
+    });
+    view.FishScoreHelpButton->AddCallback([this] {
+        MessagePopup::Show(_context->Canvas(), "txt_fisherScoreExplainedTitle", "txt_fisherScoreExplainedMessage");
+    });
+    _context->Canvas().Push(view);
+    game.Player().FishBook().ClearNewEntries(); // they are marked in the book that is now open
+    game.RequestFishBook();
+}
+
+void FishBookMenuController::BindRanking(WidgetBestFishRanking& ranking, const FishConfig& fish) {
+    ranking.FriendsButton->AddCallback(
+        [this, &fish] { LeaderboardBestFishView::Show(*_context, fish, LeaderboardScope::Friends); });
+    ranking.GlobalButton->AddCallback(
+        [this, &fish] { LeaderboardBestFishView::Show(*_context, fish, LeaderboardScope::Global); });
+}
+
+void FishBookMenuController::ShowFish(const FishConfig& fish) {
+    GameContext& game = _context->Game();
+    const GameModeConfig& mode = game.GameParameters().GameModeConfig;
+    std::string picture = PlayerFishBook::GetFishPictureName(mode, fish.Id);
+    auto open = [&](auto& view) {
+        BindRanking(*view.RankingWidget, fish);
+        _context->Canvas().Push(view);
+    };
+    if (mode.FishUpgrade) {
+        auto& view = FishBookUpgradeMenuView::Create(*_context, fish);
+        view.UpgradeButton->AddCallback([this, &fish, &view] { OnUpgradeFishClicked(fish, *view.UpgradeButton); });
+        open(view);
+    } else if (mode.FishbookPhoto && game.Player().FishBook().GetByHashedId(fish.HashedId()).Scale > 0 &&
+               FileUtil::HasTexture(picture)) {
+        auto& view = FishBookPhotoDetailsView::Create(*_context, fish, picture);
+        if (view.ShareButton)
+            view.ShareButton->AddCallback(
+                [picture] { SharingUtil::ShareImage(FileUtil::GetDefaultTexturePath(picture), ""); });
+        open(view);
+    } else {
+        open(FishBookFishDetailsView::Create(*_context, fish));
+    }
+    std::string board = LeaderboardHelper::GetFishLeaderboardID(game, fish.Id);
+    for (LeaderboardScope scope : {LeaderboardScope::Friends, LeaderboardScope::Global})
+        game.LeaderboardManager().DownloadLeaderboard({board, scope}, false);
+}
+
+// The server decides, and its next word about the fish book shows it; what is tested here says what the player sees.
+void FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button) {
+    GameContext& game = _context->Game();
+    PlayerFishBook& book = game.Player().FishBook();
+    const FishUpgradeConfig* ladder = book.GetUpgradeConfig(fish);
+    if (!ladder)
+        return LogWarning(FormatText("Failed to upgrade fish. Fish upgrade config not found for {0} (Rarity {1})",
+                                     {fish.Id, int(fish.Rarity)}));
+    FishBookEntryProfile entry = book.GetByHashedId(fish.HashedId());
+    if (!ladder->CanUpgrade(entry.Level)) return;
+    game.ClientContext().SendFishUpgrade(fish.HashedId());
+    GoodsInventory cost(*ladder->GetCost(entry.Level));
+    if (entry.Count < ladder->GetAmount(entry.Level)) {
+        const LocalizationManager& texts = game.Localization();
+        return AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle",
+                                texts.GetString("txt_cannotExpenseFishMessage", {texts.GetString(fish.TitleId())}),
+                                "txt_cannotExpenseButton");
+    }
+    if (!game.Player().GoodsManager().CanExpense(cost))
+        return AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle", "txt_cannotExpenseMessage",
+                                "txt_cannotExpenseButton");
+    GameHudView& hud = _context->Hud().View();
+    AnimatedIconSpawnInfo info{.StartPos = button.Object().WorldPosition(),
+                               .EndPos = hud.PlayerInfo->XPIcon().Object().WorldPosition(),
+                               .StartScale = 2,
+                               .EndScale = 2,
+                               .VelocityMin = -4,
+                               .VelocityMax = 4,
+                               .PullForce = 90};
+    _context->Reward().SpawnXP(1, info);
+    _context->Reward().SpawnLoot(
+        LootID::Cash, 1,
+        {.StartPos = info.StartPos,
+         .EndPos = hud.GetGoodsItemInventoryTransform(LootItem{LootID::Cash, 1})->WorldPosition(),
+         .StartScale = 1.5f,
+         .EndScale = 1.5f});
+    _context->Events.FishUpgradedEvent.Raise(cost);
+}
+
+}

@@ -1,0 +1,27 @@
+// Opens the fish book of the game mode, and does what its buttons ask for.
+#pragma once
+
+#include "engine/component.h"
+#include "gamedata/fish_database.h"
+
+namespace tidewake {
+
+class FishBookUpgradeMenuView;
+class GameMenuContext;
+class OrvelButton;
+class WidgetBestFishRanking;
+
+class FishBookMenuController : public Component {
+public:
+    FishBookMenuController& Setup(GameMenuContext& context);
+    void ShowFishBookMenu();
+    void BindRanking(WidgetBestFishRanking& ranking, const FishConfig& fish); // its buttons open the boards
+
+private:
+    void ShowFish(const FishConfig& fish);
+    void OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button);
+
+    GameMenuContext* _context = nullptr;
+};
+
+}

@@ -1,0 +1,252 @@
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "app/session/player_context.h"
+#include "common/enum_util.h"
+#include "economy/player_goods_manager.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr float HEADER = 2, GAP = 0.75f; // layout units
+
+const StyleRef HeaderLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontMediumParagraph;
+    data.FontColor = WHITE;
+});
+const StyleRef ObjectiveLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = BLACK;
+});
+const StyleRef PanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f));
+});
+const StyleRef SectionHeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab");
+    data.Padding = OrvelSpacingInfo(Fixed(0.75f), Fixed(0.2f));
+});
+const StyleRef StatLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontMediumParagraph;
+    data.FontColor = BLACK;
+});
+
+}
+
+FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKind kind) {
+    auto& view = OrvelView::Create<FishBookMenuView>(context.Canvas());
+    GameContext& game = context.Game();
+    const GameStageConfig& stage = game.GameParameters().GameStageConfig;
+    view._context = &context;
+    view._kind = kind;
+    view._fishBook = &game.Player().FishBook();
+    view._microCollection = &game.Player().MicroCollection();
+    if (const FishFilterConfig* filter = game.Databases().FishFilterDB().GetConfig(stage.FishFilterID))
+        view._fishIDs = filter->FishIDs;
+
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_fishBookMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
+    auto& title = OrvelLabel::Create(StatLabelStyle, stage.TitleId());
+    title.SetSize(Fixed(2.5f));
+    auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
+    popup.Add(Column(title, viewport));
+    view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
+    view._scroller->Add(OrvelSpacer::Create(Fixed(0.5f)));
+    bool isPlain = !kind.HasUpgrades && !kind.HasPhotos;
+    if (isPlain) {
+        for (auto [fish, text, sprite] : {std::tuple{view._fishBook->GetNormalFishConfigs(view._fishIDs),
+                                                     "txt_fishBookFishListRegular", InlineSprites::FishRegular},
+                                          {view._fishBook->GetSpecialFishConfigs(view._fishIDs),
+                                           "txt_fishBookFishListSpecial", InlineSprites::FishSpecial}}) {
+            if (fish.empty() && sprite == InlineSprites::FishSpecial) continue;
+            std::ranges::stable_sort(fish, {}, [](const FishConfig* f) { return std::pair(f->Rarity, f->Rank); });
+            auto& count = OrvelLabel::Create(
+                HeaderLabelStyle,
+                FormatText("{0} {1}/{2}", {sprite, view._fishBook->GetFishCaughtCount(fish), fish.size()}));
+            count.SetAlignment(OrvelAlign::Right);
+            view._scroller->Add(view.CreateSection(text, &count, fish, nullptr));
+        }
+    } else {
+        const LocalizationManager& texts = game.Localization();
+        for (const MicroCollection& collection : view._microCollection->Collections()) {
+            if (collection.FishConfigs.empty()) continue;
+            std::string element(collection.Element == Element::None ? "" : EnumUtil::Name(collection.Element));
+            std::string name = FormatText(
+                "{0} {1}", {texts.GetString("txt_rarity" + std::string(EnumUtil::Name(collection.Rarity))), element});
+            OrvelWidget* mark = nullptr;
+            if (auto rating = view._fishBook->FindBestCompletedRating(collection.FishConfigs)) {
+                mark = &OrvelIcon::Create("Icons/rating" + std::string(EnumUtil::Name(*rating)) + "Prefab");
+                mark->SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(-0.75f)).SetAlignment(OrvelAlign::Right);
+            }
+            view._scroller->Add(OrvelSpacer::Create(Fixed(GAP)));
+            view._scroller->Add(view.CreateSection(name, mark, collection.FishConfigs, &collection));
+        }
+    }
+    view._scroller->Add(OrvelSpacer::Create(Fixed(GAP)));
+    view._scroller->Add(view.CreateStatPanel());
+
+    view._fishBook->Events().FishBookUpdatedEvent.Join(view, [&view](const FishBookEntryProfile& entry, bool isBest) {
+        view.UpdateEntry(entry.HashedId, isBest);
+        view.UpdateScoreLabels();
+    });
+    game.Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(view,
+                                                                          &FishBookMenuView::OnGoodsInventoryChanged);
+    view._microCollection->CollectionUpdatedEvent.Join(view, &FishBookMenuView::RefreshCollectionRewards);
+    return view;
+}
+
+OrvelWidget& FishBookMenuView::CreateSection(const std::string& title, OrvelWidget* headerMark, const Configs& fish,
+                                             const MicroCollection* rewarded) {
+    bool pays = rewarded && _microCollection->UseCollectionRewards();
+    int columns = pays ? 3 : 4;
+    float cell = _kind.HasPhotos ? (pays ? 5.5f : 7) : pays ? 7 : 8;
+    int rows = std::max(rewarded ? 2 : 1, (int(fish.size()) + columns - 1) / columns);
+
+    auto& header = OrvelLayout::Create(SectionHeaderStyle, OrvelDirection::Horizontal);
+    header.SetSize(Fixed(HEADER));
+    header.Add(OrvelLabel::Create(HeaderLabelStyle, title)).SetAlignment(OrvelAlign::Left).SetSize(Fluid(3));
+    if (headerMark) header.Add(*headerMark);
+
+    auto& grid = OrvelGrid::Create(columns, rows);
+    grid.SetSize(Fluid(2));
+    const GameModeConfig& mode = _context->Game().GameParameters().GameModeConfig;
+    for (const FishConfig* config : fish) {
+        auto& button = grid.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+        button.AddCallback([this, config] { FishClickedEvent.Raise(*config); });
+        auto& entry = button.Add(WidgetFishBookEntry::Create(*_fishBook, *config, _kind,
+                                                             PlayerFishBook::GetFishPictureName(mode, config->Id)));
+        entry.SetMargin(Fluid(0.07f));
+        _fishEntries[config->HashedId()] = &entry;
+        UpdateEntry(config->HashedId(), _fishBook->IsNewFish(config->HashedId()));
+    }
+    auto& body = Row(grid);
+    if (pays) body.Add(*(_collectionRewards[rewarded->Id] = &CreateRewardLayout(*rewarded)));
+    float height = cell * float(rows);
+    body.SetSize(Fixed(height));
+    auto& section = Column(header, body);
+    section.SetSize(Fixed(height + HEADER));
+    return section;
+}
+
+OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collection) {
+    auto& panel = OrvelLayout::Create(PanelStyle, OrvelDirection::Vertical);
+    panel.SetMargin(Fixed(0.2f), Fixed(0.5f)).SetPadding(Fixed(0.25f));
+    _collectionRedeemButtons.erase(collection.Id);
+    if (collection.NextRedeemRating > Rating::S) {
+        panel.Add(OrvelIcon::Create("Icons/iconCheckmarkPrefab")).SetMargin(Fixed(2));
+        return panel;
+    }
+    auto reward = _microCollection->GetReward(collection.NextRedeemRating, collection.Rarity);
+    if (!reward || reward->IsEmpty()) return panel;
+    panel.Add(OrvelLabel::Create("txt_fishBookNextReward"));
+    panel
+        .Add(OrvelLabel::Create(ObjectiveLabelStyle, "txt_fishBookObjective",
+                                {InlineSprites::FromRating(collection.NextRedeemRating)}))
+        .SetSize(Fluid(2));
+    auto& redeem = panel.Add(OrvelButton::Create());
+    redeem.SetMargin(Fixed(0.3f)).SetPadding(Fixed(0.5f), Fixed(0.85f)).SetSize(Fluid(3));
+    redeem.Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *reward->begin()));
+    redeem.SetInteractable(_microCollection->CanRedeemReward(collection));
+    redeem.AddCallback([this, element = collection.Element, rarity = collection.Rarity] {
+        CollectionRedeemClickedEvent.Raise(element, rarity);
+    });
+    _collectionRedeemButtons[collection.Id] = &redeem;
+    return panel;
+}
+
+void FishBookMenuView::RefreshCollectionRewards() {
+    for (auto& [id, panel] : _collectionRewards) {
+        const MicroCollection* collection = _microCollection->Find(id);
+        if (!collection) continue;
+        OrvelWidget& fresh = CreateRewardLayout(*collection);
+        panel->Parent()->Replace(*panel, fresh).Destroy();
+        panel = &fresh;
+    }
+}
+
+OrvelWidget& FishBookMenuView::CreateStatPanel() {
+    auto& panel = OrvelLayout::Create(PanelStyle, OrvelDirection::Vertical);
+    auto& help = OrvelButton::Create(OrvelSettings::TransparentStyle());
+    help.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(-0.25f));
+    help.Add(OrvelIcon::Create("Icons/iconHelpPrefab"));
+    FishScoreHelpButton = &help;
+    auto add = [&panel](const char* sprite, const char* name, OrvelWidget* button) {
+        auto& label = OrvelLabel::Create(StatLabelStyle, name);
+        label.SetDynamicTextFormatting([sprite](std::string text) { return sprite + (" " + text); });
+        label.SetAlignment(OrvelAlign::Left).SetSize(Fluid(2));
+        auto& value = OrvelLabel::Create(StatLabelStyle, "");
+        value.SetAlignment(OrvelAlign::Right);
+        if (!button) button = &OrvelSpacer::Create();
+        button->SetSize(Fixed(2));
+        auto& row = panel.Add(Row(label, value, *button));
+        row.SetPadding({Fixed(0.3f), Fixed(0.3f), Fixed(0.75f), Fixed(0)}).SetSize(Fixed(2));
+        return &value;
+    };
+    _fishScoreLabel = add(InlineSprites::FishScore, "txt_fishBookFishListFigherScore", &help);
+    if (_kind.HasUpgrades) _upgradeCountLabel = add(InlineSprites::XPStar, "txt_fishBookFishListXP", nullptr);
+    auto addCount = [&](const char* sprite, const char* name, const Configs& fish) {
+        if (!fish.empty())
+            add(sprite, name, nullptr)
+                ->SetText(FormatText("{0}/{1}", {_fishBook->GetFishCaughtCount(fish), fish.size()}));
+    };
+    addCount(InlineSprites::FishRegular, "txt_fishBookFishListRegular", _fishBook->GetNormalFishConfigs(_fishIDs));
+    addCount(InlineSprites::FishSpecial, "txt_fishBookFishListSpecial", _fishBook->GetSpecialFishConfigs(_fishIDs));
+    panel.SetSize(Fixed(2 * float(panel.GetChilds().size())));
+    UpdateScoreLabels();
+    return panel;
+}
+
+void FishBookMenuView::UpdateScoreLabels() {
+    auto show = [](OrvelLabel* label, int value, int max) {
+        if (label) label->SetText(FormatText("{0}/{1}", {value, max}));
+    };
+    show(_fishScoreLabel, _fishBook->ComputeFisherScoreForFishIDs(_fishIDs), _fishBook->GetFisherScoreMax(_fishIDs));
+    show(_upgradeCountLabel, _fishBook->ComputeTotalUpgradeCount(_fishIDs), _fishBook->GetUpgradeCountMax(_fishIDs));
+}
+
+void FishBookMenuView::UpdateEntry(uint16_t fish, bool isNew) {
+    auto entry = _fishEntries.find(fish);
+    const FishConfig* config = _context->Game().Databases().FishDB().GetConfigByHashedId(fish);
+    if (entry != _fishEntries.end() && config)
+        entry->second->UpdateFish(_fishBook->GetByHashedId(fish), isNew, CanAffordUpgradeCost(*config));
+}
+
+bool FishBookMenuView::CanAffordUpgradeCost(const FishConfig& fish) const {
+    auto cost = _fishBook->GetUpgradeCost(fish);
+    return cost && _context->Game().Player().GoodsManager().CanExpense(*cost);
+}
+
+OrvelWidget* FishBookMenuView::GetUpgradableFishWidget() const {
+    const FishConfig* fish = _kind.HasUpgrades ? _fishBook->GetCheapestUpgradableFish() : nullptr;
+    if (!fish || !CanAffordUpgradeCost(*fish)) return nullptr;
+    auto entry = _fishEntries.find(fish->HashedId());
+    return entry == _fishEntries.end() ? nullptr : entry->second;
+}
+
+void FishBookMenuView::OnFocus() {
+    OrvelView::OnFocus();
+    auto redeemable = _collectionRedeemButtons.find(_microCollection->GetRedeemableCollectionId());
+    OrvelWidget* shown = redeemable != _collectionRedeemButtons.end() ? redeemable->second : GetUpgradableFishWidget();
+    if (shown) _scroller->ScrollToOverTime(*shown, OrvelScrollerScrollBehavior::Middle, 0.25f);
+}
+
+void FishBookMenuView::OnGoodsInventoryChanged(const GoodsItem& goods, int delta) {
+    if (!delta || !_kind.HasUpgrades) return;
+    for (auto& [id, entry] : _fishEntries) {
+        const FishConfig* fish = _context->Game().Databases().FishDB().GetConfigByHashedId(id);
+        auto cost = fish ? _fishBook->GetUpgradeCost(*fish) : std::nullopt;
+        if (cost && cost->GoodsType == goods.GoodsType && cost->ID == goods.ID)
+            UpdateEntry(id, _fishBook->IsNewFish(id));
+    }
+}
+
+}

@@ -1,0 +1,50 @@
+// The fish of a stage: what has been caught, how large, and what complete collections pay.
+#pragma once
+
+#include "fishing/book/player_micro_collection.h"
+#include "model/goods_item.h"
+#include "rewards_inventory/fish_book/widget_fish_book_entry.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class FishBookMenuView : public OrvelView {
+public:
+    static FishBookMenuView& Create(GameMenuContext& context, FishBookKind kind);
+
+    Event<const FishConfig&> FishClickedEvent;
+    Event<Element, Rarity> CollectionRedeemClickedEvent;
+    OrvelButton* FishScoreHelpButton = nullptr;
+    OrvelWidget* GetUpgradableFishWidget() const; // of the fish that costs least to raise; none when none can be
+
+    void OnFocus() override; // shows what can be had now
+
+private:
+    using Configs = PlayerFishBook::Configs;
+    OrvelWidget& CreateSection(const std::string& title, OrvelWidget* headerMark, const Configs& fish,
+                               const MicroCollection* rewarded);
+    OrvelWidget& CreateRewardLayout(const MicroCollection& collection);
+    OrvelWidget& CreateStatPanel();
+    void UpdateScoreLabels();
+    void UpdateEntry(uint16_t fish, bool isNew);
+    bool CanAffordUpgradeCost(const FishConfig& fish) const;
+    void RefreshCollectionRewards();
+    void OnGoodsInventoryChanged(const GoodsItem& goods, int delta);
+
+    GameMenuContext* _context = nullptr;
+    FishBookKind _kind;
+    PlayerFishBook* _fishBook = nullptr;
+    PlayerMicroCollection* _microCollection = nullptr;
+    std::vector<std::string> _fishIDs;
+    OrvelScroller* _scroller = nullptr;
+    OrvelLabel *_fishScoreLabel = nullptr, *_upgradeCountLabel = nullptr;
+    std::map<uint16_t, WidgetFishBookEntry*> _fishEntries;
+    std::map<std::string, OrvelWidget*> _collectionRewards;       // by collection
+    std::map<std::string, OrvelButton*> _collectionRedeemButtons; // of those that still pay
+};
+
+}

@@ -1,0 +1,173 @@
+#include "rewards_inventory/fish_book/fish_details_views.h"
+
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "app/session/player_context.h"
+#include "common/localization.h"
+#include "fishing/book/player_fish_book.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "rewards_inventory/fish_book/widget_fish_book_entry.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_extension.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+StyleRef Paragraph(const char* font, OrvelAlign alignment) {
+    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
+        data.Alignment = alignment;
+        data.FontName = font;
+        data.FontColor = BLACK;
+    });
+}
+const StyleRef BonusStyle = Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Center),
+               DescriptionStyle = Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Bottom),
+               MissingFishStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Top),
+               RewardTitleStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Center);
+const StyleRef RewardBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", {0.5f, 0.5f, 0.5f, 0.5f});
+    data.Padding = OrvelSpacingInfo(Fixed(0.2f));
+    data.Margin = OrvelSpacingInfo(Fixed(0.2f), Fixed(0.2f), Fixed(0.3f), Fixed(-0.3f));
+});
+const StyleRef PhotoViewStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Plain(BLACK.WithAlpha(0.9f));
+});
+
+FishBookEntryProfile EntryOf(GameMenuContext& context, const FishConfig& fish) {
+    return context.Game().Player().FishBook().GetByHashedId(fish.HashedId());
+}
+OrvelWidget& CreateVisual(GameMenuContext& context, const FishConfig& fish) {
+    auto& visual = WidgetFishVisual::Create(fish, EntryOf(context, fish).Scale > 0, 1.25f);
+    visual.SetPadding(Fluid(0.2f), OrvelSize::Default()).SetSize(Fluid(1.5f));
+    return visual;
+}
+WidgetBestFishRanking& CreateRanking(GameMenuContext& context, const FishConfig& fish) {
+    auto& ranking = WidgetBestFishRanking::Create(context, fish, EntryOf(context, fish));
+    ranking.SetMargin(Fluid(0.05f), OrvelSize::Default()).SetSize(Fixed(6));
+    return ranking;
+}
+
+}
+
+FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& context, const FishConfig& fishConfig) {
+    auto& view = OrvelView::Create<FishBookUpgradeMenuView>(context.Canvas());
+    view._context = &context;
+    view._fishConfig = &fishConfig;
+    view._popup = &WidgetPopup::CreateClosable(view, "", WidgetPopup::POPUP_SIZE_MEDIUM);
+
+    view._bonusLevelMeter = &OrvelMeter::Create(WidgetFishBookEntry::MeterStyle(), OrvelDirection::Horizontal, 0);
+    view._bonusLevelMeter->SetMargin(Fluid(0.3f), OrvelSize::Default()).SetSize(Fixed(1.5f));
+    view._bonusLevelMeterLabel = &view._bonusLevelMeter->Add(OrvelLabel::Create(""));
+    auto& description = OrvelLabel::Create(DescriptionStyle, "txt_upgradeFishDescription",
+                                           {context.Game().Localization().GetString(fishConfig.TitleId())});
+    description.SetSize(Fixed(2));
+    view._fishSizeBonusLabel = &OrvelLabel::Create(BonusStyle, "");
+    view._fishSizeBonusLabel->SetSize(Fixed(2));
+
+    view.UpgradeButton = &OrvelButton::Create("");
+    view.UpgradeButton->SetPadding(Fixed(0.25f)).SetSize(Fluid(3));
+    auto& rewards = OrvelLayout::Create(RewardBoxStyle, OrvelDirection::Vertical);
+    rewards.Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
+    for (std::string reward : {"+5%", "+<sprite=6>1", "+<sprite=0>1"})
+        rewards.Add(OrvelLabel::Create(reward)).SetSize(Fluid(2));
+    auto& buttons = Row(OrvelSpacer::Create(), *view.UpgradeButton, rewards);
+    buttons.SetSize(Fixed(6));
+    view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
+    view._missingFishAmountLabel->SetSize(Fixed(1.5f));
+    view.RankingWidget = &CreateRanking(context, fishConfig);
+    view._popup->Add(Column(CreateVisual(context, fishConfig), *view._bonusLevelMeter, description,
+                            *view._fishSizeBonusLabel, buttons, *view._missingFishAmountLabel, *view.RankingWidget));
+    view.Refresh(false);
+    context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
+        view, [&view](const FishBookEntryProfile& entry, bool) {
+            if (entry.HashedId == view._fishConfig->HashedId()) view.Refresh(true);
+        });
+    return view;
+}
+
+void FishBookUpgradeMenuView::Refresh(bool animate) {
+    const PlayerFishBook& book = _context->Game().Player().FishBook();
+    const LocalizationManager& texts = _context->Game().Localization();
+    FishBookEntryProfile entry = book.GetByHashedId(_fishConfig->HashedId());
+    const FishUpgradeConfig* ladder = book.GetUpgradeConfig(*_fishConfig);
+    bool isMaxed = entry.Level >= WidgetFishBookEntry::MAX_LEVEL;
+    const GoodsItem* cost = ladder ? ladder->GetCost(entry.Level) : nullptr;
+    int needed = ladder ? ladder->GetAmount(entry.Level) : INT32_MAX;
+    bool hasFish = entry.Count >= needed;
+    std::string name = texts.GetString(_fishConfig->TitleId());
+
+    _popup->SetTitle("txt_upgradeFishViewTitle", {texts.GetString("txt_fishLevel", {entry.Level}), name});
+    if (isMaxed) {
+        _bonusLevelMeter->SetRatio(0);
+        _bonusLevelMeterLabel->SetText("MAX");
+    } else if (cost && needed > 0) {
+        float ratio = std::min(1.f, float(entry.Count) / float(needed));
+        _bonusLevelMeter->SetRatio(animate ? 0 : ratio);
+        if (animate) _bonusLevelMeter->AnimateTo(ratio, 0.3f);
+        _bonusLevelMeterLabel->SetText(FormatText("{0}/{1}", {entry.Count, needed}));
+    }
+    if (animate) DOBerp(*_fishSizeBonusLabel, 2.5f, 0.3f);
+    _fishSizeBonusLabel->SetText(FormatText(
+        "<size=+5>{0}%</size>", {RoundToWhole(double(100 * PlayerFishBook::GetFishSizeBonus(entry.Level)))}));
+    UpgradeButton->SetText(isMaxed   ? "txt_upgradeFishMaxed"
+                           : hasFish ? "txt_upgradeFishButton"
+                                     : "txt_upgradeFishButtonNotEnoughFish",
+                           {cost ? MenuGoodsCostHelper::CostToString(*cost, *_context) : ""});
+    UpgradeButton->SetInteractable(hasFish && !isMaxed);
+    _missingFishAmountLabel->SetVisible(cost && !hasFish);
+    if (cost) _missingFishAmountLabel->SetText("txt_missingFishDetails", {std::max(0, needed - entry.Count), name});
+}
+
+FishBookFishDetailsView& FishBookFishDetailsView::Create(GameMenuContext& context, const FishConfig& fishConfig) {
+    auto& view = OrvelView::Create<FishBookFishDetailsView>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, fishConfig.TitleId(), WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    view.RankingWidget = &CreateRanking(context, fishConfig);
+    popup.Add(Column(CreateVisual(context, fishConfig), OrvelSpacer::Create(Fixed(1)), *view.RankingWidget));
+    return view;
+}
+
+FishBookPhotoDetailsView& FishBookPhotoDetailsView::Create(GameMenuContext& context, const FishConfig& fishConfig,
+                                                           const std::string& pictureName) {
+    auto& view = OrvelView::Create<FishBookPhotoDetailsView>(context.Canvas());
+    view.SetStyle(PhotoViewStyle);
+    view._pictureLayout = &OrvelSpacer::Create();
+    view._pictureLayout->SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(2));
+    if (OrvelIcon* photo = CreateFishPhoto(pictureName)) {
+        view._pictureLayout->Add(*photo);
+        auto& pivot = OrvelPivot::Create({0, -1, -1});
+        view._pictureLayout->Add(Column(OrvelSpacer::Create(), pivot));
+        pivot.SetSize(Fixed(3.5f));
+        view.ShareButton = &pivot.Add(OrvelButton::Create("txt_fishCaughtButtonShare"));
+        view.ShareButton->SetMargin(Fluid(0.15f), OrvelSize::Default());
+        auto& icon = view.ShareButton->Add(OrvelIcon::Create("Icons/iconSharePrefab"));
+        icon.SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+    } else {
+        view._pictureLayout->Add(CreateVisual(context, fishConfig));
+    }
+    view.RankingWidget = &CreateRanking(context, fishConfig);
+    view.Add(WidgetHorizontalSpacer::Create(Base(), 40))
+        .Add(Column(OrvelSpacer::Create(), *view._pictureLayout, OrvelSpacer::Create(), *view.RankingWidget,
+                    OrvelSpacer::Create()));
+    return view;
+}
+
+void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
+    constexpr float DefaultPictureHeight = 30, REST = 6.75f;
+    if (Canvas()) {
+        float height = std::min(zone.Height / Canvas()->Camera().ReferenceRatio - REST, DefaultPictureHeight);
+        if (_pictureLayout->Size()->Units() != height) _pictureLayout->SetSize(Fixed(height));
+    }
+    OrvelView::LayoutImpl(zone);
+}
+
+bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
+    if (!OrvelView::HandleFinger(finger) && HasFocus()) Canvas()->Close(*this);
+    return true;
+}
+
+}

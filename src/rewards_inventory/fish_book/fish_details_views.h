@@ -1,0 +1,51 @@
+// One species of the fish book, near: the way to its next level, or the photo that the player keeps.
+#pragma once
+
+#include "economy/leaderboards/fisher_score_widgets.h"
+#include "model/goods_inventory.h"
+#include "ui/orvel_meter.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class WidgetPopup;
+
+class FishBookUpgradeMenuView : public OrvelView {
+public:
+    static FishBookUpgradeMenuView& Create(GameMenuContext& context, const FishConfig& fishConfig);
+    OrvelButton* UpgradeButton = nullptr;
+    WidgetBestFishRanking* RankingWidget = nullptr;
+
+private:
+    void Refresh(bool animate);
+
+    GameMenuContext* _context = nullptr;
+    const FishConfig* _fishConfig = nullptr;
+    WidgetPopup* _popup = nullptr;
+    OrvelMeter* _bonusLevelMeter = nullptr;
+    OrvelLabel *_bonusLevelMeterLabel = nullptr, *_fishSizeBonusLabel = nullptr, *_missingFishAmountLabel = nullptr;
+};
+
+// Where fish have no levels
+class FishBookFishDetailsView : public OrvelView {
+public:
+    static FishBookFishDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig);
+    WidgetBestFishRanking* RankingWidget = nullptr;
+};
+
+class FishBookPhotoDetailsView : public OrvelView {
+public:
+    static FishBookPhotoDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig,
+                                            const std::string& pictureName);
+    WidgetBestFishRanking* RankingWidget = nullptr;
+    OrvelButton* ShareButton = nullptr;                  // none when the photo cannot be shown
+    bool HandleFinger(const FingerRef& finger) override; // a touch beside its buttons closes it
+
+protected:
+    void LayoutImpl(Rect zone) override;
+
+private:
+    OrvelWidget* _pictureLayout = nullptr;
+};
+
+}

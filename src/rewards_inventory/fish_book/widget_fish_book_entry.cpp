@@ -1,0 +1,124 @@
+#include "rewards_inventory/fish_book/widget_fish_book_entry.h"
+
+#include "common/enum_util.h"
+#include "common/mathfx.h"
+#include "common/text_format.h"
+#include "fishing/book/player_fish_book.h"
+#include "fishing/effects/special_fx_bank.h"
+#include "gamedata/fish_util.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/widget_particle.h"
+#include "ui/orvel_settings.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+const StyleRef& FishStyle(bool canUpgrade) {
+    static const auto styles = [] {
+        std::array<StyleRef, 2> both;
+        for (bool can : {false, true})
+            both[can] = OrvelStyle::On(Base(), [can](OrvelStyleData& data, const State&) {
+                data.BackgroundRendererDescriptor =
+                    Slice9(OrvelSettings::Slice9Panel, can ? Color{0.6f, 0.6f, 0.6f, 1} : WHITE);
+            });
+        return both;
+    }();
+    return styles[canUpgrade];
+}
+const StyleRef NewFishStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::TopLeft;
+    data.FontName = OrvelSettings::FontSmallLabel;
+    data.FontColor = OrvelSettings::ColorGreenFlash;
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0));
+});
+StyleRef BonusLevelStyle(Rarity rarity) {
+    Color color = ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)).WithAlpha(0.6f);
+    return OrvelStyle::On(Base(), [color](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WhiteGradientPrefab", color);
+        data.FontName = OrvelSettings::FontSmallLabel;
+        data.Offset = Vec3{0, 0, -0.5f};
+    });
+}
+
+}
+
+const StyleRef& WidgetFishBookEntry::MeterStyle() {
+    static const StyleRef style = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+        data.Padding = OrvelSpacingInfo(Fixed(0.1f));
+        data.BaseRendererDescriptor = Slice9(OrvelSettings::Slice9MeterBase, Hex(0x011945));
+        data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x30B6F5));
+        data.FullFillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFillGlow, Hex(0x36D200));
+        data.MeterFullFillPadding = {-0.8f, -0.7f};
+    });
+    return style;
+}
+
+WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook, const FishConfig& config,
+                                                 FishBookKind kind, const std::string& pictureName) {
+    auto& widget = OrvelUtil::Create<WidgetFishBookEntry>(Base());
+    widget._fishBook = &fishBook;
+    widget._fishConfig = &config;
+    widget._fishBox = &OrvelSpacer::Create(FishStyle(false));
+    bool isCaught = fishBook.GetByHashedId(config.HashedId()).Scale > 0;
+    if (OrvelIcon* photo = kind.HasPhotos && isCaught ? CreateFishPhoto(pictureName) : nullptr)
+        widget._fishBox->Add(*photo);
+    else
+        widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
+
+    widget._ratingLayout = &OrvelSpacer::Create();
+    auto& ratingRow = Row(OrvelSpacer::Create(3), *widget._ratingLayout);
+    widget._fishBox->Add(Column(ratingRow, OrvelSpacer::Create(3))).SetZOffset(-0.6f);
+    if (!kind.HasUpgrades) {
+        widget.Add(*widget._fishBox);
+        return widget;
+    }
+    widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
+    widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
+    widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));
+    widget._bonusLevelMeter = &OrvelMeter::Create(MeterStyle(), OrvelDirection::Horizontal, 0);
+    widget._bonusLevelMeter->SetSize(Fixed(1.5f));
+    widget._bonusLevelMeterLabel = &widget._bonusLevelMeter->Add(OrvelLabel::Create(""));
+    widget.Add(Column(*widget._fishBox, *widget._bonusLevelMeter));
+    return widget;
+}
+
+void WidgetFishBookEntry::UpdateFish(const FishBookEntryProfile& profile, bool isNewFish, bool canAffordUpgradeCost) {
+    if (_fishWidget) _fishWidget->SetCaught(profile.Scale > 0);
+    _ratingLayout->Clear();
+    if (profile.Scale > 0) {
+        std::string letter(EnumUtil::Name(FishUtil::ComputeRatingFromFactor(profile.Scale)));
+        _ratingLayout->Add(OrvelIcon::Create("Icons/rating" + letter + "Prefab")).SetMargin(Fixed(-0.5f));
+    }
+    if (isNewFish && !_newLabel) _newLabel = &_fishBox->Add(OrvelLabel::Create(NewFishStyle, "txt_fishBookNew"));
+    if (_bonusLevelMeter) UpdateLevel(profile, canAffordUpgradeCost);
+}
+
+void WidgetFishBookEntry::UpdateLevel(const FishBookEntryProfile& profile, bool canAffordUpgradeCost) {
+    bool isMaxed = profile.Level >= MAX_LEVEL;
+    _bonusLevelLabel->SetText("txt_fishLevel", {profile.Level});
+    int needed = isMaxed ? 0 : _fishBook->GetUpgradeFishAmountNeeded(*_fishConfig, profile.Level);
+    if (isMaxed) {
+        _bonusLevelMeter->SetRatio(0);
+        _bonusLevelMeterLabel->SetText("MAX");
+    } else if (needed > 0) {
+        _bonusLevelMeter->SetRatio(std::min(1.f, float(profile.Count) / float(needed)));
+        _bonusLevelMeterLabel->SetText(FormatText("{0}/{1}", {profile.Count, needed}));
+    }
+    _bonusLevelMeter->SetVisible(!isMaxed && (profile.Level > 0 || profile.Count > 0));
+
+    bool canUpgrade = canAffordUpgradeCost && _bonusLevelMeter->Ratio() >= 1;
+    _fishBox->SetStyle(FishStyle(canUpgrade));
+    if (canUpgrade && !_upgradableFX) {
+        _upgradableFX =
+            &_fishBox->Add(WidgetParticle::Create(&SpecialFXBank::Instance().FishUpgradeAvailableFX, {0, -1, -0.8f}));
+        _upgradableFX->Play();
+    } else if (!canUpgrade && _upgradableFX) {
+        std::exchange(_upgradableFX, nullptr)->Destroy();
+    }
+}
+
+}
