@@ -52,8 +52,8 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     for (auto& row : store.Select("SELECT type, id, amount FROM goods WHERE uid = ? ORDER BY rowid", {_uid}))
         _goods.Set({GoodsType(row.Number(0)), uint16_t(row.Number(1)), int(row.Number(2))});
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
-        auto id = uint64_t(row.Number(0));
-        _kits[id] = {id, uint16_t(row.Number(1)), FromText(row.Text(2)), KitAttributeFlag(row.Number(3))};
+        NetworkKitData kit = ReadKit(row, 0);
+        _kits[kit.ID] = std::move(kit);
     }
     for (auto& row : store.Select("SELECT species, scale, count, level FROM fish_book WHERE uid = ?", {_uid})) {
         auto species = uint16_t(row.Number(0));
@@ -153,11 +153,26 @@ bool Profile::Wear(const NetworkKitLoadoutData& loadout) {
     return true;
 }
 
+uint64_t Profile::StoreKit(Store& store, const std::string& uid, const NetworkKitData& kit) {
+    store.Change("INSERT INTO kits (uid, gear, effects, attributes) VALUES (?, ?, ?, ?)",
+                 {uid, kit.GearHashedID, ToText(kit.Effects), uint8_t(kit.Attributes)});
+    return uint64_t(store.Select("SELECT last_insert_rowid()")[0].Number(0));
+}
+
+NetworkKitData Profile::ReadKit(const Row& row, size_t column) {
+    return {uint64_t(row.Number(column)), uint16_t(row.Number(column + 1)), FromText(row.Text(column + 2)),
+            KitAttributeFlag(row.Number(column + 3))};
+}
+
 uint64_t Profile::AddKit(NetworkKitData kit) {
-    _data.Store.Change("INSERT INTO kits (uid, gear, effects, attributes) VALUES (?, ?, ?, ?)",
-                       {_uid, kit.GearHashedID, ToText(kit.Effects), uint8_t(kit.Attributes)});
-    kit.ID = uint64_t(_data.Store.Select("SELECT last_insert_rowid()")[0].Number(0));
+    kit.ID = StoreKit(_data.Store, _uid, kit);
     return (_kits[kit.ID] = kit).ID;
+}
+
+bool Profile::TakeKit(uint64_t id) {
+    if (!_data.Store.Change("UPDATE kits SET uid = ? WHERE id = ? AND uid = ''", {_uid, id})) return false;
+    _kits[id] = ReadKit(_data.Store.Select("SELECT id, gear, effects, attributes FROM kits WHERE id = ?", {id})[0], 0);
+    return true;
 }
 
 void Profile::ChangeKit(const NetworkKitData& kit) {

@@ -37,6 +37,9 @@ public:
     void ChangeKit(const NetworkKitData& kit);
     void RemoveKit(uint64_t id);
     uint64_t AddKit(NetworkKitData kit); // gets its id here
+    bool TakeKit(uint64_t id);           // one that belonged to nobody; false when it has an owner
+    static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
+    static NetworkKitData ReadKit(const Row& row, size_t column); // id, gear, effects, attributes
     float Attribute(FishingAttribute attribute) const;
 
     // The fish book

@@ -83,6 +83,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
+    CheckIn(client);
     Flush();
 }
 
@@ -208,7 +209,9 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
 }
 
 void Room::Handle(Client& client, Type type, ByteReader& reader) {
-    if (HandleFishing(client, type, reader) || HandlePossessions(client, type, reader)) return;
+    if (HandleFishing(client, type, reader) || HandlePossessions(client, type, reader) ||
+        HandleEconomy(client, type, reader))
+        return;
     switch (type) {
     case Type::ClientInfoRequest: {
         auto about = _clients.find(ReadTable<wire::MessageClientInfoRequest>(reader).client_id());

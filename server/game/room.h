@@ -115,6 +115,14 @@ private:
     void RenewHook(Client& client);
     void UpdateScores(Client& client, const FishConfig& fish);
 
+    // What is for sale, and what comes back for coming back
+    bool HandleEconomy(Client& client, NetworkMessageType type, ByteReader& reader);
+    void BuyProduct(Client& client, uint16_t product);
+    void TellKitOffers(Client& client);
+    void DrawKitOffers(Client& client);
+    bool CountAdView(Client& client, uint16_t placement); // false when it was the last one today
+    void CheckIn(Client& client);
+
     // Possessions
     void TellPossessions(Client& client); // all, to who has just come in
     void TellGoods(Client& client, GoodsType type);

@@ -30,6 +30,14 @@ struct EnumUtil {
 
     template<class T> static constexpr bool IsDefined(T value) { return !Name(value).empty(); }
 
+    // All members, in the order of their numbers
+    template<class T> static constexpr auto Values() {
+        std::vector<T> values;
+        for (auto& [value, name] : detail::ENUMERATORS<T>)
+            if (!name.empty()) values.push_back(value);
+        return values;
+    }
+
     // A member's name or its number. A number that no member has gives the default without a word.
     template<class T> static T Parse(std::string_view s, T defaultValue, bool logWarning) {
         for (auto& [value, name] : detail::ENUMERATORS<T>)

@@ -8,6 +8,7 @@
 #include "app/session/player_context.h"
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/player_goods_manager.h"
+#include "economy/shop/player_shop_manager.h"
 #include "fishing/book/player_micro_collection.h"
 #include "fishing/kits/kit_manager.h"
 #include "fishing/world/environment_manager.h"
@@ -89,6 +90,8 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageProductBuyReply>([&](auto& message) {
         if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // other goods the client has booked itself
     });
+    AddHandler<NetworkMessageProductKitOffersReply>(
+        [&](auto& message) { player.ShopManager().OnKitOffersUpdate(message); });
     AddHandler<NetworkMessageSpecialFishAppeared>([&](auto& message) { gameplay.OnSpecialFishAppeared(message); });
     AddHandler<NetworkMessageSyncEntities>([&](auto& message) { entities.SyncEntities(message); });
     AddHandler<NetworkMessageSyncFisherAnimation>([&](auto& message) { gameplay.OnSyncFisherAnimation(message); });

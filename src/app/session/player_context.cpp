@@ -5,6 +5,8 @@
 #include "economy/player_level_manager.h"
 #include "economy/player_loot_manager.h"
 #include "economy/player_power_up_manager.h"
+#include "economy/shop/player_shop_manager.h"
+#include "engine/scene_object.h"
 #include "fishing/book/player_micro_collection.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
@@ -31,6 +33,7 @@ PlayerContext& PlayerContext::Setup(GameContext& gameContext, const GameDatabase
                                                                databases.FishFilterDB(), *_fishBook, stage.FishFilterID,
                                                                mode.IsTutorial);
     _powerUpManager = std::make_unique<PlayerPowerUpManager>(databases.PowerUpDB(), *_goodsManager);
+    _shopManager = &NewChild<PlayerShopManager>(*this).Setup(gameContext);
     _tutorialManager = std::make_unique<PlayerTutorialManager>(mode);
     return *this;
 }

@@ -16,6 +16,7 @@ class PlayerLevelManager;
 class PlayerLootManager;
 class PlayerMicroCollection;
 class PlayerPowerUpManager;
+class PlayerShopManager;
 class PlayerTutorialManager;
 struct NetworkMessageClientInfoUpdate;
 
@@ -37,6 +38,7 @@ public:
     PlayerLevelManager& LevelManager() const { return *_levelManager; }
     PlayerMicroCollection& MicroCollection() const { return *_microCollection; }
     PlayerPowerUpManager& PowerUpManager() const { return *_powerUpManager; }
+    PlayerShopManager& ShopManager() const { return *_shopManager; }
     PlayerTutorialManager& TutorialManager() const { return *_tutorialManager; }
 
     int FisherPower() const { return _fisherPower; }
@@ -55,6 +57,7 @@ private:
     std::unique_ptr<PlayerLevelManager> _levelManager;
     std::unique_ptr<PlayerMicroCollection> _microCollection;
     std::unique_ptr<PlayerPowerUpManager> _powerUpManager;
+    PlayerShopManager* _shopManager = nullptr;
     std::unique_ptr<PlayerTutorialManager> _tutorialManager;
     int _fisherPower = 0;
 };

@@ -1,9 +1,11 @@
 #include "app/session/player_occupation_manager.h"
 
+#include "accounts_services/ads/rewarded_ad_manager.h"
 #include "app/entities/entity_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
+#include "app/shell/system_context.h"
 #include "common/enum_util.h"
 #include "common/text_format.h"
 #include "fishing/boat/boat_entity.h"
@@ -16,6 +18,12 @@ PlayerOccupationManager& PlayerOccupationManager::Setup(GameContext& gameContext
         *this, [this](uint64_t clientID, const ClientInfo& info) {
             if (clientID == _gameContext->ClientId()) _currentOccupation = info.Config.CurrentOccupation;
         });
+    RewardedAdEvents& ads = gameContext.System().RewardedAdManager().Events();
+    auto fishes = [this] { UpdatePlayerOccupation(PlayerOccupation::Fishing); };
+    ads.AdPreOpeningEvent.Join(*this,
+                               [this](const std::string&) { UpdatePlayerOccupation(PlayerOccupation::WatchingAd); });
+    ads.AdClosedEvent.Join(*this, [fishes](const std::string&) { fishes(); });
+    ads.AdFailedToShowEvent.Join(*this, [fishes](const std::string&, const std::string&) { fishes(); });
     gameContext.EntityManager().Events().EntityMessageEvent.Join(*this, &PlayerOccupationManager::OnEntityMessage);
     return *this;
 }

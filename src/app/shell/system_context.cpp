@@ -1,5 +1,6 @@
 #include "app/shell/system_context.h"
 
+#include "accounts_services/ads/rewarded_ad_manager.h"
 #include "accounts_services/analytics_listener.h"
 #include "accounts_services/analytics_manager.h"
 #include "accounts_services/registration/player_name_menu.h"
@@ -53,6 +54,7 @@ SystemContext& SystemContext::Setup(BootContext& bootContext, std::shared_ptr<Us
 
 void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr<const GameDatabases> databases) {
     _databases = std::move(databases);
+    _rewardedAdManager = &NewChild<class RewardedAdManager>(*this).Setup(*this, _databases->AdPlacementDB());
     _localizationManager = std::make_unique<class LocalizationManager>(&_databases->StringDB());
     _events->LanguageChangedEvent.Join(*_localizationManager, &LocalizationManager::SetLanguage);
     _events->UserContextChangedEvent.Join(*_localizationManager, [this](class UserContext& userContext) {

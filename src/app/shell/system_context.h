@@ -13,6 +13,7 @@ namespace tidewake {
 
 enum class AuthError : int32_t;
 class AnalyticsManager;
+class RewardedAdManager;
 class BackendContext;
 class BootContext;
 class GameDatabases;
@@ -49,6 +50,7 @@ public:
     const GameDatabases& Databases() const { return *_databases; }
     class LocalizationManager* LocalizationManager() override { return _localizationManager.get(); }
     PushNotificationsManager& PushNotifications() const { return *_pushNotifications; }
+    class RewardedAdManager& RewardedAdManager() const { return *_rewardedAdManager; }
     LocalNotificationsManager& LocalNotifications() const { return *_localNotifications; }
     BackendContext& Backend() const { return *_backend; }
     class SocialService& SocialService() const;
@@ -94,6 +96,7 @@ private:
     GameDateTime _time;
     std::shared_ptr<const GameDatabases> _databases;
     std::unique_ptr<class LocalizationManager> _localizationManager;
+    class RewardedAdManager* _rewardedAdManager = nullptr;
     PushNotificationsManager* _pushNotifications = nullptr;
     LocalNotificationsManager* _localNotifications = nullptr;
     BackendContext* _backend = nullptr;

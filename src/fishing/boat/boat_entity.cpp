@@ -28,30 +28,34 @@ constexpr float MOST_SPEED = 15;     // world units a second
 constexpr float EDGE_MARGIN = 1.75f; // that a boat keeps from the ends of the water
 }
 
+BoatHull BoatHull::Create(SceneObject& parent, const GearConfig& boat) {
+    // "Boats/Game/BoatRaftPrefab" is a folder of pictures
+    std::string path = boat.GetPrefabPath();
+    path.resize(path.size() - std::string_view("Prefab").size());
+    JsonNode facts = DrawingFacts::Of("boats", path.substr(path.rfind('/') + 1).c_str());
+    SceneObject& pivot = parent.NewChild("Pivot");
+    if (const Picture* back = Resources::FindPicture(path + "/back"))
+        pivot.NewChild("Back").Add<SpriteRenderer>().Setup(back);
+    SceneObject& anchor = pivot.NewChild("FisherAnchor");
+    anchor.SetPosition(DrawingFacts::Point(facts ? facts.Member("seat") : facts));
+    auto& front = pivot.NewChild("Sprite").Add<SpriteRenderer>().Setup(Resources::GetPicture(path + "/front"));
+    return {&pivot, &anchor, &front};
+}
+
 BoatEntity::BoatEntity() : _sm(*this) {}
 
 BoatEntity& BoatEntity::Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
                                uint64_t ownerId, const GearConfig& boatConfig, WaterRenderer& water,
                                ZAllocator& zAllocator) {
-    // "Boats/Game/BoatRaftPrefab": a picture behind the fisher and one in front
-    std::string path = boatConfig.GetPrefabPath();
-    path.resize(path.size() - std::string_view("Prefab").size());
-    JsonNode facts = DrawingFacts::Of("boats", path.substr(path.rfind('/') + 1).c_str());
-
     SceneObject& object = factory.NewChild("Boat " + std::to_string(id));
     object.SetPosition(position);
-    SceneObject& pivot = object.NewChild("Pivot");
-    if (const Picture* back = Resources::FindPicture(path + "/back"))
-        pivot.NewChild("Back").Add<SpriteRenderer>().Setup(back);
-    SceneObject& anchor = pivot.NewChild("FisherAnchor");
-    anchor.SetPosition(DrawingFacts::Point(facts ? facts.Member("seat") : facts));
-    SceneObject& hull = pivot.NewChild("Sprite");
+    BoatHull hull = BoatHull::Create(object, boatConfig);
 
     auto& boat = object.Add<BoatEntity>();
     boat.Entity::Setup(gameContext, id, ownerId);
-    boat._pivot = &pivot;
-    boat._fisherAnchor = &anchor;
-    boat._hull = &hull.Add<SpriteRenderer>().Setup(Resources::GetPicture(path + "/front"));
+    boat._pivot = hull.Pivot;
+    boat._fisherAnchor = hull.FisherAnchor;
+    boat._hull = hull.Front;
     boat.Setup(water, zAllocator);
     return boat;
 }

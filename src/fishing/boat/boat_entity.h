@@ -19,6 +19,13 @@ class ZAllocator;
 struct GearConfig;
 struct NetworkMessageFishCollected;
 
+// What is seen of a boat: one picture behind the fisher and one in front.
+struct BoatHull {
+    SceneObject *Pivot = nullptr, *FisherAnchor = nullptr;
+    SpriteRenderer* Front = nullptr;
+    static BoatHull Create(SceneObject& parent, const GearConfig& boat);
+};
+
 class BoatEntity : public Entity {
 public:
     BoatEntity();

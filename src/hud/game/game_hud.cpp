@@ -13,6 +13,8 @@
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/leaderboards/leaderboard_menus.h"
 #include "economy/player_bait_manager.h"
+#include "economy/shop/player_shop_manager.h"
+#include "economy/shop/shop_menu_controller.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
@@ -29,8 +31,13 @@
 #include "hud/stages/new_location_unlocked_view.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/fish_book/fish_book_menu_controller.h"
+#include "rewards_inventory/gear/kit_inventory_menu_controller.h"
+#include "rewards_inventory/gear/kit_widgets.h"
+#include "rewards_inventory/goods/inventory_goods_popup.h"
+#include "rewards_inventory/goods/missing_goods_popups.h"
 #include "rewards_inventory/goods/widget_goods_player.h"
 #include "rewards_inventory/rewards/level_up_menu_view.h"
+#include "tutorial/player_tutorial_manager.h"
 
 namespace tidewake {
 
@@ -91,8 +98,22 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     FisherScore->SetSize(Fixed(1.5f));
     BaitWidget = &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(),
                                            context.Game().Player().BaitManager().BaitMultiplier());
-    auto& column = Column(OrvelSpacer::Create(Fixed(0.2f)), *FisherScore, OrvelSpacer::Create(Fixed(0.4f)), *BaitWidget,
-                          OrvelSpacer::Create());
+    GameContext& game = context.Game();
+    auto square = [](const char* icon) {
+        auto& button = IconButton(icon);
+        button.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::Left).SetSize(Fixed(4));
+        return &button;
+    };
+    KitButton = square("Icons/iconFishingAttributesPrefab");
+    auto& newKits = KitButton->Add(KitInventoryBadgeWidget::Create(game.KitManager(), GoodsType::None));
+    KitButton->AddCallback([&newKits] { newKits.SetVisible(false); });
+    auto& column = Column(OrvelSpacer::Create(Fixed(0.2f)), *FisherScore, OrvelSpacer::Create(Fixed(0.4f)), *KitButton,
+                          OrvelSpacer::Create(Fixed(0.2f)));
+    if (!game.GameParameters().GameModeConfig.DisablePowerups)
+        column.Add(*(PowerUpButton = square("Icons/iconPowerUpPrefab")));
+    column.Add(OrvelSpacer::Create(Fixed(0.2f)));
+    column.Add(*BaitWidget);
+    column.Add(OrvelSpacer::Create());
     column.SetSize(Fixed(4));
     return column;
 }
@@ -128,6 +149,7 @@ void GameHudView::SetDepth(float z) {
 
 SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) const {
     if (item.GoodsType == GoodsType::Bait) return &BaitWidget->Object();
+    if (item.GoodsType == GoodsType::PowerUp && PowerUpButton) return &PowerUpButton->Object();
     if (item.GoodsType != GoodsType::Loot) return nullptr;
     if (LootID(item.ID) == LootID::Cash) return &CashInventory->Object();
     OrvelWidget* coins = LootID(item.ID) == LootID::Coin ? CoinInventory->ParticlePivot() : nullptr;
@@ -149,14 +171,19 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     _fishBookMenuController = &Object().Add<FishBookMenuController>().Setup(context);
     _fishCaughtMenuController = &Object().Add<FishCaughtMenuController>().Setup(context);
     _feedbackMenuController = &Object().Add<FeedbackMenuController>().Setup(context);
+    _gearMenuController = &Object().Add<InventoryGearMenuController>().Setup(context);
+    _kitMenuController = &Object().Add<KitInventoryMenuController>().Setup(context);
     _view = &GameHudView::Create(context, *this);
+    _view->KitButton->AddCallback([this] { _kitMenuController->ShowChooseKitTypeMenu(); });
+    if (_view->PowerUpButton)
+        _view->PowerUpButton->AddCallback([this] { _gearMenuController->ShowPowerUpInventory(); });
     _view->FeedbackButton->AddCallback([this] { _feedbackMenuController->ShowFeedbackMenu(); });
     _view->FishbookButton->AddCallback([this] { _fishBookMenuController->ShowFishBookMenu(); });
     _view->FisherScore->Button->AddCallback([this] { LeaderboardFishScoreView::Show(*_context); });
     _view->PlayerInfo->Button->AddCallback([this] { _context->Canvas().Push(UserAccountMenuView::Create(*_context)); });
     context.Events.HudMenuVisibilityChangedEvent.Join(
         *this, [this](bool visible) { visible ? _view->ResetHUDOffset() : _view->BringToFront(); });
-    _view->BaitWidget->BaitButtonClickedEvent.Join(*this, &GameHudController::EquipNextBait);
+    _view->BaitWidget->BaitButtonClickedEvent.Join(*this, [this] { _gearMenuController->ShowBaitInventory(); });
     _view->BaitWidget->MultiplierSelectedEvent.Join(
         *this, [this](int multiplier) { _clientContext->SendBaitMultiplierRequest(multiplier); });
 
@@ -165,6 +192,7 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     game.GameplayManager().Events().BoatAddedEvent.Join(*this, [this](BoatEntity& boat) {
         if (boat.IsMaster()) boat.HookReadyEvent.Join(*this, &GameHudController::OnHookReady);
     });
+    game.GameplayManager().Events().OutOfBaitEvent.Join(*this, &GameHudController::OnOutOfBait);
     PlayerBaitEvents& baits = game.Player().BaitManager().Events();
     baits.BaitInventoryChangedEvent.Join(
         *this, [this](const BaitItem& bait, int) { _view->BaitWidget->UpdateBaitCount(bait); });
@@ -183,7 +211,10 @@ std::vector<HudMenuButton> GameHudController::CreateMenuButtons() {
     auto opens = [&context](auto& (*create)(GameMenuContext&)) {
         return [&context, create] { context.Canvas().Push(create(context)); };
     };
+    PlayerShopManager& shop = context.Game().Player().ShopManager();
     return {
+        {HudMenuButtonId::Shop, 90, "txt_hudMenuShopButton", "Icons/iconShopPrefab",
+         [&context] { context.Shop().Show(); }, [&shop] { return shop.HasNewOffer() ? "!" : ""; }},
         {HudMenuButtonId::ChooseGameStage, 60, "txt_hudMenuChangeLocationButton", "Icons/iconMapPrefab",
          opens(ChooseGameStageMenuView::Create)},
         {HudMenuButtonId::UserAccount, 100, "txt_hudMenuAccountButton", "Icons/iconAccountPrefab",
@@ -209,17 +240,27 @@ void GameHudController::OnHookReady(HookEntity& hook) {
     _view->BaitWidget->SetBait(_context->Game().Player().BaitManager().Get(hook.Bait().HashedId()), hook.Bait());
 }
 
-void GameHudController::EquipNextBait() {
-    BoatEntity* boat = _context->Game().GameplayManager().PlayerBoat();
-    if (!boat || !boat->Hook()) return;
-    auto& baits = _context->Game().Databases().BaitDB().GetConfigs();
-    size_t now = 0;
-    while (now < baits.size() && baits[now].Id != boat->Hook()->Bait().Id) ++now;
-    for (size_t i = 1; i < baits.size(); ++i) {
-        const BaitConfig& next = baits[(now + i) % baits.size()];
-        if (_context->Game().Player().BaitManager().HasEnoughToCast(next.HashedId()))
-            return _clientContext->SendBaitEquip(next.HashedId());
-    }
+void GameHudController::OnOutOfBait() {
+    GameContext& game = _context->Game();
+    const BoatEntity* boat = game.GameplayManager().PlayerBoat();
+    if (!game.Player().TutorialManager().IsCompleted(TutorialID::Bait) || !boat || !boat->Hook()) return;
+    uint16_t bait = boat->Hook()->Bait().HashedId();
+    const ProductDatabase& products = game.Databases().ProductDB();
+    ProductDatabase::Products offers;
+    for (ProductGroupID group : {ProductGroupID::BaitSpecialOffer, ProductGroupID::SecondOffer})
+        for (const ProductConfig* product : products.GetConfigByGroupID(group))
+            if (product->Reward.ID == bait) offers.push_back(product);
+    if (auto* plain = products.GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait)) offers.push_back(plain);
+    if (offers.empty()) return;
+    auto& popup = OutOfBaitPopup::Create(*_context, offers);
+    popup.BuyEvent.Join(*this, [this](const ProductConfig& product, WidgetReward& reward) {
+        _context->Shop().BuyProduct(product, &reward);
+    });
+    popup.GetMoreButton->AddCallback([this, &popup] {
+        _context->Canvas().Close(popup);
+        _context->Shop().Show(ShopTab::Bait);
+    });
+    _context->Canvas().Push(popup);
 }
 
 void GameHudController::ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards,

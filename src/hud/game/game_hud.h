@@ -11,6 +11,8 @@ class ClientContext;
 class EntityMessage;
 class FishBookMenuController;
 class FishCaughtMenuController;
+class InventoryGearMenuController;
+class KitInventoryMenuController;
 class GameMenuContext;
 class HookEntity;
 class OrvelButton;
@@ -41,7 +43,8 @@ public:
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;
-    OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *FeedbackButton = nullptr;
+    OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *FeedbackButton = nullptr, *KitButton = nullptr;
+    OrvelButton* PowerUpButton = nullptr; // not in every game mode
     WidgetHudMenu* HudMenu = nullptr;
     WidgetPlayerFisherScore* FisherScore = nullptr;
     WidgetBaitButton* BaitWidget = nullptr;
@@ -60,6 +63,7 @@ public:
     GameHudView& View() const { return *_view; }
     FishCaughtMenuController& FishCaughtMenu() const { return *_fishCaughtMenuController; }
     FishBookMenuController& FishBookMenu() const { return *_fishBookMenuController; }
+    KitInventoryMenuController& KitMenu() const { return *_kitMenuController; }
     std::vector<struct HudMenuButton> CreateMenuButtons(); // a way to every menu
 
     void ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards, const GoodsInventory& vipRewards,
@@ -69,7 +73,7 @@ public:
 private:
     void OnEntityMessage(const EntityMessage& message);
     void OnHookReady(HookEntity& hook);
-    void EquipNextBait();
+    void OnOutOfBait();
 
     GameMenuContext* _context = nullptr;
     ClientContext* _clientContext = nullptr;
@@ -77,6 +81,8 @@ private:
     FishBookMenuController* _fishBookMenuController = nullptr;
     FishCaughtMenuController* _fishCaughtMenuController = nullptr;
     FeedbackMenuController* _feedbackMenuController = nullptr;
+    InventoryGearMenuController* _gearMenuController = nullptr;
+    KitInventoryMenuController* _kitMenuController = nullptr;
     bool _connectButtonClicked = false;
 };
 

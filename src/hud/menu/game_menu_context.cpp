@@ -1,10 +1,12 @@
 #include "hud/menu/game_menu_context.h"
 
+#include "accounts_services/ads/game_ads_controller.h"
 #include "app/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/shell/system_context.h"
+#include "economy/shop/shop_menu_controller.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "hud/fish/fish_hud.h"
@@ -30,8 +32,10 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     SetupContext(system);
     NewChild<GameMenuSoundFXManager>(*this).Setup(system, Events);
     _fxManager = &NewChild<GameMenuSpecialFXManager>(*this).Setup(SpecialFXBank::Instance(), Events);
+    _ads = &NewChild<GameAdsController>(*this).Setup(*this, system.RewardedAdManager());
     _reward = &NewChild<RewardMenuController>(*this).Setup(*this);
     _rewardPresenter = std::make_unique<MenuRewardPresenter>(*this);
+    _shop = &NewChild<ShopMenuController>(*this).Setup(*this);
     _hud = &NewChild<GameHudController>(*this).Setup(*this, client);
     NewChild<FishHudController>(*this).Setup(*this);
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);

@@ -11,12 +11,14 @@ namespace tidewake {
 
 class ClientContext;
 class EntityMessage;
+class GameAdsController;
 class GameContext;
 class GameHudController;
 class GameMenuSpecialFXManager;
 class IRewardPresenter;
 class PictureCamera;
 class RewardMenuController;
+class ShopMenuController;
 
 class GameMenuContext : public MenuContext {
 public:
@@ -28,6 +30,8 @@ public:
     GameMenuEvents Events;
     class PictureCamera& PictureCamera() const { return *_pictureCamera; }
     GameMenuSpecialFXManager& FXManager() const { return *_fxManager; }
+    GameAdsController& Ads() const { return *_ads; }
+    ShopMenuController& Shop() const { return *_shop; }
     RewardMenuController& Reward() const { return *_reward; }
     IRewardPresenter& RewardPresenter() const { return *_rewardPresenter; }
     GameHudController& Hud() const { return *_hud; }
@@ -49,7 +53,9 @@ private:
     InputHandler* _input = nullptr;                // the game's own: what no view takes is for the boat
     class PictureCamera* _pictureCamera = nullptr; // of the sea
     GameMenuSpecialFXManager* _fxManager = nullptr;
+    GameAdsController* _ads = nullptr;
     RewardMenuController* _reward = nullptr;
+    ShopMenuController* _shop = nullptr;
     std::unique_ptr<IRewardPresenter> _rewardPresenter;
     GameHudController* _hud = nullptr;
     bool _playerIsFishing = false;

@@ -7,10 +7,11 @@
 namespace tidewake {
 
 WidgetBadge& WidgetBadge::Create(const std::string& iconName) {
-    constexpr float SIZE = 1.25f; // layout units
+    constexpr float SIZE = 1.6f; // layout units
     auto& badge = OrvelUtil::Create<WidgetBadge>(OrvelSettings::DefaultStyle());
     badge._icon = &OrvelIcon::Create(iconName);
     badge._label = &badge._icon->Add(OrvelLabel::Create("!"));
+    badge._label->SetMargin(Fluid(0.2f));
     auto& place = OrvelSpacer::Create(Fixed(SIZE));
     place.Add(OrvelPivot::Create({0, 0, -0.5f})).Add(*badge._icon);
     auto& row = Row(OrvelSpacer::Create(), place);

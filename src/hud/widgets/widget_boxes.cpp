@@ -17,6 +17,10 @@ const StyleRef HeaderStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](Or
 });
 const StyleRef TitleStyle = OrvelStyle::On(
     OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) { data.Alignment = OrvelAlign::Left; });
+const StyleRef SelectorStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9SelectorPrefab");
+    data.Margin = OrvelSpacingInfo(Fixed(-0.8f));
+});
 const StyleRef SliderStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, OrvelSettings::ColorGreen);
 });
@@ -40,6 +44,12 @@ WidgetTitledBox& WidgetTitledBox::Create() {
 
 void WidgetTitledBox::AddChild(OrvelWidget& child) {
     ContentLayout ? void(ContentLayout->Add(child)) : OrvelWidget::AddChild(child);
+}
+
+OrvelWidget& CreateSelector() {
+    auto& pivot = OrvelPivot::Create({0, 0, -1});
+    pivot.Add(OrvelSpacer::Create(SelectorStyle));
+    return pivot;
 }
 
 OrvelButton& WidgetTabButton::Create(WidgetBadge* badge, std::string caption, const std::string& iconPath,

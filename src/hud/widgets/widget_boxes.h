@@ -21,6 +21,8 @@ protected:
     void AddChild(OrvelWidget& child) override;
 };
 
+OrvelWidget& CreateSelector(); // a frame to lie over what is selected
+
 struct WidgetTabButton { // badge and icon may be none
     static OrvelButton& Create(WidgetBadge* badge, std::string caption, const std::string& iconPath,
                                StyleRef style = MenuStyles::ShopTab());

@@ -9,6 +9,7 @@
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/leaderboards/leaderboard_menus.h"
 #include "economy/player_goods_manager.h"
+#include "economy/shop/shop_menu_controller.h"
 #include "fishing/book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
 #include "hud/game/game_hud.h"
@@ -96,9 +97,7 @@ void FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
                                 texts.GetString("txt_cannotExpenseFishMessage", {texts.GetString(fish.TitleId())}),
                                 "txt_cannotExpenseButton");
     }
-    if (!game.Player().GoodsManager().CanExpense(cost))
-        return AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle", "txt_cannotExpenseMessage",
-                                "txt_cannotExpenseButton");
+    if (!game.Player().GoodsManager().CanExpense(cost)) return _context->Shop().OnMissingGoods(cost);
     GameHudView& hud = _context->Hud().View();
     AnimatedIconSpawnInfo info{.StartPos = button.Object().WorldPosition(),
                                .EndPos = hud.PlayerInfo->XPIcon().Object().WorldPosition(),

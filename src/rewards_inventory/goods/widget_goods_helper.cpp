@@ -1,5 +1,6 @@
 #include "rewards_inventory/goods/widget_goods_helper.h"
 
+#include "accounts_services/ads/game_ads_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "app/session/player_context.h"
@@ -146,8 +147,13 @@ std::string WidgetGoodsHelper::GetBuyText(GameMenuContext& context, bool isMaxCa
 }
 
 std::string MenuGoodsCostHelper::CostToString(const GoodsItem& cost, GameMenuContext& context) {
-    // There are no rewarded ads yet, so none is left for today.
-    if (cost.GoodsType == AdPlacement) return context.Game().Localization().GetString("txt_buyGoodsDailyLimit");
+    if (cost.GoodsType == AdPlacement) {
+        const LocalizationManager& texts = context.Game().Localization();
+        const AdPlacementConfig* ad = context.Game().Databases().AdPlacementDB().GetConfigByHashedID(cost.ID);
+        return ad && context.Ads().GetRemainingView(ad->Id)
+                   ? InlineSprites::Video + texts.GetString("txt_buyGoodsWatchAd")
+                   : texts.GetString("txt_buyGoodsDailyLimit");
+    }
     const char* sprite = InlineSprites::FromGoods(cost.GoodsType, cost.ID);
     return cost.GoodsType == License ? sprite : FormatText("{0}{1:N0}", {sprite, cost.Amount});
 }

@@ -1,0 +1,155 @@
+// What players buy, are offered and get for coming back.
+#include "common/date_time.h"
+#include "engine/random.h"
+#include "server/game/kit_lottery.h"
+#include "server/game/room.h"
+
+namespace tidewake::server {
+
+using Type = NetworkMessageType;
+
+static int64_t Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
+
+static std::vector<wire::SyncGoodsItem> ToWire(const GoodsInventory& goods) {
+    std::vector<wire::SyncGoodsItem> items;
+    for (const GoodsItem& item : goods) items.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
+    return items;
+}
+
+bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
+    switch (type) {
+    case Type::ProductBuyRequest:
+        BuyProduct(client, ReadTable<wire::MessageProductBuyRequest>(reader).product_hashed_id());
+        return true;
+    case Type::ProductKitOffersRequest:
+        reader.ReadBody();
+        TellKitOffers(client);
+        return true;
+    case Type::AdRewardRequest: {
+        auto& message = ReadTable<wire::MessageAdRewardRequest>(reader);
+        const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(message.reward_product_hashed_id());
+        if (!product || !product->IsCostAnAdPlacement() || product->Cost.ID != message.ad_placement_hashed_id() ||
+            !CountAdView(client, product->Cost.ID))
+            return true;
+        client.Profile->Exchange({}, product->Reward);
+        Grant(client, product->Reward.GoodsType);
+        Tell(client, Type::AdRewardReply, [&](auto& b) {
+            return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToWire(product->Reward)));
+        });
+        return true;
+    }
+    default: return false;
+    }
+}
+
+// Whether the film was watched only the client knows; how often it pays is for the server to say.
+bool Room::CountAdView(Client& client, uint16_t placement) {
+    const AdPlacementConfig* ad = _data.Tables.AdPlacementDB().GetConfigByHashedID(placement);
+    if (!ad) return false;
+    return _data.Store.Change("INSERT INTO ad_views VALUES (?, ?, ?, 1) ON CONFLICT (uid, placement, day) "
+                              "DO UPDATE SET views = views + 1 WHERE views < ?",
+                              {client.Uid, placement, Today(), ad->DailyLimit}) > 0;
+}
+
+// The client has booked a purchase already. When it is refused, the true amounts put that right.
+void Room::BuyProduct(Client& client, uint16_t id) {
+    const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
+    if (!product || product->IsCostAnAdPlacement()) return;
+    Profile& profile = *client.Profile;
+    uint64_t kit = 0;
+    bool isBought = profile.Together([&] {
+        if (product->GroupID != ProductGroupID::KitOffer) return profile.Exchange(product->Cost, product->Reward);
+        for (auto& row : _data.Store.Select("SELECT kit FROM kit_offers WHERE uid = ? AND product = ? AND day = ?",
+                                            {client.Uid, id, Today()}))
+            kit = uint64_t(row.Number(0));
+        return kit && profile.Goods().HasInventory(product->Cost) && profile.TakeKit(kit) &&
+               profile.Exchange(product->Cost, {});
+    });
+    if (isBought) {
+        if (kit) {
+            std::vector<const NetworkKitData*> kits{profile.Kit(kit)};
+            TellKits(client, kits);
+            TellKitInventory(client, kits);
+        }
+        Tell(client, Type::ProductBuyReply, [&](auto& b) {
+            auto goods = b.CreateVectorOfStructs(ToWire(kit ? GoodsInventory() : GoodsInventory(product->Reward)));
+            return wire::CreateMessageProductBuyReply(b, id, goods, kit);
+        });
+    }
+    TellChangedGoods(client, product->Cost.GoodsType);
+    if (!kit && product->Reward.GoodsType != product->Cost.GoodsType)
+        TellChangedGoods(client, product->Reward.GoodsType);
+}
+
+// A day's offers are drawn when they are first asked for. Their kits belong to nobody until they are bought.
+void Room::TellKitOffers(Client& client) {
+    auto offers = [&] {
+        return _data.Store.Select("SELECT product, kits.id, gear, effects, attributes FROM kit_offers "
+                                  "JOIN kits ON kits.id = kit WHERE kit_offers.uid = ? AND day = ? "
+                                  "AND kits.uid IN ('', ?)",
+                                  {client.Uid, Today(), client.Uid});
+    };
+    if (_data.Store.Select("SELECT kit FROM kit_offers WHERE uid = ? AND day = ?", {client.Uid, Today()}).empty())
+        client.Profile->Together([&] { DrawKitOffers(client); });
+    std::vector<wire::ProductKitOfferData> told;
+    std::vector<NetworkKitData> kits;
+    for (auto& row : offers()) {
+        kits.push_back(Profile::ReadKit(row, 1));
+        told.emplace_back(uint16_t(row.Number(0)), kits.back().ID);
+    }
+    std::vector<const NetworkKitData*> known;
+    for (auto& kit : kits) known.push_back(&kit);
+    TellKits(client, known);
+    Tell(client, Type::ProductKitOffersReply, [&](auto& b) {
+        return wire::CreateMessageProductKitOffersReply(b, b.CreateVectorOfStructs(told),
+                                                        uint32_t((Today() + 1) * 86400));
+    });
+}
+
+void Room::DrawKitOffers(Client& client) {
+    bool isLucky = Random::Global().Float(0, 1) < _data.Rules.LegendaryOfferChance;
+    _data.Store.Change("DELETE FROM kits WHERE uid = '' AND id IN (SELECT kit FROM kit_offers WHERE uid = ?)",
+                       {client.Uid});
+    _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {client.Uid});
+    for (auto [product, rarity] :
+         {std::pair{"productKitUncommon1", Rarity::Uncommon},
+          {"productKitUncommon2", Rarity::Uncommon},
+          {"productKitRare1", Rarity::Rare},
+          {"productKitRare2", Rarity::Rare},
+          {"productKitEpic1", Rarity::Epic},
+          {isLucky ? "productKitLegendary" : "productKitEpic2", isLucky ? Rarity::Legendary : Rarity::Epic}}) {
+        auto type = GoodsType(Random::Global().Int(int(GoodsType::Boat), int(GoodsType::Gloves) + 1));
+        uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, type, rarity));
+        _data.Store.Change("INSERT INTO kit_offers VALUES (?, ?, ?, ?)",
+                           {client.Uid, CRC::CRC16(product), kit, Today()});
+    }
+}
+
+// Once a day, from the second one on. After a whole round of days in a row the next one begins.
+void Room::CheckIn(Client& client) {
+    const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
+    int64_t lastDay = 0, streak = 0, days = 0;
+    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins VALUES (?, ?, 0, 0)", {client.Uid, Today()})) return;
+    for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))
+        std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
+    if (lastDay >= Today()) return;
+    streak = lastDay == Today() - 1 && rewards.GetStreakReward(int(streak) + 1) ? streak + 1 : 1;
+    ++days;
+    GoodsInventory inARow = rewards.GetStreakReward(int(streak)).value_or(GoodsInventory()),
+                   inAll = rewards.GetDailyReward(int(days)).value_or(GoodsInventory());
+    client.Profile->Together([&] {
+        _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
+                           {Today(), streak, days, client.Uid});
+        client.Profile->Exchange({}, inARow);
+        client.Profile->Exchange({}, inAll);
+    });
+    for (auto* reward : {&inARow, &inAll})
+        for (const GoodsItem& item : *reward) Grant(client, item.GoodsType);
+    Tell(client, Type::CheckInUpdate, [&](auto& b) {
+        return wire::CreateMessageCheckInUpdate(b, uint16_t(streak), uint16_t(days),
+                                                b.CreateVectorOfStructs(ToWire(inARow)),
+                                                b.CreateVectorOfStructs(ToWire(inAll)));
+    });
+}
+
+}

@@ -1,0 +1,123 @@
+#include "economy/shop/shop_menu_controller.h"
+
+#include "accounts_services/ads/game_ads_controller.h"
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "common/enum_util.h"
+#include "economy/player_goods_manager.h"
+#include "economy/shop/player_shop_manager.h"
+#include "economy/shop/shop_widgets.h"
+#include "fishing/kits/kit_manager.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/popups.h"
+#include "rewards_inventory/gear/kit_popups.h"
+#include "rewards_inventory/goods/missing_goods_popups.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+
+namespace tidewake {
+
+ShopMenuController& ShopMenuController::Setup(GameMenuContext& context) {
+    _context = &context;
+    context.Ads().Events().UserEarnedRewardEvent.Join(*this, [this](const std::string& adPlacementID) {
+        if (adPlacementID == AdPlacementDatabase::AdPlacementGearChest)
+            _context->Game().Player().ShopManager().OnFreeChestAdWatched();
+    });
+    return *this;
+}
+
+void ShopMenuController::Show(ShopTab shopTab) {
+    if (!_menuView.Live()) {
+        auto& view = ShopMenuView::Create(*_context);
+        _menuView = view;
+        view.TabClickedEvent.Join(*this, [this](ShopTab tab) {
+            if (tab == ShopTab::Gear) _context->Game().Player().ShopManager().SetOfferAsSeen();
+        });
+        view.BuyProductButtonClickedEvent.Join(*this, &ShopMenuController::OnBuyButtonClicked);
+        view.BuyKitButtonClickedEvent.Join(*this, &ShopMenuController::OnBuyKitButtonClicked);
+        _context->Canvas().Push(view);
+    }
+    _menuView->SelectTab(_menuView->HasTab(shopTab) ? shopTab : ShopTab::Gear);
+}
+
+void ShopMenuController::Show(LootID lootID) {
+    if (lootID != LootID::Coin)
+        LogWarning("Can't find a proper shop tab for loot " + std::string(EnumUtil::Name(lootID)));
+    Show(ShopTab::Coin);
+}
+
+void ShopMenuController::OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget,
+                                            int productIndex) {
+    if (product.IsCostAnAdPlacement()) return BuyProduct(product);
+    _context->Canvas().Push(WidgetShopConfirmation::Create(
+        *_context, product, productIndex,
+        [this, &product, reward = Weak<WidgetReward>(*rewardWidget)](WidgetShopConfirmation& view) {
+            auto close = [this, &view] { _context->Canvas().Close(view); };
+            BuyProduct(product, reward.Live(), close, close);
+        }));
+}
+
+void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* rewardWidget,
+                                    const std::function<void()>& onPurchaseSuccess,
+                                    const std::function<void()>& onPurchaseFailed) {
+    GameContext& game = _context->Game();
+    if (product.IsCostAnAdPlacement()) {
+        if (onPurchaseSuccess) onPurchaseSuccess();
+        const AdPlacementConfig* placement = game.Databases().AdPlacementDB().GetConfigByHashedID(product.Cost.ID);
+        return placement ? _context->Ads().ShowPlacement(placement->Id, product.HashedID())
+                         : LogWarning("No ad placement pays for " + product.ID);
+    }
+    game.ClientContext().SendProductBuyRequest(product.HashedID());
+    GoodsInventory cost(product.Cost);
+    if (!game.Player().GoodsManager().DoTransaction(cost, product.Reward)) {
+        if (onPurchaseFailed) onPurchaseFailed();
+        return OnMissingGoods(cost);
+    }
+    if (rewardWidget && !product.IsGearProduct()) rewardWidget->AnimateReward([] {});
+    if (onPurchaseSuccess) onPurchaseSuccess();
+    _context->Events.ProductPurchasedEvent.Raise(product);
+}
+
+void ShopMenuController::OnMissingGoods(const GoodsInventory& costs) {
+    GameContext& game = _context->Game();
+    for (const GoodsItem& cost : costs) {
+        if (cost.GoodsType != GoodsType::Loot) continue;
+        int missing = cost.Amount - game.Player().GoodsManager().Get(cost.GoodsType, cost.ID).Amount;
+        LootID loot = LootID(cost.ID);
+        auto products = game.Databases().ProductDB().GetBestMissingLootProduct(loot, missing);
+        if (products.empty()) continue;
+        auto& popup = LootMissingPopup::Create(*_context, products, loot, missing, loot == LootID::Coin);
+        popup.BuyEvent.Join(*this, [this, &popup](const ProductConfig& product, WidgetReward& reward) {
+            BuyProduct(product, &reward, [this, &popup] { _context->Canvas().Close(popup); });
+        });
+        if (popup.MoreOffersButton)
+            popup.MoreOffersButton->AddCallback([this, &popup, loot] {
+                _context->Canvas().Close(popup);
+                Show(loot);
+            });
+        return _context->Canvas().Push(popup);
+    }
+    AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle", "txt_cannotExpenseMessage",
+                     "txt_cannotExpenseButton");
+}
+
+void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& product) {
+    GameContext& game = _context->Game();
+    std::string price = game.Localization().GetString("txt_shopConfirmationButton",
+                                                      {MenuGoodsCostHelper::CostToString(product.Cost, *_context)});
+    auto buy = [this, &game, &kit, &product](KitDetailsPopup& popup, Vec3) {
+        auto close = [this, &popup] { _context->Canvas().Close(popup); };
+        auto own = [&game, &kit, &product, close] {
+            close();
+            game.KitManager().AddToInventory(kit);
+            game.Player().ShopManager().Events().GearOfferPurchasedEvent.Raise(product.ID);
+        };
+        BuyProduct(product, nullptr, own, close);
+    };
+    _context->Canvas().Push(KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(),
+                                                    "txt_shopConfirmationKitPurchase", price, kit, buy));
+}
+
+}

@@ -1,0 +1,216 @@
+#include "economy/shop/shop_widgets.h"
+
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "app/session/player_context.h"
+#include "economy/player_goods_manager.h"
+#include "economy/shop/player_shop_manager.h"
+#include "engine/resources.h"
+#include "fishing/kits/kit_manager.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "rewards_inventory/gear/kit_widgets.h"
+#include "rewards_inventory/goods/goods_styles.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr float HeaderSize = 3, SubTitleSize = 2, PaddingY = 0.25f; // layout units
+
+StyleRef Label(const char* font, OrvelSpacingInfo margin = {}) {
+    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
+        data.FontName = font;
+        data.Margin = margin;
+    });
+}
+StyleRef Paragraph(const char* font, OrvelAlign alignment) {
+    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
+        data.Alignment = alignment;
+        data.FontName = font;
+        data.FontColor = BLACK;
+    });
+}
+const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9BannerTitlePrefab");
+    data.Padding = OrvelSpacingInfo(Fixed(1), Fixed(0.3f));
+});
+const StyleRef SectionTitleStyle = Label(OrvelSettings::FontMediumLabel),
+               ItemTitleStyle = Label(OrvelSettings::FontSmallLabel, {Fixed(0.3f), Fixed(0.3f), Fixed(0.3f), Fixed(0)}),
+               PriceStyle = Label(OrvelSettings::FontMediumLabel, OrvelSpacingInfo(Fixed(0.3f), OrvelSize::Default())),
+               ConfirmationStyle = Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Center),
+               DescriptionStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
+const StyleRef DotsStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontBigLabel;
+    data.Offset = Vec3{0, 0, -0.2f};
+    data.Alignment = OrvelAlign::Bottom;
+});
+
+// A name, a picture and a price
+struct Tile {
+    OrvelButton& Button = OrvelButton::Create(MenuStyles::ShopButton());
+    OrvelWidget& Reward = OrvelSpacer::Create(10);
+    OrvelLabel& Price = OrvelLabel::Create(PriceStyle, "");
+
+    explicit Tile(std::string title) {
+        auto& name = OrvelLabel::Create(ItemTitleStyle, std::move(title));
+        name.SetSize(Fluid(3));
+        Reward.SetMargin(Fixed(0.2f));
+        Price.SetSize(Fluid(3));
+        Button.SetMargin(Fixed(0.4f));
+        Button.Add(Column(name, Reward, Price));
+    }
+};
+
+}
+
+std::string WidgetShopProductHelper::GetTitle(GameMenuContext& context, const ProductConfig& product) {
+    return context.Game().Localization().HasString(product.TitleID())
+               ? product.TitleID()
+               : WidgetGoodsHelper::GetTitle(context, product.Reward.GoodsType, product.Reward.ID);
+}
+
+WidgetReward& WidgetShopProductHelper::CreateReward(GameMenuContext& context, const ProductConfig& product,
+                                                    int productIndex) {
+    std::string picture = product.GetIconPrefabPath();
+    if (!Resources::FindPicture(picture)) picture = product.GetGroupIconPrefabPath(productIndex);
+    if (!Resources::FindPicture(picture)) return WidgetGoodsHelper::CreateReward(context, product.Reward);
+    auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle());
+    tile.SetConstraint(OrvelConstraint::Square);
+    tile.Add(OrvelIcon::Create(picture)).SetMargin({Fluid(0.15f), Fluid(0.15f), Fluid(0.1f), Fluid(0.2f)});
+    auto& amount = tile.Add(OrvelLabel::Create(FormatText(
+        "+{0}{1:N0}", {InlineSprites::FromGoods(product.Reward.GoodsType, product.Reward.ID), product.Reward.Amount})));
+    amount.SetAlignment(OrvelAlign::Bottom).SetMargin(Fixed(0.25f), OrvelSize::Default());
+    return WidgetReward::Create(context, tile, product.Reward);
+}
+
+WidgetShopSection& WidgetShopSection::Create(const std::string& title) {
+    auto& section = OrvelUtil::Create<WidgetShopSection>(Base());
+    auto& layout = Column();
+    layout._activeLayoutWarning = false;
+    layout.SetPadding(Fixed(PaddingY));
+    section.Add(layout);
+    section._mainLayout = &layout;
+    if (!title.empty()) {
+        auto& header = section.Add(OrvelSpacer::Create(HeaderStyle, Fixed(HeaderSize)));
+        header.Add(OrvelLabel::Create(SectionTitleStyle, title));
+    }
+    section._subTitleHolder = &section.Add(OrvelSpacer::Create(Fixed(1.25f)));
+    return section;
+}
+
+void WidgetShopSection::AddSubTitle(OrvelWidget& widget) {
+    _subTitleHolder->Add(widget);
+    _subTitleHolder->SetSize(Fixed(SubTitleSize));
+    UpdateSize();
+}
+
+void WidgetShopSection::AddChild(OrvelWidget& child) {
+    if (!_mainLayout) return OrvelWidget::AddChild(child);
+    _mainLayout->Add(child);
+    UpdateSize();
+}
+
+void WidgetShopSection::UpdateSize() {
+    float height = 2 * PaddingY;
+    for (const OrvelWidget* child : _mainLayout->GetChilds()) height += child->Size()->Units();
+    SetSize(Fixed(height));
+}
+
+WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, const ProductConfig& product,
+                                                     int productIndex, BuyAction onBuyButtonClicked) {
+    auto& item = OrvelUtil::Create<WidgetShopSectionItem>(Base());
+    item._context = &context;
+    item._product = &product;
+    item._productIndex = productIndex;
+    item._onBuyButtonClicked = std::move(onBuyButtonClicked);
+    Tile tile(WidgetShopProductHelper::GetTitle(context, product));
+    item._rewardLayout = &tile.Reward;
+    item.CreateReward();
+    item.Add(tile.Button.AddCallback([&item] { item.Start(item.BuyCR()); }));
+    auto refresh = [&context, &product, &price = tile.Price] {
+        price.SetText(MenuGoodsCostHelper::CostToString(product.Cost, context));
+    };
+    refresh();
+    context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
+        item, [refresh, &product](const GoodsItem& goods, int) {
+            if (goods.GoodsType == product.Reward.GoodsType && goods.ID == product.Reward.ID) refresh();
+        });
+    return item;
+}
+
+void WidgetShopSectionItem::CreateReward() {
+    auto& reward = WidgetShopProductHelper::CreateReward(*_context, *_product, _productIndex);
+    _rewardLayout->Add(reward);
+    _animatedRewardWidget = reward;
+}
+
+// What has flown away is replaced, and laid out before it may fly itself.
+Task WidgetShopSectionItem::BuyCR() {
+    if (!_animatedRewardWidget.Live() || _animatedRewardWidget->Parent() != _rewardLayout) CreateReward();
+    co_await NextFrame();
+    co_await NextFrame();
+    if (_animatedRewardWidget.Live()) _onBuyButtonClicked(*_animatedRewardWidget);
+}
+
+OrvelWidget& WidgetShopSectionKit::Create(GameMenuContext& context, Kit& kit, const ProductConfig& product,
+                                          std::function<void()> onBuyButtonClicked) {
+    const GearConfig& gear = kit.GearConfig();
+    Tile tile(gear.TitleId());
+    tile.Reward.Add(WidgetGoodsHelper::CreateReward(context, GoodsItem(gear.Type, gear.HashedId(), 1)));
+    tile.Reward.Add(OrvelLabel::Create(DotsStyle, KitWidget::BuildDotsString(kit)));
+    tile.Button.AddCallback(std::move(onBuyButtonClicked));
+    auto refresh = [&context, &kit, &product, &button = tile.Button, &price = tile.Price] {
+        bool isMine = context.Game().KitManager().IsMine(kit);
+        price.SetText(isMine ? "txt_shopPurchased" : MenuGoodsCostHelper::CostToString(product.Cost, context));
+        button.SetInteractableRecursive(!isMine);
+    };
+    refresh();
+    context.Game().Player().ShopManager().Events().GearOfferPurchasedEvent.Join(
+        tile.Button, [refresh, &product](const std::string& id) {
+            if (id == product.ID) refresh();
+        });
+    return tile.Button;
+}
+
+OrvelButton& WidgetGetMoreGear::Create(GameMenuContext& context, const ProductConfig& product,
+                                       std::function<void()> onBuyButtonClicked) {
+    auto& button = OrvelButton::Create("").AddCallback(std::move(onBuyButtonClicked));
+    button.SetMargin(Fixed(0.25f));
+    button.Label()->SetMargin(Fixed(0.5f));
+    button.Add(OrvelIcon::Create("Icons/iconChestEpicPrefab")).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+    auto refresh = [&context, &product, &button] {
+        button.SetText(WidgetGoodsHelper::GetBuyText(context, false, product));
+    };
+    refresh();
+    context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
+        button, [refresh](const GoodsItem&, int) { refresh(); });
+    return button;
+}
+
+WidgetShopConfirmation&
+WidgetShopConfirmation::Create(GameMenuContext& context, const ProductConfig& product, int productIndex,
+                               std::function<void(WidgetShopConfirmation& view)> purchaseAction) {
+    auto& view = OrvelView::Create<WidgetShopConfirmation>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, WidgetShopProductHelper::GetTitle(context, product),
+                                              WidgetPopup::POPUP_SIZE_SMALL);
+    auto& picture = OrvelSpacer::Create(Fixed(7));
+    picture.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.2f));
+    picture.Add(WidgetShopProductHelper::CreateReward(context, product, productIndex));
+    auto& description = OrvelLabel::Create(
+        DescriptionStyle, WidgetGoodsHelper::GetDescription(context, product.Reward.GoodsType, product.Reward.ID));
+    description.SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fluid(7));
+    auto& row = Row(picture, description);
+    row.SetSize(Fluid(4));
+    popup.Add(Column(OrvelLabel::Create(ConfirmationStyle, "txt_shopPurchaseConfirmation"), row));
+    popup.AddButton("", [&view, purchaseAction] { purchaseAction(view); })
+        .SetText("txt_shopConfirmationButton", {MenuGoodsCostHelper::CostToString(product.Cost, context)});
+    return view;
+}
+
+}

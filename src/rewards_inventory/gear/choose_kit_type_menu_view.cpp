@@ -1,0 +1,196 @@
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "common/enum_util.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/fisher/fisher_controller.h"
+#include "fishing/kits/kit_manager.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_ticker.h"
+#include "ui/orvel_extension.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr float KitButtonSize = 12, PreviewBoxSize = 10, TickerSize = 2; // layout units
+
+const StyleRef PreviewStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert);
+    data.Padding = OrvelSpacingInfo(Fixed(0.25f));
+});
+const StyleRef SummaryLayoutStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.2f));
+});
+const StyleRef AttributeSummaryTitleStyle = OrvelStyle::On(
+    Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontVerySmallLabel; });
+const StyleRef AttributeSummaryStyle =
+    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontMediumLabel; });
+
+std::string TitleOf(FishingAttribute attribute) {
+    return FormatText("txt_fishingAttribute{0}Title", {EnumUtil::Name(attribute)});
+}
+
+std::string GetAttributeValueString(FishingAttribute attribute, float value, const LocalizationManager& texts) {
+    std::string format = FormatText("txt_fishingAttribute{0}AttributeCompact", {EnumUtil::Name(attribute)});
+    return FormatText("<size=+4>{0}</size> {1}",
+                      {InlineSprites::FromFishingAttribute(attribute), texts.GetString(format, {"", value})});
+}
+
+// A boat as at sea, which takes no part in the game
+OrvelWidget& CreateBoat(const KitLoadout& loadout) {
+    LoadoutConfigs gear = loadout.Configs();
+    if (!gear.Boat) return OrvelSpacer::Create();
+    SceneObject& holder = Scene::Current().Root().NewChild("BoatPreview");
+    SceneObject& boat = holder.NewChild("Boat");
+    BoatHull hull = BoatHull::Create(boat, *gear.Boat);
+    FisherController& fisher =
+        FisherController::Create(nullptr, *hull.FisherAnchor, gear.Fisher, gear.Hat, gear.Gloves);
+    fisher.SetRod(gear.Rod);
+    fisher.SetReel(gear.Reel);
+    boat.SetPosition(-BoundsWithin(holder).Center());
+    return OrvelPrefab::Create(holder);
+}
+
+}
+
+ChooseKitTypeMenuView& ChooseKitTypeMenuView::Create(GameMenuContext& context, const KitLoadout& kitLoadout,
+                                                     std::function<void()> onDismiss) {
+    auto& view = OrvelView::Create<ChooseKitTypeMenuView>(context.Canvas());
+    view._context = &context;
+    view._kitLoadout = &kitLoadout;
+    auto& popup =
+        view.Add(WidgetPopup::Create(context.Canvas(), "txt_chooseKitTypeTitle", WidgetPopup::POPUP_SIZE_BIG));
+    popup.AddCloseButton(onDismiss);
+    popup.AddOutsideAction(onDismiss);
+
+    view._boatHolder = &OrvelSpacer::Create();
+    auto& preview = OrvelSpacer::Create();
+    preview.Add(*view._boatHolder);
+    preview
+        .Add(Row(view.CreateSummary({FishingAttribute::LineTensionMax, FishingAttribute::OvertensionResistance,
+                                     FishingAttribute::ReelingSpeed}),
+                 OrvelSpacer::Create(),
+                 view.CreateSummary(
+                     {FishingAttribute::CastDistanceMax, FishingAttribute::LineLength, FishingAttribute::CriticalHit})))
+        .SetZOffset(-1);
+    view._previewBox = &OrvelSpacer::Create(PreviewStyle);
+    view._previewLayout = &view._previewBox->Add(Column(preview));
+
+    view.GetMoreButton = &OrvelButton::Create("txt_getMoreGearButton");
+    view.GetMoreButton->Label()->SetMargin(Fixed(5), OrvelSize::Default());
+    view.GetMoreButton->Add(OrvelIcon::Create("Icons/iconChestCommonPrefab"))
+        .SetAlignment(OrvelAlign::Left)
+        .SetMargin(Fixed(0.5f));
+    view.GetMoreButton->SetMargin(Fixed(0.25f)).SetSize(Fixed(6));
+    auto& viewport = OrvelViewport::Create(OrvelSettings::TransparentStyle());
+    auto& scroller = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
+    scroller.Add(view.CreateSlots());
+    scroller.Add(OrvelSpacer::Create(Fixed(2.5f)));
+    popup.Add(Column(*view._previewBox, OrvelSpacer::Create(Fixed(0.25f)), *view.GetMoreButton,
+                     OrvelSpacer::Create(Fixed(0.25f)), viewport));
+    popup.Add(KitInventoryCounter::CreateInCorner(context));
+    view.UpdateKitPreview();
+    view.RefreshAttributes();
+
+    KitEvents& events = context.Game().KitManager().Events();
+    events.KitLoadoutUpdatedEvent.Join(view, [&view](const KitLoadout& loadout) {
+        if (&loadout != view._kitLoadout) return;
+        view.UpdateKitPreview();
+        view.RefreshAttributes();
+        view.RefreshButtons();
+    });
+    events.KitUpdatedEvent.Join(view, [&view](Kit&) { view.RefreshAttributes(); });
+    return view;
+}
+
+OrvelWidget& ChooseKitTypeMenuView::CreateSummary(std::initializer_list<FishingAttribute> attributes) {
+    auto& grid = OrvelGrid::Create(1, 3);
+    for (FishingAttribute attribute : attributes) {
+        auto& title = OrvelLabel::Create(AttributeSummaryTitleStyle, TitleOf(attribute));
+        title.SetMargin({Fixed(-0.2f), Fixed(-0.2f), Fixed(-0.4f), Fixed(0.2f)});
+        auto& value = OrvelLabel::Create(AttributeSummaryStyle, "");
+        value.SetMargin({Fixed(-0.4f), Fixed(-0.4f), Fixed(-0.6f), Fixed(-0.4f)}).SetSize(Fluid(1.4f));
+        _attributeValueLabels[attribute] = &value;
+        auto& texts = Column(title, value);
+        texts.SetMargin({Fixed(-0.2f), Fixed(-0.2f), Fixed(-0.35f), Fixed(0)}).SetPadding(Fixed(0.2f));
+        auto& box = grid.Add(OrvelSpacer::Create(SummaryLayoutStyle));
+        box.SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(0.35f), Fixed(0.4f)});
+        box.Add(texts);
+    }
+    grid.SetSize(Fixed(7));
+    return grid;
+}
+
+OrvelWidget& ChooseKitTypeMenuView::CreateSlots() {
+    auto& grid = OrvelGrid::Create(3, 2);
+    for (GoodsType type :
+         {GoodsType::Rod, GoodsType::Reel, GoodsType::Gloves, GoodsType::Fisher, GoodsType::Boat, GoodsType::Hat}) {
+        Kit* kit = _kitLoadout->GetKit(type);
+        if (!kit) continue;
+        auto& button = grid.Add(KitInventoryButton::Create(*_context, *kit));
+        auto& badge = button.Add(KitInventoryBadgeWidget::Create(_context->Game().KitManager(), type));
+        badge.SetZOffset(-1);
+        button.AddCallback([this, type, &badge] {
+            badge.SetVisible(false);
+            KitClickedEvent.Raise(type);
+        });
+        _buttonKit[type] = &button;
+    }
+    grid.SetSize(Fixed(2 * KitButtonSize));
+    return grid;
+}
+
+OrvelWidget* ChooseKitTypeMenuView::GetGearButton(GoodsType gearType) const {
+    auto found = _buttonKit.find(gearType);
+    return found == _buttonKit.end() ? nullptr : found->second;
+}
+
+void ChooseKitTypeMenuView::UpdateKitPreview() {
+    _boatHolder->Clear();
+    _boatHolder->Add(CreateBoat(*_kitLoadout));
+}
+
+void ChooseKitTypeMenuView::RefreshAttributes() {
+    for (auto& [attribute, label] : _attributeValueLabels)
+        label->SetText(GetAttributeValueString(attribute, _kitLoadout->GetAttributeValue(attribute),
+                                               _context->Game().Localization()));
+    std::string news = GetTickerText();
+    if (news.empty() && _ticker) std::exchange(_ticker, nullptr)->Destroy();
+    if (!news.empty() && !_ticker) {
+        _ticker = &_previewLayout->Add(WidgetTicker::Create(Base()));
+        _ticker->SetSize(Fixed(TickerSize));
+    }
+    if (_ticker) _ticker->SetText(news);
+    _previewBox->SetSize(Fixed(PreviewBoxSize + (_ticker ? TickerSize : 0)));
+}
+
+void ChooseKitTypeMenuView::RefreshButtons() {
+    for (auto& [type, button] : _buttonKit)
+        if (Kit* kit = _kitLoadout->GetKit(type)) button->ChangeKit(*kit);
+}
+
+std::string ChooseKitTypeMenuView::GetTickerText() const {
+    const LocalizationManager& texts = _context->Game().Localization();
+    std::string line;
+    auto add = [&](const std::string& title, const std::string& value) {
+        line += FormatText("<size=80%>{0}</size>: {1}    ", {texts.GetString(title), value});
+    };
+    for (FishingAttribute attribute : EnumUtil::Values<FishingAttribute>()) {
+        float value = _kitLoadout->GetAttributeValue(attribute);
+        if (attribute != FishingAttribute::None && !_attributeValueLabels.contains(attribute) && value > 0)
+            add(TitleOf(attribute), GetAttributeValueString(attribute, value, texts));
+    }
+    for (auto& [type, effect] : _kitLoadout->GetCosmeticEffects())
+        if (effect->Level > 0) add("txt_gearType" + std::string(EnumUtil::Name(type)), effect->ToString(texts));
+    return line;
+}
+
+}

@@ -1,0 +1,40 @@
+// What the player wears: the boat with the fisher in it, what all of it does together, and a way to change each piece.
+#pragma once
+
+#include "rewards_inventory/gear/kit_widgets.h"
+#include "ui/orvel_view.h"
+
+#include <map>
+
+namespace tidewake {
+
+class KitLoadout;
+class WidgetTicker;
+
+class ChooseKitTypeMenuView : public OrvelView {
+public:
+    static ChooseKitTypeMenuView& Create(GameMenuContext& context, const KitLoadout& kitLoadout,
+                                         std::function<void()> onDismiss);
+
+    OrvelButton* GetMoreButton = nullptr;
+    Event<GoodsType> KitClickedEvent;
+    OrvelWidget* GetGearButton(GoodsType gearType) const;
+
+private:
+    OrvelWidget& CreateSummary(std::initializer_list<FishingAttribute> attributes);
+    OrvelWidget& CreateSlots();
+    void UpdateKitPreview();
+    void RefreshAttributes();
+    void RefreshButtons();
+    std::string GetTickerText() const;
+
+    GameMenuContext* _context = nullptr;
+    const KitLoadout* _kitLoadout = nullptr;
+    OrvelWidget *_previewBox = nullptr, *_boatHolder = nullptr;
+    WidgetTicker* _ticker = nullptr; // only while it has something to say
+    OrvelLayout* _previewLayout = nullptr;
+    std::map<GoodsType, KitInventoryButton*> _buttonKit;
+    std::map<FishingAttribute, OrvelLabel*> _attributeValueLabels;
+};
+
+}

@@ -1,0 +1,96 @@
+#include "rewards_inventory/gear/kit_inventory_menu_controller.h"
+
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "common/localization.h"
+#include "economy/player_goods_manager.h"
+#include "economy/shop/shop_menu_controller.h"
+#include "fishing/kits/kit_manager.h"
+#include "hud/game/game_hud.h"
+#include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "rewards_inventory/gear/kit_popups.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/reward_menu_controller.h"
+
+namespace tidewake {
+
+KitInventoryMenuController& KitInventoryMenuController::Setup(GameMenuContext& context) {
+    _context = &context;
+    KitManager& kits = context.Game().KitManager();
+    kits.Events().KitLoadoutUpdatedEvent.Join(*this, [this, &kits](const KitLoadout& loadout) {
+        if (&loadout == kits.GetMyLoadout()) _kitLoadoutChanged = true;
+    });
+    // The last level of a kit may bring what the others see.
+    kits.Events().KitUpdatedEvent.Join(*this, [this, &kits](Kit& kit) {
+        const KitLoadout* loadout = kits.GetMyLoadout();
+        if (loadout && loadout->HasKit(kit) && kit.IsMaxed() && kit.GetCosmeticEffect()) _kitLoadoutChanged = true;
+    });
+    return *this;
+}
+
+void KitInventoryMenuController::ShowChooseKitTypeMenu() {
+    const KitLoadout* loadout = _context->Game().KitManager().GetMyLoadout();
+    if (!loadout) return; // the server has not told it yet
+    auto& view = ChooseKitTypeMenuView::Create(*_context, *loadout, [this] {
+        _context->Canvas().Pop();
+        if (_kitLoadoutChanged) _context->Game().Reconnect();
+    });
+    view.GetMoreButton->AddCallback([this] { _context->Shop().Show(ShopTab::Gear); });
+    view.KitClickedEvent.Join(*this, &KitInventoryMenuController::ShowKitInventory);
+    _kitLoadoutChanged = false;
+    _context->Canvas().Push(view);
+}
+
+void KitInventoryMenuController::ShowKitInventory(GoodsType gearTypeFilter) {
+    GameContext& game = _context->Game();
+    game.ClientContext().SendKitInventoryRequest(gearTypeFilter);
+    Kit* current = game.KitManager().GetMyLoadout()->GetKit(gearTypeFilter);
+    if (!current) return;
+    auto& view = KitInventoryMenuView::Create(*_context, gearTypeFilter, *current);
+    view.SelectEvent.Join(*this, [](Kit& kit) { kit.Acknowledge(); });
+    view.FavoriteEvent.Join(*this, [this](Kit& kit) {
+        _context->Events.GearFavoriteToggledEvent.Raise();
+        kit.ToggleFavorite();
+    });
+    view.SellEvent.Join(*this, &KitInventoryMenuController::SellKit);
+    view.UpgradeEvent.Join(*this, [this, &view](Kit& kit) { UpgradeKit(view, kit); });
+    view.EquipEvent.Join(*this, [this, &view](Kit& kit) { EquipKit(view, kit); });
+    _context->Canvas().Push(view);
+}
+
+void KitInventoryMenuController::SellKit(Kit& kit) {
+    GoodsItem reward = kit.GetSellReward();
+    auto sell = [this, &kit, reward](KitDetailsPopup& popup, Vec3 buttonPosition) {
+        if (kit.Sell()) {
+            _context->Game().Player().GoodsManager().DoTransaction({}, reward);
+            if (SceneObject* counter = _context->Hud().View().GetGoodsItemInventoryTransform(reward))
+                _context->Reward().SpawnLoot(LootID(reward.ID), reward.Amount,
+                                             {.StartPos = buttonPosition, .EndPos = counter->WorldPosition()});
+            _context->Events.GearSoldEvent.Raise();
+        }
+        _context->Canvas().Close(popup);
+    };
+    std::string price = "+" + MenuGoodsCostHelper::CostToString(reward, *_context);
+    _context->Canvas().Push(
+        KitDetailsPopup::Create(*_context, "txt_kitInventorySellConfirmationTitle", "txt_kitInventorySellConfirmation",
+                                _context->Game().Localization().GetString("txt_kitInventorySell", {price}), kit, sell));
+}
+
+void KitInventoryMenuController::UpgradeKit(const KitInventoryMenuView& view, Kit& kit) {
+    if (kit.IsMaxed()) return;
+    GoodsInventory cost(kit.GetUpgradeCost());
+    if (!_context->Game().Player().GoodsManager().DoTransaction(cost, {})) return _context->Shop().OnMissingGoods(cost);
+    kit.Upgrade();
+    _context->Events.GearUpgradedEvent.Raise(kit.GearConfig().Type, view.GetGearWidgetPos());
+}
+
+void KitInventoryMenuController::EquipKit(KitInventoryMenuView& view, Kit& kit) {
+    _context->Events.GearEquipEvent.Raise(kit.GearConfig());
+    _context->Game().KitManager().GetMyLoadout()->ChangeKit(kit);
+    _context->Canvas().Close(view);
+}
+
+}

@@ -1,0 +1,28 @@
+// The gear screens, and what the player does there. Whoever has changed gear comes back into the same room with it.
+#pragma once
+
+#include "engine/component.h"
+#include "model/wire_enums.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+class Kit;
+class KitInventoryMenuView;
+
+class KitInventoryMenuController : public Component {
+public:
+    KitInventoryMenuController& Setup(GameMenuContext& context);
+    void ShowChooseKitTypeMenu();
+
+private:
+    void ShowKitInventory(GoodsType gearTypeFilter);
+    void SellKit(Kit& kit);
+    void UpgradeKit(const KitInventoryMenuView& view, Kit& kit);
+    void EquipKit(KitInventoryMenuView& view, Kit& kit);
+
+    GameMenuContext* _context = nullptr;
+    bool _kitLoadoutChanged = false; // since the loadout's screen opened
+};
+
+}

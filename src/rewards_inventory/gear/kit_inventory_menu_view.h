@@ -1,0 +1,38 @@
+// All gear of one kind that the player owns, with the selected piece above it.
+#pragma once
+
+#include "rewards_inventory/gear/kit_widgets.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_view.h"
+
+#include <map>
+
+namespace tidewake {
+
+class KitInventoryMenuView : public OrvelView {
+public:
+    static KitInventoryMenuView& Create(GameMenuContext& context, GoodsType gearTypeFilter, Kit& currentKit);
+
+    Event<Kit&> SellEvent, UpgradeEvent, EquipEvent, SelectEvent, FavoriteEvent;
+    OrvelButton& GetUpgradeButton() const { return *_detailsBox->UpgradeButton; }
+    Vec3 GetGearWidgetPos() const { return _detailsBox->GetGearWidgetPos(); }
+
+private:
+    void RefreshInventory(); // adds what has come
+    KitInventoryButton& CreateKitButton(Kit& kit);
+    void ApplySorting();
+    void Select(Kit& kit);
+    void ScrollToCurrent();
+    void OnKitDeleted(const Kit& kit);
+
+    GameMenuContext* _context = nullptr;
+    GoodsType _gearTypeFilter = GoodsType::None;
+    Kit* _selectedKit = nullptr;
+    KitInventoryDetailsBoxWidget* _detailsBox = nullptr;
+    OrvelWidget* _selector = nullptr; // lies in the button of the selected one
+    OrvelDynamicGrid* _grid = nullptr;
+    OrvelScroller* _scroller = nullptr;
+    std::map<uint64_t, KitInventoryButton*> _kitButtons; // all that are in the grid
+};
+
+}

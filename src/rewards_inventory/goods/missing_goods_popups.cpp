@@ -1,0 +1,113 @@
+#include "rewards_inventory/goods/missing_goods_popups.h"
+
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/player_context.h"
+#include "common/localization.h"
+#include "economy/player_bait_manager.h"
+#include "economy/shop/shop_widgets.h"
+#include "fishing/fisher/fisher_controller.h"
+#include "fishing/kits/kit_manager.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_extension.h"
+
+namespace tidewake {
+
+namespace {
+
+constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 20, BUTTON_HEIGHT = 6; // layout units
+
+StyleRef Message(OrvelAlign alignment) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.Alignment = alignment;
+        data.FontName = OrvelSettings::FontMediumParagraph;
+        data.FontColor = BLACK;
+    });
+}
+const StyleRef OutOfBaitStyle = Message(OrvelAlign::Left), LootMissingStyle = Message(OrvelAlign::Center);
+
+OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
+                          Event<const ProductConfig&, WidgetReward&>& buyEvent) {
+    auto& row = Row(OrvelSpacer::Create());
+    for (int i = 0; i < int(products.size()); ++i) {
+        const ProductConfig& product = *products[size_t(i)];
+        row
+            .Add(WidgetShopSectionItem::Create(
+                context, product, i, [&buyEvent, &product](WidgetReward& reward) { buyEvent.Raise(product, reward); }))
+            .SetSize(Fixed(ITEM_WIDTH));
+    }
+    row.Add(OrvelSpacer::Create());
+    return row;
+}
+
+OrvelButton& CreateMoreButton(const char* label, OrvelWidget& icon) {
+    auto& button = OrvelButton::Create(label);
+    button.Label()->SetMargin(Fixed(3), OrvelSize::Default());
+    button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(0.25f), Fixed(2), Fixed(1.25f), Fixed(1.25f)});
+    button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(BUTTON_HEIGHT));
+    return button;
+}
+
+}
+
+OutOfBaitPopup& OutOfBaitPopup::Create(GameMenuContext& context, const ProductDatabase::Products& baitProducts) {
+    auto& view = OrvelView::Create<OutOfBaitPopup>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_outOfBaitPopupTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+
+    const KitLoadout* loadout = context.Game().KitManager().GetMyLoadout();
+    LoadoutConfigs gear = loadout ? loadout->Configs() : LoadoutConfigs();
+    auto worn = [&context](const GearConfig* config, GoodsType type) {
+        return config ? config : context.Game().Databases().GearDB().GetDefaultConfig(type);
+    };
+    SceneObject& holder = Scene::Current().Root().NewChild("SadFisher");
+    FisherController& fisher =
+        FisherController::Create(nullptr, holder, worn(gear.Fisher, GoodsType::Fisher), worn(gear.Hat, GoodsType::Hat),
+                                 worn(gear.Gloves, GoodsType::Gloves));
+    fisher.SetAnimationState(FisherAnimationState::noRodSad);
+    fisher.Object().SetPosition(-BoundsWithin(holder).Center());
+    auto& figure = OrvelPrefab::Create(holder);
+    figure.SetSize(Fixed(FISHER_HEIGHT));
+    popup.Add(Row(Column(OrvelSpacer::Create(), figure), OrvelSpacer::Create()));
+
+    auto& message = OrvelLabel::Create(OutOfBaitStyle, "txt_outOfBaitPopupMessage");
+    message.SetSize(Fluid(2));
+    auto& offers = CreateOffers(context, baitProducts, view.BuyEvent);
+    offers.SetMargin(Fixed(1), OrvelSize::Default()).SetSize(Fluid(7));
+    view.GetMoreButton = &CreateMoreButton("txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"));
+    auto& column = Column(message, offers, OrvelSpacer::Create(2), *view.GetMoreButton);
+    column.SetMargin(Fixed(0.5f), OrvelSize::Default());
+    popup.Add(column).SetZOffset(-2);
+    context.Game().Player().BaitManager().Events().BaitInventoryChangedEvent.Join(
+        fisher, [&fisher](const BaitItem&, int delta) {
+            if (delta > 0) fisher.SetAnimationState(FisherAnimationState::noRodHappy);
+        });
+    return view;
+}
+
+LootMissingPopup& LootMissingPopup::Create(GameMenuContext& context, const ProductDatabase::Products& products,
+                                           LootID lootId, int missingAmount, bool showMoreOffer) {
+    auto& view = OrvelView::Create<LootMissingPopup>(context.Canvas());
+    const LocalizationManager& texts = context.Game().Localization();
+    const LootConfig* loot = context.Game().Databases().LootDB().GetConfig(lootId);
+    auto& popup = WidgetPopup::CreateClosable(
+        view, texts.GetString("txt_missingLootTitle", {loot ? texts.GetString(loot->TitleId()) : ""}),
+        WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    auto& message = OrvelLabel::Create(LootMissingStyle, "txt_missingLootMsg",
+                                       {MenuGoodsCostHelper::CostToString(LootItem{lootId, missingAmount}, context)});
+    message.SetSize(Fluid(3));
+    auto& offers = CreateOffers(context, products, view.BuyEvent);
+    offers.SetMargin(Fixed(1), OrvelSize::Default()).SetSize(Fluid(6));
+    auto& column = Column(message, offers, OrvelSpacer::Create());
+    if (showMoreOffer)
+        column.Add(Keep(view.MoreOffersButton,
+                        CreateMoreButton("txt_missingLootMoreOffer",
+                                         WidgetGoodsHelper::CreateIcon(context, GoodsType::Loot, uint16_t(lootId)))));
+    column.SetMargin(Fixed(0.25f), OrvelSize::Default());
+    popup.Add(column);
+    return view;
+}
+
+}
