@@ -5,8 +5,15 @@ namespace tidewake::server {
 LocalServer::LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules)
     : _options(options)
     , _store(options.Folder + "/server.db")
-    , _game(_loop, {_store, tables, rules}, options.Players)
-    , _backend{_store, tables, _game, options.Folder, options.HttpPort, options.SocketPort} {
+    , _game(_loop, {_store, tables, rules, options.Tutorials}, options.Players)
+    , _backend{_store,
+               tables,
+               _game,
+               options.Folder,
+               options.HttpPort,
+               options.SocketPort,
+               options.Tutorials ? GameStageDatabase::TutorialGameStageID
+                                 : GameStageDatabase::AdventureFirstGameStageID} {
     AddSignIn(_router, _backend);
     AddUsers(_router, _backend);
     AddFriends(_router, _backend);

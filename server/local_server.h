@@ -11,6 +11,7 @@ struct Options {
     int HttpPort = 8080, SocketPort = 8090;
     std::string Folder; // for the database and outgoing mails
     int Players = 3;    // simulated ones in each room
+    bool Tutorials = true;
 };
 
 class LocalServer {

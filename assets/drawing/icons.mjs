@@ -421,6 +421,14 @@ const ICONS = {
     line('M0,-34 C0,-20 -14,-22 -13,-32', '#8FA8BC', 6),
   iconSellFishAmount: () => at([-8, -8, .92], fishShape('#3C9BE8', '#2678C4', '#DFF3FF')) + at([20, 20, .48], M.coin()),
   iconDash: () => line('M-44,-24 H-14 M-44,26 H-14 M-46,1 H-34', '#fff', 8) + at([12, 0, .8, 66], M.lure()),
+  iconFinger: () =>
+    box(-15, -48, 28, 74, 14, LINE) +
+    box(-27, -6, 60, 54, 20, LINE) +
+    at([-24, 16, 1, -38], box(-10, -16, 20, 40, 10, LINE)) +
+    at([-24, 16, 1, -38], box(-6, -12, 12, 32, 6, '#FFD9B8')) +
+    box(-23, -2, 52, 46, 16, '#FFE3C8') +
+    box(-11, -44, 20, 62, 10, '#FFE3C8') +
+    line('M12,2 V14 M21,5 V15', '#E3B08C', 3),
   // Weather
   iconWeatherDay: () =>
     sunRays(10, 42, '#FFB92E') + dot(0, 0, 25, '#FFE27A') + soft('M-17,-8 C-14,-17 -4,-21 4,-20 C-6,-16 -12,-13 -17,-8Z', '#FFF8DC', 2),

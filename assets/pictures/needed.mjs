@@ -6,7 +6,7 @@ const icons = `
   speechBubbleNotch warningArrow licenseAdventureVIP lootCoin lootCash lootAdWatched lootUpgradeToken ratingD ratingC
   ratingB ratingA ratingS starX1 starX2 starX3 starX4 starX5 iconAccount iconActivityCoop iconActivityPVP
   iconAddFriends iconBadge iconBait iconCatchFish iconChatBubble iconCheckboxFalse iconCheckboxTrue iconCheckmark
-  iconChestCommon iconChestEpic iconDash iconDiscord iconEdit iconExternal iconFishBook iconFishHP iconFishIndicator
+  iconChestCommon iconChestEpic iconDash iconFinger iconDiscord iconEdit iconExternal iconFishBook iconFishHP iconFishIndicator
   iconFisherScore iconFishingAttributes iconFriends iconGearLock iconGearUnlock iconGooglePlayGames iconHelp iconInbox
   iconInvite iconJoin iconLanguageEnglish iconLanguageFrench iconLanguageSpanish iconLanguageItalian
   iconLanguageGerman iconLanguagePortugueseBrazil iconLevelUpBox iconLevelUpBoxOpen iconLevelUpBoxVIP

@@ -94,7 +94,9 @@ void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& 
     auto client = std::make_unique<Client>();
     client->Id = session.ClientId;
     client->Uid = session.Uid;
-    client->TutorialStates = ALL_TUTORIALS;
+    if (!_data.HasTutorials) client->TutorialStates = ALL_TUTORIALS;
+    for (auto& row : _data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {session.Uid}))
+        client->TutorialStates |= uint32_t(row.Number(0));
     client->Profile = std::make_unique<Profile>(_data, session.Uid);
     client->Send = [socket](std::vector<uint8_t> frame) {
         if (socket->Waiting() > MOST_WAITING)

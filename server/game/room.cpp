@@ -51,6 +51,7 @@ void Room::Flush() {
 void Room::Join(std::unique_ptr<Client> joining) {
     Client& client = *(_clients[joining->Id] = std::move(joining));
     client.LastHeard = _lastChange = Clock::Seconds();
+    client.Chests = std::make_unique<ChestSlots>(_data, client.Uid);
     Tell(client, Type::GameInit, [&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),
@@ -116,6 +117,7 @@ void Room::Tick() {
         for (auto& [id, client] : _clients) TellWeather(*client);
     _school.Tick();
     for (auto& [id, client] : _clients) TellHeldBack(*client);
+    TickActivity();
     Flush();
 }
 
@@ -210,7 +212,7 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
 
 void Room::Handle(Client& client, Type type, ByteReader& reader) {
     if (HandleFishing(client, type, reader) || HandlePossessions(client, type, reader) ||
-        HandleEconomy(client, type, reader))
+        HandleEconomy(client, type, reader) || HandleEvents(client, type, reader))
         return;
     switch (type) {
     case Type::ClientInfoRequest: {

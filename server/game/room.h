@@ -7,6 +7,8 @@
 #include "engine/clock.h"
 #include "model/fixed_point.h"
 #include "protocol/wire_table.h"
+#include "server/game/activity.h"
+#include "server/game/chest_slots.h"
 #include "server/game/fish_school.h"
 #include "server/game/profile.h"
 
@@ -50,6 +52,7 @@ struct Client {
     std::function<void(DisconnectReason)> End; // closes its connection, after what was sent
 
     std::unique_ptr<server::Profile> Profile;
+    std::unique_ptr<ChestSlots> Chests;
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
@@ -123,6 +126,26 @@ private:
     bool CountAdView(Client& client, uint16_t placement); // false when it was the last one today
     void CheckIn(Client& client);
 
+    // Beside the fishing
+    bool HandleEvents(Client& client, NetworkMessageType type, ByteReader& reader);
+    void TickActivity();
+    void TellActivity(Client& client);
+    void OnCatch(Client& client, const FishConfig& fish, float scale, int coins);
+    void TellChestSlots(Client& client);
+    void ActOnChestSlot(Client& client, int slot, SlotAction action);
+    void GiveChest(Client& client, uint16_t chest); // what lies in it
+    struct MissionState {
+        int Redeemed = 0, Progress = 0;
+    };
+    MissionState StateOf(const Client& client, const MissionConfig& mission) const;
+    void SetState(const Client& client, const MissionConfig& mission, MissionState state);
+    void CountForMissions(Client& client, MissionObjective objective, int amount,
+                          const std::function<bool(const MissionConfig&)>& counts = {});
+    void TellMissions(Client& client, std::vector<const MissionConfig*> missions = {}); // none: all
+    void RedeemMission(Client& client, uint16_t mission);
+    void SendWelcomeMail(const Client& client);
+    void OpenMail(Client& client, const std::string& id);
+
     // Possessions
     void TellPossessions(Client& client); // all, to who has just come in
     void TellGoods(Client& client, GoodsType type);
@@ -154,7 +177,8 @@ private:
     std::map<uint32_t, Entity> _entities;
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // of who is here
-    int64_t _weather = 0;   // the spell that was last told of
+    std::optional<Activity> _activity;
+    int64_t _weather = 0; // the spell that was last told of
     FishSchool _school{*this, _data};
 };
 

@@ -129,7 +129,8 @@ void Room::DrawKitOffers(Client& client) {
 void Room::CheckIn(Client& client) {
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;
-    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins VALUES (?, ?, 0, 0)", {client.Uid, Today()})) return;
+    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins VALUES (?, ?, 0, 0)", {client.Uid, Today()}))
+        return SendWelcomeMail(client);
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))
         std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
     if (lastDay >= Today()) return;

@@ -41,6 +41,7 @@ void Room::CastLine(Client& client) {
     }
     line.IsOut = true;
     GoOnPlaying(client);
+    CountForMissions(client, MissionObjective::CastBait, line.Multiplier);
     TellAll(
         Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
@@ -70,6 +71,7 @@ void Room::Bite(Client& client, Entity& entity) {
                                              isCritical);
     });
     client.Line.Bonus = std::clamp(bonus, 0.f, 1.f);
+    if (isCritical) CountForMissions(client, MissionObjective::CritFish, 1);
 }
 
 // Back to the sea with a fish that got away.
@@ -137,6 +139,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
                                                 uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
     });
     UpdateScores(client, *fish.Species);
+    OnCatch(client, *fish.Species, scale, coins);
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);

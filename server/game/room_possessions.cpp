@@ -231,6 +231,7 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     }
     TellKits(client, {profile.Kit(id)});
     if (action != KitAction::Upgrade) return;
+    CountForMissions(client, MissionObjective::UpgradeGear, 1);
     TellChangedGoods(client, GoodsType::Loot);
     for (auto& [other, to] : _clients) TellInfo(*to, client); // a stronger rod shows
 }
@@ -263,6 +264,7 @@ void Room::OpenChest(Client& client, uint16_t id) {
     TellKits(client, kits);
     TellKitInventory(client, kits);
     Tell(client, Type::ChestOpenReply, [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, 0, kit); });
+    CountForMissions(client, MissionObjective::OpenChest, 1);
 }
 
 // ---- Fish book and collections

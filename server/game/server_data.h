@@ -14,6 +14,7 @@ struct ServerData {
     class Store& Store;
     const GameDatabases& Tables;
     const ServerRules& Rules;
+    bool HasTutorials = true; // else everybody knows the game already
 };
 
 }

@@ -23,6 +23,7 @@ constexpr const char* HELP = R"(tidewake-server [options]
   --port N        the game server's port            (default 8090)
   --data FOLDER   keep everything here              (default "server" in the data folder)
   --players N     simulated players in a room, 0-7  (default 3)
+  --tutorials T   on: new players learn the game first; off: they know it (default on)
   --speed N       run the clock N times as fast, 1-4; for tests
   --help          this text
 
@@ -62,6 +63,8 @@ int main(int count, char** arguments) {
             options.SocketPort = number;
         else if (name == "--players" && number >= 0 && number <= 7)
             options.Players = number;
+        else if (name == "--tutorials" && (value == "on" || value == "off"))
+            options.Tutorials = value == "on";
         else if (name == "--speed" && number >= 1 && number <= 4)
             Clock::SetRate(number);
         else

@@ -26,6 +26,7 @@ struct Backend {
     RoomDirectory& Rooms;
     std::string Folder;       // for mails to players
     int HttpPort, SocketPort; // as clients reach them
+    const char* FirstStage;   // of new players
 };
 
 void AddSignIn(Router& router, Backend& backend); // module "auth": who somebody is

@@ -13,9 +13,6 @@ namespace tidewake::server {
 
 namespace {
 
-// Where a new player begins.
-constexpr const char* FIRST_STAGE = GameStageDatabase::AdventureFirstGameStageID;
-
 std::string UtcWithFraction() {
     DateTime now = DateTime::UtcNow();
     std::string text = TimeUtil::Format(now), thousandths = std::to_string(1000 + now.Ticks / 10000 % 1000);
@@ -50,7 +47,7 @@ void AddTokens(Router& router, Backend& backend) {
     router.Add("POST", "/token/connect/latest", Access::Player, [&backend, admitToStage](const Call& call) {
         auto rows = backend.Data.Select("SELECT last_stage FROM users WHERE uid = ?", {call.Uid});
         std::string stage = rows.empty() ? "" : rows[0].Text(0);
-        return admitToStage(call, backend.Tables.GameStageDB().Find(stage) ? stage : FIRST_STAGE);
+        return admitToStage(call, backend.Tables.GameStageDB().Find(stage) ? stage : backend.FirstStage);
     });
     router.Add("POST", "/token/connect/gamestage/*", Access::Player,
                [admitToStage](const Call& call) { return admitToStage(call, call.Ids[0]); });

@@ -31,8 +31,8 @@ public:
 
     void Start() {
         std::string told = OwnAddress();
-        std::vector<const char*> arguments{TIDEWAKE_SERVER, "--address", _address.c_str(), "--public",
-                                           told.c_str(),    "--data",    _folder.c_str()};
+        std::vector<const char*> arguments{TIDEWAKE_SERVER, "--address",     _address.c_str(), "--public", told.c_str(),
+                                           "--data",        _folder.c_str(), "--tutorials",    "off"};
         for (auto& option : _options) arguments.push_back(option.c_str());
         arguments.push_back(nullptr);
         posix_spawn_file_actions_t quiet;

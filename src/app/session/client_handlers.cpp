@@ -6,13 +6,19 @@
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
+#include "app/shell/backend_context.h"
+#include "backend/mailbox_manager.h"
+#include "economy/activities/activity_manager.h"
+#include "economy/chests/player_chest_slots_manager.h"
 #include "economy/leaderboards/leaderboard_manager.h"
+#include "economy/missions/mission_manager.h"
 #include "economy/player_goods_manager.h"
 #include "economy/shop/player_shop_manager.h"
 #include "fishing/book/player_micro_collection.h"
 #include "fishing/kits/kit_manager.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/world.h"
+#include "hud/chat/chat_manager.h"
 #include "protocol/activity_messages.h"
 #include "protocol/bait_messages.h"
 #include "protocol/chat_messages.h"
@@ -36,12 +42,16 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     KitManager& kits = game.KitManager();
     RewardManager& rewards = game.RewardManager();
 
+    AddHandler<NetworkMessageActivityUpdate>([&](auto& message) { game.ActivityManager().OnActivityUpdate(message); });
     AddHandler<NetworkMessageAdRewardReply>(
         [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuAdsTitle"); });
     AddHandler<NetworkMessageBecomeVIP>(
         [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuVIPTitle"); });
+    AddHandler<NetworkMessageChatMessage>([&](auto& message) { game.ChatManager().OnChatMessage(message); });
     AddHandler<NetworkMessageCheckInUpdate>([&](auto& message) { rewards.OnCheckInUpdate(message); });
     AddHandler<NetworkMessageChestOpenReply>([&](auto& message) { rewards.OnChestOpenReply(message); });
+    AddHandler<NetworkMessageChestSlotsStatusReply>(
+        [&](auto& message) { player.ChestSlotsManager().UpdateStatus(message); });
     AddHandler<NetworkMessageClientInfoUpdate>([&](auto& message) {
         clients.OnReceiveClientInfoUpdate(message);
         player.OnClientInfoUpdate(message);
@@ -56,6 +66,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageDecoratorDespawn>(
         [&](auto& message) { decorators.DecoratorDespawn(message.DecoratorId); });
     AddHandler<NetworkMessageDecoratorSpawn>([&](auto& message) { decorators.SpawnDecorator(message); });
+    AddHandler<NetworkMessageEmoteMessage>([&](auto& message) { game.ChatManager().OnEmoteMessage(message); });
     AddHandler<NetworkMessageEntityDespawn>([&](auto& message) { entities.EntityDespawn(message.EntityId); });
     AddHandler<NetworkMessageEntitySpawn>([&](auto& message) {
         clients.RequestClientInfo(message.OwnerId);
@@ -75,8 +86,11 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageFishStatusUpdate>([&](auto& message) { gameplay.OnFishStatusUpdate(message); });
     AddHandler<NetworkMessageGoodsInventoryUpdate>(
         [&](auto& message) { player.GoodsManager().OnGoodsInventoryUpdate(message); });
-    AddHandler<NetworkMessageInboxOpenReply>(
-        [&](auto& message) { rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle"); });
+    AddHandler<NetworkMessageInboxOpenReply>([&](auto& message) {
+        rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle");
+        game.Backend().Mailbox()->Refresh();
+    });
+    AddHandler<NetworkMessageInboxRefresh>([&](auto&) { game.Backend().Mailbox()->Refresh(); });
     AddHandler<NetworkMessageKitActionRequest>([&](auto& message) { kits.OnKitActionRequest(message); });
     AddHandler<NetworkMessageKitDataUpdate>([&](auto& message) { kits.OnKitDataUpdate(message); });
     AddHandler<NetworkMessageKitInventoryUpdate>([&](auto& message) { kits.OnKitInventoryUpdate(message); });
@@ -86,6 +100,8 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageLineCast>([&](auto& message) { gameplay.OnLineCast(message); });
     AddHandler<NetworkMessageMeteoStatusUpdate>(
         [&](auto& message) { game.World().EnvironmentManager().UpdateMeteo(message); });
+    AddHandler<NetworkMessageMissionStateUpdate>(
+        [&](auto& message) { game.MissionManager().OnMissionStateUpdate(message); });
     AddHandler<NetworkMessagePowerUpActivated>([&](auto& message) { gameplay.OnPowerUpActivated(message); });
     AddHandler<NetworkMessageProductBuyReply>([&](auto& message) {
         if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // other goods the client has booked itself

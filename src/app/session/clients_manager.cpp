@@ -61,8 +61,7 @@ std::vector<std::shared_ptr<ClientInfo>> ClientsManager::GetClients() const {
 std::shared_ptr<ClientInfo> ClientsManager::Me() const { return GetClient(_clientContext->ClientId()); }
 
 void ClientsManager::OnUsersReceived(const std::vector<std::shared_ptr<User>>& users) {
-    for (auto& user : users)
-        if (auto info = GetClient(user->Uid)) info->User = user;
+    for (auto& user : users) OnUserPlayerInfoChanged(user);
 }
 
 void ClientsManager::OnUserPlayerInfoChanged(const std::shared_ptr<User>& user) {

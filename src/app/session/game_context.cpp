@@ -13,7 +13,9 @@
 #include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "common/input_manager.h"
+#include "economy/activities/activity_manager.h"
 #include "economy/leaderboards/leaderboard_manager.h"
+#include "economy/missions/mission_manager.h"
 #include "fishing/book/player_fish_book.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/effects/game_vibration_manager.h"
@@ -25,14 +27,18 @@
 #include "fishing/world/world.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
+#include "hud/chat/chat_manager.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/reward_manager.h"
-#include "tutorial/tutorial_gates.h"
+#include "tutorial/game_mode_tutorial_manager.h"
+#include "tutorial/tutorial_menu_context.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
 
-GameContext::GameContext() : _tutorialGates(std::make_unique<class TutorialGates>()) {}
+static const TutorialGates NOTHING_FORBIDDEN; // before the lessons are there
+
+GameContext::GameContext() : _tutorialGates(&NOTHING_FORBIDDEN) {}
 GameContext::~GameContext() = default;
 
 // The order is a contract: each step may use what the earlier ones made.
@@ -54,8 +60,11 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     clientContext.SendMeteoStatusRequest();
     _inputMonitor = &Object().Add<ClientInputMonitor>().Setup(*_inputHandler, _gameCamera->Camera());
     _gameplayManager = &NewChild<class GameplayManager>(*this).Setup(*this);
+    _activityManager = &NewChild<class ActivityManager>(*this).Setup(*this);
     _leaderboardManager =
         &NewChild<class LeaderboardManager>(*this).Setup(PlayerUID(), *Backend().RankingManager(), SocialManager());
+    _chatManager = std::make_unique<class ChatManager>(clientContext, Databases().ChatDB());
+    _missionManager = std::make_unique<class MissionManager>(clientContext, Databases().MissionDB());
     _rewardManager = &NewChild<class RewardManager>(*this).Setup(*this);
     EntityEvents& entityEvents = _entityManager->Events();
     const SpecialFXBank& effects = SpecialFXBank::Instance();
@@ -65,9 +74,11 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);
     _gameMenuContext =
         &Object().Add<class GameMenuContext>().Setup(systemContext, *this, clientContext, *_inputHandler);
+    _tutorialGates = &_gameMenuContext->Tutorial();
     _gameMenuContext->Events.GameReadyEvent.Raise(*_gameParameters);
     _musicManager = &NewChild<GameMusicManager>(*this).Setup(*this, systemContext.Events(), _gameMenuContext->Events);
     NewChild<PlayerOccupationManager>(*this).Setup(*this);
+    if (_gameParameters->GameModeConfig.IsTutorial) Object().Add<GameModeTutorialManager>().Setup(*this);
     _kitManager->Events().KitLoadoutReceivedEvent.Join(*this, &GameContext::OnKitLoadoutReceived);
     return *this;
 }

@@ -5,7 +5,9 @@
 
 namespace tidewake {
 
+class ActivityManager;
 class BackendContext;
+class ChatManager;
 class ClientContext;
 class ClientInputMonitor;
 class DecoratorManager;
@@ -25,6 +27,7 @@ class KitManager;
 class LeaderboardManager;
 class LocalNotificationsManager;
 class LocalizationManager;
+class MissionManager;
 class PlayerContext;
 class PushNotificationsManager;
 class RewardManager;
@@ -55,11 +58,14 @@ public:
     class World& World() const { return *_world; }
     ClientInputMonitor& InputMonitor() const { return *_inputMonitor; }
     class GameplayManager& GameplayManager() const { return *_gameplayManager; }
+    class ActivityManager& ActivityManager() const { return *_activityManager; }
     class LeaderboardManager& LeaderboardManager() const { return *_leaderboardManager; }
+    class ChatManager& ChatManager() const { return *_chatManager; }
+    class MissionManager& MissionManager() const { return *_missionManager; }
     class RewardManager& RewardManager() const { return *_rewardManager; }
     GameSpecialFXManager& GameFXManager() const { return *_gameFXManager; }
     GameVibrationManager& VibrationManager() const { return *_vibrationManager; }
-    class TutorialGates& TutorialGates() const { return *_tutorialGates; }
+    const class TutorialGates& TutorialGates() const { return *_tutorialGates; }
     class GameMenuContext& GameMenuContext() const { return *_gameMenuContext; }
     GameMusicManager& MusicManager() const { return *_musicManager; }
 
@@ -101,11 +107,14 @@ private:
     class World* _world = nullptr;
     ClientInputMonitor* _inputMonitor = nullptr;
     class GameplayManager* _gameplayManager = nullptr;
+    class ActivityManager* _activityManager = nullptr;
     class LeaderboardManager* _leaderboardManager = nullptr;
+    std::unique_ptr<class ChatManager> _chatManager;
+    std::unique_ptr<class MissionManager> _missionManager;
     class RewardManager* _rewardManager = nullptr;
     GameSpecialFXManager* _gameFXManager = nullptr;
     GameVibrationManager* _vibrationManager = nullptr;
-    std::unique_ptr<class TutorialGates> _tutorialGates;
+    const class TutorialGates* _tutorialGates;
     class GameMenuContext* _gameMenuContext = nullptr;
     GameMusicManager* _musicManager = nullptr;
 };

@@ -1,6 +1,7 @@
 #include "app/session/player_context.h"
 
 #include "app/session/game_context.h"
+#include "economy/chests/player_chest_slots_manager.h"
 #include "economy/player_bait_manager.h"
 #include "economy/player_level_manager.h"
 #include "economy/player_loot_manager.h"
@@ -35,6 +36,7 @@ PlayerContext& PlayerContext::Setup(GameContext& gameContext, const GameDatabase
     _powerUpManager = std::make_unique<PlayerPowerUpManager>(databases.PowerUpDB(), *_goodsManager);
     _shopManager = &NewChild<PlayerShopManager>(*this).Setup(gameContext);
     _tutorialManager = std::make_unique<PlayerTutorialManager>(mode);
+    _chestSlotsManager = &NewChild<PlayerChestSlotsManager>(*this).Setup(gameContext);
     return *this;
 }
 

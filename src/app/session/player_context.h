@@ -10,6 +10,7 @@ class GameContext;
 class GameDatabases;
 class GameDateTime;
 class PlayerBaitManager;
+class PlayerChestSlotsManager;
 class PlayerFishBook;
 class PlayerGoodsManager;
 class PlayerLevelManager;
@@ -39,6 +40,7 @@ public:
     PlayerMicroCollection& MicroCollection() const { return *_microCollection; }
     PlayerPowerUpManager& PowerUpManager() const { return *_powerUpManager; }
     PlayerShopManager& ShopManager() const { return *_shopManager; }
+    PlayerChestSlotsManager& ChestSlotsManager() const { return *_chestSlotsManager; }
     PlayerTutorialManager& TutorialManager() const { return *_tutorialManager; }
 
     int FisherPower() const { return _fisherPower; }
@@ -58,6 +60,7 @@ private:
     std::unique_ptr<PlayerMicroCollection> _microCollection;
     std::unique_ptr<PlayerPowerUpManager> _powerUpManager;
     PlayerShopManager* _shopManager = nullptr;
+    PlayerChestSlotsManager* _chestSlotsManager = nullptr;
     std::unique_ptr<PlayerTutorialManager> _tutorialManager;
     int _fisherPower = 0;
 };

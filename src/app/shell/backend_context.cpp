@@ -4,6 +4,7 @@
 #include "app/notices/push_notifications_manager.h"
 #include "app/shell/system_context.h"
 #include "app/shell/user_credentials_store.h"
+#include "backend/mailbox_manager.h"
 #include "backend/ranking_manager.h"
 #include "backend/storage_manager.h"
 #include "backend/token_manager.h"
@@ -47,6 +48,7 @@ void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std
     _currentUser = user;
     _socialManager = &NewChild<class SocialManager>(*this).Setup(*this, SocialAPI(*_manager), session, *_socialService,
                                                                  *_deepLinkManager);
+    _mailbox = &NewChild<MailboxManager>(*this).Setup(*this, MailboxAPI(*_manager), session);
     _rankingManager = &NewChild<class RankingManager>(*this).Setup(RankingAPI(*_manager), session);
     _storage = &NewChild<StorageManager>(*this).Setup(*this, StorageAPI(*_manager));
     _token = &NewChild<TokenManager>(*this).Setup(*this, TokenAPI(*_manager), session);

@@ -9,6 +9,7 @@
 namespace tidewake {
 
 class DeepLinkManager;
+class MailboxManager;
 class OrvelCanvas;
 class OrvelView;
 class RankingManager;
@@ -32,6 +33,7 @@ public:
     // None before the login
     class SocialManager* SocialManager() const { return _socialManager; }
     class RankingManager* RankingManager() const { return _rankingManager; }
+    MailboxManager* Mailbox() const { return _mailbox; }
     StorageManager* Storage() const { return _storage; }
     TokenManager* Token() const { return _token; }
     class VraskManager* VraskManager() const { return _vraskManager; }
@@ -62,6 +64,7 @@ private:
     DeepLinkManager* _deepLinkManager = nullptr;
     class SocialManager* _socialManager = nullptr;
     class RankingManager* _rankingManager = nullptr;
+    MailboxManager* _mailbox = nullptr;
     StorageManager* _storage = nullptr;
     TokenManager* _token = nullptr;
     class VraskManager* _vraskManager = nullptr;

@@ -41,7 +41,7 @@ const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, con
     data.Padding = OrvelSpacingInfo(Fixed(1), Fixed(0.3f));
 });
 const StyleRef SectionTitleStyle = Label(OrvelSettings::FontMediumLabel),
-               ItemTitleStyle = Label(OrvelSettings::FontSmallLabel, {Fixed(0.3f), Fixed(0.3f), Fixed(0.3f), Fixed(0)}),
+               ItemTitleStyle = Label(OrvelSettings::FontSmallLabel, {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)}),
                PriceStyle = Label(OrvelSettings::FontMediumLabel, OrvelSpacingInfo(Fixed(0.3f), OrvelSize::Default())),
                ConfirmationStyle = Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Center),
                DescriptionStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
@@ -82,7 +82,7 @@ WidgetReward& WidgetShopProductHelper::CreateReward(GameMenuContext& context, co
     if (!Resources::FindPicture(picture)) return WidgetGoodsHelper::CreateReward(context, product.Reward);
     auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle());
     tile.SetConstraint(OrvelConstraint::Square);
-    tile.Add(OrvelIcon::Create(picture)).SetMargin({Fluid(0.15f), Fluid(0.15f), Fluid(0.1f), Fluid(0.2f)});
+    tile.Add(OrvelIcon::Create(picture)).SetMargin({Fluid(0.1f), Fluid(0.2f), Fluid(0.15f), Fluid(0.15f)});
     auto& amount = tile.Add(OrvelLabel::Create(FormatText(
         "+{0}{1:N0}", {InlineSprites::FromGoods(product.Reward.GoodsType, product.Reward.ID), product.Reward.Amount})));
     amount.SetAlignment(OrvelAlign::Bottom).SetMargin(Fixed(0.25f), OrvelSize::Default());

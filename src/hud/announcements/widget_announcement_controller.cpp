@@ -4,6 +4,8 @@
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/inline_sprites.h"
+#include "common/game_date_time.h"
+#include "economy/activities/activity_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
@@ -39,6 +41,16 @@ WidgetAnnouncementController& WidgetAnnouncementController::Create(GameMenuConte
     events.PowerUpActivatedEvent.Join(widget, &Self::OnPowerUpActivated);
     events.SpecialFishSpawnedEvent.Join(widget, &Self::OnSpecialFish);
     context.Game().EntityManager().Events().EntityMessageEvent.Join(widget, &Self::OnEntityMessage);
+    ActivityEvents& activities = context.Game().ActivityManager().Events();
+    activities.ActivityStartedEvent.Join(widget, [&widget](const ActivityRef& activity) {
+        constexpr double RECENTLY = 10; // seconds: who comes later sees the panel
+        DateTime now = widget._gameMenuContext->Game().Time().UtcNow();
+        if (now.SecondsSince(activity->Scheduling.StartDate) <= RECENTLY)
+            widget.OnActivity(*activity, "txt_activityAnnouncementStarted");
+    });
+    activities.ActivityAlmostEndedEvent.Join(widget, [&widget](const ActivityRef& activity) {
+        widget.OnActivity(*activity, "txt_activityAnnouncementAlmostEnded");
+    });
     context.Events.LocationEnteredEvent.Join(widget, &Self::OnLocationEntered);
     return widget;
 }
@@ -68,6 +80,21 @@ Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner) {
     co_await Seconds(AnnouncementDuration - FadeDuration);
     DoFadeChildren(banner, 0, FadeDuration);
     co_await Seconds(FadeDuration);
+}
+
+void WidgetAnnouncementController::OnActivity(const ActivityData& activity, const char* title) {
+    auto& what = OrvelLabel::Create(title);
+    what.SetSize(Fluid(2));
+    auto& banner = Column(what, OrvelLabel::Create(MenuStyles::SmallLabel(),
+                                                   activity.GetDescription(_gameMenuContext->Game().Localization())));
+    if (activity.Config->SpecificFish && activity.TargetFish) {
+        auto& burst = banner.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"));
+        burst.Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath())).SetMargin(Fixed(1));
+        burst.SetSize(Fluid(3));
+    } else {
+        banner.Add(OrvelSpacer::Create(3));
+    }
+    Announce({&banner, 12, [this](OrvelWidget& shown) { return FadeCR(shown); }});
 }
 
 void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {

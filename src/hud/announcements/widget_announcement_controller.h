@@ -10,6 +10,7 @@ namespace tidewake {
 
 class EntityMessage;
 class GameMenuContext;
+struct ActivityData;
 struct GameStageConfig;
 
 class WidgetAnnouncementController : public OrvelWidget {
@@ -30,6 +31,7 @@ private:
     Task PowerUpCR(OrvelWidget& banner);
     Task ScoreCR(OrvelWidget& banner);
     Task SpecialFishCR();
+    void OnActivity(const ActivityData& activity, const char* title);
     void OnLocationEntered(const GameStageConfig& stage);
     void OnPowerUpActivated(uint16_t hashedId, const std::string& player);
     void OnSpecialFish(uint16_t hashedId);

@@ -2,16 +2,21 @@
 
 #include "accounts_services/account/support_menu.h"
 #include "accounts_services/account/user_account_menu.h"
+#include "accounts_services/friends/friends_menu.h"
 #include "app/entities/entity_manager.h"
 #include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "common/game_version.h"
+#include "economy/activities/activity_panel_controller.h"
+#include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/leaderboards/leaderboard_menus.h"
+#include "economy/missions/mission_menu.h"
 #include "economy/player_bait_manager.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -20,12 +25,18 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/announcements/widget_announcement_controller.h"
+#include "hud/boats/boat_hud.h"
+#include "hud/chat/widget_chat_game_overlay.h"
+#include "hud/chat/widget_comm_channel.h"
 #include "hud/feedback/feedback_menu.h"
+#include "hud/game/hud_quick_buttons.h"
 #include "hud/game/widget_bait_button.h"
+#include "hud/game/widget_hud_avatar_tray.h"
 #include "hud/game/widget_player_info.h"
 #include "hud/hud_menu/widget_hud_menu.h"
 #include "hud/indicators/in_game_indicator_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/toast_notifications.h"
 #include "hud/settings/settings_menu.h"
 #include "hud/stages/choose_game_stage_menu.h"
 #include "hud/stages/new_location_unlocked_view.h"
@@ -83,9 +94,21 @@ GameHudView& GameHudView::Create(GameMenuContext& context, GameHudController& co
     newsPlace.Add(Column(OrvelSpacer::Create(), news, OrvelSpacer::Create(16)));
 
     auto& middle = OrvelSpacer::Create();
-    middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn()));
+    middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
-    view.Add(Column(topRow, OrvelSpacer::Create(Fixed(9)), middle)).SetPadding(Fixed(0.4f));
+    auto& activities = OrvelSpacer::Create(Fixed(9));
+    view.ActivityPivot = &activities.Add(OrvelPivot::Create());
+    auto& all = view.Add(Column(topRow, activities, middle));
+    all.SetPadding(Fixed(0.4f));
+    if (!context.Game().GameParameters().GameModeConfig.IsTutorial) {
+        view.AvatarsTray = &all.Add(WidgetHudAvatarTray::Create(context));
+        view.AvatarsTray->SetSize(Fixed(5));
+    } else {
+        view.MissionPivot = &all.Add(OrvelPivot::Create());
+        view.MissionPivot->SetSize(Fixed(8));
+    }
+    view.Add(WidgetCommChannel::Create(context));
+    view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -2})).Add(WidgetChatGameOverlay::Create(context));
     view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetGameVersion())).SetMargin(Fixed(0.5f));
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -2}));
     view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, controller.CreateMenuButtons()));
@@ -118,13 +141,22 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     return column;
 }
 
-OrvelWidget& GameHudView::CreateRightColumn() {
+OrvelWidget& GameHudView::CreateRightColumn(const GameMenuContext& context) {
     FeedbackButton = &OrvelButton::Create();
     auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
     icon.SetSize(Fluid(3));
     FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
     FeedbackButton->SetSize(Fixed(4));
-    auto& column = Column(OrvelSpacer::Create(), *FeedbackButton, OrvelSpacer::Create(Fixed(1.5f)));
+    DynamicHudButtons = &Column();
+    auto& column = Column();
+    if (context.Game().Features().ChestSlots()) {
+        ChestPivot = &column.Add(OrvelPivot::Create());
+        ChestPivot->SetSize(Fixed(0.01f));
+        column.Add(OrvelSpacer::Create(Fixed(0.5f)));
+    }
+    column.Add(*DynamicHudButtons);
+    column.Add(*FeedbackButton);
+    column.Add(OrvelSpacer::Create(Fixed(1.5f)));
     column.SetSize(Fixed(4.5f));
     return column;
 }
@@ -159,7 +191,8 @@ SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) 
 bool GameHudView::HandleFinger(const FingerRef& finger) {
     BaitWidget->CloseTrayUnless(finger);
     if (!HasFocus()) return false;
-    if (HudMenu->HandleFinger(finger)) return true; // it covers all of this
+    // Both cover all of this.
+    if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
     return Canvas()->HandleFingerOverlays(finger) || OrvelView::HandleFinger(finger);
 }
@@ -181,8 +214,19 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     _view->FishbookButton->AddCallback([this] { _fishBookMenuController->ShowFishBookMenu(); });
     _view->FisherScore->Button->AddCallback([this] { LeaderboardFishScoreView::Show(*_context); });
     _view->PlayerInfo->Button->AddCallback([this] { _context->Canvas().Push(UserAccountMenuView::Create(*_context)); });
-    context.Events.HudMenuVisibilityChangedEvent.Join(
-        *this, [this](bool visible) { visible ? _view->ResetHUDOffset() : _view->BringToFront(); });
+    auto makeRoom = [this](bool visible) { visible ? _view->ResetHUDOffset() : _view->BringToFront(); };
+    context.Events.HudMenuVisibilityChangedEvent.Join(*this, makeRoom);
+    _view->ChatWindow->ChatVisibilityChangedEvent.Join(*this, makeRoom);
+    _friendsMenuController = &Object().Add<FriendsMenuController>().Setup(context);
+    if (_view->AvatarsTray) {
+        _view->AvatarsTray->FriendButton->AddCallback([this] { _friendsMenuController->ShowFriendList(); });
+        _view->AvatarsTray->ClientAvatarClickedEvent.Join(*this, [this](const ClientInfo& client) {
+            GameContext& game = _context->Game();
+            if (client.ClientID == game.ClientId()) _kitMenuController->ShowChooseKitTypeMenu();
+            if (auto* boat = game.EntityManager().Find<BoatEntity>(client.Config.BoatEntityID))
+                game.GameplayManager().FollowBoat(boat);
+        });
+    }
     _view->BaitWidget->BaitButtonClickedEvent.Join(*this, [this] { _gearMenuController->ShowBaitInventory(); });
     _view->BaitWidget->MultiplierSelectedEvent.Join(
         *this, [this](int multiplier) { _clientContext->SendBaitMultiplierRequest(multiplier); });
@@ -199,6 +243,13 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     baits.BaitMultiplierChangedEvent.Join(
         *this, [this](int multiplier) { _view->BaitWidget->UpdateBaitMultiplier(multiplier); });
     context.Canvas().Push(*_view);
+    NewChild<BoatHudController>(*this).Setup(context);
+    NewChild<HudQuickButtons>(*this).Setup(context, *_view->DynamicHudButtons);
+    if (_view->ChestPivot)
+        _chestSlotsController = &Object().Add<ChestSlotsController>().Setup(context, *_view->ChestPivot);
+    NewChild<ActivityPanelController>(*this).Setup(context, *_view->ActivityPivot, _chestSlotsController);
+    auto& toasts = NewChild<ToastNotificationController>(*this).Setup(context, *_view);
+    NewChild<ToastNotificationMissionController>(*this).Setup(context, toasts);
     std::string scores = LeaderboardHelper::GetFisherScoreLeaderboardID(game);
     for (LeaderboardScope scope : {LeaderboardScope::Global, LeaderboardScope::Friends})
         game.LeaderboardManager().DownloadLeaderboard({scores, scope}, false);
@@ -212,7 +263,11 @@ std::vector<HudMenuButton> GameHudController::CreateMenuButtons() {
         return [&context, create] { context.Canvas().Push(create(context)); };
     };
     PlayerShopManager& shop = context.Game().Player().ShopManager();
+    MissionManager& missions = context.Game().MissionManager();
     return {
+        {HudMenuButtonId::Mission, 80, "txt_hudMenuMissionButton", "Icons/iconMissionPrefab",
+         [&context] { MissionMenuView::Show(context); },
+         [&missions] { return missions.GetRedeemableCount() ? "!" : ""; }},
         {HudMenuButtonId::Shop, 90, "txt_hudMenuShopButton", "Icons/iconShopPrefab",
          [&context] { context.Shop().Show(); }, [&shop] { return shop.HasNewOffer() ? "!" : ""; }},
         {HudMenuButtonId::ChooseGameStage, 60, "txt_hudMenuChangeLocationButton", "Icons/iconMapPrefab",
@@ -228,12 +283,20 @@ std::vector<HudMenuButton> GameHudController::CreateMenuButtons() {
 
 // While the line is out the bait stays as it is.
 void GameHudController::OnEntityMessage(const EntityMessage& message) {
-    if (auto* cast = message.As<EMHookCasted>(); cast && cast->Boat->IsMaster())
-        return _view->BaitWidget->SetInteractableRecursive(false);
+    if (auto* cast = message.As<EMHookCasted>(); cast && cast->Boat->IsMaster()) return SetFishing(true);
     auto* collected = message.As<EMHookCollected>();
     if (Entity* fish = collected ? collected->Hook->HookedEntity() : nullptr)
         _fishCaughtMenuController->TakeGamePicture(*fish);
-    if (collected || message.As<EMLineBreak>()) _view->BaitWidget->SetInteractableRecursive(true);
+    if (collected || message.As<EMLineBreak>()) SetFishing(false);
+}
+
+OrvelWidget* GameHudController::GetUnlockableChestSlot() const {
+    return _chestSlotsController ? _chestSlotsController->GetUnlockableChestSlot() : nullptr;
+}
+
+void GameHudController::SetFishing(bool isFishing) {
+    _view->BaitWidget->SetInteractableRecursive(!isFishing);
+    if (_view->AvatarsTray) _view->AvatarsTray->SetInteractableRecursive(!isFishing);
 }
 
 void GameHudController::OnHookReady(HookEntity& hook) {

@@ -15,8 +15,12 @@ class InventoryGearMenuController;
 class KitInventoryMenuController;
 class GameMenuContext;
 class HookEntity;
+class ChestSlotsController;
 class OrvelButton;
 class WidgetBaitButton;
+class WidgetChatGameOverlay;
+class WidgetHudAvatarTray;
+class FriendsMenuController;
 class FeedbackMenuController;
 class WidgetGoodsLootPlayer;
 class WidgetHudMenu;
@@ -48,13 +52,18 @@ public:
     WidgetHudMenu* HudMenu = nullptr;
     WidgetPlayerFisherScore* FisherScore = nullptr;
     WidgetBaitButton* BaitWidget = nullptr;
+    OrvelPivot *ActivityPivot = nullptr, *ChestPivot = nullptr,
+               *MissionPivot = nullptr; // where others put what they show
+    OrvelLayout* DynamicHudButtons = nullptr;
+    WidgetHudAvatarTray* AvatarsTray = nullptr; // not in tutorials
+    WidgetChatGameOverlay* ChatWindow = nullptr;
 
     bool HandleFinger(const FingerRef& finger) override;
 
 private:
     void SetDepth(float z);
     OrvelWidget& CreateLeftColumn(GameMenuContext& context);
-    OrvelWidget& CreateRightColumn();
+    OrvelWidget& CreateRightColumn(const GameMenuContext& context);
 };
 
 class GameHudController : public Component {
@@ -64,6 +73,8 @@ public:
     FishCaughtMenuController& FishCaughtMenu() const { return *_fishCaughtMenuController; }
     FishBookMenuController& FishBookMenu() const { return *_fishBookMenuController; }
     KitInventoryMenuController& KitMenu() const { return *_kitMenuController; }
+    InventoryGearMenuController& GearMenu() const { return *_gearMenuController; }
+    OrvelWidget* GetUnlockableChestSlot() const;           // none when there is nothing to unlock
     std::vector<struct HudMenuButton> CreateMenuButtons(); // a way to every menu
 
     void ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards, const GoodsInventory& vipRewards,
@@ -74,6 +85,7 @@ private:
     void OnEntityMessage(const EntityMessage& message);
     void OnHookReady(HookEntity& hook);
     void OnOutOfBait();
+    void SetFishing(bool isFishing);
 
     GameMenuContext* _context = nullptr;
     ClientContext* _clientContext = nullptr;
@@ -83,6 +95,8 @@ private:
     FeedbackMenuController* _feedbackMenuController = nullptr;
     InventoryGearMenuController* _gearMenuController = nullptr;
     KitInventoryMenuController* _kitMenuController = nullptr;
+    FriendsMenuController* _friendsMenuController = nullptr;
+    ChestSlotsController* _chestSlotsController = nullptr; // not in every game mode
     bool _connectButtonClicked = false;
 };
 

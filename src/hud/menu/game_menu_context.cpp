@@ -16,6 +16,7 @@
 #include "rewards_inventory/catch/picture_camera.h"
 #include "rewards_inventory/rewards/menu_reward_presenter.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
+#include "tutorial/tutorial_menu_context.h"
 
 namespace tidewake {
 
@@ -35,6 +36,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _ads = &NewChild<GameAdsController>(*this).Setup(*this, system.RewardedAdManager());
     _reward = &NewChild<RewardMenuController>(*this).Setup(*this);
     _rewardPresenter = std::make_unique<MenuRewardPresenter>(*this);
+    _tutorial = &NewChild<TutorialMenuContext>(*this).Setup(*this, system);
     _shop = &NewChild<ShopMenuController>(*this).Setup(*this);
     _hud = &NewChild<GameHudController>(*this).Setup(*this, client);
     NewChild<FishHudController>(*this).Setup(*this);

@@ -19,6 +19,7 @@ class IRewardPresenter;
 class PictureCamera;
 class RewardMenuController;
 class ShopMenuController;
+class TutorialMenuContext;
 
 class GameMenuContext : public MenuContext {
 public:
@@ -31,6 +32,7 @@ public:
     class PictureCamera& PictureCamera() const { return *_pictureCamera; }
     GameMenuSpecialFXManager& FXManager() const { return *_fxManager; }
     GameAdsController& Ads() const { return *_ads; }
+    TutorialMenuContext& Tutorial() const { return *_tutorial; }
     ShopMenuController& Shop() const { return *_shop; }
     RewardMenuController& Reward() const { return *_reward; }
     IRewardPresenter& RewardPresenter() const { return *_rewardPresenter; }
@@ -55,6 +57,7 @@ private:
     GameMenuSpecialFXManager* _fxManager = nullptr;
     GameAdsController* _ads = nullptr;
     RewardMenuController* _reward = nullptr;
+    TutorialMenuContext* _tutorial = nullptr;
     ShopMenuController* _shop = nullptr;
     std::unique_ptr<IRewardPresenter> _rewardPresenter;
     GameHudController* _hud = nullptr;

@@ -17,9 +17,10 @@ public:
     void ShowFishBookMenu();
     void BindRanking(WidgetBestFishRanking& ranking, const FishConfig& fish); // its buttons open the boards
 
+    void OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button); // from where icons fly
+
 private:
     void ShowFish(const FishConfig& fish);
-    void OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button);
 
     GameMenuContext* _context = nullptr;
 };

@@ -115,14 +115,14 @@ OrvelWidget& ChooseKitTypeMenuView::CreateSummary(std::initializer_list<FishingA
     auto& grid = OrvelGrid::Create(1, 3);
     for (FishingAttribute attribute : attributes) {
         auto& title = OrvelLabel::Create(AttributeSummaryTitleStyle, TitleOf(attribute));
-        title.SetMargin({Fixed(-0.2f), Fixed(-0.2f), Fixed(-0.4f), Fixed(0.2f)});
+        title.SetMargin({Fixed(-0.4f), Fixed(0.2f), Fixed(-0.2f), Fixed(-0.2f)});
         auto& value = OrvelLabel::Create(AttributeSummaryStyle, "");
-        value.SetMargin({Fixed(-0.4f), Fixed(-0.4f), Fixed(-0.6f), Fixed(-0.4f)}).SetSize(Fluid(1.4f));
+        value.SetMargin({Fixed(-0.6f), Fixed(-0.4f), Fixed(-0.4f), Fixed(-0.4f)}).SetSize(Fluid(1.4f));
         _attributeValueLabels[attribute] = &value;
         auto& texts = Column(title, value);
-        texts.SetMargin({Fixed(-0.2f), Fixed(-0.2f), Fixed(-0.35f), Fixed(0)}).SetPadding(Fixed(0.2f));
+        texts.SetMargin({Fixed(-0.35f), Fixed(0), Fixed(-0.2f), Fixed(-0.2f)}).SetPadding(Fixed(0.2f));
         auto& box = grid.Add(OrvelSpacer::Create(SummaryLayoutStyle));
-        box.SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(0.35f), Fixed(0.4f)});
+        box.SetMargin({Fixed(0.35f), Fixed(0.4f), Fixed(0.2f), Fixed(0.2f)});
         box.Add(texts);
     }
     grid.SetSize(Fixed(7));

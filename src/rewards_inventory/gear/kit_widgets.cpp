@@ -42,7 +42,7 @@ const StyleRef DotsStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const
 });
 const StyleRef AttributeLayoutStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
-    data.Margin = OrvelSpacingInfo(Fixed(0.15f), Fluid(0), Fixed(0.15f), Fixed(0.15f));
+    data.Margin = OrvelSpacingInfo(Fluid(0), Fixed(0.15f), Fixed(0.15f), Fixed(0.15f));
 });
 const StyleRef AttributeStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.FontName = OrvelSettings::FontBigLabel;
@@ -90,7 +90,7 @@ KitWidget& KitWidget::Create(GameMenuContext& context, const Kit& kit) {
     card._kit = &kit;
 
     auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
-    icon.SetMargin({Fixed(1), Fixed(1), Fixed(2), Fixed(1)}).SetSize(Fluid(2));
+    icon.SetMargin({Fixed(2), Fixed(1), Fixed(1), Fixed(1)}).SetSize(Fluid(2));
     icon.Add(OrvelLabel::Create(DotsStyle, BuildDotsString(kit)));
     card._attributesLabel = &OrvelLabel::Create(AttributeStyle, "");
     card._attributesLabel->SetSize(Fluid(2));
@@ -145,7 +145,7 @@ void KitWidget::RefreshEquipBanner() {
     auto& corner = OrvelSpacer::Create();
     corner.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::TopRight);
     corner.Add(banner);
-    corner.Add(turned).SetMargin({Fluid(0.25f), Fluid(0), Fluid(0), Fluid(0.25f)});
+    corner.Add(turned).SetMargin({Fluid(0), Fluid(0.25f), Fluid(0.25f), Fluid(0)});
     auto& pivot = OrvelPivot::Create({0, 0, -2});
     pivot.Add(Column(Row(OrvelSpacer::Create(), corner), OrvelSpacer::Create()));
     _bannerWidget = &Add(pivot);

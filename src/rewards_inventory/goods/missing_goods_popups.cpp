@@ -46,7 +46,7 @@ OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Produ
 OrvelButton& CreateMoreButton(const char* label, OrvelWidget& icon) {
     auto& button = OrvelButton::Create(label);
     button.Label()->SetMargin(Fixed(3), OrvelSize::Default());
-    button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(0.25f), Fixed(2), Fixed(1.25f), Fixed(1.25f)});
+    button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(1.25f), Fixed(1.25f), Fixed(0.25f), Fixed(2)});
     button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(BUTTON_HEIGHT));
     return button;
 }

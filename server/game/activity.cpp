@@ -1,0 +1,60 @@
+#include "server/game/activity.h"
+
+#include "common/date_time.h"
+#include "engine/random.h"
+#include "gamedata/fish_util.h"
+
+namespace tidewake::server {
+
+constexpr int MOST_TOLD = 255; // amounts travel in a byte
+constexpr int WINNERS = 3;
+
+std::optional<Activity> Activity::Announce(const ServerData& data, const GameStageConfig& stage, int players) {
+    Activity round;
+    round.Start = DateTime::UtcNow().UnixSeconds() + data.Rules.ActivityAnnounceSeconds;
+    round.End = round.Start + data.Rules.ActivityRunSeconds;
+    if (round.Start / 86400 != round.End / 86400 || DateTime::UtcNow().UnixSeconds() / 86400 != round.Start / 86400)
+        return {};
+    std::vector<const ActivityConfig*> kinds;
+    for (const ActivityConfig& kind : data.Tables.ActivityDB().GetConfigs())
+        if (players >= kind.MinPlayers && players <= kind.MaxPlayers)
+            kinds.insert(kinds.end(), size_t(std::max(0, kind.RandomWeight)), &kind);
+    if (kinds.empty()) return {};
+    round.Config = kinds[size_t(Random::Global().Int(0, int(kinds.size())))];
+    round.TargetAmount =
+        std::min(MOST_TOLD, round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult);
+    if (round.Config->SpecificFish) {
+        std::vector<const FishConfig*> wanted; // that everybody can catch
+        if (const FishFilterConfig* filter = data.Tables.FishFilterDB().GetConfig(stage.FishFilterID))
+            for (const FishConfig* fish : data.Tables.FishDB().GetConfigsForFishIDs(filter->FishIDs))
+                if (!fish->SpecialFish() && fish->Rarity <= Rarity::Uncommon) wanted.push_back(fish);
+        if (wanted.empty()) return {};
+        round.Target = wanted[size_t(Random::Global().Int(0, int(wanted.size())))];
+    }
+    return round;
+}
+
+bool Activity::Count(const std::string& uid, const FishConfig& fish, float scale, int coins) {
+    int64_t now = DateTime::UtcNow().UnixSeconds();
+    if (IsFinalized || now < Start || now >= End || (Target && Target->HashedId() != fish.HashedId()) ||
+        fish.Rarity < Config->MinFishRarity)
+        return false;
+    auto entry = std::ranges::find(Ranking, uid, &ActivityEntry::UID);
+    if (entry == Ranking.end()) entry = Ranking.insert(Ranking.end(), {uid, 0});
+    switch (Config->ScoreType) {
+    case ActivityScoreType::Coins:
+    case ActivityScoreType::CoinsTotal: entry->Score += coins; break;
+    case ActivityScoreType::Scale: entry->Score = std::max(entry->Score, FishUtil::FishScaleFloatToInt(scale)); break;
+    default: ++entry->Score;
+    }
+    std::ranges::stable_sort(Ranking, std::greater(), &ActivityEntry::Score);
+    Progress = std::min(Progress + 1, MOST_TOLD);
+    return true;
+}
+
+bool Activity::Pays(const std::string& uid) const {
+    auto entry = std::ranges::find(Ranking, uid, &ActivityEntry::UID);
+    return entry != Ranking.end() && IsWon() && (Config->IsCoop || entry - Ranking.begin() < WINNERS);
+}
+
+}

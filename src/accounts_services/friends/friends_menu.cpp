@@ -1,0 +1,237 @@
+#include "accounts_services/friends/friends_menu.h"
+
+#include "accounts_services/friends/user_popups.h"
+#include "accounts_services/friends/widget_user_compact.h"
+#include "accounts_services/social_manager.h"
+#include "app/notices/deep_link_manager.h"
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
+#include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
+#include "app/shell/system_context.h"
+#include "backend/token_manager.h"
+#include "backend/vrask_manager.h"
+#include "common/device_util.h"
+#include "engine/log.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/popups.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+constexpr float USER_ENTRY_SIZE = 4, BUTTON_HEIGHT = 3.5f; // layout units
+
+const StyleRef FriendsButtonStyle =
+    OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
+        data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonWhitePrefab", {0.9f, 0.9f, 0.9f, 1});
+        data.PressedBackgroundRendererDescriptor =
+            Slice9("Slice9/Slice9ButtonWhitePressedPrefab", {0.85f, 0.85f, 0.85f, 1});
+        data.Margin = OrvelSpacingInfo(Fixed(0.2f));
+    });
+const StyleRef NonFriendsButtonStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
+            Slice9("Slice9/Slice9TransparentWithBorderPrefab");
+        data.Margin = OrvelSpacingInfo(Fixed(0.2f));
+    });
+const StyleRef TextStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = BLACK;
+});
+const StyleRef ErrorStyle = OrvelStyle::On(TextStyle, [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::TopLeft;
+    data.FontColor = Color{1, 0, 0, 1};
+});
+
+OrvelButton& CreateIconButton(const char* icon) {
+    auto& button = OrvelButton::Create("");
+    button.Label()->SetMargin(Fixed(3), Fixed(0.25f));
+    button.Add(OrvelIcon::Create(icon)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+    button.SetSize(Fixed(BUTTON_HEIGHT));
+    return button;
+}
+
+}
+
+FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
+    auto& view = OrvelView::Create<FriendsMenuView>(context.Canvas());
+    view._context = &context;
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_friendsMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
+    view.ShareCodeButton = &CreateIconButton("Icons/iconSharePrefab");
+    view.ShareCodeButton->SetText("txt_friendShareCodeButton", {context.Game().PlayerUID()});
+    view.EnterFriendCodeButton = &CreateIconButton("Icons/iconAddFriendsPrefab");
+    auto& viewport = OrvelViewport::Create();
+    view._list = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
+    popup.Add(Column(*view.ShareCodeButton, *view.EnterFriendCodeButton, viewport));
+    view.Refresh();
+    SocialEvents& events = context.Game().SocialManager().Events();
+    events.FriendListReceivedEvent.Join(view, [&view](const std::vector<Friend>&) { view.Refresh(); });
+    events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
+    events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
+    return view;
+}
+
+void FriendsMenuView::Refresh() {
+    GameContext& game = _context->Game();
+    bool isFull = game.SocialManager().HasReachedFriendLimit();
+    EnterFriendCodeButton->SetText(isFull ? "txt_friendsAddButtonLimitReached" : "txt_friendsAddButton");
+    EnterFriendCodeButton->SetInteractable(!isFull);
+    _list->Clear();
+    for (const Friend& known : game.SocialManager().GetFriends()) AddUser(known.PublicUser, true);
+    bool isFirst = true;
+    for (const std::shared_ptr<ClientInfo>& client : game.ClientContext().ClientsManager().GetClients()) {
+        const std::shared_ptr<User>& user = client->User;
+        if (!user || user->Uid == game.PlayerUID() || game.SocialManager().IsFriend(user->Uid)) continue;
+        if (std::exchange(isFirst, false))
+            _list->Add(OrvelLabel::Create(TextStyle, "txt_friendsSuggestionTitle")).SetSize(Fixed(2));
+        AddUser(user, false);
+    }
+    if (_list->GetChilds().empty())
+        _list->Add(OrvelLabel::Create(TextStyle, "txt_friendsEmpty")).SetSize(Fixed(USER_ENTRY_SIZE));
+}
+
+void FriendsMenuView::AddUser(const std::shared_ptr<User>& user, bool isFriend) {
+    auto& card =
+        WidgetUserCompact::Create(isFriend ? FriendsButtonStyle : NonFriendsButtonStyle, *_context, user, isFriend);
+    card.AddCallback([this, &card] { UserClickEvent.Raise(card.User()); });
+    auto& row = _list->Add(Row(card));
+    row.SetSize(Fixed(USER_ENTRY_SIZE));
+    if (isFriend) return;
+    auto& add = row.Add(OrvelButton::Create());
+    add.AddCallback([this, user] { AddFriendClickEvent.Raise(user); });
+    add.Add(OrvelIcon::Create("Icons/iconAddFriendsPrefab")).SetMargin(Fixed(0.5f));
+    add.SetMargin(OrvelSize::Default(), Fixed(0.2f)).SetSize(Fixed(4));
+}
+
+EnterFriendCodeView& EnterFriendCodeView::Create(GameMenuContext& context) {
+    constexpr int CodeMaxLength = 8;
+    auto& view = OrvelView::Create<EnterFriendCodeView>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_friendsAddTitle", WidgetPopup::POPUP_SIZE_SMALL);
+    view._txtFriendCode = &OrvelTextField::Create("");
+    view._txtFriendCode->SetMaxChars(CodeMaxLength).ForceLowercase().SetSize(Fixed(3));
+    view._txtFriendCode->OnTextInputSubmit.Join(view, [&view](const std::string&) { view.Submit(); });
+    view._error = &OrvelLabel::Create(ErrorStyle, "txt_friendsAddError");
+    view._error->SetVisible(false);
+    popup.Add(Column(OrvelLabel::Create(TextStyle, "txt_friendsAddDescription"), OrvelSpacer::Create(),
+                     *view._txtFriendCode, *view._error));
+    popup.AddButton("txt_continue", [&view] { view.Submit(); });
+    popup.SetVerticalOffset(5);
+    view._txtFriendCode->ShowKeyboard();
+    return view;
+}
+
+void EnterFriendCodeView::Submit() {
+    std::string code = _txtFriendCode->GetText();
+    _error->SetVisible(code.empty());
+    if (!code.empty()) FriendCodeEnteredEvent.Raise(code);
+}
+
+FriendsMenuController& FriendsMenuController::Setup(GameMenuContext& context) {
+    _context = &context;
+    _linksGenerator = &NewChild<DeepLinkGenerator>(*this);
+    SocialManager& social = context.Game().SocialManager();
+    SocialEvents& events = social.Events();
+    events.AlreadyFriendEvent.Join(*this, [this](const std::string& uid) {
+        ShowMessage("txt_popupFriendAlreadyFriendTitle", "txt_popupFriendAlreadyFriend", uid);
+    });
+    events.FriendNotFoundEvent.Join(*this, [this](const std::string& uid) {
+        ShowMessage("txt_popupFriendNotFoundTitle", "txt_popupFriendNotFound", uid);
+    });
+    events.FriendLimitReachedEvent.Join(*this, [this, &social](const std::string&) {
+        ShowMessage("txt_popupFriendLimitReachedTitle", social.HasReachedFriendLimit()
+                                                            ? "txt_popupFriendLimitReached"
+                                                            : "txt_popupFriendLimitReachedByOther");
+    });
+    events.FriendYourselfEvent.Join(*this,
+                                    [this] { ShowMessage("txt_popupFriendYourselfTitle", "txt_popupFriendYourself"); });
+    return *this;
+}
+
+void FriendsMenuController::ShowMessage(const char* title, const char* message, const std::string& uid) {
+    MessagePopup::Show(_context->Canvas(), title, _context->Game().Localization().GetString(message, {uid}));
+}
+
+void FriendsMenuController::ShowFriendList() {
+    GameContext& game = _context->Game();
+    SocialManager& social = game.SocialManager();
+    auto& view = FriendsMenuView::Create(*_context);
+    view.ShareCodeButton->AddCallback([this] { ShareCode(); });
+    view.EnterFriendCodeButton->AddCallback([this, &social] {
+        auto& entry = EnterFriendCodeView::Create(*_context);
+        entry.FriendCodeEnteredEvent.Join(*this, [this, &social, &entry](const std::string& code) {
+            _context->Canvas().Close(entry);
+            social.AddFriend(code);
+        });
+        _context->Canvas().Push(entry);
+    });
+    view.UserClickEvent.Join(*this, [this, &social](const std::shared_ptr<User>& user) {
+        if (const Friend* known = social.GetFriend(user->Uid)) ShowFriend(*known);
+    });
+    view.AddFriendClickEvent.Join(*this, [&social](const std::shared_ptr<User>& user) { social.AddFriend(user->Uid); });
+    _context->Canvas().Push(view);
+    social.FetchFriends();
+    std::vector<std::string> others;
+    for (const std::shared_ptr<ClientInfo>& client : game.ClientContext().ClientsManager().GetClients())
+        if (client->Config.UID != game.PlayerUID() && !social.IsFriend(client->Config.UID))
+            others.push_back(client->Config.UID);
+    if (!others.empty()) social.SearchPlayers(others);
+}
+
+void FriendsMenuController::ShareCode() {
+    auto share = [this](const std::string& url) {
+        _addFriendUrl = url;
+        SharingUtil::ShareText(_context->Game().Localization().GetString("txt_friendShareCodeMessage") + " " + url);
+    };
+    if (!_addFriendUrl.empty()) return share(_addFriendUrl);
+    _linksGenerator->Generate("addfriend", _context->Game().PlayerUID(), share, [this] {
+        ShowMessage("txt_friendShareCodeFailedTitle", "txt_friendShareCodeFailedMessage");
+    });
+}
+
+void FriendsMenuController::ShowFriend(const Friend& shown) {
+    auto& popup = FriendPopup::Create(*_context, shown);
+    std::string uid = shown.Uid;
+    popup.JoinButton->AddCallback([this, uid] { Join(uid); });
+    popup.InviteButton->AddCallback([this, uid] {
+        _context->Game().Backend().VraskManager()->Invite(
+            uid, {*this, [this] { ShowMessage("txt_friendInvitedTitle", "txt_friendInvitedMessage"); }});
+    });
+    popup.RemoveButton->AddCallback([this, shown, &popup] { ConfirmRemoval(shown, popup); });
+    _context->Canvas().Push(popup);
+}
+
+// Where the friend is now, not where the screen says.
+void FriendsMenuController::Join(const std::string& uid) {
+    auto& wait = BlockingView::Create(_context->Canvas(), "txt_friendJoining");
+    _context->Canvas().Push(wait);
+    _context->Game().Backend().Token()->SearchPlayers(
+        {uid}, {*this, [this, &wait](const std::vector<std::string>&, const std::vector<PlayerRecord>& players) {
+                    if (!players.empty() && !players[0].RoomID.empty())
+                        return _context->Game().ConnectToRoom(players[0].RoomID);
+                    LogWarning("The friend is in no room");
+                    _context->Canvas().Close(wait);
+                }});
+}
+
+void FriendsMenuController::ConfirmRemoval(const Friend& shown, OrvelView& popup) {
+    OrvelCanvas& canvas = _context->Canvas();
+    auto view = std::make_shared<ConfirmationPopup*>();
+    auto close = [&canvas, view] { canvas.Close(**view); };
+    auto remove = [this, close, uid = shown.Uid, &popup] {
+        close();
+        _context->Canvas().Close(popup);
+        _context->Game().SocialManager().RemoveFriend(uid);
+    };
+    *view = &ConfirmationPopup::Create(
+        canvas, "txt_friendRemoveConfirmationTitle",
+        _context->Game().Localization().GetString("txt_friendRemoveConfirmationMsg", {shown.PlayerName()}),
+        "txt_friendRemoveConfirmationButton", remove, "txt_friendRemoveMenuCancel", close);
+    canvas.Push(**view);
+}
+
+}

@@ -1,0 +1,60 @@
+// Friends, and who of the room could become one. Whatever comes of asking for a friendship is told here, also while the
+// screen is closed.
+#pragma once
+
+#include "backend/user.h"
+#include "engine/event.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_text_field.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class DeepLinkGenerator;
+class GameMenuContext;
+struct Friend;
+
+class FriendsMenuView : public OrvelView {
+public:
+    static FriendsMenuView& Create(GameMenuContext& context);
+    Event<const std::shared_ptr<User>&> UserClickEvent, AddFriendClickEvent;
+    OrvelButton *ShareCodeButton = nullptr, *EnterFriendCodeButton = nullptr;
+
+private:
+    void Refresh();
+    void AddUser(const std::shared_ptr<User>& user, bool isFriend);
+
+    GameMenuContext* _context = nullptr;
+    OrvelWidget* _list = nullptr;
+};
+
+class EnterFriendCodeView : public OrvelView {
+public:
+    static EnterFriendCodeView& Create(GameMenuContext& context);
+    Event<const std::string&> FriendCodeEnteredEvent;
+
+private:
+    void Submit();
+
+    OrvelTextField* _txtFriendCode = nullptr;
+    OrvelLabel* _error = nullptr;
+};
+
+class FriendsMenuController : public Component {
+public:
+    FriendsMenuController& Setup(GameMenuContext& context);
+    void ShowFriendList();
+
+private:
+    void ShareCode();
+    void ShowFriend(const Friend& shown);
+    void Join(const std::string& uid);
+    void ConfirmRemoval(const Friend& shown, OrvelView& popup);
+    void ShowMessage(const char* title, const char* message, const std::string& uid = "");
+
+    GameMenuContext* _context = nullptr;
+    DeepLinkGenerator* _linksGenerator = nullptr;
+    std::string _addFriendUrl; // made once a session
+};
+
+}

@@ -1,0 +1,117 @@
+#include "accounts_services/friends/user_popups.h"
+
+#include "accounts_services/friends/widget_user_compact.h"
+#include "accounts_services/social_manager.h"
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
+#include "app/session/game_context.h"
+#include "common/game_date_time.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/chat/chat_manager.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+const StyleRef ButtonDetailsStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.Alignment = OrvelAlign::Left;
+        data.FontName = OrvelSettings::FontSmallParagraph;
+        data.FontColor = BLACK;
+    });
+
+WidgetUserCompact& CreateCard(GameMenuContext& context, std::shared_ptr<User> user) {
+    auto& card = WidgetUserCompact::Create(OrvelSettings::TransparentStyle(), context, std::move(user));
+    card.SetMargin(Fixed(0.2f)).SetPadding(Fixed(0.2f)).SetSize(Fixed(5));
+    return card;
+}
+
+// A button with what it does under it
+OrvelWidget& CreateBlock(OrvelButton& button, const std::string& details) {
+    button.Label()->SetMargin(OrvelSize::Default(), Fixed(0.25f));
+    button.SetSize(Fixed(3.5f));
+    auto& block = Column(button, OrvelLabel::Create(ButtonDetailsStyle, details));
+    block.SetSize(Fixed(5));
+    return block;
+}
+
+OrvelButton& CreateIconButton(const StyleRef& style, const char* label, const char* icon) {
+    auto& button = OrvelButton::Create(style, label);
+    button.Add(OrvelIcon::Create(icon)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.4f));
+    return button;
+}
+
+}
+
+UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> user) {
+    auto& view = OrvelView::Create<UserPopup>(context.Canvas());
+    view._context = &context;
+    view._uid = user->Uid;
+    auto& popup = WidgetPopup::CreateClosable(view, user->PlayerName, WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    view._userWidget = &CreateCard(context, user);
+    view._toggleMuteButton = &OrvelButton::Create("");
+    view._toggleFriendButton = &OrvelButton::Create("");
+    popup.Add(Column(*view._userWidget, OrvelSpacer::Create(),
+                     CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"), OrvelSpacer::Create(),
+                     CreateBlock(*view._toggleFriendButton, "")));
+    view.Refresh();
+
+    ChatManager& chat = context.Game().ChatManager();
+    SocialManager& social = context.Game().SocialManager();
+    view._toggleMuteButton->AddCallback(
+        [&chat, uid = view._uid] { chat.IsUserMuted(uid) ? chat.UnmuteUser(uid) : chat.MuteUser(uid); });
+    view._toggleFriendButton->AddCallback(
+        [&social, uid = view._uid] { social.IsFriend(uid) ? social.RemoveFriend(uid) : social.AddFriend(uid); });
+    chat.Events().UserMutedEvent.Join(view, [&view](const std::string&, bool) { view.Refresh(); });
+    social.Events().FriendAddedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
+    social.Events().FriendRemovedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
+    social.Events().UsersReceivedEvent.Join(view, [&view](const Users& users) {
+        for (const std::shared_ptr<User>& known : users)
+            if (known->Uid == view._uid) view._userWidget->UpdatePlayerInfo(known);
+    });
+    social.SearchPlayers({view._uid});
+    return view;
+}
+
+void UserPopup::Refresh() {
+    bool isMuted = _context->Game().ChatManager().IsUserMuted(_uid),
+         isFriend = _context->Game().SocialManager().IsFriend(_uid);
+    _toggleMuteButton->SetText(isMuted ? "txt_userDetailsUnmuteButton" : "txt_userDetailsMuteButton");
+    _toggleFriendButton->SetText(isFriend ? "txt_userDetailsRemoveFriendButton" : "txt_userDetailsAddFriendButton");
+    _toggleFriendButton->SetStyle(isFriend ? OrvelSettings::ButtonNegativeStyle() : OrvelSettings::ButtonStyle());
+}
+
+FriendPopup& FriendPopup::Create(GameMenuContext& context, const Friend& shown) {
+    auto& view = OrvelView::Create<FriendPopup>(context.Canvas());
+    GameContext& game = context.Game();
+    const LocalizationManager& texts = game.Localization();
+    bool isHere = bool(game.ClientContext().ClientsManager().GetClient(shown.Uid)),
+         isTutorial = game.GameParameters().GameModeConfig.IsTutorial, isOnline = shown.IsOnline(game.Time().UtcNow());
+    const GameStageConfig* stage =
+        isOnline ? game.Databases().GameStageDB().GetGameStageConfig(shown.PublicUser->PlayerRecord->GameStageID)
+                 : nullptr;
+    std::string where = isHere       ? "txt_friendAlreadyInLake"
+                        : isTutorial ? "txt_friendJoinTutorial"
+                        : stage      ? texts.GetString("txt_friendJoinDescOnline", {texts.GetString(stage->TitleId())})
+                                     : "txt_friendJoinDescOffline";
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_popupFriendTitle", WidgetPopup::POPUP_SIZE_MEDIUM);
+    const StyleRef& special = OrvelSettings::ButtonSpecialStyle();
+    view.JoinButton =
+        &CreateIconButton(special, isOnline ? "txt_friendJoin" : "txt_friendJoinOffline", "Icons/iconJoinPrefab");
+    view.JoinButton->SetInteractable(!isTutorial && !isHere && isOnline);
+    view.InviteButton = &CreateIconButton(special, "txt_friendInvite", "Icons/iconInvitePrefab");
+    view.InviteButton->SetInteractable(!isHere);
+    view.RemoveButton = &CreateIconButton(OrvelSettings::ButtonNegativeStyle(), "txt_friendRemoveConfirmationButton",
+                                          "Icons/iconRemoveFriendPrefab");
+    popup.Add(Column(CreateCard(context, shown.PublicUser), OrvelSpacer::Create(), CreateBlock(*view.JoinButton, where),
+                     OrvelSpacer::Create(),
+                     CreateBlock(*view.InviteButton, isHere ? "txt_friendAlreadyInLake" : "txt_friendInviteDesc"),
+                     OrvelSpacer::Create(), CreateBlock(*view.RemoveButton, "")));
+    return view;
+}
+
+}

@@ -1,0 +1,33 @@
+// What can be done about another player: one in this room, and a friend anywhere.
+#pragma once
+
+#include "backend/user.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+class WidgetUserCompact;
+struct Friend;
+
+class UserPopup : public OrvelView {
+public:
+    static UserPopup& Create(GameMenuContext& context, std::shared_ptr<User> user);
+
+private:
+    void Refresh();
+
+    GameMenuContext* _context = nullptr;
+    WidgetUserCompact* _userWidget = nullptr;
+    OrvelButton *_toggleMuteButton = nullptr, *_toggleFriendButton = nullptr;
+    std::string _uid;
+};
+
+class FriendPopup : public OrvelView {
+public:
+    static FriendPopup& Create(GameMenuContext& context, const Friend& shown);
+    OrvelButton *JoinButton = nullptr, *InviteButton = nullptr, *RemoveButton = nullptr;
+};
+
+}

@@ -1,0 +1,136 @@
+#include "economy/activities/activity_details_popup.h"
+
+#include "app/session/game_context.h"
+#include "common/localization.h"
+#include "economy/activities/activity_widgets.h"
+#include "economy/leaderboards/leaderboard_menus.h"
+#include "engine/scene.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_timer.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+constexpr float ItemIconWidth = 5, RowPadding = 0.25f; // layout units
+
+const StyleRef DescriptionStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.Alignment = OrvelAlign::Left;
+        data.FontName = OrvelSettings::FontSmallParagraph;
+        data.FontColor = BLACK;
+        data.Margin = OrvelSpacingInfo(Fixed(0.5f), OrvelSize::Default());
+    });
+const StyleRef ResultBoxStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9LadderPositionPrefab");
+    });
+const StyleRef LeaderboardBackgroundStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9WindowContent);
+    });
+
+OrvelWidget& CreateRow(OrvelWidget& icon, OrvelWidget& text) {
+    icon.SetSize(Fixed(ItemIconWidth));
+    auto& row = Row(icon, text);
+    row.SetPadding(Fixed(RowPadding)).SetSize(Fluid(3));
+    return row;
+}
+
+}
+
+ActivityDetailsPopup& ActivityDetailsPopup::Create(GameMenuContext& context, ActivityRef activity, float dismissDelay) {
+    auto& view = OrvelView::Create<ActivityDetailsPopup>(context.Canvas());
+    view._context = &context;
+    view._activity = std::move(activity);
+    view._popup = &view.Add(WidgetPopup::Create(context.Canvas(), "-",
+                                                view._activity->Finalized ? WidgetPopup::POPUP_SIZE_MEDIUMBIG
+                                                                          : WidgetPopup::POPUP_SIZE_MEDIUM));
+    view._popup->AddCloseButton([&view] { view.Dismiss(); });
+    double opened = view.Scene().Time().Game;
+    view._popup->AddOutsideAction([&view, opened, dismissDelay] {
+        if (view.Scene().Time().Game - opened > double(dismissDelay)) view.Dismiss();
+    });
+    view._layout = &view._popup->Add(Column());
+    view.CreateLayout();
+    context.Game().ActivityManager().Events().ActivityUpdatedEvent.Join(view, [&view](const ActivityRef& update) {
+        if (update->InstanceID != view._activity->InstanceID) return;
+        view._activity = update;
+        if (update->Finalized) view.CreateLayout();
+    });
+    return view;
+}
+
+void ActivityDetailsPopup::CreateLayout() {
+    const ActivityData& activity = *_activity;
+    const ActivityConfig& config = *activity.Config;
+    _popup->SetTitle(activity.Finalized ? "txt_activityFinalResults" : config.TitleID());
+    _widgetsToBeAnimated.clear();
+    _layout->Clear();
+    if (activity.Finalized) {
+        const char* result = !config.IsCoop                              ? "txt_activityResultPVP"
+                             : activity.Progress < activity.TargetAmount ? "txt_activityResultCoopFailed"
+                                                                         : "txt_activityResultCoopCompleted";
+        auto& box = _layout->Add(OrvelSpacer::Create(ResultBoxStyle, config.IsCoop ? 9.f : 6.f));
+        box.Add(OrvelLabel::Create(DescriptionStyle, result)).SetAlignment(OrvelAlign::Center);
+        _layout->Add(OrvelSpacer::Create());
+    }
+    _layout->Add(OrvelSpacer::Create());
+    _layout->Add(
+        CreateRow(CreateActivityGoal(activity),
+                  OrvelLabel::Create(DescriptionStyle, activity.GetDescription(_context->Game().Localization()))));
+    if (config.IsCoop) {
+        auto& meter = ActivityCoopMeter::Create(activity);
+        meter.SetPadding(Fluid(0.2f), Fixed(0)).SetSize(Fixed(2));
+        _layout->Add(meter);
+    }
+    if (!activity.Finalized) {
+        _layout->Add(CreateRow(
+            OrvelIcon::Create(config.IsCoop ? "Icons/iconActivityCoopPrefab" : "Icons/iconActivityPVPPrefab"),
+            OrvelLabel::Create(DescriptionStyle, config.IsCoop ? "txt_activityLabelCoop" : "txt_activityLabelPVP")));
+        auto& prize = OrvelSpacer::Create();
+        prize.SetMargin(Fixed(0.5f));
+        if (!activity.Reward.IsEmpty())
+            prize.Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *activity.Reward.begin()));
+        _layout->Add(
+            CreateRow(prize, OrvelLabel::Create(DescriptionStyle, config.IsCoop ? "txt_activityLabelCoopReward"
+                                                                                : "txt_activityLabelPVPReward")));
+        auto& timer = WidgetTimer::Create(DescriptionStyle, _context->Game().Time());
+        timer.SetTimeComponentCount(2);
+        timer.SetTargetDate(activity.Scheduling.EndDate, "txt_tournamentTimerEnded", "txt_tournamentTimerEndsInValue");
+        _layout->Add(CreateRow(OrvelIcon::Create("Icons/iconTimePrefab"), timer));
+    }
+    _layout->Add(OrvelLabel::Create("txt_activityRanking")).SetMargin(Fixed(0.25f)).SetSize(Fixed(2));
+    auto& ranking = OrvelSpacer::Create(LeaderboardBackgroundStyle, 10.f);
+    ranking.Add(WidgetLeaderboard::Create(
+        *_context, [activity = _activity](int score) { return activity->FormatScoreForLeaderboard(score); },
+        activity.Leaderboard.Handle));
+    _layout->Add(ranking);
+    if (activity.Finalized) AddResults();
+}
+
+void ActivityDetailsPopup::AddResults() {
+    if (!_activity->Reward.IsEmpty()) _context->Events.ActivityResultCompletedEvent.Raise({0, 10.8f, 0});
+    auto& rewards = Row(OrvelSpacer::Create());
+    for (const GoodsItem& item : _activity->Reward) {
+        auto& reward = rewards.Add(WidgetGoodsHelper::CreateReward(*_context, item));
+        _widgetsToBeAnimated.push_back(&reward);
+        reward.Object().SetScale(0);
+        Tweens::Scale(reward.Object(), 0.2f, 1).Delay(0.2f).Ease(Ease::OutBack).OnStart([this, &reward] {
+            _context->Events.RewardRevealedEvent.Raise(reward.Object().WorldPosition());
+        });
+    }
+    rewards.Add(OrvelSpacer::Create());
+    rewards.SetSize(Fluid(8));
+    _layout->Add(OrvelSpacer::Create());
+    _layout->Add(rewards);
+    _layout->Add(OrvelSpacer::Create());
+    _layout->Add(OrvelButton::Create("OK")).AddCallback([this] { Dismiss(); }).SetSize(Fixed(3.5f));
+}
+
+}

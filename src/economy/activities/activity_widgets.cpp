@@ -1,0 +1,236 @@
+#include "economy/activities/activity_widgets.h"
+
+#include "accounts_services/social_manager.h"
+#include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
+#include "common/enum_util.h"
+#include "fishing/world/environment_manager.h"
+#include "fishing/world/world.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/widget_avatar_icon.h"
+#include "hud/widgets/widget_rarity.h"
+#include "hud/widgets/widget_timer.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_extension.h"
+
+#include <ctime>
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+DescriptorRef PaleFrame() { return Slice9("Slice9/Slice9FramePrefab", WHITE.WithAlpha(0.5f)); }
+
+const StyleRef PanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
+        data.PressedBackgroundRendererDescriptor = PaleFrame();
+});
+const StyleRef TitledBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = PaleFrame();
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f));
+});
+const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallLabel;
+    data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0));
+});
+StyleRef Text(const char* font, std::optional<Color> color = {}) {
+    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
+        data.FontName = font;
+        data.FontColor = color;
+    });
+}
+const StyleRef DescriptionStyle = Text(OrvelSettings::FontVerySmallParagraph, BLACK),
+               MediumStyle = Text(OrvelSettings::FontMediumLabel), SmallStyle = Text(OrvelSettings::FontSmallLabel),
+               NameStyle = Text(OrvelSettings::FontVerySmallParagraph, BLACK),
+               ScoreStyle = Text(OrvelSettings::FontSmallParagraph, BLACK);
+const StyleRef EntryStyle =
+    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.BackgroundRendererDescriptor = PaleFrame(); });
+const StyleRef CurrentUserEntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, WHITE.WithAlpha(0.9f));
+    data.BackgroundMargin = OrvelSpacingInfo(Fixed(0.1f));
+});
+const StyleRef MeterStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x5bbce2));
+});
+
+OrvelLayout& CreateTitledBox(const char* title, OrvelWidget& content) {
+    auto& box = OrvelLayout::Create(TitledBoxStyle, OrvelDirection::Vertical);
+    box.Add(OrvelLabel::Create(TitleStyle, title)).SetAlignment(OrvelAlign::Top).SetSize(Fixed(1));
+    box.Add(content);
+    box.SetSize(Fluid(6));
+    return box;
+}
+
+OrvelWidget& CreateWeather(const GameMenuContext&, MeteoStatus status, const std::string& text) {
+    auto& icon = OrvelIcon::Create("Icons/iconWeather" + std::string(EnumUtil::Name(status)) + "Prefab");
+    icon.SetSize(Fluid(2));
+    auto& label = OrvelLabel::Create(SmallStyle, text);
+    label.SetMargin(Fixed(-0.5f), OrvelSize::Default());
+    auto& cell = Column(icon, label);
+    cell.SetMargin(Fixed(0.7f), Fixed(0.25f));
+    return cell;
+}
+
+// "1pm", as the device's own clock will say
+std::string GetLocalHour(DateTime date) {
+    time_t seconds = date.UnixSeconds();
+    tm local{};
+    localtime_r(&seconds, &local);
+    return FormatText("{0}<size=70%>{1}</size>", {(local.tm_hour + 11) % 12 + 1, local.tm_hour < 12 ? "am" : "pm"});
+}
+
+}
+
+ActivityCoopMeter& ActivityCoopMeter::Create(const ActivityData& activity) {
+    auto& widget = OrvelUtil::Create<ActivityCoopMeter>(Base());
+    widget._meter = &widget.Add(OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0));
+    widget._progressLabel = &widget._meter->Add(OrvelLabel::Create(""));
+    widget.UpdateValue(activity);
+    return widget;
+}
+
+void ActivityCoopMeter::UpdateValue(const ActivityData& activity) {
+    _progressLabel->SetText(FormatText("{0}/{1}", {activity.Progress, activity.TargetAmount}));
+    DOAnimate(*_meter, activity.TargetAmount ? float(activity.Progress) / float(activity.TargetAmount) : 1, 0.5f);
+}
+
+OrvelWidget& CreateActivityGoal(const ActivityData& activity) {
+    if (!activity.Config->SpecificFish || !activity.TargetFish)
+        return OrvelIcon::Create(activity.Config->ScoreType == ActivityScoreType::Coins
+                                     ? "Icons/iconSellFishAmountPrefab"
+                                     : "Icons/iconCatchFishPrefab");
+    auto& burst = OrvelIcon::Create("Icons/bannerBurstPrefab");
+    burst.Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath())).SetMargin(Fixed(0.25f));
+    auto& stars = Row(WidgetRarity::Create(activity.TargetFish->Rarity, 0.5f), OrvelSpacer::Create());
+    burst.Add(Column(stars, OrvelSpacer::Create(3))).SetZOffset(-0.5f);
+    return burst;
+}
+
+ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityRef activity) {
+    auto& panel = OrvelUtil::Create<ActivityPanelView>(PanelStyle);
+    panel._context = &context;
+    panel._activity = std::move(activity);
+    const ActivityConfig& config = *panel._activity->Config;
+    panel.SetPadding(Fixed(0.3f));
+
+    auto& badge = OrvelIcon::Create(config.IsCoop ? "Icons/iconActivityCoopPrefab" : "Icons/iconActivityPVPPrefab");
+    badge.SetSize(Fluid(3));
+    auto& kind =
+        Column(badge, OrvelLabel::Create(SmallStyle, config.IsCoop ? "txt_activityTypeCOOP" : "txt_activityTypePVP"));
+    kind.SetMargin(Fixed(0.2f), Fixed(0)).SetSize(Fluid(5));
+    auto& goalText = OrvelLabel::Create(DescriptionStyle, config.ShortTitleID());
+    goalText.SetSize(Fixed(1));
+    auto& goal = Column(CreateActivityGoal(*panel._activity), goalText);
+    goal.SetMargin({Fixed(-0.25f), Fixed(0.25f), Fixed(0.25f), Fixed(0.25f)});
+    panel._rewardHolder = &OrvelSpacer::Create();
+    panel._timer = &WidgetTimer::Create(MediumStyle, context.Game().Time());
+    panel._timer->SetTimeComponentCount(2);
+    panel._timer->SetSize(Fluid(2));
+    auto& time = Row(OrvelIcon::Create("Icons/iconTimePrefab"), *panel._timer);
+    time.SetMargin(Fixed(0.5f), Fixed(0)).SetSize(Fluid(5));
+    auto& top = Row(kind, CreateTitledBox("txt_activityGoal", goal), OrvelSpacer::Create(),
+                    CreateTitledBox("txt_activityPrize", *panel._rewardHolder), time);
+    top.SetPadding(Fixed(0.2f)).SetSize(Fluid(2));
+    panel._leaderboardHolder = &OrvelSpacer::Create();
+    panel._leaderboardHolder->SetPadding(Fixed(0.2f));
+    if (config.IsCoop) {
+        panel._coopMeter = &panel._leaderboardHolder->Add(ActivityCoopMeter::Create(*panel._activity));
+        panel._coopMeter->SetMargin(Fluid(0.2f), Fixed(0.25f));
+    }
+    panel.Add(Column(top, *panel._leaderboardHolder));
+    panel.ShowPrize();
+    panel.RefreshActivityInfo(panel._activity);
+    context.Game().SocialManager().Events().UsersReceivedEvent.Join(panel,
+                                                                    [&panel](const Users&) { panel.ShowLeaders(); });
+    return panel;
+}
+
+void ActivityPanelView::RefreshActivityInfo(const ActivityRef& activity) {
+    if (activity->InstanceID != InstanceID()) return;
+    _activity = activity;
+    if (activity->Finalized) ShowPrize();
+    _timer->SetTargetDate(activity->Scheduling.EndDate, "txt_tournamentTimerEnded",
+                          activity->Finalized ? "txt_tournamentTimerEnded" : "{0}");
+    if (_coopMeter) _coopMeter->UpdateValue(*activity);
+    ShowLeaders();
+}
+
+void ActivityPanelView::ShowPrize() {
+    if (_activity->Reward.IsEmpty()) return;
+    _rewardHolder->Clear();
+    _rewardHolder->Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *_activity->Reward.begin()))
+        .SetMargin({Fixed(0.3f), Fixed(0.6f), Fixed(0.5f), Fixed(0.5f)});
+}
+
+// The first, and beside it the player, or the second when that is the player
+void ActivityPanelView::ShowLeaders() {
+    auto& entries = _activity->Leaderboard.Entries;
+    if (_coopMeter || entries.empty()) return;
+    _leaderboardHolder->Clear();
+    auto& row = _leaderboardHolder->Add(Row(CreateEntry(entries[0])));
+    const LeaderboardEntry* me = _activity->Leaderboard.Me();
+    if (entries.size() > 1)
+        row.Add(CreateEntry(me && me->Position > 1 ? *me : entries[1]));
+    else
+        row.Add(OrvelSpacer::Create());
+}
+
+OrvelWidget& ActivityPanelView::CreateEntry(const LeaderboardEntry& entry) {
+    GameContext& game = _context->Game();
+    std::shared_ptr<User> user =
+        entry.IsCurrentUser ? game.Backend().CurrentUser() : game.SocialManager().GetPublicUser(entry.UserID);
+    User unknown;
+    const User& shown = user ? *user : unknown;
+    auto& row =
+        OrvelLayout::Create(entry.IsCurrentUser ? CurrentUserEntryStyle : EntryStyle, OrvelDirection::Horizontal);
+    row.SetPadding(Fixed(0.2f));
+    row.Add(OrvelLabel::Create(NameStyle, std::to_string(entry.Position) + "."));
+    row.Add(WidgetAvatarIcon::Create(game.Databases().GearDB(), shown)).SetMargin(Fixed(0.1f)).SetSize(Fluid(1.5f));
+    auto& name = row.Add(OrvelLabel::Create(NameStyle, shown.HasInfo() ? shown.PlayerName : entry.UserID));
+    name.SetRichText(false).SetWordWrapping(false).SetAlignment(OrvelAlign::Left).SetSize(Fluid(4));
+    row.Add(OrvelLabel::Create(ScoreStyle, _activity->FormatScore(entry.Score)))
+        .SetWordWrapping(false)
+        .SetSize(Fluid(3));
+    return row;
+}
+
+OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const ActivityData& activity,
+                                               const ProductConfig* product, std::function<void()> onProductClicked) {
+    auto& panel = OrvelSpacer::Create(PanelStyle);
+    panel.SetPadding(Fixed(0.3f));
+    auto& title = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingTitle");
+    title.SetSize(Fixed(2));
+    auto& timer = WidgetTimer::Create(SmallStyle, context.Game().Time());
+    timer.SetTimeComponentCount(2);
+    timer.SetTargetDate(activity.Scheduling.StartDate, "txt_activityUpcomingEndedTimer");
+    timer.SetSize(Fluid(2));
+    auto& time = Row(OrvelIcon::Create("Icons/iconTimePrefab"), timer);
+    time.SetMargin(Fluid(0.25f), Fixed(0)).SetSize(Fluid(2));
+    auto& offer = OrvelSpacer::Create(Fixed(4));
+    offer.SetPadding(Fixed(0.2f));
+    if (product) {
+        auto& button = offer.Add(OrvelButton::Create(WidgetGoodsHelper::GetBuyText(context, false, *product)));
+        button.AddCallback(std::move(onProductClicked)).SetMargin(Fluid(0.1f), Fixed(0.2f));
+        button.Label()->SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(2.5f), Fixed(0.3f)});
+        button.Add(WidgetGoodsHelper::CreateIcon(context, product->Reward.GoodsType, product->Reward.ID))
+            .SetAlignment(OrvelAlign::Left)
+            .SetMargin({Fixed(0.4f), Fixed(0.4f), Fixed(0.2f), Fixed(0)});
+    }
+
+    EnvironmentManager& environment = context.Game().World().EnvironmentManager();
+    auto& weather = Row(CreateWeather(context, environment.GetCurrentMeteoStatus(), "txt_activityUpcomingWeatherNow"));
+    for (int i = 0; i < std::min(2, environment.ForecastCount()); ++i) {
+        const WeatherForecast& next = *environment.GetForecast(i);
+        weather.Add(CreateWeather(context, next.MeteoStatus, GetLocalHour(next.StartTime)));
+    }
+    weather.SetMargin(Fluid(0.05f), Fixed(0)).SetSize(Fluid(2));
+    auto& forecast = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingForecastTitle");
+    forecast.SetSize(Fixed(2));
+    panel.Add(Row(Column(title, time, offer), Column(forecast, weather, OrvelSpacer::Create(Fixed(1)))));
+    return panel;
+}
+
+}

@@ -1,0 +1,224 @@
+#include "economy/chests/chest_slot_popups.h"
+
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "app/session/player_context.h"
+#include "economy/chests/chest_slots_widgets.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_timer.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr float PopupSize = 27, ActionLayoutSize = 4.5f, QueueLayoutSize = 5; // layout units
+
+const StyleRef PopupStyle = OrvelStyle::On(WidgetPopup::PopupContentStyle(), [](OrvelStyleData& data, const State&) {
+    data.Margin = OrvelSpacingInfo(Fixed(0.4f), Fixed(0), Fixed(0.4f), Fixed(0.4f));
+});
+const StyleRef ContentBackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9WindowContent);
+    data.Padding = OrvelSpacingInfo(Fixed(0.5f));
+});
+// A note that reaches under the button beside it
+StyleRef Note(const char* slice, Color color) {
+    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Slice9(slice, color);
+        data.Padding = OrvelSpacingInfo(Fixed(0.4f), Fixed(0.2f));
+        data.Margin = OrvelSpacingInfo(Fixed(0.6f), Fixed(0.6f), Fixed(0), Fixed(-1));
+    });
+}
+const StyleRef ActionBoxStyle = Note("Slice9/Slice9PrizeBackgroundPrefab", WHITE),
+               QueueBoxStyle = Note(OrvelSettings::Slice9WindowContent, WHITE),
+               WarningBoxStyle = Note("Slice9/Slice9WhiteRoundedPrefab", Hex(0x49add9));
+StyleRef Text(const char* font, Color color, OrvelAlign alignment) {
+    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
+        data.Alignment = alignment;
+        data.FontName = font;
+        data.FontColor = color;
+    });
+}
+const StyleRef WarningMessageStyle = Text(OrvelSettings::FontVerySmallLabel, WHITE, OrvelAlign::Center),
+               MessageStyle = Text(OrvelSettings::FontVerySmallParagraph, BLACK, OrvelAlign::Left),
+               TimerTitleStyle = Text(OrvelSettings::FontSmallParagraph, BLACK, OrvelAlign::Left),
+               TimerStyle = Text(OrvelSettings::FontMediumLabel, WHITE, OrvelAlign::Left),
+               SlotFullMessageStyle = Text(OrvelSettings::FontMediumParagraph, Hex(0x69421e), OrvelAlign::Center);
+
+// The chest reaches out of its window.
+OrvelWidget& CreateHeader(GameMenuContext& context, const GoodsItem& chest) {
+    auto& icon = WidgetGoodsHelper::CreateIcon(context, GoodsType::Chest, chest.ID);
+    icon.SetMargin({Fixed(-12), Fixed(0.15f), Fluid(0.15f), Fluid(0.15f)});
+    auto& header = Column(icon, OrvelLabel::Create(WidgetGoodsHelper::GetTitle(context, GoodsType::Chest, chest.ID)));
+    header.SetSize(Fixed(5));
+    return header;
+}
+
+OrvelLayout& CreateContent(GameMenuContext& context, const GoodsItem& chest) {
+    auto& content = OrvelLayout::Create(ContentBackgroundStyle, OrvelDirection::Vertical);
+    content.Add(CreateChestPotentialRewardWidget(context, chest)).SetSize(Fluid(2));
+    return content;
+}
+
+OrvelWidget& CreateBox(const StyleRef& style, OrvelWidget& content) {
+    auto& box = OrvelLayout::Create(style, OrvelDirection::Vertical);
+    box.Add(content);
+    return box;
+}
+
+OrvelWidget& InFront(OrvelWidget& widget) {
+    auto& pivot = OrvelPivot::Create({0, 0, -1});
+    pivot.Add(widget);
+    return pivot;
+}
+
+}
+
+ChestSlotDetailsPopup& ChestSlotDetailsPopup::Create(GameMenuContext& context, const ChestSlot& slot) {
+    auto& view = OrvelView::Create<ChestSlotDetailsPopup>(context.Canvas());
+    view._context = &context;
+    view._manager = &context.Game().Player().ChestSlotsManager();
+    view._slot = slot;
+    bool canBeQueued = view._manager->IsUnlockingSlot() && !slot.Is(SlotStatus::Unlocking);
+    bool offersAd = view.CanOfferAdWatch();
+    auto& popup = WidgetPopup::CreateClosable(
+        view, "", PopupSize + (canBeQueued ? QueueLayoutSize : 0) + (offersAd ? ActionLayoutSize : 0));
+    popup.SetContentStyle(PopupStyle);
+    auto& content = CreateContent(context, slot.Chest);
+    auto& action = content.Add(Row());
+    action.SetSize(Fixed(ActionLayoutSize));
+    view.FillActionLayout(action);
+    if (offersAd) content.Add(view.CreateAdWatchLayout()).SetSize(Fixed(ActionLayoutSize));
+    auto& column = popup.Add(Column(CreateHeader(context, slot.Chest), content));
+    if (canBeQueued) {
+        column.Add(OrvelSpacer::Create(Fixed(0.5f)));
+        column.Add(view.CreateQueueLayout()).SetSize(Fixed(QueueLayoutSize - 0.5f));
+    }
+    return view;
+}
+
+bool ChestSlotDetailsPopup::CanOfferAdWatch() const {
+    const GameDatabases& db = _context->Game().Databases();
+    const ChestConfig* chest = db.ChestDB().GetConfig(db.KeyValueDB().Get(KeyValue::WatchAdSkipTimerChestId, ""));
+    return chest && chest->HashedID() == _slot.Chest.ID;
+}
+
+void ChestSlotDetailsPopup::FillActionLayout(OrvelLayout& row) {
+    if (_slot.Is(SlotStatus::Unlocking)) {
+        auto& icon = OrvelIcon::Create("Icons/iconTimePrefab");
+        icon.SetAlignment(OrvelAlign::Left).SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.25f), Fixed(0)});
+        auto& timer = WidgetTimer::Create(TimerStyle, _context->Game().Time());
+        timer.SetTimeComponentCount(2);
+        timer.SetTargetDate(_slot.UnlockEndTime.value_or(DateTime::Min()), "");
+        timer.SetSize(Fluid(6));
+        auto& time = Row(icon, timer);
+        time.SetSize(Fluid(2));
+        auto& box = OrvelLayout::Create(ActionBoxStyle, OrvelDirection::Vertical);
+        box.Add(OrvelLabel::Create(TimerTitleStyle, "txt_chestSlotRemainingTime"));
+        box.Add(time);
+        row.Add(box);
+        row.Add(CreateOpenNowButton());
+    } else if (_manager->IsUnlockingSlot()) {
+        row.Add(CreateBox(WarningBoxStyle, OrvelLabel::Create(WarningMessageStyle, "txt_chestSlotAlreadyInProgress")));
+        row.Add(CreateOpenNowButton());
+    } else {
+        std::string time =
+            TimeUtil::FormatTime(_context->Game().Localization(), _slot.UnlockDurationHours * 60 * 60, 1);
+        auto& button = row.Add(OrvelButton::Create("txt_chestSlotStartUnlock", {time}));
+        button.SetMargin(Fluid(0.15f), Fixed(0.25f));
+        button.Label()->SetMargin({Fixed(0), Fixed(0), Fixed(2.5f), Fixed(0.4f)});
+        button.Add(OrvelIcon::Create("Icons/iconTimePrefab"))
+            .SetAlignment(OrvelAlign::Left)
+            .SetMargin({Fixed(0.5f), Fixed(0.5f), Fixed(0.25f), Fixed(0)});
+        button.AddCallback([this] { OpenClickedEvent.Raise(); });
+    }
+}
+
+OrvelWidget& ChestSlotDetailsPopup::CreateOpenNowButton() {
+    auto& button = OrvelButton::Create("");
+    button.AddCallback([this] { OpenClickedEvent.Raise(); }).SetMargin(Fixed(0.2f), Fixed(0.25f));
+    Start(UnlockTimerCR(button));
+    return InFront(button);
+}
+
+Task ChestSlotDetailsPopup::UnlockTimerCR(OrvelButton& openNow) {
+    for (;; co_await Seconds(0.5f))
+        if (auto cost = _manager->GetOpenNowCost(_slot))
+            openNow.SetText("txt_chestSlotOpenNow", {MenuGoodsCostHelper::CostToString(*cost, *_context)});
+}
+
+OrvelWidget& ChestSlotDetailsPopup::CreateAdWatchLayout() {
+    auto& button = OrvelButton::Create("txt_chestSlotWatchAdsButton", {InlineSprites::Video});
+    button.AddCallback([this] { WatchAdClickedEvent.Raise(); });
+    if (!_manager->IsUnlockingSlot()) {
+        button.SetMargin(Fluid(0.15f), Fixed(0.25f));
+        return Row(button);
+    }
+    button.SetMargin(Fixed(0.2f), Fixed(0.25f));
+    return Row(CreateBox(ActionBoxStyle, OrvelLabel::Create(MessageStyle, "txt_chestSlotWatchAds")), InFront(button));
+}
+
+OrvelWidget& ChestSlotDetailsPopup::CreateQueueLayout() {
+    bool isVIP = _manager->IsQueuingAllowed();
+    auto& message =
+        OrvelLabel::Create(MessageStyle, isVIP ? "txt_chestSlotQueueMessage" : "txt_chestSlotQueueNotAvailable");
+    message.SetMargin({Fixed(0.1f), Fixed(0.1f), Fixed(0.1f), Fixed(1)});
+    auto& button = OrvelButton::Create(OrvelSettings::ButtonSpecialStyle());
+    button.AddCallback([this] { QueueClickedEvent.Raise(); })
+        .SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.2f), Fixed(0.56f)});
+    if (isVIP) {
+        button.SetText("txt_chestSlotQueueButton");
+    } else {
+        auto& pass = OrvelIcon::Create("Icons/licenseAdventureVIPPrefab");
+        pass.SetMargin(Fixed(0.3f)).SetSize(Fluid(2));
+        auto& label = OrvelLabel::Create("txt_chestSlotVIPButton");
+        label.SetAlignment(OrvelAlign::Left).SetSize(Fluid(3));
+        button.Add(Row(pass, label));
+    }
+    return Row(CreateBox(QueueBoxStyle, message), InFront(button));
+}
+
+OrvelView& ChestSlotOpenConfirmationPopup::Create(GameMenuContext& context, const GoodsItem& chest,
+                                                  const GoodsItem& openCost,
+                                                  std::function<void(OrvelView&)> onOpenButtonClicked) {
+    auto& view = OrvelView::Create<OrvelView>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "", PopupSize);
+    popup.SetContentStyle(PopupStyle);
+    auto& button = OrvelButton::Create("txt_chestSlotOpenNow", {MenuGoodsCostHelper::CostToString(openCost, context)});
+    button.AddCallback([&view, onOpenButtonClicked] { onOpenButtonClicked(view); })
+        .SetMargin(Fixed(0.2f), Fixed(0.25f));
+    auto& content = CreateContent(context, chest);
+    content.Add(Row(button)).SetSize(Fixed(ActionLayoutSize));
+    popup.Add(Column(CreateHeader(context, chest), content));
+    return view;
+}
+
+OrvelView& ChestSlotRewardPopup::Create(GameMenuContext& context, const GoodsItem& chest, const GoodsItem& openCost,
+                                        std::function<void(OrvelView&)> onDiscardChest,
+                                        std::function<void(OrvelView&)> onOpenButtonClicked) {
+    auto& view = OrvelView::Create<OrvelView>(context.Canvas());
+    auto& popup =
+        view.Add(WidgetPopup::Create(context.Canvas(), WidgetGoodsHelper::GetTitle(context, GoodsType::Chest, chest.ID),
+                                     WidgetPopup::POPUP_SIZE_MEDIUMSMALL));
+    auto& full = OrvelLabel::Create(SlotFullMessageStyle, "txt_chestSlotFullMsg1");
+    full.SetSize(Fluid(2));
+    auto& reward = WidgetGoodsHelper::CreateReward(context, chest);
+    reward.SetMargin(Fixed(0), Fixed(-1)).SetSize(Fluid(7));
+    auto& choice = OrvelLabel::Create(SlotFullMessageStyle, "txt_chestSlotFullMsg2");
+    choice.SetAlignment(OrvelAlign::Top).SetMargin(Fixed(0.25f), Fixed(0.5f)).SetSize(Fluid(3));
+    popup.Add(Column(full, OrvelSpacer::Create(), reward, OrvelSpacer::Create(), choice));
+    popup.AddButton(
+        "txt_chestSlotFullDiscardButton", [&view, onDiscardChest] { onDiscardChest(view); },
+        OrvelSettings::ButtonNegativeStyle());
+    popup.AddButton("", [&view, onOpenButtonClicked] { onOpenButtonClicked(view); })
+        .SetText("txt_chestSlotOpenNow", {MenuGoodsCostHelper::CostToString(openCost, context)});
+    return view;
+}
+
+}

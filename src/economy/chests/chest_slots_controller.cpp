@@ -1,0 +1,141 @@
+#include "economy/chests/chest_slots_controller.h"
+
+#include "accounts_services/ads/game_ads_controller.h"
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "economy/chests/chest_slot_popups.h"
+#include "economy/shop/shop_menu_controller.h"
+#include "fishing/kits/kit_manager.h"
+#include "gamedata/game_databases.h"
+#include "hud/game/game_hud.h"
+#include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/gear/kit_inventory_menu_controller.h"
+#include "rewards_inventory/gear/kit_popups.h"
+#include "rewards_inventory/rewards/reward_menu_controller.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+
+namespace tidewake {
+
+ChestSlotsController& ChestSlotsController::Setup(GameMenuContext& context, OrvelWidget& chestPivot) {
+    _context = &context;
+    _slotsManager = &context.Game().Player().ChestSlotsManager();
+    _slots = &chestPivot.Add(ChestSlotsWidgets::Create(context, chestPivot));
+    _slots->ClickedEvent.Join(*this, &ChestSlotsController::OnChestSlotClicked);
+    _slotsManager->Events().ChestSlotUpdatedEvent.Join(*this, [this] {
+        if (!_isLocked) _slots->UpdateSlots(_slotsManager->GetSlots());
+    });
+    return *this;
+}
+
+void ChestSlotsController::UnlockChestSlots() {
+    _isLocked = false;
+    _slots->UpdateSlots(_slotsManager->GetSlots());
+}
+
+bool ChestSlotsController::MaybeShowInventoryFullPopup() {
+    if (!_context->Game().KitManager().IsInventoryFull()) return false;
+    auto& popup = KitInventoryFullPopup::Create(*_context);
+    popup.SellGearButtonClickedEvent.Join(*this, [this, &popup] {
+        _context->Canvas().Close(popup);
+        _context->Hud().KitMenu().ShowChooseKitTypeMenu();
+    });
+    _context->Canvas().Push(popup);
+    return true;
+}
+
+bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
+    if (MaybeShowInventoryFullPopup()) return false;
+    _context->Game().ClientContext().SendChestSlotOpenRequest(slot.SlotIndex);
+    return true;
+}
+
+// The server takes it too, when it opens the chest.
+bool ChestSlotsController::Pay(const GoodsItem& cost) {
+    GoodsInventory costs(cost);
+    if (_context->Game().Player().GoodsManager().DoTransaction(costs, {})) return true;
+    _context->Shop().OnMissingGoods(costs);
+    return false;
+}
+
+void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
+    const ChestSlot* slot = _slotsManager->GetSlot(slotIndex);
+    if (!slot || slot->Is(SlotStatus::Empty)) return;
+    if (slot->Is(SlotStatus::Unlocked)) return void(SendChestSlotOpen(*slot));
+    auto& popup = ChestSlotDetailsPopup::Create(*_context, *slot);
+    auto close = [this, &popup] { _context->Canvas().Close(popup); };
+    popup.OpenClickedEvent.Join(*this, [this, slotIndex, close] {
+        if (UnlockOrOpen(slotIndex)) close();
+    });
+    popup.WatchAdClickedEvent.Join(*this, [this, slotIndex, close] {
+        const ChestSlot* now = _slotsManager->GetSlot(slotIndex);
+        if (!now || now->Is(SlotStatus::Empty))
+            return LogError("The player tried to watch an ad to open a chest on an invalid slot");
+        if (MaybeShowInventoryFullPopup()) return;
+        close();
+        _context->Ads().ShowPlacementForSlot(AdPlacementDatabase::AdPlacementSkipChestTimer, slotIndex);
+    });
+    popup.QueueClickedEvent.Join(*this, [this, slotIndex, close] {
+        close();
+        if (_slotsManager->IsQueuingAllowed()) _context->Game().ClientContext().SendChestSlotQueueRequest(slotIndex);
+    });
+    _context->Canvas().Push(popup);
+}
+
+bool ChestSlotsController::UnlockOrOpen(int slotIndex) {
+    const ChestSlot* slot = _slotsManager->GetSlot(slotIndex); // it may have changed since the popup opened
+    if (!slot || slot->Is(SlotStatus::Empty)) return true;
+    if (slot->Is(SlotStatus::Unlocked)) return SendChestSlotOpen(*slot);
+    if (!_slotsManager->IsUnlockingSlot()) {
+        _context->Game().ClientContext().SendChestSlotUnlockRequest(slotIndex);
+        return true;
+    }
+    if (MaybeShowInventoryFullPopup() || !Pay(*_slotsManager->GetOpenNowCost(*slot))) return false;
+    _context->Events.ChestTimerSkippedEvent.Raise();
+    _context->Game().ClientContext().SendChestSlotOpenRequest(slotIndex);
+    return true;
+}
+
+void ChestSlotsController::OnChestReceived(WidgetReward& rewardWidget) {
+    ChestSlotEntryWidget* slot = _slots->Find(SlotStatus::Empty);
+    if (!slot) {
+        UnlockChestSlots();
+        return ShowSlotsOverflowPopup(rewardWidget.Reward);
+    }
+    Vec3 place = slot->Object().WorldPosition();
+    AnimatedIconSpawnInfo info{.StartPos = rewardWidget.Object().WorldPosition(),
+                               .EndPos = place,
+                               .OnEndPosReached = {[this, place] {
+                                   UnlockChestSlots();
+                                   _context->Events.NewChestInSlotsEvent.Raise(place);
+                               }},
+                               .EndScale = 0.5f,
+                               .VelocityMin = -4,
+                               .VelocityMax = 4,
+                               .PullForce = 80};
+    if (rewardWidget.Parent()) rewardWidget.Parent()->Remove(rewardWidget);
+    _context->Reward().AnimateGoods(rewardWidget.Object(), info, GoodsType::Chest);
+}
+
+void ChestSlotsController::ShowSlotsOverflowPopup(const GoodsItem& chest) {
+    const ChestConfig* config = _context->Game().Databases().ChestDB().GetConfigByHashedId(chest.ID);
+    GoodsItem cost = _slotsManager->GetOpenNowCost(config ? config->UnlockDurationHours : 0);
+    _context->DoWhenReady([this, chest, cost] {
+        auto discard = [this](OrvelView& popup) {
+            _context->Game().ClientContext().SendChestSlotDiscardOverflowRequest();
+            _context->Canvas().Close(popup);
+        };
+        auto open = [this, chest, cost](OrvelView& popup) {
+            auto confirm = [this, cost, &popup](OrvelView& confirmation) {
+                if (MaybeShowInventoryFullPopup() || !Pay(cost)) return;
+                _context->Canvas().Close(confirmation);
+                _context->Canvas().Close(popup);
+                _context->Game().ClientContext().SendChestSlotOpenOverflowRequest();
+            };
+            _context->Canvas().Push(ChestSlotOpenConfirmationPopup::Create(*_context, chest, cost, confirm));
+        };
+        _context->Canvas().Push(ChestSlotRewardPopup::Create(*_context, chest, cost, discard, open));
+    });
+}
+
+}

@@ -1,0 +1,34 @@
+// Lets the player unlock and open the chests of the HUD. What a slot is, the server says.
+#pragma once
+
+#include "economy/chests/chest_slots_widgets.h"
+
+namespace tidewake {
+
+class WidgetReward;
+
+class ChestSlotsController : public Component {
+public:
+    ChestSlotsController& Setup(GameMenuContext& context, OrvelWidget& chestPivot);
+
+    // Meanwhile the slots stay as they are shown: a new chest is on its way to one.
+    void LockChestSlots() { _isLocked = true; }
+    void UnlockChestSlots();
+    void OnChestReceived(WidgetReward& rewardWidget); // flies into its slot
+    ChestSlotEntryWidget* GetUnlockableChestSlot() const { return _slots->Find(SlotStatus::Locked); }
+
+private:
+    bool MaybeShowInventoryFullPopup(); // true when there is no room for what lies in a chest
+    bool SendChestSlotOpen(const ChestSlot& slot);
+    bool Pay(const GoodsItem& cost);
+    void OnChestSlotClicked(int slotIndex);
+    bool UnlockOrOpen(int slotIndex); // false: the player has to decide something first
+    void ShowSlotsOverflowPopup(const GoodsItem& chest);
+
+    GameMenuContext* _context = nullptr;
+    PlayerChestSlotsManager* _slotsManager = nullptr;
+    ChestSlotsWidgets* _slots = nullptr;
+    bool _isLocked = false;
+};
+
+}

@@ -1,0 +1,174 @@
+#include "economy/chests/chest_slots_widgets.h"
+
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "common/enum_util.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/widget_timer.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_extension.h"
+
+#include <numeric>
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr int MaxSlotCount = 4;
+constexpr float GridSlotSize = 5; // layout units
+
+const StyleRef EntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    auto tinted = [](float alpha) { return Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha)); };
+    data.ButtonBackgroundRendererDescriptor = data.DisabledBackgroundRendererDescriptor = tinted(0.25f);
+    data.PressedBackgroundRendererDescriptor = tinted(0.8f);
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f));
+});
+const StyleRef ReadyStyle = OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), [](OrvelStyleData& data, const State&) {
+    data.Margin = OrvelSpacingInfo(Fixed(0.25f));
+});
+const StyleRef OpenLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Bottom;
+    data.Margin = OrvelSpacingInfo(Fixed(2.6f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f));
+});
+const StyleRef OpenNowLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontVerySmallLabel;
+    data.LineSpacing = -25;
+    data.Alignment = OrvelAlign::Bottom;
+    data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0.15f), Fixed(0.25f), Fixed(0.25f));
+});
+const StyleRef TimerStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallLabel;
+    data.FontColor = WHITE;
+    data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0.3f), Fixed(0));
+});
+const StyleRef TopBoxNoActionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Top;
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.7f));
+    data.Margin = OrvelSpacingInfo(Fixed(0), Fluid(0.7f), Fixed(0), Fixed(0));
+});
+const StyleRef RewardDescriptionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = BLACK;
+});
+
+}
+
+ChestSlotEntryWidget& ChestSlotEntryWidget::Create(GameMenuContext& context, const ChestSlot& slot) {
+    auto& entry = OrvelUtil::Create<ChestSlotEntryWidget>(EntryStyle);
+    entry._context = &context;
+    entry._slot = slot;
+    entry.UpdateLayout();
+    return entry;
+}
+
+void ChestSlotEntryWidget::Refresh(const ChestSlot& slot) {
+    bool changed = slot.Status != _slot.Status || slot.Chest.ID != _slot.Chest.ID;
+    _slot = slot;
+    if (changed) UpdateLayout();
+}
+
+void ChestSlotEntryWidget::UpdateLayout() {
+    _unlockTimer.Stop();
+    _bounceAnim.Kill();
+    _openCostLabel = nullptr;
+    _chestIcon = nullptr;
+    Clear();
+    SetStyle(_slot.Is(SlotStatus::Unlocked) ? ReadyStyle : EntryStyle);
+    SetInteractable(!_slot.Is(SlotStatus::Empty));
+    if (_slot.Is(SlotStatus::Empty)) return;
+    _chestIcon = &Add(WidgetGoodsHelper::CreateIcon(*_context, GoodsType::Chest, _slot.Chest.ID));
+    _chestIcon->SetMargin(Fixed(0.8f));
+    auto& front = Add(OrvelPivot::Create({0, 0, -1}));
+    if (_slot.Is(SlotStatus::Unlocked)) {
+        _chestIcon->SetMargin({Fixed(-0.75f), Fixed(0.9f), Fixed(0.75f), Fixed(0.75f)});
+        front.Add(OrvelLabel::Create(OpenLabelStyle, "txt_chestSlotOpen"));
+    } else if (_slot.Is(SlotStatus::Unlocking)) {
+        auto& icon = OrvelIcon::Create("Icons/iconTimePrefab");
+        icon.SetAlignment(OrvelAlign::Left).SetMargin({Fixed(-0.2f), Fixed(0), Fixed(-0.2f), Fixed(0.4f)});
+        auto& timer = WidgetTimer::Create(TimerStyle, _context->Game().Time());
+        timer.SetTimeComponentCount(2);
+        timer.SetTargetDate(_slot.UnlockEndTime.value_or(DateTime::Min()), "");
+        auto& box = front.Add(OrvelSpacer::Create(TopBoxNoActionStyle));
+        box.Add(icon);
+        box.Add(timer).SetMargin({Fixed(0), Fixed(0), Fixed(0.7f), Fixed(0)});
+        _openCostLabel = &front.Add(OrvelLabel::Create(OpenNowLabelStyle, ""));
+        Start(_unlockTimer, WatchUnlockTimerCR());
+    } else if (_slot.Is(SlotStatus::Queued)) {
+        front.Add(OrvelSpacer::Create(TopBoxNoActionStyle))
+            .Add(OrvelLabel::Create("txt_chestSlotQueued"))
+            .SetMargin(Fixed(0.25f), OrvelSize::Default());
+    }
+}
+
+void ChestSlotEntryWidget::LayoutChildsImpl() {
+    OrvelButton::LayoutChildsImpl();
+    if (_slot.Is(SlotStatus::Unlocked) && !_bounceAnim) _bounceAnim = DOBounce(*_chestIcon, 0.4f, 0.075f, 3);
+}
+
+Task ChestSlotEntryWidget::WatchUnlockTimerCR() {
+    for (; _openCostLabel; co_await Seconds(0.5f))
+        if (auto cost = _context->Game().Player().ChestSlotsManager().GetOpenNowCost(_slot))
+            _openCostLabel->SetText("txt_chestSlotOpenNowShort", {MenuGoodsCostHelper::CostToString(*cost, *_context)});
+}
+
+ChestSlotsWidgets& ChestSlotsWidgets::Create(GameMenuContext& context, OrvelWidget& parent) {
+    auto& widget = OrvelUtil::Create<ChestSlotsWidgets>(Base());
+    widget._context = &context;
+    widget._parent = &parent;
+    widget._grid = &OrvelGrid::Create(1, MaxSlotCount);
+    widget._grid->SetSize(Fixed(MaxSlotCount * GridSlotSize));
+    widget.Add(Column(*widget._grid))._activeLayoutWarning = false;
+    widget.UpdateSlots(context.Game().Player().ChestSlotsManager().GetSlots());
+    return widget;
+}
+
+void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots) {
+    for (auto& [index, slot] : slots) {
+        ChestSlotEntryWidget*& entry = _slots[index];
+        if (entry) {
+            entry->Refresh(slot);
+            continue;
+        }
+        entry = &_grid->Add(ChestSlotEntryWidget::Create(*_context, slot));
+        entry->AddCallback([this, i = index] { ClickedEvent.Raise(i); });
+    }
+    float height = 0.01f + GridSlotSize * float(_grid->GetChilds().size());
+    SetSize(Fixed(height));
+    _parent->SetSize(Fixed(height));
+}
+
+ChestSlotEntryWidget* ChestSlotsWidgets::Find(SlotStatus status) const {
+    for (auto& [index, entry] : _slots)
+        if (entry->Slot().Is(status)) return entry;
+    return nullptr;
+}
+
+OrvelWidget& CreateChestPotentialRewardWidget(GameMenuContext& context, const GoodsItem& chest) {
+    auto& column = Column();
+    const ChestConfig* config = context.Game().Databases().ChestDB().GetConfigByHashedId(chest.ID);
+    if (config && !config->RewardWeights.empty()) {
+        column.Add(OrvelLabel::Create(RewardDescriptionStyle, "txt_chestDetailsRewardDescription")).SetSize(Fluid(3));
+        column.Add(OrvelSpacer::Create());
+        auto total = float(std::accumulate(config->RewardWeights.begin(), config->RewardWeights.end(), 0));
+        for (size_t i = 0; i < config->RewardWeights.size(); ++i) {
+            if (config->RewardWeights[i] <= 0) continue;
+            auto rarity = Rarity(i + 1);
+            std::string name =
+                context.Game().Localization().GetString("txt_rarity" + std::string(EnumUtil::Name(rarity)));
+            auto percent = int(std::nearbyint(float(config->RewardWeights[i]) / total * 100));
+            column
+                .Add(OrvelLabel::Create(FormatText("{0}% - <color={1}>{2}</color>",
+                                                   {percent, MenuConstants::ColorFromRarity(rarity), name})))
+                .SetSize(Fixed(2));
+        }
+    }
+    column.Add(OrvelSpacer::Create());
+    return column;
+}
+
+}

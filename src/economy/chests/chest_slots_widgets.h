@@ -1,0 +1,53 @@
+// The chests beside the sea, one under the other.
+#pragma once
+
+#include "economy/chests/player_chest_slots_manager.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class ChestSlotEntryWidget : public OrvelButton {
+public:
+    static ChestSlotEntryWidget& Create(GameMenuContext& context, const ChestSlot& slot);
+    const ChestSlot& Slot() const { return _slot; }
+    void Refresh(const ChestSlot& slot);
+
+protected:
+    void LayoutChildsImpl() override;
+
+private:
+    void UpdateLayout();
+    Task WatchUnlockTimerCR();
+
+    GameMenuContext* _context = nullptr;
+    ChestSlot _slot;
+    OrvelWidget* _chestIcon = nullptr;
+    OrvelLabel* _openCostLabel = nullptr;
+    TweenSequence _bounceAnim; // of what can be opened
+    TaskHandle _unlockTimer;
+};
+
+class ChestSlotsWidgets : public OrvelWidget {
+public:
+    // The parent is always as high as what there is.
+    static ChestSlotsWidgets& Create(GameMenuContext& context, OrvelWidget& parent);
+    Event<int> ClickedEvent;
+
+    void UpdateSlots(const PlayerChestSlotsManager::Slots& slots);
+    ChestSlotEntryWidget* Find(SlotStatus status) const; // as it is shown; none when no entry is so
+
+private:
+    GameMenuContext* _context = nullptr;
+    OrvelWidget* _parent = nullptr;
+    OrvelGrid* _grid = nullptr;
+    std::map<int, ChestSlotEntryWidget*> _slots;
+};
+
+// How likely each rarity is inside
+OrvelWidget& CreateChestPotentialRewardWidget(GameMenuContext& context, const GoodsItem& chest);
+
+}

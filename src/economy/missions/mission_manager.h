@@ -1,0 +1,51 @@
+// Goals in tiers. The server counts; the player claims what is reached.
+#pragma once
+
+#include "engine/event.h"
+#include "engine/tracked.h"
+#include "gamedata/mission_database.h"
+#include "model/goods_item.h"
+
+#include <map>
+
+namespace tidewake {
+
+class ClientContext;
+struct NetworkMessageMissionStateUpdate;
+
+class Mission {
+public:
+    explicit Mission(const MissionConfig& config) : Config(config) {}
+    const MissionConfig& Config;
+    int RedeemedLevel = 0; // tiers claimed
+    int Data = 0;          // the progress
+
+    bool IsMaxed() const { return RedeemedLevel >= int(Config.Tiers.size()); }
+    bool IsRedeemable() const { return !IsMaxed() && Data >= GetNextTarget(); }
+    int GetNextTarget() const { return IsMaxed() ? 0 : Config.Tiers[size_t(RedeemedLevel)]; }
+    GoodsItem NextRedeemReward() const {
+        bool pays = RedeemedLevel < int(Config.CashReward.size());
+        return LootItem{LootID::Cash, pays ? Config.CashReward[size_t(RedeemedLevel)] : 0};
+    }
+};
+
+class MissionManager : public Tracked {
+public:
+    MissionManager(ClientContext& client, const MissionDatabase& missionDB) : _client(client), _missionDB(missionDB) {}
+    Event<const std::vector<Mission*>&> MissionsUpdatedEvent; // those that changed
+
+    void Sync();                         // asks for the state of all
+    Mission* Get(uint16_t missionID);    // none, with an error, when the table lacks it
+    std::vector<Mission*> GetMissions(); // in the order of the screen
+    int GetRedeemableCount() const;
+    Mission* GetRedeemable() const; // the first one; none when there is nothing to claim
+    void Redeem(Mission& mission);
+    void OnMissionStateUpdate(const NetworkMessageMissionStateUpdate& message);
+
+private:
+    ClientContext& _client;
+    const MissionDatabase& _missionDB;
+    std::vector<std::unique_ptr<Mission>> _missions; // in the order of their coming
+};
+
+}

@@ -1,0 +1,190 @@
+#include "economy/missions/mission_menu.h"
+
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "economy/player_goods_manager.h"
+#include "gamedata/game_databases.h"
+#include "hud/game/game_hud.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/toast_notifications.h"
+#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_boxes.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/reward_menu_controller.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr float BoxHeight = 9; // layout units
+
+const StyleRef TitledBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Background/Slice9PopupInsertPrefab");
+});
+const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Left;
+    data.FontName = OrvelSettings::FontSmallLabel;
+});
+const StyleRef DescriptionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::TopLeft;
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = BLACK;
+});
+const StyleRef MeterSliderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BaseRendererDescriptor = Slice9("Background/Slice9MeterBasePrefab", Hex(0x244664));
+    data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x56baed));
+});
+const StyleRef MeterLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontVerySmallLabel;
+    data.Offset = Vec3{0, 0, -0.5f};
+});
+const StyleRef RewardPanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f));
+});
+
+MissionManager& ManagerOf(const GameMenuContext& context) { return context.Game().MissionManager(); }
+
+}
+
+MissionBoxWidget& MissionBoxWidget::Create(GameMenuContext& context, Mission& mission) {
+    auto& widget = OrvelUtil::Create<MissionBoxWidget>(Base());
+    widget._context = &context;
+    widget._mission = &mission;
+    auto& box = WidgetTitledBox::Create();
+    box.SetStyle(TitledBoxStyle);
+    box.TitleLabel->SetText(mission.Config.TitleID()).SetStyle(HeaderStyle);
+    widget._meter = &OrvelMeter::Create(MeterSliderStyle, OrvelDirection::Horizontal, 0);
+    widget._meterProgressLabel = &OrvelLabel::Create(MeterLabelStyle, "");
+    auto& progress = OrvelSpacer::Create();
+    progress.Add(*widget._meter);
+    progress.Add(*widget._meterProgressLabel);
+    box.TitleLayout->Add(Row(OrvelSpacer::Create(2), progress)).SetPadding(Fixed(0.5f), Fixed(0.4f));
+    widget._descriptionLabel = &OrvelLabel::Create(DescriptionStyle, "");
+    widget._descriptionLabel->SetSize(Fluid(2));
+    widget._rewardHolder = &OrvelSpacer::Create();
+    box.Add(*widget._descriptionLabel);
+    box.Add(OrvelSpacer::Create(Fixed(0.5f)));
+    box.Add(*widget._rewardHolder);
+    widget.Add(Column(box, OrvelSpacer::Create(Fixed(0.75f))));
+    widget.Refresh();
+    ManagerOf(context).MissionsUpdatedEvent.Join(widget, [&widget](const std::vector<Mission*>& changed) {
+        if (std::ranges::find(changed, widget._mission) != changed.end()) widget.Refresh();
+    });
+    return widget;
+}
+
+void MissionBoxWidget::Refresh() {
+    int target = _mission->GetNextTarget();
+    bool isMaxed = _mission->IsMaxed();
+    if (isMaxed) {
+        _descriptionLabel->SetText("txt_missionMenuCompleted");
+        _meterProgressLabel->SetText(FormatText("{0:N0}", {_mission->Data}));
+    } else {
+        _descriptionLabel->SetText(_mission->Config.DescID(), {target});
+        _meterProgressLabel->SetText(FormatText("{0:N0}/{1:N0}", {_mission->Data, target}));
+        _meter->SetRatio(float(_mission->Data) / float(std::max(1, target)));
+    }
+    _meter->SetVisible(!isMaxed);
+
+    _rewardHolder->Clear();
+    auto& panel = OrvelLayout::Create(RewardPanelStyle, OrvelDirection::Vertical);
+    if (isMaxed) {
+        panel.Add(OrvelIcon::Create("Icons/iconCheckmarkPrefab")).SetMargin(Fixed(1.5f));
+        return void(_rewardHolder->Add(panel));
+    }
+    auto& reward = WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), _mission->NextRedeemReward());
+    auto& caption = OrvelLabel::Create(MenuStyles::SmallLabel(), _mission->IsRedeemable() ? "txt_missionMenuRewardClaim"
+                                                                                          : "txt_missionMenuReward");
+    if (!_mission->IsRedeemable()) {
+        panel.SetPadding(Fixed(0.25f));
+        panel.Add(caption);
+        panel.Add(reward);
+        return void(_rewardHolder->Add(panel));
+    }
+    panel.Destroy();
+    auto& button = _rewardHolder->Add(OrvelButton::Create());
+    button.SetClickSFX("MissionRedeemedSFX").AddCallback([this, &button] { Redeem(button.Object().WorldPosition()); });
+    button.Add(Column(caption, reward)).SetMargin(Fixed(0.5f));
+}
+
+// The server pays too; its next word sets the amount.
+void MissionBoxWidget::Redeem(Vec3 place) {
+    GoodsItem reward = _mission->NextRedeemReward();
+    ManagerOf(*_context).Redeem(*_mission);
+    _context->Game().Player().GoodsManager().DoTransaction({}, reward);
+    _context->Events.MissionRedeemedEvent.Raise();
+    if (SceneObject* counter = _context->Hud().View().GetGoodsItemInventoryTransform(reward))
+        _context->Reward().SpawnLoot(LootID(reward.ID), reward.Amount,
+                                     {.StartPos = place, .EndPos = counter->WorldPosition()});
+}
+
+void MissionMenuView::Show(GameMenuContext& context) {
+    ManagerOf(context).Sync();
+    auto& view = OrvelView::Create<MissionMenuView>(context.Canvas());
+    view._context = &context;
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_missionMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
+    auto& viewport = popup.Add(OrvelViewport::Create(OrvelSettings::Slice9PanelInsert));
+    view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
+    view._scroller->Add(OrvelSpacer::Create(Fixed(0.5f)));
+    view.RefreshMissions();
+    ManagerOf(context).MissionsUpdatedEvent.Join(view,
+                                                 [&view](const std::vector<Mission*>&) { view.RefreshMissions(); });
+    context.Canvas().Push(view);
+}
+
+void MissionMenuView::RefreshMissions() {
+    int place = 0;
+    for (Mission* mission : ManagerOf(*_context).GetMissions()) {
+        MissionBoxWidget*& box = _missionBoxes[mission];
+        if (!box) {
+            box = &MissionBoxWidget::Create(*_context, *mission);
+            box->SetSize(Fixed(BoxHeight));
+            _scroller->Insert(place, *box);
+        } else if (_scroller->GetChilds()[size_t(place)] != box) {
+            _scroller->Remove(*box);
+            _scroller->Insert(place, *box);
+        }
+        ++place;
+    }
+    OnFocus();
+}
+
+void MissionMenuView::OnFocus() {
+    OrvelView::OnFocus();
+    if (Mission* mission = _context ? ManagerOf(*_context).GetRedeemable() : nullptr)
+        if (MissionBoxWidget* box = _missionBoxes[mission])
+            _scroller->ScrollToOverTime(*box, OrvelScrollerScrollBehavior::Middle, 0.25f);
+}
+
+ToastNotificationMissionController&
+ToastNotificationMissionController::Setup(GameMenuContext& context, ToastNotificationController& toastController) {
+    _context = &context;
+    _toastController = &toastController;
+    ManagerOf(context).MissionsUpdatedEvent.Join(*this, &ToastNotificationMissionController::OnMissionsUpdated);
+    return *this;
+}
+
+void ToastNotificationMissionController::OnMissionsUpdated(const std::vector<Mission*>& missions) {
+    for (const Mission* mission : missions) {
+        if (!mission->IsRedeemable()) continue;
+        auto [seen, isNew] = _toastSeen.try_emplace(mission, mission->RedeemedLevel);
+        if (!isNew && seen->second >= mission->RedeemedLevel) continue;
+        seen->second = mission->RedeemedLevel;
+        if (!_isFirstUpdateDone) continue;
+        std::string description =
+            _context->Game().Localization().GetString(mission->Config.DescID(), {mission->GetNextTarget()});
+        auto& toast = ToastNotificationWidget::Create("txt_toastMissionTitle", description, "Icons/iconMissionPrefab");
+        toast.Button->AddCallback([this] {
+            _toastController->HideToast();
+            MissionMenuView::Show(*_context);
+        });
+        _toastController->MaybeShowToast(toast);
+    }
+    _isFirstUpdateDone = true;
+}
+
+}

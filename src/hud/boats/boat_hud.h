@@ -1,0 +1,62 @@
+// What goes along with each boat: the player's name under it, what the fisher says over it, and a way to the player of
+// the boat that the camera follows.
+#pragma once
+
+#include "ui/orvel_view.h"
+
+#include <map>
+
+namespace tidewake {
+
+class BoatEntity;
+class Entity;
+class EntityMessage;
+class GameCameraController;
+class GameMenuContext;
+class OrvelButton;
+class OrvelLabel;
+class SpeechBubble;
+class WidgetEmoteSelector;
+struct ClientInfo;
+
+class BoatHudView : public OrvelView {
+public:
+    static BoatHudView& Create(GameMenuContext& context, BoatEntity& boat);
+    void SetClientInfo(const ClientInfo& info);
+    void Say(const std::string& uid, const std::string& statement); // when it is this player's
+    void ShowUserButton(bool isFollowed);
+    void OnBoatMoving();
+
+    Rect ViewRect() override;
+    bool HandleFinger(const FingerRef& finger) override;
+
+protected:
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    void ShowOccupation();
+
+    GameMenuContext* _context = nullptr;
+    Weak<BoatEntity> _boat;
+    std::shared_ptr<const ClientInfo> _info; // none until the player's record has come
+    OrvelLabel* _nameLabel = nullptr;
+    SpeechBubble* _speechBubble = nullptr;
+    OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // the latter over the own boat alone
+    WidgetEmoteSelector* _emoteSelector = nullptr;
+};
+
+class BoatHudController : public Component {
+public:
+    BoatHudController& Setup(GameMenuContext& menuContext);
+
+private:
+    void OnEntitySpawned(Entity& entity);
+    void Refresh(const std::string& uid); // a friend's name has another colour
+    BoatHudView* Find(uint32_t boat) const;
+
+    GameMenuContext* _menuContext = nullptr;
+    std::map<uint32_t, Weak<BoatHudView>> _boatHudViews;
+};
+
+}

@@ -1,0 +1,26 @@
+// What a fisher says, over the fisher's head: one statement at a time.
+#pragma once
+
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class SpeechBubble : public OrvelWidget {
+public:
+    static SpeechBubble& Create();
+    void ShowText(const std::string& statement, float duration); // seconds; 0: until something else is said
+    void ShowIcon(OrvelWidget& icon);                            // in a cloud
+    void Hide();
+    bool IsShowingTimedMessage() const { return bool(_timer); }
+    Event<bool> VisibilityChangedEvent;
+
+private:
+    void Show(OrvelWidget& content, bool isCloud, Vec2 size); // in layout units
+
+    OrvelPivot* _statementPivot = nullptr;
+    TaskHandle _timer;
+};
+
+}

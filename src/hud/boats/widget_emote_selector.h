@@ -1,0 +1,30 @@
+// A column of short statements to choose from, and a way to the chat.
+#pragma once
+
+#include "engine/motion/tween.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class WidgetEmoteSelector : public OrvelWidget {
+public:
+    static WidgetEmoteSelector& Create(GameMenuContext& context);
+    Event<uint16_t> EmoteSelectedEvent;
+    Event<> ChatSelectedEvent;
+
+    void Show();
+    void Hide();
+    bool IsOpen() const { return _emoteBoxPivot->IsVisible(); }
+    bool HandleFinger(const FingerRef& finger) override; // also beside its own place
+
+private:
+    GameMenuContext* _context = nullptr;
+    OrvelPivot* _emoteBoxPivot = nullptr;
+    std::vector<OrvelButton*> _buttons; // that for the chat comes last
+    Tween _emoteBoxTween;
+};
+
+}

@@ -1,0 +1,53 @@
+// What the players of a room say to each other: lines, and short statements that everybody reads in their own language.
+#pragma once
+
+#include "engine/event.h"
+#include "gamedata/chat_database.h"
+
+namespace tidewake {
+
+class ClientContext;
+struct NetworkMessageChatMessage;
+struct NetworkMessageEmoteMessage;
+
+struct ChatEvents {
+    Event<uint16_t> EmotePostedEvent; // by this player
+    // The account, the name and the words. Those of an emote are the key of its text.
+    Event<const std::string&, const std::string&, const std::string&> ChatMessageReceivedEvent,
+        EmoteMessageReceivedEvent;
+    Event<const std::string&, bool> UserMutedEvent;
+};
+
+class ChatManager : public Tracked {
+public:
+    ChatManager(ClientContext& client, const ChatDatabase& chatDB);
+    ChatEvents& Events() { return _events; }
+    const std::vector<ChatConfig>& GetConfigs() const { return _chatDB.GetConfigs(); }
+
+    void PostEmoteMessage(uint16_t emoteHashedID);
+    void PostChatMessage(const std::string& message);
+    void OnChatMessage(const NetworkMessageChatMessage& message);
+    void OnEmoteMessage(const NetworkMessageEmoteMessage& message);
+
+    // Muted players are not heard on this device, in any room.
+    bool IsUserMuted(std::string_view uid) const { return std::ranges::find(_muted.Uids, uid) != _muted.Uids.end(); }
+    void MuteUser(const std::string& uid);
+    void UnmuteUser(const std::string& uid);
+
+private:
+    void Broadcast(uint64_t sender, const std::string& statement,
+                   Event<const std::string&, const std::string&, const std::string&>& event);
+    void SaveMuted(const std::string& uid, bool isMuted);
+
+    struct MutedUsers {
+        std::vector<std::string> Uids;
+        template<class Visitor> void Fields(Visitor& field) { field("Uids", Uids); }
+    };
+
+    ClientContext& _client;
+    const ChatDatabase& _chatDB;
+    ChatEvents _events;
+    MutedUsers _muted;
+};
+
+}

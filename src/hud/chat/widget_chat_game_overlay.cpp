@@ -1,0 +1,125 @@
+#include "hud/chat/widget_chat_game_overlay.h"
+
+#include "app/session/game_context.h"
+#include "common/text_format.h"
+#include "hud/chat/chat_manager.h"
+#include "hud/menu/game_menu_context.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr int MOST_CHARACTERS = 100, MOST_LINES = 200;
+
+Color Tint(const State& state, Color color) { return state.IsInteractable() ? color : Color{0.55f, 0.55f, 0.55f, 1}; }
+
+const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Plain(OrvelSettings::ColorPanel);
+});
+const StyleRef PanelInsertStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert, Tint(state, WHITE));
+    data.Padding = OrvelSpacingInfo(Fixed(0.18f));
+});
+const StyleRef ChatStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Left;
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = BLACK;
+    data.Margin = OrvelSpacingInfo(Fixed(0.4f), Fixed(0));
+});
+const StyleRef InputLabelStyle =
+    OrvelStyle::On(ChatStyle, [](OrvelStyleData& data, const State&) { data.Margin = OrvelSpacingInfo(Fixed(0.4f)); });
+const StyleRef InputStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
+    data.Alignment = OrvelAlign::Left;
+    data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, Tint(state, WHITE));
+    data.TextFieldLabelStyle = InputLabelStyle;
+});
+const StyleRef LockedStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0.25f));
+    data.Offset = Vec3{0, 0, -1};
+    data.FontColor = WHITE;
+});
+
+}
+
+WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
+    auto& overlay = OrvelUtil::Create<WidgetChatGameOverlay>(Base());
+    overlay._context = &context;
+    overlay._input = &OrvelTextField::Create(InputStyle, "");
+    overlay._input->SetMaxChars(MOST_CHARACTERS).KeepEnabledAfterSubmit();
+    overlay._input->Label().SetRichText(false);
+    overlay._input->OnTextInputSubmit.Join(overlay, &WidgetChatGameOverlay::Post);
+    overlay._inputRow = &OrvelSpacer::Create(Fixed(3.5f));
+    overlay._inputRow->Add(*overlay._input);
+    overlay._inputRow->SetMargin(Fixed(0.4f));
+    overlay._outsideButton = &OrvelButton::Create(OrvelSettings::TransparentStyle());
+    overlay._outsideButton->AddCallback([&overlay] { overlay.SetVisible(false); });
+    auto& panel = OrvelLayout::Create(BackgroundStyle, OrvelDirection::Vertical);
+    panel.Add(overlay.CreateLog());
+    panel.Add(*overlay._inputRow);
+    overlay.Add(Column(panel, *overlay._outsideButton));
+    context.Game().ChatManager().Events().ChatMessageReceivedEvent.Join(
+        overlay, [&overlay](const std::string&, const std::string& name, const std::string& text) {
+            if (!name.empty()) overlay.AddLine(name, text);
+        });
+    overlay.SetVisible(false);
+    return overlay;
+}
+
+OrvelWidget& WidgetChatGameOverlay::CreateLog() {
+    _log = &OrvelSpacer::Create(PanelInsertStyle);
+    _log->SetMargin({Fixed(0.4f), Fixed(0), Fixed(0.4f), Fixed(0.4f)});
+    _scroller = &_log->Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 10.5f));
+    return *_log;
+}
+
+// As it was typed, without markup
+void WidgetChatGameOverlay::AddLine(const std::string& name, const std::string& text) {
+    constexpr float CHARACTERS = 42, HEIGHT = 1.6f; // of a line, and in layout units
+    std::string line = name + ": " + text;
+    auto& label = _scroller->Add(OrvelLabel::Create(ChatStyle, line));
+    label.SetRichText(false).SetSize(Fixed(HEIGHT * std::ceil(float(line.size()) / CHARACTERS)));
+    if (int(_scroller->GetChilds().size()) > MOST_LINES) _scroller->GetChilds().front()->Destroy();
+    _scroller->ScrollToOverTime(label, OrvelScrollerScrollBehavior::Last, 0.1f);
+}
+
+void WidgetChatGameOverlay::Post(const std::string& typed) {
+    std::string text = StringUtil::Trim(typed);
+    if (text.empty()) return;
+    _context->Game().ChatManager().PostChatMessage(text);
+    _input->ClearText();
+}
+
+void WidgetChatGameOverlay::ApplyVisibility(bool visible) {
+    OrvelWidget::ApplyVisibility(visible);
+    if (visible == std::exchange(_isShown, visible)) return;
+    if (visible) {
+        _outsideButton->SetClickTriggerOnEscape();
+        UpdateLockState();
+        if (!_lockedLabel) _input->ShowKeyboard();
+    } else {
+        _outsideButton->RemoveClickTrigger();
+        _input->CloseKeyboard();
+    }
+    ChatVisibilityChangedEvent.Raise(visible);
+}
+
+void WidgetChatGameOverlay::UpdateLockState() {
+    bool isLocked = !_context->Game().IsVIP();
+    if (isLocked == bool(_lockedWidget)) return;
+    _inputRow->SetInteractableRecursive(!isLocked);
+    _log->SetInteractable(!isLocked);
+    if (!isLocked) {
+        std::exchange(_lockedWidget, nullptr)->Destroy();
+        std::exchange(_lockedLabel, nullptr)->Destroy();
+        return;
+    }
+    _lockedWidget = &_log->Add(OrvelPivot::Create({0, 0, -1}));
+    _lockedWidget->Add(OrvelIcon::Create("Icons/iconLockPrefab")).SetMargin(Fluid(0.4f));
+    _lockedLabel = &_inputRow->Add(OrvelLabel::Create(LockedStyle, "txt_chatLockedPlayerVIP"));
+}
+
+}

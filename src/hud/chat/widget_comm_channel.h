@@ -1,0 +1,31 @@
+// News of the room in short lines that rise and fade: what is said, rare catches, who leads, new friends.
+#pragma once
+
+#include "ui/orvel_label.h"
+#include "ui/orvel_layout.h"
+
+#include <deque>
+
+namespace tidewake {
+
+class EntityMessage;
+class GameMenuContext;
+
+class WidgetCommChannel : public OrvelWidget {
+public:
+    static WidgetCommChannel& Create(GameMenuContext& context);
+    void AddMessage(std::string line); // as it shall be shown
+
+private:
+    Task ShowCR();
+    void OnEntityMessage(const EntityMessage& message);
+    std::string FormatName(const std::string& uid, const std::string& name) const; // in the colour of a friend
+
+    GameMenuContext* _context = nullptr;
+    std::deque<std::string> _messages;
+    OrvelPivot* _contentPivot = nullptr;
+    OrvelLayout* _lines = nullptr;
+    TaskHandle _showing;
+};
+
+}

@@ -1,0 +1,32 @@
+// Everybody in the room, at the foot of the screen, and a way to the friends.
+#pragma once
+
+#include "ui/orvel_button.h"
+#include "ui/orvel_scroller.h"
+
+#include <map>
+
+namespace tidewake {
+
+class GameMenuContext;
+struct ClientInfo;
+
+class WidgetHudAvatarTray : public OrvelWidget {
+public:
+    static WidgetHudAvatarTray& Create(GameMenuContext& context);
+    Event<const ClientInfo&> ClientAvatarClickedEvent;
+    OrvelButton* FriendButton = nullptr;
+    void ScrollToFriendsButton() { _scroller->ScrollTo(*FriendButton, OrvelScrollerScrollBehavior::Middle); }
+
+private:
+    OrvelButton& CreateFriendButton();
+    void Show(const ClientInfo& client);
+    void FillButton(OrvelButton& button, const ClientInfo& client);
+    void Refresh(const std::string& uid);
+
+    GameMenuContext* _context = nullptr;
+    OrvelScroller* _scroller = nullptr;
+    std::map<std::string, OrvelButton*> _clientWidgets; // by account
+};
+
+}

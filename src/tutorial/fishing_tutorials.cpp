@@ -1,0 +1,319 @@
+// How to steer, cast, reel and fight, and why lines break.
+#include "app/entities/entity_manager.h"
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/inline_sprites.h"
+#include "app/session/player_context.h"
+#include "economy/player_level_manager.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/hook/hook_entity.h"
+#include "gamedata/game_databases.h"
+#include "hud/game/game_hud.h"
+#include "hud/menu/game_menu_context.h"
+#include "tutorial/player_tutorial_manager.h"
+#include "tutorial/tutorial_menu_controller.h"
+#include "tutorial/tutorial_views.h"
+
+namespace tidewake {
+
+namespace {
+
+using Gesture = TutorialGestureView::Gesture;
+
+// Most of these lessons follow what happens on the own line.
+class FishingTutorial : public TutorialMenuController {
+protected:
+    void RegisterEvents() override {
+        Game().EntityManager().Events().EntityMessageEvent.Join(*this, &FishingTutorial::OnEntityMessage);
+    }
+    virtual void OnEntityMessage(const EntityMessage&) {}
+
+    template<class Action> void OnStatesChanged(Action action) {
+        Game().Player().TutorialManager().Events().TutorialStatesChangedEvent.Join(*this, action);
+    }
+    template<class Action> void OnHudFocused(Action action) {
+        Menus().Canvas().Events.ViewFocusedEvent.Join(*this, [this, action](OrvelView& view) {
+            if (&view == &Menus().Hud().View()) action();
+        });
+    }
+};
+
+class MoveBoatTutorial : public FishingTutorial {
+public:
+    Gates Allows() const override { return {.Move = true}; }
+    void ShowTutorial() override {
+        Game().Player().TutorialManager().Events().FirstTutorialShownEvent.Raise();
+        auto& view = TutorialGestureView::Create(Layer(), _goesLeft ? Gesture::HoldLeft : Gesture::HoldRight,
+                                                 "txt_tutorialMoveBoat");
+        _view = view;
+        Push(view);
+    }
+
+protected:
+    void RegisterEvents() override {
+        FishingTutorial::RegisterEvents();
+        OnHudFocused([this] { Ready(); });
+        auto watch = [this](BoatEntity& boat) {
+            if (boat.IsMaster())
+                boat.HookReadyEvent.Join(*this, [this](HookEntity&) {
+                    if (IsHudOnTop()) Ready();
+                });
+        };
+        Game().GameplayManager().Events().BoatAddedEvent.Join(*this, watch);
+        BoatEntity* boat = Game().GameplayManager().PlayerBoat();
+        if (!boat) return;
+        watch(*boat);
+        if (boat->Hook() && IsHudOnTop()) After(NextFrame(), [this] { Ready(); });
+    }
+    // Left, then right
+    void OnEntityMessage(const EntityMessage& message) override {
+        constexpr float EndTriggerMoveBoatDistance = 3; // world units
+        auto* moved = message.As<EMInputBoatMove>();
+        if (!moved || !moved->Boat || !moved->Boat->IsMaster()) return;
+        float x = moved->Boat->Object().Position().X, way = x - _boatLastPosition.value_or(x);
+        _boatLastPosition = x;
+        if (_goesLeft ? way < 0 : way > 0) _boatMovementDistance += std::abs(way);
+        if (_boatMovementDistance <= EndTriggerMoveBoatDistance || !_view.Live()) return;
+        if (!std::exchange(_goesLeft, false)) return Complete();
+        _boatMovementDistance = 0;
+        _view->Show(Gesture::HoldRight);
+    }
+
+private:
+    bool _goesLeft = true;
+    float _boatMovementDistance = 0;
+    std::optional<float> _boatLastPosition;
+    Weak<TutorialGestureView> _view;
+};
+
+class CastLineTutorial : public FishingTutorial {
+public:
+    Gates Allows() const override { return {.Cast = true}; }
+    void ShowTutorial() override {
+        Push(TutorialGestureView::Create(Layer(), Gesture::Swipe, "txt_tutorialSwipeToCast"));
+    }
+
+protected:
+    void RegisterEvents() override {
+        FishingTutorial::RegisterEvents();
+        auto maybe = [this] {
+            if (IsHudOnTop() && IsDone(_after)) Ready();
+        };
+        OnStatesChanged(maybe);
+        OnHudFocused(maybe);
+    }
+    void OnEntityMessage(const EntityMessage& message) override {
+        auto* cast = message.As<EMHookCasted>();
+        if (cast && cast->Boat->IsMaster() && IsDone(_after)) Complete();
+    }
+    TutorialID _after = TutorialID::MoveBoat;
+};
+
+class CastLineReminderTutorial : public CastLineTutorial { // once a hook has been brought in
+public:
+    CastLineReminderTutorial() { _after = TutorialID::ReelIn; }
+};
+
+class ReelInTutorial : public FishingTutorial {
+public:
+    Gates Allows() const override { return {.Reel = true}; }
+    void ShowTutorial() override { Push(TutorialGestureView::Create(Layer(), Gesture::Hold, "txt_tutorialReelIn")); }
+
+protected:
+    virtual bool IsMoment(const EntityMessage& message) const {
+        auto* splash = message.As<EMWaterSplash>();
+        auto* hook = splash ? dynamic_cast<HookEntity*>(message.From) : nullptr;
+        return hook && hook->IsMaster();
+    }
+    void OnEntityMessage(const EntityMessage& message) override {
+        if (IsMoment(message)) return Ready();
+        auto* collected = message.As<EMHookCollected>();
+        if (collected && collected->Boat->IsMaster()) return Complete();
+        auto* broken = message.As<EMLineBreak>();
+        if (broken && broken->Boat->IsMaster()) Hide();
+    }
+};
+
+class ReelInReminderTutorial : public ReelInTutorial { // when a fish comes for the hook
+protected:
+    bool IsMoment(const EntityMessage& message) const override {
+        auto* attack = message.As<EMFishAttack>();
+        return attack && attack->Hook && attack->Hook->IsMaster();
+    }
+    void OnEntityMessage(const EntityMessage& message) override {
+        if (IsDone(TutorialID::ReelIn)) ReelInTutorial::OnEntityMessage(message);
+    }
+};
+
+// The fish rests while the player reads.
+class FishFightTutorial : public FishingTutorial {
+public:
+    void ShowTutorial() override {
+        auto& picture = OrvelSpacer::Create();
+        auto& fish = OrvelPrefab::Create(Game().Databases().FishDB().GetDefaultConfig()->GetMenuPrefabPath());
+        fish.SetMargin(Fixed(1)).SetSize(Fluid(2));
+        picture.Add(Column(fish, CreateTensionExample()));
+        Push(TutorialPage::Create(Layer(), "txt_tutorialFishFightTitle", &picture, "txt_tutorialFishFight",
+                                  "txt_tutorialFishFightContinue", [this] {
+                                      SetResting(false);
+                                      Complete();
+                                  }));
+    }
+
+protected:
+    void OnEntityMessage(const EntityMessage& message) override {
+        auto* strain = message.As<EMLineStrain>();
+        auto* fish =
+            strain && strain->Boat->IsMaster() ? dynamic_cast<FishEntity*>(strain->Hook->HookedEntity()) : nullptr;
+        if (fish) {
+            _fish = *fish;
+            Ready();
+            SetResting(true);
+        }
+        auto* broken = message.As<EMLineBreak>();
+        if (broken && broken->Boat->IsMaster()) Hide();
+    }
+
+private:
+    void SetResting(bool rests) {
+        if (_fish.Live()) Game().EntityManager().Send(EMFishFightTutorial(*_fish, rests));
+    }
+
+    Weak<FishEntity> _fish;
+};
+
+class DashTutorial : public FishingTutorial {
+public:
+    Gates Allows() const override { return {.Cast = true, .Reel = true, .Move = true}; }
+    void ShowTutorial() override {
+        auto& view = OrvelView::Create<OrvelView>(Layer().Canvas());
+        auto& banner = OrvelLayout::Create(BannerStyle(), OrvelDirection::Horizontal);
+        banner.Add(OrvelLabel::Create("txt_tutorialDashDescription"))
+            .SetMargin(Fixed(0.5f), Fixed(0))
+            .SetSize(Fluid(3));
+        banner.Add(OrvelIcon::Create("Icons/iconDashPrefab")).SetMargin(Fixed(-0.5f));
+        auto& place = Row(OrvelSpacer::Create(), banner);
+        banner.SetSize(Fixed(16));
+        place.SetSize(Fixed(2.5f));
+        view.Add(Column(OrvelSpacer::Create(3), place, OrvelSpacer::Create()));
+        Push(view);
+    }
+
+protected:
+    void OnEntityMessage(const EntityMessage& message) override {
+        constexpr int FIRST_LEVEL = 4;
+        if (message.As<EMWaterSplash>()) {
+            auto* hook = dynamic_cast<HookEntity*>(message.From);
+            if (hook && hook->IsMaster() && hook->Object().Position().Y < 0 && !hook->HookedEntity() && IsHudOnTop() &&
+                Game().Player().LevelManager().GetLevel() >= FIRST_LEVEL)
+                Ready();
+        } else if (message.As<EMHookDashed>()) {
+            Complete();
+        } else if (message.As<EMFishHooked>() || message.As<EMLineBreak>() || message.As<EMHookCollected>()) {
+            Hide();
+        }
+    }
+
+private:
+    static const StyleRef& BannerStyle() {
+        static const StyleRef style =
+            OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+                data.BackgroundRendererDescriptor =
+                    Slice9("Slice9/Slice9BlackDualGradientPrefab", WHITE.WithAlpha(0.5f));
+            });
+        return style;
+    }
+};
+
+class KeepFishingTutorial : public FishingTutorial {
+public:
+    void ShowTutorial() override {
+        Push(TutorialPage::Create(Layer(), "", nullptr, "txt_tutorialKeepFishingMessage",
+                                  "txt_tutorialKeepFishingContinue", [this] { Complete(); }));
+    }
+
+protected:
+    void RegisterEvents() override {
+        OnHudFocused([this] {
+            if (IsDone(TutorialID::LevelUpFish)) Ready();
+        });
+    }
+};
+
+// Each reason is explained once.
+class LineBreakTutorial : public FishingTutorial {
+public:
+    LineBreakTutorial(LineBreakReason reason, const char* text) : _reason(reason), _text(text) {}
+    void ShowTutorial() override {
+        OrvelWidget* picture = _reason == LineBreakReason::FishTooStrong   ? &CompareStrength()
+                               : _reason == LineBreakReason::PlayerReeling ? &CreateTensionExample()
+                                                                           : nullptr;
+        Push(TutorialPage::Create(Layer(), "txt_tutorialLineBreakTitle", picture, _text,
+                                  "txt_tutorialLineBreakContinue", [this] { Complete(); }));
+    }
+
+protected:
+    void OnEntityMessage(const EntityMessage& message) override {
+        auto* broken = message.As<EMLineBreak>();
+        if (!broken || !broken->Boat || !broken->Boat->IsMaster() || broken->Reason != _reason) return;
+        if (_reason != LineBreakReason::FishTooStrong) return Ready();
+        if (!broken->Fish) return;
+        _fishHP = broken->Fish->HP();
+        _fishHPMax = broken->Fish->MaxHP();
+        After(Seconds(0.25f), [this] { Ready(); });
+    }
+
+private:
+    OrvelWidget& CompareStrength() const {
+        auto me = Game().ClientContext().ClientsManager().Me();
+        auto large = [](const std::string& text) -> OrvelWidget& {
+            auto& label = OrvelLabel::Create("<size=200%>" + text + "</size>");
+            label.SetAlignment(OrvelAlign::Top);
+            return label;
+        };
+        return Column(OrvelLabel::Create("txt_tutorialLineBreakAttack"),
+                      large(InlineSprites::Sword + std::to_string(me ? me->Config.FisherPower : 0)),
+                      OrvelLabel::Create("txt_tutorialLineBreakHP"),
+                      large(FormatText("{0}{1}  {2}  {0}{3}",
+                                       {InlineSprites::HP, _fishHPMax, InlineSprites::ArrowRight, _fishHP})));
+    }
+
+    LineBreakReason _reason;
+    const char* _text;
+    int _fishHP = 0, _fishHPMax = 0;
+};
+
+struct FishTooStrongTutorial : LineBreakTutorial {
+    FishTooStrongTutorial() : LineBreakTutorial(LineBreakReason::FishTooStrong, "txt_tutorialLineBreakFishTooStrong") {}
+};
+struct OverextendedTutorial : LineBreakTutorial {
+    OverextendedTutorial()
+        : LineBreakTutorial(LineBreakReason::LineFullyExtended, "txt_tutorialLineBreakOverextended") {}
+};
+struct StopReelingTutorial : LineBreakTutorial {
+    StopReelingTutorial() : LineBreakTutorial(LineBreakReason::PlayerReeling, "txt_tutorialLineBreakStopReeling") {}
+};
+
+}
+
+TutorialMenuController* CreateFishingTutorial(TutorialID id, const Component& owner) {
+    switch (id) {
+    case TutorialID::MoveBoat: return &NewChild<MoveBoatTutorial>(owner);
+    case TutorialID::CastLine: return &NewChild<CastLineTutorial>(owner);
+    case TutorialID::ReelIn: return &NewChild<ReelInTutorial>(owner);
+    case TutorialID::CastLineReminder: return &NewChild<CastLineReminderTutorial>(owner);
+    case TutorialID::ReelInReminder: return &NewChild<ReelInReminderTutorial>(owner);
+    case TutorialID::FishFight: return &NewChild<FishFightTutorial>(owner);
+    case TutorialID::LineBreakFishTooStrong: return &NewChild<FishTooStrongTutorial>(owner);
+    case TutorialID::LineBreakOverextended: return &NewChild<OverextendedTutorial>(owner);
+    case TutorialID::LineBreakStopReeling: return &NewChild<StopReelingTutorial>(owner);
+    case TutorialID::KeepFishing: return &NewChild<KeepFishingTutorial>(owner);
+    case TutorialID::Dash: return &NewChild<DashTutorial>(owner);
+    default: return nullptr;
+    }
+}
+
+}

@@ -1,0 +1,47 @@
+#include "tutorial/game_mode_tutorial_manager.h"
+
+#include "app/entities/entity_manager.h"
+#include "app/entities/entity_messages.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "economy/missions/mission_menu.h"
+#include "fishing/boat/boat_entity.h"
+#include "gamedata/game_databases.h"
+#include "hud/game/game_hud.h"
+#include "hud/menu/game_menu_context.h"
+#include "tutorial/player_tutorial_manager.h"
+
+namespace tidewake {
+
+GameModeTutorialManager& GameModeTutorialManager::Setup(GameContext& gameContext) {
+    _gameContext = &gameContext;
+    MissionManager& missions = gameContext.MissionManager();
+    _tutorialMission = missions.Get(CRC::CRC16(MissionDatabase::TutorialMissionId));
+    if (!_tutorialMission) return *this;
+    missions.MissionsUpdatedEvent.Join(*this, [this](const std::vector<Mission*>&) { CheckLocation(); });
+    gameContext.Player().TutorialManager().Events().TutorialStatesChangedEvent.Join(
+        *this, &GameModeTutorialManager::MaybeAddHudMission);
+    gameContext.EntityManager().Events().EntityMessageEvent.Join(*this, [&missions](const EntityMessage& message) {
+        auto* caught = message.As<EMFishCollected>();
+        if (caught && caught->Boat && caught->Boat->IsMaster()) missions.Sync(); // its progress shall be seen at once
+    });
+    missions.Sync();
+    return *this;
+}
+
+void GameModeTutorialManager::CheckLocation() {
+    if (!_tutorialMission->IsMaxed() || _isOpen) return;
+    const GameStageConfig* next = _gameContext->Databases().GameStageDB().GetFirstAdventureGameStage();
+    if (!next) return LogError("Failed to retrieve adventure first game stage");
+    _isOpen = true;
+    _gameContext->GameMenuContext().Hud().ShowNewLocationUnlockedView(*next);
+}
+
+void GameModeTutorialManager::MaybeAddHudMission() {
+    OrvelPivot* place = _gameContext->GameMenuContext().Hud().View().MissionPivot;
+    if (_missionHud || !place || !_gameContext->Player().TutorialManager().IsCompleted(TutorialID::ReelInReminder))
+        return;
+    _missionHud = &place->Add(MissionBoxWidget::Create(_gameContext->GameMenuContext(), *_tutorialMission));
+}
+
+}

@@ -1,0 +1,305 @@
+// The way through the menus: from a button of the HUD to the control that does the job.
+#include "accounts_services/friends/friends_menu.h"
+#include "app/entities/entity_messages.h"
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/player_context.h"
+#include "economy/chests/chest_slot_popups.h"
+#include "economy/player_goods_manager.h"
+#include "economy/player_level_manager.h"
+#include "fishing/book/player_fish_book.h"
+#include "fishing/kits/kit_manager.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/game/game_hud.h"
+#include "hud/game/widget_bait_button.h"
+#include "hud/game/widget_hud_avatar_tray.h"
+#include "hud/game/widget_player_info.h"
+#include "hud/hud_menu/widget_hud_menu.h"
+#include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/catch/fish_caught_menu_controller.h"
+#include "rewards_inventory/catch/fish_caught_menu_view.h"
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+#include "rewards_inventory/fish_book/fish_details_views.h"
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "rewards_inventory/goods/inventory_goods_popup.h"
+#include "rewards_inventory/rewards/level_up_menu_view.h"
+#include "tutorial/player_tutorial_manager.h"
+#include "tutorial/tutorial_menu_controller.h"
+#include "tutorial/tutorial_views.h"
+
+namespace tidewake {
+
+namespace {
+
+// Whenever another screen is on top, the lesson decides anew what to point at.
+class MenuTutorial : public TutorialMenuController {
+public:
+    void ShowTutorial() override {
+        ShowLater([this]() -> OrvelView* {
+            OrvelView* top = Menus().Canvas().Peek();
+            return top ? CreateStep(*top) : nullptr;
+        });
+    }
+
+protected:
+    // The step that belongs to the screen on top; none when there is nothing to say there.
+    virtual OrvelView* CreateStep(OrvelView& top) = 0;
+    virtual bool IsReady(OrvelView& top) = 0;
+    virtual void OnPushed(OrvelView&) {}
+    virtual void OnPopped(OrvelView&) {}
+
+    void RegisterEvents() override {
+        OrvelEvents& events = Menus().Canvas().Events;
+        events.ViewFocusedEvent.Join(*this, [this](OrvelView&) { MaybeReady(); });
+        events.ViewPushedEvent.Join(*this, [this](OrvelView& view) { OnPushed(view); });
+        events.ViewPoppedEvent.Join(*this, [this](OrvelView& view) { OnPopped(view); });
+        Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) {
+            if (visible) Hide();
+        });
+    }
+    void MaybeReady() {
+        OrvelView* top = Menus().Canvas().Peek();
+        if (top && IsReady(*top)) Ready();
+    }
+    GameHudView& Hud() const { return Menus().Hud().View(); }
+    bool IsHud(const OrvelView& view) const { return &view == &Hud(); }
+
+    OrvelView* PointAt(OrvelWidget* widget, ArrowDirection arrow, const char* words = "", const char* text = "",
+                       float place = 0.6f, Vec2 offset = {}) {
+        return &TutorialPointerView::Create(Layer(), {{widget, arrow, words, offset}}, text, place);
+    }
+};
+
+class XPTutorial : public MenuTutorial { // what a catch brings besides money
+protected:
+    void RegisterEvents() override {
+        if (Game().GameParameters().GameModeConfig.IsTutorial) return;
+        MenuTutorial::RegisterEvents();
+        Menus().Events.FishCaughtPictureReadyEvent.Join(*this, [this](const std::string&, int xp) {
+            _isPictureReady = xp > 0;
+            MaybeReady();
+        });
+        Menus().Events.FishSoldEvent.Join(*this, [this] {
+            if (Layer().IsTutorialActive(TutorialID::XP)) Complete();
+        });
+    }
+    bool IsReady(OrvelView& top) override { return _isPictureReady && dynamic_cast<FishCaughtMenuView*>(&top); }
+    void OnPopped(OrvelView& view) override {
+        if (!dynamic_cast<FishCaughtMenuView*>(&view)) return;
+        _isPictureReady = false;
+        Hide();
+    }
+    OrvelView* CreateStep(OrvelView& top) override {
+        if (!IsReady(top)) return nullptr;
+        return &TutorialPointerView::Create(Layer(),
+                                            {{Menus().Hud().FishCaughtMenu().GetXPWidget(), ArrowDirection::Down},
+                                             {Hud().PlayerInfo, ArrowDirection::Up}},
+                                            "txt_tutorialXP", 0.3f);
+    }
+
+private:
+    bool _isPictureReady = false;
+};
+
+class KitTutorial : public MenuTutorial { // there is new gear to put on
+protected:
+    bool IsReady(OrvelView& top) override {
+        return IsHud(top) && Game().KitManager().GetNewKitCount(GoodsType::None) > 0;
+    }
+    void OnPushed(OrvelView& view) override {
+        if (dynamic_cast<ChooseKitTypeMenuView*>(&view)) Complete();
+    }
+    OrvelView* CreateStep(OrvelView& top) override {
+        return IsHud(top) ? PointAt(Hud().KitButton, ArrowDirection::Left, "txt_tutorialKitPointer1") : nullptr;
+    }
+};
+
+class ChestUnlockTutorial : public MenuTutorial {
+protected:
+    void RegisterEvents() override {
+        MenuTutorial::RegisterEvents();
+        Menus().Events.NewChestInSlotsEvent.Join(*this, [this](Vec3) { MaybeReady(); });
+    }
+    bool IsReady(OrvelView& top) override { return IsHud(top) && Menus().Hud().GetUnlockableChestSlot(); }
+    void OnPushed(OrvelView& view) override {
+        if (dynamic_cast<ChestSlotDetailsPopup*>(&view)) Complete();
+    }
+    OrvelView* CreateStep(OrvelView& top) override {
+        OrvelWidget* slot = IsHud(top) ? Menus().Hud().GetUnlockableChestSlot() : nullptr;
+        return slot ? PointAt(slot, ArrowDirection::Right, "txt_tutorialChestUnlockPointer1") : nullptr;
+    }
+};
+
+class BaitTutorial : public MenuTutorial { // a better bait waits in the bag
+protected:
+    void RegisterEvents() override {
+        MenuTutorial::RegisterEvents();
+        Game().GameplayManager().Events().OutOfBaitEvent.Join(*this, [this] {
+            if (HasPremiumBait()) Ready();
+        });
+    }
+    bool HasPremiumBait() const {
+        for (const GoodsItem& bait : Game().Player().GoodsManager().FilterGoodsType(GoodsType::Bait)) {
+            const BaitConfig* config = Game().Databases().BaitDB().GetConfigByHashedId(bait.ID);
+            if (config && config->IsPremium && !config->IsInfinite && bait.Amount > 0) return true;
+        }
+        return false;
+    }
+    OrvelWidget* Bait() const { return Menus().Hud().GearMenu().GetEquippablePremiumBaitButton(); }
+    bool IsReady(OrvelView& top) override { return dynamic_cast<InventoryGoodsView*>(&top) && Bait(); }
+    void OnPushed(OrvelView& view) override {
+        auto* bag = dynamic_cast<InventoryGoodsView*>(&view);
+        if (!bag) return;
+        _baitSelected = false;
+        bag->SelectedGoodsItemChangedEvent.Join(*this, [this, bag](uint16_t) {
+            _baitSelected = bag->EquipButton->IsInteractable();
+            Hide();
+            MaybeReady();
+        });
+    }
+    void OnPopped(OrvelView& view) override {
+        constexpr int FIRST_LEVEL = 3;
+        if (dynamic_cast<InventoryGoodsView*>(&view) && Bait()) return Complete();
+        if (dynamic_cast<LevelUpMenuView*>(&view) && Game().Player().LevelManager().GetLevel() >= FIRST_LEVEL)
+            Menus().DoWhenReady([self = Weak<BaitTutorial>(*this)] {
+                if (self.Live() && self->HasPremiumBait()) self->Ready();
+            });
+    }
+    OrvelView* CreateStep(OrvelView& top) override {
+        if (IsHud(top))
+            return PointAt(Hud().BaitWidget, ArrowDirection::Left, "txt_tutorialBaitPointer1", "txt_tutorialBaitPart1");
+        if (!IsReady(top)) return nullptr;
+        if (_baitSelected) return PointAt(static_cast<InventoryGoodsView&>(top).EquipButton, ArrowDirection::Up);
+        return PointAt(Bait(), ArrowDirection::Up, "txt_tutorialBaitPointer2", "txt_tutorialBaitPart2", 0.1f);
+    }
+
+private:
+    bool _baitSelected = false;
+};
+
+class AttackUpgradeTutorial : public MenuTutorial { // after a fish that was too strong
+protected:
+    void RegisterEvents() override {
+        MenuTutorial::RegisterEvents();
+        Game().Player().TutorialManager().Events().TutorialStatesChangedEvent.Join(*this, [this] { MaybeReady(); });
+        Menus().Events.GearUpgradedEvent.Join(*this, [this](GoodsType type, Vec3) {
+            if (type == GoodsType::Rod) Complete();
+        });
+    }
+    bool CanUpgradeRod() const {
+        const KitLoadout* loadout = Game().KitManager().GetMyLoadout();
+        const Kit* rod = loadout ? loadout->Get(KitLoadout::ROD) : nullptr;
+        return rod && !rod->IsMaxed() && Game().Player().GoodsManager().CanExpense(rod->GetUpgradeCost());
+    }
+    bool IsReady(OrvelView& top) override {
+        return IsDone(TutorialID::LineBreakFishTooStrong) && CanUpgradeRod() &&
+               (IsHud(top) || dynamic_cast<ChooseKitTypeMenuView*>(&top) || dynamic_cast<KitInventoryMenuView*>(&top));
+    }
+    OrvelView* CreateStep(OrvelView& top) override {
+        if (IsHud(top))
+            return PointAt(Hud().KitButton, ArrowDirection::Left, "txt_tutorialAttackUpgradePointer1",
+                           "txt_tutorialAttackUpgradePart1");
+        if (auto* gear = dynamic_cast<ChooseKitTypeMenuView*>(&top))
+            return PointAt(gear->GetGearButton(GoodsType::Rod), ArrowDirection::Up, "",
+                           "txt_tutorialAttackUpgradePart2", 0.1f);
+        if (auto* rods = dynamic_cast<KitInventoryMenuView*>(&top))
+            return PointAt(&rods->GetUpgradeButton(), ArrowDirection::Up, "", "txt_tutorialAttackUpgradePart3");
+        return nullptr;
+    }
+};
+
+class FriendsTutorial : public MenuTutorial { // when there is company
+protected:
+    bool IsReady(OrvelView& top) override {
+        constexpr int COMPANY = 3; // with the player
+        if (dynamic_cast<FriendsMenuView*>(&top)) return true;
+        return IsHud(top) && IsDone(TutorialID::Bait) && Hud().AvatarsTray &&
+               Game().ClientContext().ClientsManager().ClientCount() >= COMPANY;
+    }
+    void OnPopped(OrvelView& view) override {
+        if (dynamic_cast<FriendsMenuView*>(&view)) Complete();
+    }
+    OrvelView* CreateStep(OrvelView& top) override {
+        if (IsHud(top)) {
+            Hud().AvatarsTray->ScrollToFriendsButton();
+            return PointAt(Hud().AvatarsTray->FriendButton, ArrowDirection::Down, "", "txt_tutorialFriendsPart1");
+        }
+        auto* friends = dynamic_cast<FriendsMenuView*>(&top);
+        if (!friends) return nullptr;
+        auto& view = TutorialPointerView::Create(Layer(),
+                                                 {{.Widget = friends->EnterFriendCodeButton, .HasArrow = false},
+                                                  {.Widget = friends->ShareCodeButton, .HasArrow = false}},
+                                                 "txt_tutorialFriendsPart2", 0.5f);
+        view.AddTapAnywhere().AddCallback([this] { Complete(); });
+        return &view;
+    }
+};
+
+class LevelUpFishTutorial : public MenuTutorial {
+protected:
+    void RegisterEvents() override {
+        MenuTutorial::RegisterEvents();
+        Game().Player().GoodsManager().Events().LootInventoryChangedEvent.Join(*this, [this](const LootItem&, int) {
+            if (IsHudOnTop()) MaybeReady();
+        });
+        Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, [this](const FishBookEntryProfile&, bool) {
+            if (_isLastStep.Live()) Complete();
+        });
+    }
+    bool CanUpgrade() const {
+        const PlayerFishBook& book = Game().Player().FishBook();
+        const FishConfig* fish = book.GetCheapestUpgradableFish();
+        auto cost = fish ? book.GetUpgradeCost(*fish) : std::nullopt;
+        return cost && Game().Player().GoodsManager().CanExpense(*cost);
+    }
+    bool IsReady(OrvelView& top) override {
+        if (_after != TutorialID::None && !IsDone(_after)) return false;
+        if (auto* fish = dynamic_cast<FishBookUpgradeMenuView*>(&top)) return fish->UpgradeButton->IsInteractable();
+        return CanUpgrade() && (IsHud(top) || dynamic_cast<FishBookMenuView*>(&top));
+    }
+    OrvelView* CreateStep(OrvelView& top) override {
+        if (IsHud(top))
+            return PointAt(Hud().FishbookButton, ArrowDirection::Up, "txt_tutorialLevelUpPointer1",
+                           "txt_tutorialLevelUpFish1");
+        if (auto* book = dynamic_cast<FishBookMenuView*>(&top)) {
+            OrvelWidget* fish = book->GetUpgradableFishWidget();
+            return fish ? PointAt(fish, ArrowDirection::Up, "txt_tutorialLevelUpPointer2") : nullptr;
+        }
+        auto* fish = dynamic_cast<FishBookUpgradeMenuView*>(&top);
+        if (!fish) return nullptr;
+        OrvelView* view = PointAt(fish->UpgradeButton, ArrowDirection::Down, "", "txt_tutorialLevelUpFish2", 0.05f);
+        _isLastStep = *view;
+        return view;
+    }
+
+    TutorialID _after = TutorialID::None;
+
+private:
+    Weak<OrvelView> _isLastStep;
+};
+
+struct LevelUpFishReminderTutorial : LevelUpFishTutorial { // the same once more
+    LevelUpFishReminderTutorial() { _after = TutorialID::LevelUpFish; }
+};
+
+}
+
+TutorialMenuController* CreateMenuTutorial(TutorialID id, const Component& owner) {
+    switch (id) {
+    case TutorialID::LevelUpFish: return &NewChild<LevelUpFishTutorial>(owner);
+    case TutorialID::LevelUpFishReminder: return &NewChild<LevelUpFishReminderTutorial>(owner);
+    case TutorialID::Bait: return &NewChild<BaitTutorial>(owner);
+    case TutorialID::Friends: return &NewChild<FriendsTutorial>(owner);
+    case TutorialID::XP: return &NewChild<XPTutorial>(owner);
+    case TutorialID::Kit: return &NewChild<KitTutorial>(owner);
+    case TutorialID::ChestUnlock: return &NewChild<ChestUnlockTutorial>(owner);
+    case TutorialID::AttackUpgrade: return &NewChild<AttackUpgradeTutorial>(owner);
+    default: return nullptr;
+    }
+}
+
+}

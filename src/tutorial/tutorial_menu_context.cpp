@@ -1,0 +1,121 @@
+#include "tutorial/tutorial_menu_context.h"
+
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "app/shell/system_context.h"
+#include "common/enum_util.h"
+#include "common/localization.h"
+#include "hud/game/game_hud.h"
+#include "hud/menu/game_menu_context.h"
+#include "tutorial/player_tutorial_manager.h"
+#include "tutorial/tutorial_menu_controller.h"
+
+namespace tidewake {
+
+TutorialMenuContext& TutorialMenuContext::Setup(GameMenuContext& gameMenuContext, SystemContext& system) {
+    _gameMenuContext = &gameMenuContext;
+    SetupContext(system);
+    gameMenuContext.Game().Player().TutorialManager().Events().TutorialStatesChangedEvent.Join(
+        *this, &TutorialMenuContext::UpdateControllers);
+    gameMenuContext.Canvas().Events.ViewPushedEvent.Join(*this, [this](OrvelView&) { // it covers what was pointed at
+        if (TutorialMenuController* shown = std::exchange(_currentController, nullptr)) shown->HideView();
+    });
+    return *this;
+}
+
+OrvelCanvas& TutorialMenuContext::CreateOrvelCanvas(SystemContext& system) {
+    return CreateLayer(*this, &system, system.Input(), OrvelSettings::UILayer::Tutorial,
+                       OrvelSettings::UIDepth::Tutorial, OrvelSettings::UIInputPriority::Default, system.CameraRect());
+}
+
+bool TutorialMenuContext::IsCompleted(TutorialID id) const {
+    return _gameMenuContext->Game().Player().TutorialManager().IsCompleted(id);
+}
+
+void TutorialMenuContext::UpdateControllers() {
+    for (TutorialID id : EnumUtil::Values<TutorialID>()) {
+        auto known = _tutorialControllers.find(id);
+        if (id == TutorialID::None || IsCompleted(id)) {
+            if (known == _tutorialControllers.end()) continue;
+            HideTutorial(id);
+            if (known->second) known->second->Object().Destroy();
+            _tutorialControllers.erase(known);
+        } else if (known == _tutorialControllers.end()) {
+            TutorialMenuController* controller = CreateFishingTutorial(id, *this);
+            if (!controller) controller = CreateMenuTutorial(id, *this);
+            if (controller) _tutorialControllers[id] = &controller->Setup(id, *this);
+        }
+    }
+}
+
+void TutorialMenuContext::OnTutorialReady(TutorialID id) {
+    if (IsCompleted(id))
+        return LogWarning("Don't try to show a completed tutorial: " + std::string(EnumUtil::Name(id)));
+    auto ready = _tutorialControllers.find(id);
+    if (ready == _tutorialControllers.end() || !ready->second || ready->second == _currentController) return;
+    if (_currentController) _currentController->HideView();
+    _currentController = ready->second;
+    _currentController->ShowTutorial();
+}
+
+bool TutorialMenuContext::IsTutorialActive(TutorialID id) const {
+    auto found = _tutorialControllers.find(id);
+    return _currentController && found != _tutorialControllers.end() && found->second == _currentController;
+}
+
+void TutorialMenuContext::HideTutorial(TutorialID id) {
+    if (IsTutorialActive(id)) std::exchange(_currentController, nullptr)->HideView();
+}
+
+// It keeps silent from now on, also while the server's word is on its way.
+void TutorialMenuContext::CompleteTutorial(TutorialID id) {
+    auto done = _tutorialControllers.find(id);
+    if (done == _tutorialControllers.end() || !done->second) return;
+    _gameMenuContext->Game().ClientContext().SendTutorialCompleted(id);
+    HideTutorial(id);
+    std::exchange(done->second, nullptr)->Object().Destroy();
+}
+
+bool TutorialMenuContext::AllowCast() const {
+    return IsCompleted(TutorialID::MoveBoat) && (!_currentController || _currentController->Allows().Cast);
+}
+bool TutorialMenuContext::AllowReeling() const { return !_currentController || _currentController->Allows().Reel; }
+bool TutorialMenuContext::AllowBoatMove() const { return !_currentController || _currentController->Allows().Move; }
+
+std::string TutorialMenuContext::ColorizeText(const std::string& key) const {
+    std::string text = _gameMenuContext->Game().Localization().GetString(key);
+    for (auto [tag, colour] : {std::pair{"<b>", "<color=#FFFF00>"}, {"</b>", "</color>"}})
+        for (size_t at; (at = text.find(tag)) != text.npos;) text.replace(at, std::string_view(tag).size(), colour);
+    return text;
+}
+
+TutorialMenuController& TutorialMenuController::Setup(TutorialID id, TutorialMenuContext& layer) {
+    _id = id;
+    _layer = &layer;
+    RegisterEvents();
+    return *this;
+}
+
+GameContext& TutorialMenuController::Game() const { return Menus().Game(); }
+bool TutorialMenuController::IsHudOnTop() const { return Menus().Canvas().Peek() == &Menus().Hud().View(); }
+
+void TutorialMenuController::Push(OrvelView& view) {
+    _view = view;
+    _layer->Canvas().Push(view);
+}
+
+void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) {
+    _showView = After(Seconds(0.25f), [this, create] {
+        OrvelView* view = create();
+        view ? Push(*view) : Hide();
+    });
+}
+
+void TutorialMenuController::HideView() {
+    _showView.Stop();
+    if (_view.Live()) _layer->Canvas().Close(*_view);
+    _view = {};
+}
+
+}

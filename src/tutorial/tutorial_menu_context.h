@@ -1,0 +1,45 @@
+// Teaches the game as it is played: one lesson at a time, over the menus, each when its moment has come. What a lesson
+// forbids meanwhile, the boat asks here.
+#pragma once
+
+#include "hud/menu/menu_context.h"
+#include "model/wire_enums.h"
+#include "tutorial/tutorial_gates.h"
+
+#include <map>
+
+namespace tidewake {
+
+class GameMenuContext;
+class TutorialMenuController;
+
+class TutorialMenuContext : public MenuContext, public TutorialGates {
+public:
+    TutorialMenuContext& Setup(GameMenuContext& gameMenuContext, SystemContext& system);
+
+    void OnTutorialReady(TutorialID id);  // it wants to be shown, in place of any other
+    void CompleteTutorial(TutorialID id); // the server keeps it
+    void HideTutorial(TutorialID id);     // without completing it
+    bool IsTutorialActive(TutorialID id) const;
+    bool IsCompleted(TutorialID id) const;
+
+    bool AllowCast() const override;
+    bool AllowReeling() const override;
+    bool AllowBoatMove() const override;
+    bool AllowFishRevealing() const override { return IsCompleted(TutorialID::ReelIn); }
+
+    std::string ColorizeText(const std::string& key) const; // with its important words in yellow
+    GameMenuContext& Menus() const { return *_gameMenuContext; }
+
+protected:
+    OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
+
+private:
+    void UpdateControllers();
+
+    GameMenuContext* _gameMenuContext = nullptr;
+    TutorialMenuController* _currentController = nullptr;
+    std::map<TutorialID, TutorialMenuController*> _tutorialControllers; // none for those that are done
+};
+
+}

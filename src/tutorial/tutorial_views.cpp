@@ -1,0 +1,171 @@
+#include "tutorial/tutorial_views.h"
+
+#include "hud/widgets/widget_boxes.h"
+#include "tutorial/tutorial_menu_context.h"
+#include "ui/orvel_extension.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+using Gesture = TutorialGestureView::Gesture;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+StyleRef Dim(float alpha) {
+    return OrvelStyle::On(Base(), [alpha](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Plain(BLACK.WithAlpha(alpha));
+    });
+}
+const StyleRef DarkStyle = Dim(0.8f), LightStyle = Dim(0.3f);
+const StyleRef TitleStyle =
+    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontSmallLabel; });
+
+OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& key) {
+    auto& label = OrvelLabel::Create(context.ColorizeText(key));
+    label.SetWordWrapping(true).SetMargin(Fixed(1));
+    return label;
+}
+
+constexpr float WIDTH = 8, HEIGHT = 6; // of a pointer, in layout units
+
+}
+
+WidgetTutorialInfoPointer& WidgetTutorialInfoPointer::Create(ArrowDirection direction, std::string text) {
+    auto& pointer = OrvelUtil::Create<WidgetTutorialInfoPointer>(Base());
+    pointer._arrowDirection = direction;
+    pointer._pivot = &pointer.Add(OrvelPivot::Create());
+    bool isHorizontal = direction == ArrowDirection::Left || direction == ArrowDirection::Right,
+         arrowFirst = direction == ArrowDirection::Left || direction == ArrowDirection::Up;
+    auto& arrow = OrvelIcon::Create("Icons/warningArrowPrefab"); // it points left
+    static constexpr float TURNED[] = {0, 180, -90, 90};
+    arrow.SetRotation(TURNED[int(direction)]);
+    arrow.SetSize(isHorizontal ? Fixed(2.5f) : Fluid(1.5f));
+    Vec3 way = Vec3{isHorizontal ? 1.f : 0.f, isHorizontal ? 0.f : 1.f, 0} *
+               (direction == ArrowDirection::Left || direction == ArrowDirection::Down ? -1.f : 1.f);
+    DOOffset(arrow, way, 0.2f).Loop(FOREVER, Repeat::Yoyo);
+    auto& label = OrvelLabel::Create(std::move(text));
+    label.SetAlignment(direction == ArrowDirection::Left    ? OrvelAlign::Left
+                       : direction == ArrowDirection::Right ? OrvelAlign::Right
+                                                            : OrvelAlign::Center);
+    auto& gap = OrvelSpacer::Create(Fixed(0.4f));
+    OrvelWidget *first = &arrow, *last = &label;
+    if (!arrowFirst) std::swap(first, last);
+    pointer._pivot->Add(isHorizontal ? Row(*first, gap, *last) : Column(*first, gap, *last));
+    return pointer;
+}
+
+// Beside the target, whatever its size
+void WidgetTutorialInfoPointer::LayoutImpl(Rect zone) {
+    float unit = Canvas() ? Canvas()->Camera().ReferenceRatio : 1, w = WIDTH * unit, h = HEIGHT * unit;
+    Vec2 centre = _offset * unit;
+    switch (_arrowDirection) {
+    case ArrowDirection::Left: centre.X += (zone.Width + w) / 2; break;
+    case ArrowDirection::Right: centre.X -= (zone.Width + w) / 2; break;
+    case ArrowDirection::Up: centre.Y -= (zone.Height + h) / 2; break;
+    case ArrowDirection::Down: centre.Y += (zone.Height + h) / 2; break;
+    }
+    OrvelWidget::LayoutImpl({centre.X - w / 2, centre.Y - h / 2, w, h});
+}
+
+TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, std::vector<Target> targets,
+                                                 const std::string& text, float place) {
+    auto& view = OrvelView::Create<TutorialPointerView>(context.Canvas());
+    view.DisableNotchPadding();
+    view._content = &view.Add(OrvelSpacer::Create());
+    view._content->Add(OrvelSpacer::Create(DarkStyle));
+    if (!text.empty()) {
+        auto& label = CreateText(context, text);
+        label.SetAlignment(OrvelAlign::Top).SetSize(Fluid(0.25f));
+        view._content->Add(Column(OrvelSpacer::Create(place), label, OrvelSpacer::Create(0.75f - place)))
+            .SetPadding(Fixed(1));
+    }
+    for (const Target& target : targets) {
+        if (!target.Widget) continue;
+        target.Widget->SetLayer(int(OrvelSettings::UILayer::Tutorial));
+        view._targets.emplace_back(*target.Widget);
+        if (!target.HasArrow) continue;
+        auto& pointer = WidgetTutorialInfoPointer::Create(target.Arrow, target.Text);
+        pointer.SetOffset(target.Offset);
+        pointer.SetZOffset(-1);
+        view._pointers.emplace_back(target.Widget->Add(pointer));
+    }
+    return view;
+}
+
+OrvelButton& TutorialPointerView::AddTapAnywhere() {
+    auto& button = _content->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+    button.SetAnimated(false);
+    return button;
+}
+
+void TutorialPointerView::OnDestroy() {
+    for (auto& pointer : _pointers)
+        if (pointer.Live()) pointer->Destroy();
+    for (auto& target : _targets)
+        if (target.Live()) target->SetLayer(int(OrvelSettings::UILayer::GUI));
+    OrvelView::OnDestroy();
+}
+
+TutorialGestureView& TutorialGestureView::Create(TutorialMenuContext& context, Gesture gesture,
+                                                 const std::string& text) {
+    auto& view = OrvelView::Create<TutorialGestureView>(context.Canvas());
+    view.DisableNotchPadding();
+    view.Add(OrvelSpacer::Create(LightStyle));
+    auto& fader = view.Add(WidgetFader::Create());
+    view._handPlace = &OrvelSpacer::Create(Fixed(10));
+    auto& label = CreateText(context, text);
+    label.SetAlignment(OrvelAlign::Top);
+    fader.Add(Column(OrvelSpacer::Create(1.2f), *view._handPlace, label)).SetPadding(Fixed(1));
+    view.Show(gesture);
+    return view;
+}
+
+void TutorialGestureView::Show(Gesture gesture) {
+    _handPlace->Clear();
+    auto& hand = OrvelIcon::Create("Icons/iconFingerPrefab");
+    hand.SetSize(Fixed(7));
+    bool isLeft = gesture == Gesture::HoldLeft, isRight = gesture == Gesture::HoldRight || gesture == Gesture::Hold;
+    auto& row = _handPlace->Add(Row(OrvelSpacer::Create(isLeft    ? 0.2f
+                                                        : isRight ? 3.f
+                                                                  : 1.f),
+                                    hand,
+                                    OrvelSpacer::Create(isRight  ? 0.2f
+                                                        : isLeft ? 3.f
+                                                                 : 1.f)));
+    row._activeLayoutWarning = false;
+    if (gesture == Gesture::Swipe) // back, then up and away
+        DOOffset(hand, {5, 3, 0}, 0.7f).Loop(FOREVER);
+    else
+        DOOffset(hand, {0, -0.8f, 0}, 0.45f).Loop(FOREVER, Repeat::Yoyo);
+}
+
+OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string& title, OrvelWidget* picture,
+                                const std::string& text, const std::string& buttonText, std::function<void()> action) {
+    auto& view = OrvelView::Create<OrvelView>(context.Canvas());
+    view.DisableNotchPadding();
+    view.Add(OrvelSpacer::Create(DarkStyle));
+    auto& fader = view.Add(WidgetFader::Create());
+    auto& column = fader.Add(Column(OrvelSpacer::Create()));
+    column.SetPadding(Fixed(1), Fixed(3));
+    if (!title.empty()) column.Add(OrvelLabel::Create(TitleStyle, title)).SetMargin(Fixed(1));
+    if (picture) column.Add(*picture).SetSize(Fluid(3));
+    column.Add(CreateText(context, text)).SetSize(Fluid(2));
+    column.Add(OrvelSpacer::Create());
+    auto& button = column.Add(OrvelButton::Create(buttonText));
+    button.AddCallback(std::move(action)).SetMargin(Fixed(2), OrvelSize::Default()).SetSize(Fixed(6));
+    return view;
+}
+
+OrvelWidget& CreateTensionExample() {
+    constexpr float METER_WIDTH = 12;
+    auto& meter = WidgetTensionMeter::Create(METER_WIDTH);
+    meter.SetSize(Fixed(1.5f));
+    Tweens::Between(meter, 0.9f, 0.f, 1.f, [&meter](float tension) {
+        meter.UpdateMeter(tension);
+    }).Loop(FOREVER, Repeat::Yoyo);
+    return Column(OrvelSpacer::Create(), Row(OrvelSpacer::Create(), meter, OrvelSpacer::Create()),
+                  OrvelSpacer::Create());
+}
+
+}

@@ -1,0 +1,73 @@
+// What lessons look like: a hand that shows a gesture, an arrow at the widget to use, or a page to read.
+#pragma once
+
+#include "hud/fish/widget_tension_meter.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_layout.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class TutorialMenuContext;
+
+enum class ArrowDirection : uint8_t { Left, Right, Up, Down }; // to the target
+
+// Add it to the widget that it shall point at.
+class WidgetTutorialInfoPointer : public OrvelWidget {
+public:
+    static WidgetTutorialInfoPointer& Create(ArrowDirection direction, std::string text);
+    void SetOffset(Vec2 offset) { _offset = offset; } // layout units
+
+protected:
+    void LayoutImpl(Rect zone) override;
+
+private:
+    OrvelPivot* _pivot = nullptr;
+    ArrowDirection _arrowDirection = ArrowDirection::Left;
+    Vec2 _offset;
+};
+
+// Everything is dark but the widget to use, which still belongs to its screen.
+class TutorialPointerView : public OrvelView {
+public:
+    struct Target {
+        OrvelWidget* Widget = nullptr; // may be none
+        ArrowDirection Arrow = ArrowDirection::Left;
+        std::string Text = {}; // beside the arrow
+        Vec2 Offset = {};
+        bool HasArrow = true;
+    };
+    // The text stands at this share of the height, from the top.
+    static TutorialPointerView& Create(TutorialMenuContext& context, std::vector<Target> targets,
+                                       const std::string& text = "", float place = 0.6f);
+    OrvelButton& AddTapAnywhere();
+
+protected:
+    void OnDestroy() override;
+
+private:
+    std::vector<Weak<OrvelWidget>> _targets, _pointers;
+    OrvelWidget* _content = nullptr;
+};
+
+class TutorialGestureView : public OrvelView {
+public:
+    enum class Gesture : uint8_t { HoldLeft, HoldRight, Swipe, Hold };
+    static TutorialGestureView& Create(TutorialMenuContext& context, Gesture gesture, const std::string& text);
+    void Show(Gesture gesture);
+
+private:
+    OrvelWidget* _handPlace = nullptr;
+};
+
+struct TutorialPage {
+    // With a picture between title and text, or none. The action belongs to its button.
+    static OrvelView& Create(TutorialMenuContext& context, const std::string& title, OrvelWidget* picture,
+                             const std::string& text, const std::string& buttonText, std::function<void()> action);
+};
+
+// A line that is pulled too hard
+OrvelWidget& CreateTensionExample();
+
+}
