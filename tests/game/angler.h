@@ -9,7 +9,10 @@
 #include "hud/game/game_hud.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/reward_manager.h"
+#include "rewards_inventory/rewards/check_in_reward_menu_view.h"
 #include "tests/game/scripted_player.h"
+
+#include <iostream>
 
 namespace tidewake {
 
@@ -47,6 +50,8 @@ struct Angler : Tracked {
             Player.Swipe({200, 500}, {400, 340});
             Player.WaitFor([&] { return Bites > before || Boat().SM().IsIn(BoatStates::Idle); }, 40);
         }
+        if (Bites == before)
+            std::cerr << "No bite after " << Casts << " casts; open: " << Menus().Canvas().Peek()->TypeName() << "\n";
         return Bites > before;
     }
     bool Land() { // reels whatever the fish does, so some get away
@@ -66,18 +71,27 @@ struct Angler : Tracked {
     bool IsAtSea() { return Menus().Canvas().Peek() == &Menus().Hud().View(); }
     // Touches what leads on, until nothing lies over the sea and nothing waits.
     bool TakeRewards() {
-        return Player.WaitFor([&] {
+        bool isDone = Player.WaitFor([&] {
             if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
             for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton"})
                 if (OrvelLabel* found = FindLabel(label)) {
                     Player.Tap(found->GetScreenPosition());
                     return false;
                 }
+            if (auto* day = dynamic_cast<CheckInRewardMenuView*>(Menus().Canvas().Peek())) { // a new one has begun
+                std::vector<Vec2> claims;
+                day->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+                    if (button.IsVisible() && button.IsInteractable()) claims.push_back(button.GetScreenPosition());
+                });
+                for (Vec2 claim : claims) Player.Tap(claim);
+            }
             if (FindLabel("txt_levelUpMenuInstruction")) // a box is to be opened
                 if (auto* box = Menus().Canvas().Peek()->Object().GetBelow<OrvelButton>(); box && box->IsVisible())
                     Player.Tap(box->GetScreenPosition());
             return false;
         });
+        if (!isDone) std::cerr << "Still open: " << Menus().Canvas().Peek()->TypeName() << "\n";
+        return isDone;
     }
     OrvelLabel* FindLabel(const std::string& text) {
         OrvelLabel* found = nullptr;

@@ -15,6 +15,9 @@ public:
     static ChestSlotEntryWidget& Create(GameMenuContext& context, const ChestSlot& slot);
     const ChestSlot& Slot() const { return _slot; }
     void Refresh(const ChestSlot& slot);
+    bool HandleFinger(const FingerRef& finger) override { // an empty one is only water to the player
+        return !_slot.Is(SlotStatus::Empty) && OrvelButton::HandleFinger(finger);
+    }
 
 protected:
     void LayoutChildsImpl() override;

@@ -150,12 +150,16 @@ void MissionMenuView::RefreshMissions() {
         }
         ++place;
     }
-    OnFocus();
+    ScrollToRedeemable();
 }
 
 void MissionMenuView::OnFocus() {
     OrvelView::OnFocus();
-    if (Mission* mission = _context ? ManagerOf(*_context).GetRedeemable() : nullptr)
+    ScrollToRedeemable();
+}
+
+void MissionMenuView::ScrollToRedeemable() {
+    if (Mission* mission = ManagerOf(*_context).GetRedeemable())
         if (MissionBoxWidget* box = _missionBoxes[mission])
             _scroller->ScrollToOverTime(*box, OrvelScrollerScrollBehavior::Middle, 0.25f);
 }

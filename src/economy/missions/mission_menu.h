@@ -36,6 +36,7 @@ public:
 
 private:
     void RefreshMissions();
+    void ScrollToRedeemable();
 
     GameMenuContext* _context = nullptr;
     OrvelScroller* _scroller = nullptr;

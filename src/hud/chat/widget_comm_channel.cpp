@@ -15,7 +15,6 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "ui/orvel_extension.h"
-#include "ui/orvel_viewport.h"
 
 namespace tidewake {
 
@@ -36,13 +35,12 @@ static const StyleRef BackgroundStyle =
 WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     auto& widget = OrvelUtil::Create<WidgetCommChannel>(OrvelSettings::DefaultStyle());
     widget._context = &context;
-    auto& viewport = OrvelViewport::Create(OrvelSettings::TransparentStyle());
-    viewport.SetSize(Fixed(VisibleLineCount * LineHeight));
-    widget._contentPivot = &viewport.Add(OrvelPivot::Create());
+    widget._contentPivot = &OrvelPivot::Create();
+    widget._contentPivot->SetSize(Fixed(VisibleLineCount * LineHeight));
     widget._lines = &widget._contentPivot->Add(Column());
     widget._lines->_activeLayoutWarning = false;
     for (int i = 0; i < VisibleLineCount; ++i) widget._lines->Add(OrvelSpacer::Create(Fixed(LineHeight)));
-    widget.Add(Column(OrvelSpacer::Create(4), viewport, OrvelSpacer::Create(1)));
+    widget.Add(Column(OrvelSpacer::Create(4), *widget._contentPivot, OrvelSpacer::Create(1)));
 
     GameContext& game = context.Game();
     ChatEvents& chat = game.ChatManager().Events();
@@ -112,6 +110,8 @@ Task WidgetCommChannel::ShowCR() {
         _lines->Add(line);
         _contentPivot->SetOffset({0, -LineHeight * Canvas()->Camera().ReferenceRatio, 0});
         DOOffset(*_contentPivot, {}, RISE);
+        DoFadeChildren(line, 0, 0);
+        DoFadeChildren(line, 1, FADE);
         line.After(Seconds(duration), [&line] { DoFadeChildren(line, 0, FADE); });
     }
 }
