@@ -36,16 +36,11 @@ const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
     data.FontName = OrvelSettings::FontSmallLabel;
     data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0));
 });
-StyleRef Text(const char* font, std::optional<Color> color = {}) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
-        data.FontName = font;
-        data.FontColor = color;
-    });
+StyleRef Text(const char* font) {
+    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) { data.FontName = font; });
 }
-const StyleRef DescriptionStyle = Text(OrvelSettings::FontVerySmallParagraph, BLACK),
-               MediumStyle = Text(OrvelSettings::FontMediumLabel), SmallStyle = Text(OrvelSettings::FontSmallLabel),
-               NameStyle = Text(OrvelSettings::FontVerySmallParagraph, BLACK),
-               ScoreStyle = Text(OrvelSettings::FontSmallParagraph, BLACK);
+const StyleRef MediumStyle = Text(OrvelSettings::FontMediumLabel), SmallStyle = Text(OrvelSettings::FontSmallLabel),
+               VerySmallStyle = Text(OrvelSettings::FontVerySmallLabel);
 const StyleRef EntryStyle =
     OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.BackgroundRendererDescriptor = PaleFrame(); });
 const StyleRef CurrentUserEntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
@@ -121,7 +116,7 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
     auto& kind =
         Column(badge, OrvelLabel::Create(SmallStyle, config.IsCoop ? "txt_activityTypeCOOP" : "txt_activityTypePVP"));
     kind.SetMargin(Fixed(0.2f), Fixed(0)).SetSize(Fluid(5));
-    auto& goalText = OrvelLabel::Create(DescriptionStyle, config.ShortTitleID());
+    auto& goalText = OrvelLabel::Create(VerySmallStyle, config.ShortTitleID());
     goalText.SetSize(Fixed(1));
     auto& goal = Column(CreateActivityGoal(*panel._activity), goalText);
     goal.SetMargin({Fixed(-0.25f), Fixed(0.25f), Fixed(0.25f), Fixed(0.25f)});
@@ -187,11 +182,12 @@ OrvelWidget& ActivityPanelView::CreateEntry(const LeaderboardEntry& entry) {
     auto& row =
         OrvelLayout::Create(entry.IsCurrentUser ? CurrentUserEntryStyle : EntryStyle, OrvelDirection::Horizontal);
     row.SetPadding(Fixed(0.2f));
-    row.Add(OrvelLabel::Create(NameStyle, std::to_string(entry.Position) + "."));
+    row.Add(OrvelLabel::Create(VerySmallStyle, std::to_string(entry.Position) + "."));
     row.Add(WidgetAvatarIcon::Create(game.Databases().GearDB(), shown)).SetMargin(Fixed(0.1f)).SetSize(Fluid(1.5f));
-    auto& name = row.Add(OrvelLabel::Create(NameStyle, shown.HasInfo() ? shown.PlayerName : entry.UserID));
-    name.SetRichText(false).SetWordWrapping(false).SetAlignment(OrvelAlign::Left).SetSize(Fluid(4));
-    row.Add(OrvelLabel::Create(ScoreStyle, _activity->FormatScore(entry.Score)))
+    auto& name = row.Add(OrvelLabel::Create(VerySmallStyle, shown.HasInfo() ? shown.PlayerName : entry.UserID));
+    name.SetRichText(false).SetWordWrapping(false).SetAlignment(OrvelAlign::Left);
+    name.SetMargin({Fixed(0), Fixed(0), Fixed(0.5f), Fixed(0)}).SetSize(Fluid(4));
+    row.Add(OrvelLabel::Create(SmallStyle, _activity->FormatScore(entry.Score)))
         .SetWordWrapping(false)
         .SetSize(Fluid(3));
     return row;

@@ -29,7 +29,9 @@ namespace {
 using State = OrvelWidgetState;
 
 constexpr float WIDTH = 10, HALF_HEIGHT = 6; // layout units around the fisher's seat
-constexpr float SPEAKING = 5;                // seconds
+constexpr float BUTTON = 3;
+constexpr float HAT_TOP = 2.2f; // above the seat, in the sea's units
+constexpr float SPEAKING = 5;   // seconds
 
 const StyleRef NameStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.FontName = OrvelSettings::FontSmallLabel;
@@ -51,9 +53,9 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     view._context = &context;
     view._boat = boat;
     view._speechBubble = &SpeechBubble::Create();
-    view._speechBubble->SetSize(Fixed(3));
+    view._speechBubble->SetSize(Fixed(BUTTON));
     view._userButton = &CreateButton("Icons/iconAccountPrefab");
-    view._userButton->SetSize(Fixed(3)).SetVisible(false);
+    view._userButton->SetSize(Fixed(BUTTON)).SetVisible(false);
     view._nameLabel = &OrvelLabel::Create(NameStyle, "");
     view._nameLabel->SetSize(Fixed(2)).SetVisible(false);
     view.Add(Column(*view._speechBubble, OrvelSpacer::Create(), *view._nameLabel, OrvelSpacer::Create(Fixed(2.8f))));
@@ -61,7 +63,7 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     view.Add(userPlace);
     if (boat.IsMaster()) {
         view._emoteButton = &CreateButton("Icons/iconChatBubblePrefab");
-        view._emoteButton->SetSize(Fixed(3));
+        view._emoteButton->SetSize(Fixed(BUTTON));
         view._emoteSelector = &view.Add(WidgetEmoteSelector::Create(context));
         view._emoteButton->AddCallback([&view] { view._emoteSelector->Show(); });
         view.Add(Column(*view._emoteButton, OrvelSpacer::Create()));
@@ -83,14 +85,21 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
 Rect BoatHudView::ViewRect() {
     if (!Canvas()) return {};
     float unit = Canvas()->Camera().ReferenceRatio;
-    return {-WIDTH / 2 * unit, -HALF_HEIGHT * unit, WIDTH * unit, 2 * HALF_HEIGHT * unit};
+    return {-WIDTH / 2 * unit, -HALF_HEIGHT * unit, WIDTH * unit, (HALF_HEIGHT + _top) * unit};
 }
 
 void BoatHudView::OnUpdate() {
     if (!_boat.Live()) return Destroy();
-    Camera& sea = _context->Game().GameCamera().Camera();
-    Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(sea.WorldToScreen(_boat->FisherAnchor().WorldPosition()));
+    auto onCanvas = [this](Vec3 atSea) {
+        Camera& sea = _context->Game().GameCamera().Camera();
+        return Canvas()->Camera().Camera().ScreenToWorld(sea.WorldToScreen(atSea));
+    };
+    Vec3 seat = _boat->FisherAnchor().WorldPosition(), at = onCanvas(seat);
     Object().SetWorldPosition({at.X, at.Y, _boat->GetRelativeZOffset()});
+    // On a wide screen fishers are larger beside what is written: it makes room for their faces.
+    float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
+    float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
+    if (std::exchange(_top, top) != top) Layout(ViewRect());
 }
 
 void BoatHudView::OnDestroy() {

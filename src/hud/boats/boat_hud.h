@@ -44,6 +44,7 @@ private:
     SpeechBubble* _speechBubble = nullptr;
     OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // the latter over the own boat alone
     WidgetEmoteSelector* _emoteSelector = nullptr;
+    float _top = 6; // above the seat, in layout units
 };
 
 class BoatHudController : public Component {

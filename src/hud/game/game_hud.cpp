@@ -108,9 +108,9 @@ GameHudView& GameHudView::Create(GameMenuContext& context, GameHudController& co
         view.MissionPivot->SetSize(Fixed(8));
     }
     view.Add(WidgetCommChannel::Create(context));
-    view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -2})).Add(WidgetChatGameOverlay::Create(context));
+    view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -5})).Add(WidgetChatGameOverlay::Create(context));
     view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetGameVersion())).SetMargin(Fixed(0.5f));
-    auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -2}));
+    auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -5}));
     view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, controller.CreateMenuButtons()));
     view.BringToFront();
     return view;
@@ -159,6 +159,15 @@ OrvelWidget& GameHudView::CreateRightColumn(const GameMenuContext& context) {
     column.Add(OrvelSpacer::Create(Fixed(1.5f)));
     column.SetSize(Fixed(4.5f));
     return column;
+}
+
+// On a wide screen what is pinned to the HUD keeps the width it has on a phone.
+void GameHudView::LayoutChildsImpl() {
+    constexpr float WIDTH = 34;
+    float free = ZoneWidth() / Canvas()->Camera().ReferenceRatio - WIDTH;
+    for (OrvelPivot* pivot : {ActivityPivot, MissionPivot})
+        if (pivot) pivot->SetMargin(Fixed(std::max(0.f, free / 2)), OrvelSize::Default());
+    OrvelView::LayoutChildsImpl();
 }
 
 void GameHudView::BringToFront() {

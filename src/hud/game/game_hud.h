@@ -60,6 +60,9 @@ public:
 
     bool HandleFinger(const FingerRef& finger) override;
 
+protected:
+    void LayoutChildsImpl() override;
+
 private:
     void SetDepth(float z);
     OrvelWidget& CreateLeftColumn(GameMenuContext& context);
