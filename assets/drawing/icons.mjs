@@ -52,8 +52,9 @@ const note = (c, shade) =>
   line('M-10,-28 V24 M26,-36 V16', c, 9) +
   at([-20, 26, 1, -18], `<ellipse rx="14" ry="10.5" fill="${c}"/>`) +
   at([16, 18, 1, -18], `<ellipse rx="14" ry="10.5" fill="${c}"/>`);
+const BROWN = '#6C4529'; // of what stands on the pale paper of popups
 const speaker = waves =>
-  soft('M-38,-12 H-22 L0,-30 V30 L-22,12 H-38Z', '#fff', 8) + (waves ? line('M15,-14 C22,-6 22,6 15,14 M27,-26 C42,-10 42,10 27,26', '#fff', 8) : '');
+  soft('M-38,-12 H-22 L0,-30 V30 L-22,12 H-38Z', BROWN, 8) + (waves ? line('M15,-14 C22,-6 22,6 15,14 M27,-26 C42,-10 42,10 27,26', BROWN, 8) : '');
 const phone = waves =>
   box(-18, -38, 36, 76, 9, '#fff') +
   box(-12, -28, 24, 50, 3, '#5BB4E0') +
@@ -303,8 +304,8 @@ const ICONS = {
     dot(0, 3, 30, '#37822C') + dot(0, 0, 30, '#63C43F') + soft('M-18,-10 C-14,-20 -4,-24 6,-22 C-4,-18 -12,-16 -18,-10Z', '#C8F5A0', 3),
   iconOffline: () =>
     dot(0, 3, 30, '#7A8894') + dot(0, 0, 30, '#B4C2CC') + soft('M-18,-10 C-14,-20 -4,-24 6,-22 C-4,-18 -12,-16 -18,-10Z', '#E8EEF2', 3),
-  iconMusicOn: () => note('#fff'),
-  iconMusicOff: () => struck(note('#fff')),
+  iconMusicOn: () => note(BROWN),
+  iconMusicOff: () => struck(note(BROWN)),
   iconSoundsOn: () => speaker(true),
   iconSoundsOff: () => struck(speaker(false)),
   iconVibrationOn: () => phone(true),
