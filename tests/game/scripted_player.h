@@ -50,6 +50,7 @@ public:
         constexpr double STEP = 1 / 60.0;
         DeviceInput::Advance(STEP);
         _stage->RunFrame(STEP);
+        if (_window) _window->Present();
         _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);
         if (double left = _nextFrame - Clock::Seconds(); left > 0)
             std::this_thread::sleep_for(std::chrono::duration<double>(left / Clock::Rate()));

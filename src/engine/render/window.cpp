@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene.h"
 
+#include <epoxy/gl.h>
 #include <SDL.h>
 
 namespace tidewake {
@@ -12,6 +13,7 @@ static SDL_Window* Sdl(void* window) { return static_cast<SDL_Window*>(window); 
 
 // One for the whole program: textures and shaders stay good when a window is replaced by another.
 static SDL_GLContext context = nullptr;
+static GLsync frame = nullptr; // signals the end of the latest
 
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger must not come twice
@@ -112,6 +114,15 @@ bool Window::PollEvents(Scene& scene, const std::function<void(const SDL_Event&)
 
 bool Window::IsOpen() { return SDL_GL_GetCurrentContext(); }
 
-void Window::Present() { SDL_GL_SwapWindow(Sdl(_window)); }
+// No more than two frames wait to be drawn. Off screen nothing else holds us back, and the driver would keep gigabytes
+// of them.
+void Window::Present() {
+    constexpr uint64_t LONGEST = 1'000'000'000; // nanoseconds
+    SDL_GL_SwapWindow(Sdl(_window));
+    GLsync before = std::exchange(frame, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+    if (!before) return;
+    glClientWaitSync(before, GL_SYNC_FLUSH_COMMANDS_BIT, LONGEST);
+    glDeleteSync(before);
+}
 
 }

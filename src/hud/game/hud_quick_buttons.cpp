@@ -44,7 +44,7 @@ HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& c
     return *this;
 }
 
-OrvelButton& HudQuickButtons::Show(OrvelButton*& place, const char* icon, std::string badge,
+OrvelButton& HudQuickButtons::Show(OrvelButton*& place, const char* icon, float size, std::string badge,
                                    std::function<void()> onClick) {
     Hide(place);
     place = &_column->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
@@ -53,7 +53,7 @@ OrvelButton& HudQuickButtons::Show(OrvelButton*& place, const char* icon, std::s
     auto& mark = place->Add(WidgetBadge::Create());
     mark.SetText(std::move(badge));
     mark.SetPadding(Fixed(-0.4f)).SetZOffset(-1);
-    place->SetSize(Fixed(4));
+    place->SetSize(Fixed(size));
     return *place;
 }
 
@@ -64,13 +64,13 @@ void HudQuickButtons::Hide(OrvelButton*& place) {
 void HudQuickButtons::RefreshInbox() {
     int count = _context->Game().Backend().Mailbox()->GetMessagesCount();
     if (!count) return Hide(_inboxButton);
-    Show(_inboxButton, "Icons/iconInboxPrefab", std::to_string(count), [this] { InboxMenuView::Show(*_context); });
+    Show(_inboxButton, "Icons/iconInboxPrefab", 3, std::to_string(count), [this] { InboxMenuView::Show(*_context); });
 }
 
 void HudQuickButtons::RefreshMissions() {
     int count = _context->Game().MissionManager().GetRedeemableCount();
     if (!count) return Hide(_missionButton);
-    Show(_missionButton, "Icons/iconMissionPrefab", std::to_string(count),
+    Show(_missionButton, "Icons/iconMissionPrefab", 4, std::to_string(count),
          [this] { MissionMenuView::Show(*_context); });
 }
 

@@ -17,7 +17,8 @@ private:
     void RefreshInbox();
     void RefreshMissions();
     void RefreshFishUpgrade();
-    OrvelButton& Show(OrvelButton*& place, const char* icon, std::string badge, std::function<void()> onClick);
+    OrvelButton& Show(OrvelButton*& place, const char* icon, float size, std::string badge,
+                      std::function<void()> onClick);
     void Hide(OrvelButton*& place);
 
     GameMenuContext* _context = nullptr;
