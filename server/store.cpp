@@ -93,6 +93,13 @@ void Store::Run(const char* sql) {
     if (sqlite3_exec(_database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(sql);
 }
 
+bool Store::IsTogether() const { return !sqlite3_get_autocommit(_database); }
+
+// After some errors, such as a full disk, the database has done so already.
+void Store::Undo() noexcept {
+    if (IsTogether()) sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
 sqlite3_stmt* Store::Bind(const char* sql, std::initializer_list<Value> values) {
     sqlite3_stmt*& statement = _statements[sql];
     if (!statement && sqlite3_prepare_v2(_database, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(sql);

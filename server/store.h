@@ -41,15 +41,16 @@ public:
     std::vector<Row> Select(const char* sql, std::initializer_list<Value> values = {});
     int Change(const char* sql, std::initializer_list<Value> values = {}); // rows that changed
 
-    // All or nothing
+    // All or nothing. Inside another one it is a part of that.
     template<class Action> auto Together(Action action) {
         struct Transaction {
             Store& In;
             bool Done = false;
             ~Transaction() {
-                if (!Done) In.Run("ROLLBACK");
+                if (!Done) In.Undo();
             }
         };
+        if (IsTogether()) return action();
         Run("BEGIN IMMEDIATE");
         Transaction transaction{*this};
         if constexpr (std::is_void_v<decltype(action())>) {
@@ -69,6 +70,8 @@ public:
 
 private:
     void Run(const char* sql);
+    bool IsTogether() const;
+    void Undo() noexcept;
     sqlite3_stmt* Bind(const char* sql, std::initializer_list<Value> values);
     [[noreturn]] void Fail(const char* sql) const;
 

@@ -10,6 +10,7 @@
 namespace tidewake {
 
 inline std::string OwnAddress() {
+    if (const char* parents = std::getenv("TIDEWAKE_OWN_ADDRESS")) return parents; // of a test that started this one
     const char* run = std::getenv("TIDEWAKE_ADDRESS");
     std::string address = run ? run : "127.0.0.1";
     return address.substr(0, address.find('.', 4)) + "." + std::to_string(1 + getpid() / 250 % 250) + "." +

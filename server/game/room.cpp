@@ -84,7 +84,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    CheckIn(client);
+    _data.Store.Together([&] { CheckIn(client); });
     Flush();
 }
 
@@ -193,21 +193,30 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     if (found == _clients.end()) return;
     found->second->LastHeard = Clock::Seconds();
     try {
+        // However the server ends: what was paid for has been given, and both are kept before anybody hears of it.
+        _data.Store.Together([&] { HandleAll(clientId, frame); });
+    } catch (const StoreError& error) { // what the room remembers may differ from what is kept
+        LogError("Client " + std::to_string(clientId) + " has to come in again: " + error.what());
+        if (found = _clients.find(clientId); found != _clients.end()) {
+            auto end = found->second->End;
+            Leave(clientId);
+            end(DisconnectReason::ServerError);
+        }
+    }
+    Flush();
+}
+
+void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
+    try {
         ByteReader reader(frame);
         for (uint8_t type; (type = reader.ReadByte()) != 255;) {
-            found = _clients.find(clientId); // a message may have ended it
+            auto found = _clients.find(clientId); // a message may have ended it
             if (found == _clients.end()) break;
             Handle(*found->second, Type(type), reader);
         }
     } catch (const ReadError& error) {
         LogWarning("A frame of client " + std::to_string(clientId) + " is damaged: " + error.what());
-    } catch (const StoreError& error) { // what the room remembers may differ from what is kept
-        LogError("Client " + std::to_string(clientId) + " has to come in again: " + error.what());
-        auto end = _clients.at(clientId)->End;
-        Leave(clientId);
-        end(DisconnectReason::ServerError);
     }
-    Flush();
 }
 
 void Room::Handle(Client& client, Type type, ByteReader& reader) {

@@ -100,6 +100,7 @@ private:
     }
     void Flush();
 
+    void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
     void Handle(Client& client, NetworkMessageType type, ByteReader& reader);
     bool HandleFishing(Client& client, NetworkMessageType type, ByteReader& reader); // false: not its business
     bool HandlePossessions(Client& client, NetworkMessageType type, ByteReader& reader);

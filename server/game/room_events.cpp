@@ -75,8 +75,10 @@ void Room::TickActivity() {
         for (auto& [id, client] : _clients) {
             TellActivity(*client);
             if (!_activity->Pays(client->Uid)) continue;
-            client->Chests->Add(client->Chests->NextReward());
-            client->Chests->CountReward();
+            _data.Store.Together([&] {
+                client->Chests->Add(client->Chests->NextReward());
+                client->Chests->CountReward();
+            });
             TellChestSlots(*client);
         }
     }

@@ -108,7 +108,8 @@ void Room::BreakLine(Client& client) {
 
 void Room::CollectHook(Client& client, uint32_t fishId) {
     auto found = _entities.find(client.Line.Fish);
-    if (found == _entities.end() || client.Line.Fish != fishId) {
+    // One with strength left tears itself loose, whatever the client says.
+    if (found == _entities.end() || client.Line.Fish != fishId || found->second.Fish->HitPoints > 0) {
         SetFree(client);
         return RenewHook(client);
     }

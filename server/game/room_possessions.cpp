@@ -162,6 +162,11 @@ std::vector<const NetworkKitData*> Room::WornKits(const Client& client) const {
 }
 
 void Room::TellKits(Client& to, const std::vector<const NetworkKitData*>& kits) {
+    constexpr size_t MOST = 500; // a message has at most 64 KB
+    if (kits.size() > MOST) {
+        TellKits(to, {kits.begin(), kits.begin() + MOST});
+        return TellKits(to, {kits.begin() + MOST, kits.end()});
+    }
     Tell(to, Type::KitDataUpdate, [&](auto& b) {
         std::vector<flatbuffers::Offset<wire::KitData>> tables;
         for (const NetworkKitData* kit : kits) {
@@ -196,6 +201,7 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     NetworkKitData kit = *owned;
     const KeyValueDatabase& values = _data.Tables.KeyValueDB();
     auto toggle = [&](KitAttributeFlag flag) { kit.Attributes = KitAttributeFlag(int(kit.Attributes) ^ int(flag)); };
+    bool isUpgraded = false;
     switch (action) {
     case KitAction::Sell:
         if (profile.Wears(id)) return;
@@ -213,9 +219,8 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
         });
         if (effect != kit.Effects.end()) {
             ++effect->Level;
-            profile.Together([&] {
-                if (profile.Exchange(price, {})) profile.ChangeKit(kit);
-            });
+            isUpgraded = profile.Exchange(price, {});
+            if (isUpgraded) profile.ChangeKit(kit);
         }
         break;
     }
@@ -231,7 +236,7 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     }
     TellKits(client, {profile.Kit(id)});
     if (action != KitAction::Upgrade) return;
-    CountForMissions(client, MissionObjective::UpgradeGear, 1);
+    if (isUpgraded) CountForMissions(client, MissionObjective::UpgradeGear, 1);
     TellChangedGoods(client, GoodsType::Loot);
     for (auto& [other, to] : _clients) TellInfo(*to, client); // a stronger rod shows
 }

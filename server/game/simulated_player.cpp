@@ -75,7 +75,8 @@ void SimulatedPlayer::Act() {
 
 void SimulatedPlayer::Reel(Client& self) {
     float speed = self.Line.Fish ? 0.12f : 0.2f;
-    bool breaks = self.Line.Fish && Clock::Seconds() > _until;
+    const Entity* fish = _room.Find(self.Line.Fish);
+    bool breaks = fish && (fish->Fish->HitPoints > 0 || Clock::Seconds() > _until);
     if (_hook.Length() > speed && !breaks) {
         _hook -= _hook.Normalized() * speed;
         return;

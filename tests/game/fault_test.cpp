@@ -1,9 +1,16 @@
 // Whatever goes wrong between client and servers: the player ends in a room, or reads one message with one button that
 // leads on.
 
+#include "app/session/player_context.h"
+#include "economy/player_goods_manager.h"
+#include "economy/player_level_manager.h"
+#include "economy/shop/shop_menu_controller.h"
 #include "engine/net/server_loop.h"
+#include "fishing/fish/fish_entity.h"
+#include "gamedata/game_databases.h"
 #include "protocol/web_socket_client.h"
-#include "tests/game/scripted_player.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
 #include "tests/server/faulty_line.h"
 
 namespace tidewake {
@@ -131,6 +138,129 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
         EXPECT_TRUE(GetsBack()) << link << Log.Text();
     }
     unsetenv("TIDEWAKE_LINK");
+}
+
+// The line fails at every stage of a cast: the game goes on, and client and server count alike.
+struct CastFaultTest : FaultTest {
+    Angler Fisher{Player};
+    bool IsAtBoat = false; // a fish, and the server does not know it yet
+
+    // Hours pass unheard, a word is lost on its way to the server, or its answer.
+    enum Fault { Cut, HalfClose, Silence, LostAnswer, COUNT };
+    void Break(Fault fault) {
+        if (fault == Cut) Sea.Cut();
+        if (fault == HalfClose) Sea.HalfClose();
+        if (fault == Silence) {
+            Sea.Hold(true);
+            Pass(60);
+            Sea.Hold(false);
+        }
+        if (fault == LostAnswer) {
+            Sea.HoldAnswers(true);
+            Pass(3);
+            Sea.Cut();
+        }
+        EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }));
+        Sea.HoldAnswers(false);
+        DeviceInput::EndTouch(1);
+    }
+    bool Begin() {
+        if (!Fisher.Begin()) return false;
+        Player.Game()->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
+            auto* collected = message.As<EMHookCollected>();
+            IsAtBoat |= collected && collected->Boat->IsMaster() && collected->Hook->HookedEntity();
+        });
+        return true;
+    }
+    HookEntity* Hook() { return Fisher.Boat().Hook(); }
+    bool Cast() {
+        Player.WaitFor([&] { return Hook() && Fisher.Boat().SM().IsIn(BoatStates::Idle); });
+        Player.Swipe({200, 500}, {400, 340});
+        return Player.WaitFor([&] { return Hook() && Hook()->IsCasted(); }, 5);
+    }
+    template<class Condition> bool ReelUntil(Condition condition) { // however many get away
+        for (int i = 0; i < 12; ++i) {
+            int losses = Fisher.Breaks;
+            if (!Fisher.WaitForBite()) return false;
+            DeviceInput::MoveTouch(1, {270, 700});
+            if (Player.WaitFor([&] { return condition() || Fisher.Breaks > losses; }) && condition()) return true;
+            DeviceInput::EndTouch(1);
+            Player.Wait(0.2);
+        }
+        return false;
+    }
+    bool OpenCatchScreen() { // only the best ones have one
+        for (int i = 0; i < 8; ++i) {
+            if (!Fisher.Land()) return false;
+            if (Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 4)) return true;
+            if (!Fisher.TakeRewards()) return false;
+        }
+        return false;
+    }
+};
+
+TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
+    struct Stage {
+        const char* Name;
+        Fault Usual; // a long run tries them all
+        std::function<bool()> Reach;
+    };
+    auto sell = [&] {
+        if (!OpenCatchScreen()) return false;
+        Player.Wait(1);
+        Player.Tap(Fisher.FindLabel("txt_fishCaughtButtonSell")->GetScreenPosition());
+        return Player.WaitFor([&] { return Fisher.IsAtSea() && !Player.Game()->RewardManager().IsIdle(); }, 10);
+    };
+    auto buy = [&] {
+        Fisher.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitShrimp"));
+        return true;
+    };
+    auto fights = [&] {
+        auto* fish = Hook() ? dynamic_cast<FishEntity*>(Hook()->HookedEntity()) : nullptr;
+        return fish && fish->IsFighting;
+    };
+    const Stage stages[] = {
+        {"the catch screen is open", Cut, [&] { return OpenCatchScreen(); }},
+        {"the hook flies", HalfClose, [&] { return Cast(); }},
+        {"the hook waits in the water", Silence,
+         [&] { return Cast() && Player.WaitFor([&] { return Hook() && Hook()->IsInWater(); }, 10); }},
+        {"a fish bites", Cut, [&] { return Fisher.WaitForBite(); }},
+        {"a fish fights", HalfClose, [&] { return ReelUntil(fights); }},
+        {"a fish is at the boat", LostAnswer, [&] { return ReelUntil([&] { return IsAtBoat; }); }},
+        {"the coins fly", HalfClose, sell},
+        {"something is bought", LostAnswer, buy},
+        {"something is bought and the line dies at once", Cut, buy},
+    };
+
+    ASSERT_TRUE(Player.SignInAsGuest());
+    Player.End();
+    Books::Give(Server.Folder(), 20000);
+    Player.Begin();
+    ASSERT_TRUE(GetsBack() && Begin());
+    for (int run = 0; run < (std::getenv("TIDEWAKE_LONG") ? COUNT : 1); ++run)
+        for (const Stage& stage : stages) {
+            auto fault = Fault((stage.Usual + run) % COUNT);
+            SCOPED_TRACE(stage.Name + (" " + std::to_string(fault)));
+            ASSERT_TRUE(Fisher.TakeRewards());
+            IsAtBoat = false;
+            ASSERT_TRUE(stage.Reach()) << Log.Text();
+            Books before = Books::Kept(Server.Folder());
+            Break(fault);
+            ASSERT_TRUE(GetsBack() && Begin()) << Log.Text();
+
+            // One catch or purchase at most was under way, and it is booked whole or not at all.
+            Books after = Books::Kept(Server.Folder());
+            EXPECT_EQ(after, Books::Shown(*Player.Game()));
+            bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - 2500;
+            EXPECT_LE(after.Fish, before.Fish + 1);
+            EXPECT_EQ(isCaught, after.XP > before.XP);
+            if (isBought) EXPECT_EQ(after.Shrimp, before.Shrimp + 10);
+            if (!isBought) EXPECT_EQ(isCaught, after.Coins > before.Coins) << before.Coins << " " << after.Coins;
+            if (!isBought && !isCaught) EXPECT_TRUE(after.Shrimp == before.Shrimp || after.Shrimp == before.Shrimp - 1);
+            if (fault == LostAnswer) EXPECT_TRUE(isCaught == IsAtBoat);
+        }
+    ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
+    EXPECT_TRUE(Player.WaitFor([&] { return Books::Kept(Server.Folder()) == Books::Shown(*Player.Game()); }, 20));
 }
 
 }

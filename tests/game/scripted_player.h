@@ -23,13 +23,14 @@ namespace tidewake {
 class ScriptedPlayer {
 public:
     // Draws only where somebody wants to see pictures.
-    explicit ScriptedPlayer(bool draws = std::getenv("TIDEWAKE_PICTURES"))
+    explicit ScriptedPlayer(bool draws = std::getenv("TIDEWAKE_PICTURES"), bool isNew = true)
         : _window(draws ? Window::Open("Tidewake", 540, 960) : nullptr)
         , _stage(std::make_unique<Scene>()) {
         if (!draws) EmptyWindow();
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
         for (std::string kept : {"CloudAccount-", "UserCredentials-"}) // of an earlier test: somebody new begins
-            for (const char* client : {"", "-0", "-1"}) SecureStorage::Delete(kept + OwnAddress() + client);
+            for (const char* client : {"", "-0", "-1"})
+                if (isNew) SecureStorage::Delete(kept + OwnAddress() + client);
         SigningKey::Load(Files::GameDataFolder());
         Begin();
     }

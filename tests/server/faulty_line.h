@@ -36,6 +36,7 @@ public:
 
     void Delay(double seconds) { _delay = seconds; } // each way, for what comes from now on
     void Hold(bool hold) { _holds = hold; }          // nothing passes and nothing is lost
+    void HoldAnswers(bool hold) { _deafens = hold; } // the server hears everything, the client nothing
     void Cut() { _order = CUT; }                     // every connection, both ends at once, with what is under way
     void HalfClose() { _order = HALF; }              // the client sees the server's end; its own words still pass
 
@@ -96,7 +97,8 @@ private:
             else
                 break;
         }
-        while (!_holds && !way.Under.empty() && way.Under.front().first <= Clock::Seconds()) {
+        while (!_holds && !(_deafens && way.ToClient) && !way.Under.empty() &&
+               way.Under.front().first <= Clock::Seconds()) {
             const std::string& words = way.Under.front().second;
             if (send(way.To, words.data(), words.size(), MSG_NOSIGNAL) < 0) way.Ended = true;
             way.Under.pop_front();
@@ -108,7 +110,7 @@ private:
     int _listener = -1;
     std::list<Way> _ways;
     std::atomic<double> _delay = 0;
-    std::atomic<bool> _holds = false, _ends = false;
+    std::atomic<bool> _holds = false, _deafens = false, _ends = false;
     std::atomic<Order> _order = NONE;
     std::thread _thread;
 };

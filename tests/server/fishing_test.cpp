@@ -2,95 +2,13 @@
 
 #include "common/crc.h"
 #include "protocol/bait_messages.h"
-#include "protocol/entity_messages.h"
 #include "protocol/fish_book_messages.h"
-#include "protocol/fishing_messages.h"
-#include "protocol/goods_messages.h"
-#include "protocol/kit_messages.h"
-#include "server/visit/visitor.h"
-#include "tests/server/server_process.h"
+#include "tests/server/sea_test.h"
 
 namespace tidewake::server {
 namespace {
 
-using Type = NetworkMessageType;
-
-struct Angler : Tracked {
-    Visitor* Player = nullptr;
-    std::vector<Type> Heard; // since the last look
-    uint32_t Boat = 0, Hook = 0, Fish = 0;
-    uint64_t FishOwner = 0;
-    int Shrimp = -1, Coins = -1, BookEntries = 0;
-    NetworkMessageFishCollected Catch;
-    NetworkKitLoadoutData Loadout;
-
-    uint64_t Id() const { return Player->ClientId(); }
-    bool Has(Type type) const { return std::ranges::find(Heard, type) != Heard.end(); }
-
-    void Hear(const NetworkMessage& message) {
-        Heard.push_back(message.GetMessageType());
-        if (auto* spawn = message.As<NetworkMessageEntitySpawn>(); spawn && spawn->OwnerId == Id())
-            (spawn->Kind == EntityKind::Boat ? Boat : Hook) = spawn->EntityId;
-        if (auto* update = message.As<NetworkMessageEntityUpdate>()) FishOwner = update->OwnerId;
-        if (auto* hooked = message.As<NetworkMessageFishHooked>()) Fish = hooked->HookedEntityID;
-        if (auto* caught = message.As<NetworkMessageFishCollected>()) Catch = *caught;
-        if (auto* book = message.As<NetworkMessageFishBookUpdate>()) BookEntries = int(book->Fishes.size());
-        if (auto* worn = message.As<NetworkMessageKitLoadoutUpdate>(); worn && worn->ClientID == Id())
-            Loadout = worn->Loadout;
-        if (auto* goods = message.As<NetworkMessageGoodsInventoryUpdate>())
-            for (const GoodsItem& item : goods->Inventory) {
-                if (item.GoodsType == GoodsType::Bait) Shrimp = item.Amount;
-                if (item.GoodsType == GoodsType::Loot && item.ID == uint16_t(LootID::Coin)) Coins = item.Amount;
-            }
-    }
-    template<class Message> void Say(Message message) { Player->Connection()->Send(std::move(message)); }
-};
-
-struct FishingTest : testing::Test {
-    LogCapture Log;
-    ServerProcess Server{OwnAddress(), {"--players", "0", "--speed", "4"}};
-    Scene Stage;
-
-    template<class Condition> bool WaitFor(Condition condition, double seconds = 20) {
-        for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end && !condition();) {
-            Stage.RunFrame(1 / 100.0);
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
-        return condition();
-    }
-    std::unique_ptr<Angler> Arrive(const std::string& name) {
-        auto angler = std::make_unique<Angler>();
-        angler->Player = &NewChild<Visitor>(Stage.Root()).Setup(OwnAddress(), name, [](auto&) {});
-        angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
-        EXPECT_TRUE(WaitFor([&] { return angler->Hook && angler->Has(Type::TutorialUpdate); })) << Log.Text();
-        return angler;
-    }
-    // Casts, and holds the hook still in the middle of the water until something bites.
-    bool WaitForBite(Angler& angler) {
-        angler.Fish = 0;
-        NetworkMessageLineCast cast;
-        cast.SenderEntityID = angler.Boat;
-        angler.Say(cast);
-        uint16_t sequence = 0;
-        double next = 0;
-        return WaitFor(
-            [&] {
-                if (Clock::Seconds() < next) return angler.Fish != 0;
-                next = Clock::Seconds() + 0.1;
-                NetworkMessageSyncEntities states;
-                states.States = {{angler.Hook, ++sequence, {0, -5}, 0}};
-                angler.Say(states);
-                return angler.Fish != 0;
-            },
-            30);
-    }
-    void Collect(Angler& angler, uint32_t hook, uint32_t fish) {
-        NetworkMessageHookCollected collected;
-        collected.HookEntityID = hook;
-        collected.HookedEntityID = fish;
-        angler.Say(collected);
-    }
-};
+using FishingTest = SeaTest;
 
 // The messages of these types, in the order in which they came
 std::vector<Type> Only(const std::vector<Type>& heard, std::initializer_list<Type> types) {
@@ -109,9 +27,11 @@ TEST_F(FishingTest, ACatchIsTheCatchersAloneAndEverybodySeesIt) {
                            Type::GoodsInventoryUpdate, Type::EntitySpawn, Type::TutorialUpdate, Type::EntitySpawn}));
     EXPECT_EQ(ann->Shrimp, 20);
 
-    bo->Heard.clear();
-    ASSERT_TRUE(WaitForBite(*ann));
-    EXPECT_TRUE(WaitFor([&] { return bo->Fish == ann->Fish; }));
+    do {
+        bo->Heard.clear();
+        ASSERT_TRUE(WaitForBite(*ann));
+        EXPECT_TRUE(WaitFor([&] { return bo->Fish == ann->Fish; }));
+    } while (TearsLoose(*ann));
     EXPECT_EQ(Only(bo->Heard, {Type::LineCast, Type::EntityUpdate, Type::FishHooked}),
               (std::vector{Type::LineCast, Type::EntityUpdate, Type::FishHooked}));
     EXPECT_FALSE(ann->Has(Type::LineCast)); // who casts has seen it

@@ -112,6 +112,20 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_NE(updated.Body->find(R"("PlayerName":"Ann")"), std::string::npos);
     EXPECT_NE(updated.Body->find(R"("XP":0,"Tags":"")"), std::string::npos);
 
+    for (std::string request :
+         {"PUT /user/userinfo/", "GET /user/friends/", "POST /user/friends/", "GET /user/friends/*/",
+          "PUT /user/friends/*/", "DELETE /user/friends/*/", "GET /mailbox/inbox/", "PUT /mailbox/inbox/*/welcome-",
+          "DELETE /mailbox/inbox/*/welcome-"}) {
+        size_t space = request.find(' '), star = request.find('*');
+        std::string path = star == std::string::npos ? request + other : request.replace(star, 1, other) + uid;
+        EXPECT_EQ(Ask(request.substr(0, space), path.substr(space + 1), R"({"Uid":")" + uid + "\"}", uid, token).Status,
+                  401)
+            << path;
+    }
+    auto [guest, signIn] = SessionOf(Ask("POST", "/auth/guest", "{}"));
+    EXPECT_EQ(Ask("GET", "/user/ping", "", guest, signIn).Status, 401); // a session of another service
+    EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
+
     auto befriend = [&](const std::string& whom) {
         return Ask("POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}", uid, token).Status;
     };

@@ -22,6 +22,7 @@ struct RoomTest : testing::Test {
     ServerRules Rules;
     std::unique_ptr<ServerData> Data;
     std::unique_ptr<Room> Place;
+    DisconnectReason Ended = DisconnectReason::None;
     std::map<Type, int> Told; // how often
     std::vector<FishBookEntryProfile> Book;
 
@@ -32,17 +33,22 @@ struct RoomTest : testing::Test {
             Tables.Load(*Files::Read(folder + "/ConfigManifest.json"), *Files::Read(folder + "/Database.bytes")));
         Data = std::make_unique<ServerData>(ServerData{Kept, Tables, Rules});
         Place = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), *Data);
-        auto client = std::make_unique<Client>();
-        client->Id = 1;
-        client->Profile = std::make_unique<Profile>(*Data, client->Uid = "ann");
-        client->Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
-        client->End = [](DisconnectReason) {};
-        Place->Join(std::move(client));
+        Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
     }
     ~RoomTest() override {
         for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(Path + end);
     }
 
+    Client& Arrive(uint64_t id, const char* uid) {
+        auto client = std::make_unique<Client>();
+        Client& here = *client;
+        client->Id = id;
+        client->Profile = std::make_unique<Profile>(*Data, client->Uid = uid);
+        client->Send = [](std::vector<uint8_t>) {};
+        client->End = [this](DisconnectReason reason) { Ended = reason; };
+        Place->Join(std::move(client));
+        return here;
+    }
     Client& Ann() { return *Place->Clients().at(1); }
     template<class Create> void Say(Type type, Create create) {
         Told.clear();
@@ -247,6 +253,154 @@ TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
     EXPECT_TRUE(contest.Pays("ann") && contest.Pays("dan") && contest.Pays("cat") && !contest.Pays("ben"));
     contest.End = now;
     EXPECT_FALSE(contest.Count("ben", sardine, 1.2f, 999));
+}
+
+// Everything that everybody owns and has reached, as it is kept
+std::string Wealth(Store& kept) {
+    std::string text;
+    for (const char* rows :
+         {"SELECT uid || ' ' || type || ' ' || id || ' ' || amount FROM goods WHERE amount > 0 ORDER BY 1",
+          "SELECT uid || ' ' || id || ' ' || gear || ' ' || effects FROM kits WHERE uid > '' ORDER BY 1",
+          "SELECT uid || ' ' || multiplier || ' ' || rod FROM players ORDER BY 1",
+          "SELECT uid || ' ' || species || ' ' || count || ' ' || level FROM fish_book ORDER BY 1",
+          "SELECT uid || ' ' || mission || ' ' || redeemed || ' ' || progress FROM missions ORDER BY 1",
+          "SELECT uid || ' ' || slot || ' ' || status FROM chest_slots WHERE status > 0 ORDER BY 1",
+          "SELECT id FROM inbox ORDER BY 1", "SELECT uid || ' ' || xp FROM users ORDER BY 1"})
+        for (const Row& row : kept.Select(rows)) text += row.Text(0) + "\n";
+    return text;
+}
+
+TEST_F(RoomTest, ALiarGainsNothing) {
+    Client& ben = Arrive(2, "ben");
+    for (const char* uid : {"ann", "ben"})
+        Kept.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, '', '')", {uid});
+    auto hashed = [](const char* id) { return CRC::CRC16(id); };
+    auto fish = [&] {
+        return std::ranges::find_if(Place->Entities(), [](auto& e) { return e.second.Fish && !e.second.Owner; });
+    };
+    auto bite = [&](Client& client, int strength) {
+        Entity& entity = fish()->second;
+        entity.Fish->HitPoints = strength;
+        client.Line.IsOut = true;
+        Place->Bite(client, entity);
+        return entity.Id;
+    };
+    ben.Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, hashed("powerSpawnShoal"), 1));
+    Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // needs a slot and its time
+    uint32_t bensFish = bite(ben, 1), strong = bite(Ann(), 30000);
+    const NetworkKitLoadoutData annWears = Ann().Profile->Loadout(), benWears = ben.Profile->Loadout();
+    float bensPlace = FromNet(Place->Find(ben.Boat)->Last.position()).X;
+
+    auto kit = [](KitAction action, uint64_t id) {
+        return [=](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), id); };
+    };
+    auto collect = [](uint32_t hook, uint32_t entity) {
+        return [=](auto& b) { return wire::CreateMessageHookCollected(b, hook, entity); };
+    };
+    std::string before = Wealth(Kept);
+    auto lie = [&](const char* what, Type type, auto create) {
+        Say(type, create);
+        EXPECT_EQ(Wealth(Kept), before) << what;
+        EXPECT_EQ(Told[Type::FishCollected] + Told[Type::ChestOpenReply] + Told[Type::AdRewardReply], 0) << what;
+        before = Wealth(Kept);
+    };
+    // Fish
+    lie("another's catch", Type::HookCollected, collect(ben.Hook, bensFish));
+    lie("another's line", Type::LineBroken, [&](auto& b) { return wire::CreateMessageLineBroken(b, ben.Hook); });
+    lie("another's cast", Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
+    lie("a fish with strength left", Type::HookCollected, collect(Ann().Hook, strong));
+    lie("another's fish", Type::HookCollected, collect(Ann().Hook, bensFish));
+    lie("a fish in the sea", Type::HookCollected, collect(Ann().Hook, fish()->first));
+    EXPECT_EQ(ben.Line.Fish, bensFish);
+    lie("another's boat", Type::SyncEntities, [&](auto& b) {
+        std::vector<wire::SyncEntityState> states{{ben.Boat, 9, ToNet({40, 0}), 0}};
+        return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states));
+    });
+    EXPECT_EQ(FromNet(Place->Find(ben.Boat)->Last.position()).X, bensPlace);
+
+    // Gear
+    for (KitAction action : {KitAction::Sell, KitAction::Upgrade, KitAction::Delete, KitAction(99)}) {
+        lie("another's gear", Type::KitActionRequest, kit(action, benWears.RodID));
+        lie("gear of nobody", Type::KitActionRequest, kit(action, ~0ull));
+        lie("worn gear, without a coin", Type::KitActionRequest, kit(action, annWears.RodID));
+    }
+    // Goods and prices
+    for (int multiplier : {0, 3, 11, 65535})
+        lie("a multiplier that is not offered", Type::BaitMultiplierRequest,
+            [&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
+    for (const char* product : {"nothing", "productAdWatchShrimp", "productKitLegendary", "productCoin4"})
+        lie(product, Type::ProductBuyRequest,
+            [&](auto& b) { return wire::CreateMessageProductBuyRequest(b, hashed(product)); });
+    for (auto [placement, product] : {std::pair{"adPlacementShrimp", "productBaitShrimp"},
+                                      {"adPlacementSkipChestTimer", "productAdWatchShrimp"},
+                                      {"nothing", "productAdWatchGearOffer"},
+                                      {"adPlacementShrimp", "nothing"}})
+        lie(product, Type::AdRewardRequest,
+            [&](auto& b) { return wire::CreateMessageAdRewardRequest(b, hashed(placement), hashed(product)); });
+    lie("another's power", Type::PowerUpUse,
+        [&](auto& b) { return wire::CreateMessagePowerUpUse(b, hashed("powerSpawnShoal")); });
+    lie("amounts of its own", Type::GoodsInventoryUpdate, [](auto& b) {
+        std::vector<wire::SyncGoodsState> goods{{uint16_t(LootID::Coin), 1'000'000}};
+        return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(GoodsType::Loot), b.CreateVectorOfStructs(goods));
+    });
+    // Chests, missions, mails, the fish book
+    for (const char* chest : {"chestGear", "chestRare", "nothing"})
+        lie(chest, Type::ChestOpenRequest,
+            [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
+    for (int slot : {0, 4, 255}) {
+        for (int action = 0; action < 8; ++action)
+            lie("an empty slot", Type::ChestSlotActionRequest,
+                [&](auto& b) { return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action)); });
+        lie("an ad for an empty slot", Type::AdRewardOpenSlotRequest, [&](auto& b) {
+            return wire::CreateMessageAdRewardOpenSlotRequest(b, hashed("adPlacementSkipChestTimer"), uint8_t(slot));
+        });
+    }
+    for (const char* mission : {"missionUpgradeGear", "missionCatchFish", "nothing"})
+        lie(mission, Type::MissionActionRequest, [&](auto& b) {
+            return wire::CreateMessageMissionActionRequest(b, hashed(mission), uint8_t(MissionAction::Redeem));
+        });
+    for (const char* mail : {"welcome-ben", "' OR '1'='1"})
+        lie(mail, Type::InboxOpenRequest,
+            [&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
+    for (int any : {0, 1, 6, 255}) {
+        lie("a species never caught", Type::FishUpgrade,
+            [&](auto& b) { return wire::CreateMessageFishUpgrade(b, any ? hashed("fishGoldfish") : uint16_t(0)); });
+        lie("a collection that is not complete", Type::CollectionRedeemRequest,
+            [&](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, uint8_t(any), uint8_t(any)); });
+    }
+    EXPECT_EQ(Ended, DisconnectReason::None);
+
+    // What an ad pays, it pays as often as its placement allows.
+    int paid = 0;
+    for (int i = 0; i < 5; ++i) {
+        Say(Type::AdRewardRequest, [&](auto& b) {
+            return wire::CreateMessageAdRewardRequest(b, hashed("adPlacementGearChest"),
+                                                      hashed("productAdWatchGearOffer"));
+        });
+        paid += Told[Type::AdRewardReply];
+    }
+    EXPECT_EQ(paid, Tables.AdPlacementDB().GetConfig("adPlacementGearChest")->DailyLimit);
+    EXPECT_EQ(Ann().Profile->Amount(GoodsType::Chest, hashed("chestGear")), paid);
+}
+
+// Who cannot be served is sent away, and finds everything as it was last told.
+TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
+    uint16_t chest = CRC::CRC16("chestGear");
+    Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, chest, 1000));
+    Kept.Change("PRAGMA max_page_count = 1"); // as many as there are
+    std::string before;
+    for (int i = 0; i < 1000 && Ended == DisconnectReason::None; ++i) {
+        before = Wealth(Kept);
+        Say(Type::ChestOpenRequest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, chest); });
+    }
+    EXPECT_EQ(Ended, DisconnectReason::ServerError);
+    EXPECT_EQ(Told[Type::ChestOpenReply], 0);
+    EXPECT_TRUE(Place->Clients().empty());
+    EXPECT_EQ(Wealth(Kept), before);
+
+    Kept.Change("PRAGMA max_page_count = 1000000");
+    int left = Arrive(1, "ann").Profile->Amount(GoodsType::Chest, chest);
+    EXPECT_EQ(size_t(1000 - left + 6), Ann().Profile->Kits().size());
 }
 
 }

@@ -1,0 +1,137 @@
+// A client that is killed at any moment finds its files again, and everything that it was told.
+
+#include "economy/shop/shop_menu_controller.h"
+#include "engine/random.h"
+#include "gamedata/game_databases.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
+
+#include <iostream>
+#include <sys/prctl.h>
+
+namespace tidewake {
+namespace {
+
+// This program again: it fishes, sells and buys until it is killed, and notes what it sees.
+class Victim {
+public:
+    explicit Victim(const std::string& folder) : _notes(folder + "/notes.txt") {
+        std::vector<std::string> settings{"TIDEWAKE_DATA=" + folder, "TIDEWAKE_PLAYS=1",
+                                          "TIDEWAKE_OWN_ADDRESS=" + OwnAddress()};
+        for (char** setting = environ; *setting; ++setting)
+            if (!std::string_view(*setting).starts_with("TIDEWAKE_DATA=")) settings.push_back(*setting);
+        std::vector<char*> environment;
+        for (std::string& setting : settings) environment.push_back(setting.data());
+        environment.push_back(nullptr);
+        std::string program = "/proc/self/exe", filter = "--gtest_filter=SuddenDeathTest.*";
+        char* arguments[] = {program.data(), filter.data(), nullptr};
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, _notes.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+        posix_spawn_file_actions_adddup2(&actions, STDOUT_FILENO, STDERR_FILENO);
+        EXPECT_EQ(posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments, environment.data()), 0);
+        posix_spawn_file_actions_destroy(&actions);
+    }
+    ~Victim() { Kill(); }
+    void Kill() {
+        if (!_process) return;
+        kill(_process, SIGKILL);
+        waitpid(std::exchange(_process, 0), nullptr, 0);
+    }
+    std::string Notes() const { return Files::Read(_notes).value_or(""); }
+    bool WaitFor(const std::string& note, int seconds) const {
+        for (int i = 0; i < seconds * 20 && Notes().find(note) == std::string::npos; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        return Notes().find(note) != std::string::npos;
+    }
+    // Behind the last note of this kind
+    std::optional<Books> Last(const std::string& note) const {
+        std::string notes = Notes();
+        notes.resize(notes.rfind('\n') + 1); // a line may be cut
+        size_t place = notes.rfind(note);
+        Books books;
+        if (place == std::string::npos || std::sscanf(notes.c_str() + place + note.size(), "%ld %ld %ld %ld",
+                                                      &books.Coins, &books.Shrimp, &books.XP, &books.Fish) != 4)
+            return {};
+        return books;
+    }
+
+private:
+    std::string _notes;
+    pid_t _process = 0;
+};
+
+void Play() {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    Clock::SetRate(4);
+    ScriptedPlayer player(false, false);
+    Angler angler(player);
+    auto note = [&](const char* what) {
+        Books books = Books::Shown(*player.Game());
+        std::cout << what << books.Coins << " " << books.Shrimp << " " << books.XP << " " << angler.Catches
+                  << std::endl;
+    };
+    player.WaitFor([&] { return player.IsInRoom() || player.FindButton("txt_registrationLoginGuest"); });
+    if (!player.IsInRoom()) {
+        std::cout << "a new player" << std::endl;
+        ASSERT_TRUE(player.SignInAsGuest());
+    }
+    ASSERT_TRUE(angler.Begin());
+    note("at sea: ");
+    const ProductConfig* shrimp = player.Game()->Databases().ProductDB().GetConfig("productBaitShrimp");
+    while (angler.Land()) {
+        note("caught: "); // the server has told it, the screens have not shown it yet
+        ASSERT_TRUE(angler.TakeRewards());
+        if (Books::Shown(*player.Game()).Coins >= shrimp->Cost.Amount) angler.Menus().Shop().BuyProduct(*shrimp);
+    }
+    FAIL() << "No fish any more";
+}
+
+TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
+    if (std::getenv("TIDEWAKE_PLAYS")) return Play();
+    server::ServerProcess server(OwnAddress(), {"--players", "0", "--speed", "4"});
+    std::string folder = Files::DataFolder() + "/victim-" + std::to_string(getpid());
+    std::filesystem::create_directories(folder);
+    int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, catches = 0, early = 0, photos = 0;
+    Books kept;
+    for (int round = 0; round <= rounds; ++round) {
+        Victim player(folder);
+        if (round % 3 == 2 && round < rounds) { // while it starts
+            std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
+            ++early;
+        } else {
+            ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << player.Notes();
+            if (round) EXPECT_EQ(*player.Last("at sea: "), kept) << round;
+            if (round < rounds) std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 8)));
+        }
+        player.Kill();
+        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the server handles its last words
+        EXPECT_EQ(player.Notes().find("a new player") == std::string::npos, round > 0) << round;
+        for (const char* complaint : {"damaged", "cannot be read", "Cannot", "Failure", "Sanitizer"})
+            EXPECT_EQ(player.Notes().find(complaint), std::string::npos) << player.Notes();
+
+        for (auto& file : std::filesystem::recursive_directory_iterator(folder))
+            if (file.path().extension() == ".jpg") {
+                EXPECT_TRUE(DecodeImage(*Files::Read(file.path()))) << file.path();
+                ++photos;
+            }
+
+        Books before = std::exchange(kept, Books::Kept(server.Folder()));
+        if (auto caught = player.Last("caught: ")) {
+            EXPECT_GE(kept.Fish, before.Fish + caught->Fish);
+            EXPECT_LE(kept.Fish, before.Fish + caught->Fish + 1);
+            EXPECT_GT(kept.XP, before.XP);
+            catches += int(caught->Fish);
+        }
+        if (!round) {
+            Books::Give(server.Folder(), 200000);
+            kept = Books::Kept(server.Folder());
+        }
+    }
+    std::cout << rounds << " deaths of the client, " << early << " while it started; it had caught " << catches
+              << " fish, and " << photos << " times a photo was there\n";
+    std::filesystem::remove_all(folder);
+}
+
+}
+}

@@ -1,0 +1,165 @@
+// The server is killed at any moment. What a player was told before is kept, and what nobody was told is kept whole or
+// not at all.
+
+#include "engine/random.h"
+#include "server/store.h"
+#include "tests/server/sea_test.h"
+
+namespace tidewake::server {
+namespace {
+
+enum class Deed : uint8_t { Cast, Catch, Buy, Sell };
+
+// What the only player owns
+struct Books {
+    int64_t Coins = 0, Shrimp = 0, Squid = 0, Kits = 0, Fish = 0, XP = 0;
+    bool operator==(const Books&) const = default;
+
+    bool IsAfter(const Books& before, Deed deed) const {
+        Books change{Coins - before.Coins, Shrimp - before.Shrimp, Squid - before.Squid,
+                     Kits - before.Kits,   Fish - before.Fish,     XP - before.XP};
+        switch (deed) {
+        case Deed::Cast: return change == Books{.Shrimp = -1};
+        case Deed::Catch:
+            return change == Books{.Coins = std::max<int64_t>(10, change.Coins),
+                                   .Fish = 1,
+                                   .XP = std::max<int64_t>(1, change.XP)};
+        case Deed::Buy: return change == Books{.Coins = -3000, .Squid = 10};
+        default: return change == Books{.Coins = std::max<int64_t>(1, change.Coins), .Kits = -1};
+        }
+    }
+    std::string ToString() const {
+        std::string text;
+        for (int64_t value : {Coins, Shrimp, Squid, Kits, Fish, XP}) text += std::to_string(value) + " ";
+        return text;
+    }
+};
+
+struct SuddenDeathTest : SeaTest {
+    std::unique_ptr<Angler> Ann;
+    std::vector<uint64_t> Spare; // gear that she does not wear
+    int Answers = 0;             // to Ask()
+
+    Books Read() {
+        Store kept(Server.Folder() + "/server.db");
+        EXPECT_EQ(kept.Select("PRAGMA integrity_check")[0].Text(0), "ok");
+        auto number = [&](const char* sql, std::initializer_list<Value> values = {}) {
+            return kept.Select(sql, values)[0].Number(0);
+        };
+        constexpr const char* AMOUNT = "SELECT SUM(amount) FROM goods WHERE type = ? AND id = ?";
+        return {number(AMOUNT, {int(GoodsType::Loot), int(LootID::Coin)}),
+                number(AMOUNT, {int(GoodsType::Bait), CRC::CRC16("baitShrimp")}),
+                number(AMOUNT, {int(GoodsType::Bait), CRC::CRC16("baitSquid")}),
+                number("SELECT COUNT(*) FROM kits WHERE uid > ''"),
+                number("SELECT SUM(count) FROM fish_book"),
+                number("SELECT SUM(xp) FROM users")};
+    }
+    // A player who can do everything a hundred times, and reaches no new level by it
+    void Begin() {
+        Ann = Arrive("Ann");
+        Server.End(SIGTERM);
+        {
+            Store kept(Server.Folder() + "/server.db");
+            kept.Change("UPDATE users SET xp = 50000");
+            kept.Change("UPDATE goods SET amount = 500 WHERE type = ?", {int(GoodsType::Bait)});
+            kept.Change("INSERT INTO goods SELECT uid, ?, ?, 1000000 FROM users",
+                        {int(GoodsType::Loot), int(LootID::Coin)});
+            for (int i = 0; i < 100; ++i)
+                kept.Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, gear, effects, 0 FROM kits "
+                            "WHERE id = ?",
+                            {Ann->Loadout.HatID});
+        }
+        Ann->Player->HeardEvent.Join(*Ann, [this](const NetworkMessage& message) {
+            if (auto* kits = message.As<NetworkMessageKitInventoryUpdate>()) {
+                ++Answers;
+                Spare = kits->KitsID;
+                std::erase(Spare, Ann->Loadout.HatID);
+            }
+        });
+        ComeBack();
+    }
+    void ComeBack() {
+        Server.Start();
+        Ann->Hook = 0;
+        Ann->Heard.clear();
+        Ann->Player->Enter();
+        ASSERT_TRUE(WaitFor([&] { return Ann->Hook && Ann->Has(Type::TutorialUpdate); })) << Log.Text();
+        Ask();
+        ASSERT_TRUE(WaitFor([&] { return Answers; }));
+    }
+    // Messages are handled in turn: the answer tells that the ones before have been.
+    void Ask() {
+        Answers = 0;
+        NetworkMessageKitInventoryRequest hats;
+        hats.GearType = GoodsType::Hat;
+        Ann->Say(hats);
+    }
+    void Do(Deed deed) {
+        if (deed == Deed::Cast) {
+            NetworkMessageLineCast cast;
+            cast.SenderEntityID = Ann->Boat;
+            Ann->Say(cast);
+        } else if (deed == Deed::Catch) {
+            Collect(*Ann, Ann->Hook, Ann->Fish);
+        } else if (deed == Deed::Buy) {
+            NetworkMessageProductBuyRequest squid;
+            squid.HashedProductID = CRC::CRC16("productBaitSquid");
+            Ann->Say(squid);
+        } else {
+            NetworkMessageKitActionRequest sell;
+            sell.Action = KitAction::Sell;
+            sell.KitID = Spare.back();
+            Ann->Say(sell);
+        }
+        Ask();
+    }
+    void ReelIn() { // nothing is on the hook
+        Collect(*Ann, Ann->Hook, 0);
+        Ask();
+        ASSERT_TRUE(WaitFor([&] { return Answers; }));
+    }
+};
+
+TEST_F(SuddenDeathTest, WhatWasToldIsKeptAndTheRestIsWhole) {
+    int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, told = 0, booked = 0;
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    for (int round = 0; round < rounds; ++round) {
+        auto last = Deed(round % 4);
+        if (last == Deed::Catch) {
+            do ASSERT_TRUE(WaitForBite(*Ann));
+            while (TearsLoose(*Ann));
+        }
+        Books before = Read();
+        // Some deeds in peace, each on the disk when it is answered
+        if (last != Deed::Catch)
+            for (Deed deed : {Deed::Buy, Deed::Cast, Deed::Sell}) {
+                Do(deed);
+                ASSERT_TRUE(WaitFor([&] { return Answers; }));
+                Books now = Read();
+                EXPECT_TRUE(now.IsAfter(before, deed))
+                    << int(deed) << ": " << before.ToString() << "- " << now.ToString();
+                before = now;
+                if (deed == Deed::Cast) ASSERT_NO_FATAL_FAILURE(ReelIn());
+            }
+        // And one during which the server dies: a tenth of a second may pass until the message leaves.
+        Do(last);
+        WaitFor([] { return false; }, double(Random::Global().Float(0, 0.15f)));
+        Server.End(SIGKILL);
+        ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); })); // and has heard all there was
+        Books after = Read();
+        bool isBooked = after.IsAfter(before, last);
+        EXPECT_TRUE(isBooked || (after == before && !Answers))
+            << int(last) << (Answers ? " told: " : ": ") << before.ToString() << "- " << after.ToString();
+        told += Answers > 0;
+        booked += isBooked;
+
+        ASSERT_NO_FATAL_FAILURE(ComeBack());
+        EXPECT_EQ(std::pair(Ann->Coins, Ann->Shrimp), std::pair(int(after.Coins), int(after.Shrimp)));
+        EXPECT_EQ(Read(), after);
+    }
+    std::cout << rounds << " deaths of the server: " << booked << " last deeds were booked, " << told
+              << " of them told\n";
+}
+
+}
+}
