@@ -8,6 +8,7 @@
 #include "fishing/hook/hook_entity.h"
 #include "hud/game/game_hud.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/stages/new_location_unlocked_view.h"
 #include "rewards_inventory/reward_manager.h"
 #include "rewards_inventory/rewards/check_in_reward_menu_view.h"
 #include "tests/game/scripted_player.h"
@@ -85,6 +86,7 @@ struct Angler : Tracked {
                 });
                 for (Vec2 claim : claims) Player.Tap(claim);
             }
+            if (dynamic_cast<NewLocationUnlockedView*>(Menus().Canvas().Peek())) Player.Tap(Vec2{270, 10}); // beside it
             if (FindLabel("txt_levelUpMenuInstruction")) // a box is to be opened
                 if (auto* box = Menus().Canvas().Peek()->Object().GetBelow<OrvelButton>(); box && box->IsVisible())
                     Player.Tap(box->GetScreenPosition());

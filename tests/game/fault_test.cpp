@@ -143,7 +143,7 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.
 struct CastFaultTest : FaultTest {
     Angler Fisher{Player};
-    bool IsAtBoat = false; // a fish, and the server does not know it yet
+    bool IsUnderWay = false; // a catch or a purchase: the server has not said yes yet
 
     // Hours pass unheard, a word is lost on its way to the server, or its answer.
     enum Fault { Cut, HalfClose, Silence, LostAnswer, COUNT };
@@ -168,7 +168,8 @@ struct CastFaultTest : FaultTest {
         if (!Fisher.Begin()) return false;
         Player.Game()->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
             auto* collected = message.As<EMHookCollected>();
-            IsAtBoat |= collected && collected->Boat->IsMaster() && collected->Hook->HookedEntity();
+            IsUnderWay |= collected && collected->Boat->IsMaster() && collected->Hook->HookedEntity();
+            if (message.As<EMFishCollected>()) IsUnderWay = false;
         });
         return true;
     }
@@ -213,7 +214,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
     };
     auto buy = [&] {
         Fisher.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitShrimp"));
-        return true;
+        return IsUnderWay = true;
     };
     auto fights = [&] {
         auto* fish = Hook() ? dynamic_cast<FishEntity*>(Hook()->HookedEntity()) : nullptr;
@@ -226,7 +227,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
          [&] { return Cast() && Player.WaitFor([&] { return Hook() && Hook()->IsInWater(); }, 10); }},
         {"a fish bites", Cut, [&] { return Fisher.WaitForBite(); }},
         {"a fish fights", HalfClose, [&] { return ReelUntil(fights); }},
-        {"a fish is at the boat", LostAnswer, [&] { return ReelUntil([&] { return IsAtBoat; }); }},
+        {"a fish is at the boat", LostAnswer, [&] { return ReelUntil([&] { return IsUnderWay; }); }},
         {"the coins fly", HalfClose, sell},
         {"something is bought", LostAnswer, buy},
         {"something is bought and the line dies at once", Cut, buy},
@@ -242,8 +243,9 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
             auto fault = Fault((stage.Usual + run) % COUNT);
             SCOPED_TRACE(stage.Name + (" " + std::to_string(fault)));
             ASSERT_TRUE(Fisher.TakeRewards());
-            IsAtBoat = false;
+            IsUnderWay = false;
             ASSERT_TRUE(stage.Reach()) << Log.Text();
+            bool wasUnderWay = IsUnderWay;
             Books before = Books::Kept(Server.Folder());
             Break(fault);
             ASSERT_TRUE(GetsBack() && Begin()) << Log.Text();
@@ -257,7 +259,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
             if (isBought) EXPECT_EQ(after.Shrimp, before.Shrimp + 10);
             if (!isBought) EXPECT_EQ(isCaught, after.Coins > before.Coins) << before.Coins << " " << after.Coins;
             if (!isBought && !isCaught) EXPECT_TRUE(after.Shrimp == before.Shrimp || after.Shrimp == before.Shrimp - 1);
-            if (fault == LostAnswer) EXPECT_TRUE(isCaught == IsAtBoat);
+            if (fault == LostAnswer && wasUnderWay) EXPECT_TRUE(isCaught || isBought);
         }
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
     EXPECT_TRUE(Player.WaitFor([&] { return Books::Kept(Server.Folder()) == Books::Shown(*Player.Game()); }, 20));

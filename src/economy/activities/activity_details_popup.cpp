@@ -121,8 +121,9 @@ void ActivityDetailsPopup::AddResults() {
         auto& reward = rewards.Add(WidgetGoodsHelper::CreateReward(*_context, item));
         _widgetsToBeAnimated.push_back(&reward);
         reward.Object().SetScale(0);
-        Tweens::Scale(reward.Object(), 0.2f, 1).Delay(0.2f).Ease(Ease::OutBack).OnStart([this, &reward] {
-            _context->Events.RewardRevealedEvent.Raise(reward.Object().WorldPosition());
+        // It may have left this popup by then, on its way to the HUD.
+        Tweens::Scale(reward.Object(), 0.2f, 1).Delay(0.2f).Ease(Ease::OutBack).OnStart([context = _context, &reward] {
+            context->Events.RewardRevealedEvent.Raise(reward.Object().WorldPosition());
         });
     }
     rewards.Add(OrvelSpacer::Create());

@@ -1,0 +1,56 @@
+// Whatever a player may send, the room lives on.
+
+#include "engine/device/files.h"
+#include "engine/log.h"
+#include "gamedata/signing_key.h"
+// Compiled once more, so that the fuzzer sees which ways its inputs take
+#include "server/game/room.cpp"
+#include "server/game/room_economy.cpp"
+#include "server/game/room_events.cpp"
+#include "server/game/room_fishing.cpp"
+#include "server/game/room_possessions.cpp"
+
+using namespace tidewake;
+using namespace tidewake::server;
+
+namespace {
+
+struct Silence : LogHandler {
+    void Log(LogLevel, std::string_view) override {}
+} silence;
+
+struct Sea {
+    class Store Kept{":memory:"};
+    GameDatabases Tables;
+    ServerRules Rules;
+    ServerData Data{Kept, Tables, Rules};
+    std::unique_ptr<Room> Place;
+
+    Sea() {
+        const std::string& folder = Files::GameDataFolder();
+        if (!SigningKey::Load(folder) || !Rules.Load(folder) ||
+            !Tables.Load(*Files::Read(folder + "/ConfigManifest.json"), *Files::Read(folder + "/Database.bytes")))
+            __builtin_trap();
+        Place = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), Data);
+        for (uint64_t id : {1, 2}) Arrive(id);
+    }
+    void Arrive(uint64_t id) {
+        auto client = std::make_unique<Client>();
+        client->Id = id;
+        client->Profile = std::make_unique<Profile>(Data, client->Uid = std::to_string(id));
+        client->Send = [](std::vector<uint8_t>) {};
+        client->End = [](DisconnectReason) {};
+        Place->Join(std::move(client));
+    }
+};
+
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    SetLogHandler(silence);
+    static Sea sea;
+    sea.Place->Receive(1, {data, size});
+    sea.Place->Tick();
+    if (sea.Place->Clients().size() < 2) sea.Arrive(1); // it has said goodbye
+    return 0;
+}
