@@ -51,9 +51,10 @@ void SimulatedPlayer::Act() {
         break;
     case Doing::Rest:
         if (!isOver) break;
-        if (_random.Float(0, 1) < 0.3f) {
+        if (IsCrowded(_x) || _random.Float(0, 1) < 0.3f) {
             float edge = float(_room.Stage().WorldWidth) / 2 - 8;
-            _goal = std::clamp(_x + _random.Float(-12, 12), -edge, edge);
+            for (int tries = 8; tries && (_goal == _x || IsCrowded(_goal)); --tries)
+                _goal = std::clamp(_x + _random.Float(-12, 12), -edge, edge);
             Do(Doing::Row, 0);
         } else {
             Animate(self, FisherAnimationState::cast);
@@ -71,6 +72,14 @@ void SimulatedPlayer::Act() {
     case Doing::Reel: Reel(self); break;
     }
     Sync(self);
+}
+
+bool SimulatedPlayer::IsCrowded(float x) const {
+    constexpr float BOAT = 4;
+    return std::ranges::any_of(_room.Clients(), [&](auto& other) {
+        const Entity* boat = other.first == _clientId ? nullptr : _room.Find(other.second->Boat);
+        return boat && std::abs(FromNet(boat->Last.position()).X - x) < BOAT;
+    });
 }
 
 void SimulatedPlayer::Reel(Client& self) {

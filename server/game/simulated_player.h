@@ -15,8 +15,8 @@ private:
     enum class Doing { Row, Rest, Sink, Reel };
 
     void Do(Doing next, float seconds);
-    void Row();
     void Reel(Client& self);
+    bool IsCrowded(float x) const; // another boat is there
     void Sync(const Client& self);
     template<class Create> void Say(NetworkMessageType type, Create create);
     void Animate(const Client& self, FisherAnimationState state);

@@ -100,14 +100,17 @@ void WidgetAnnouncementController::OnActivity(const ActivityData& activity, cons
 void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {
     auto& banner = OrvelLayout::Create(LocationStyle, OrvelDirection::Vertical);
     banner.Add(OrvelLabel::Create(stage.TitleId()));
+    float height = 6;
     auto addBonus = [&](int64_t bonus, const char* text, const TextArg& shown) {
-        if (bonus > 0) banner.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown})).SetSize(Fluid(1.2f));
+        if (bonus <= 0) return;
+        banner.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown})).SetSize(Fluid(1.2f));
+        height += 3;
     };
     int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
             sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
     addBonus(defence, "txt_locationInfoBaseFishDefense", InlineSprites::Shield + std::to_string(defence));
     addBonus(sale, "txt_locationInfoBaseSaleMultiplier", sale);
-    Announce({&banner, 12, [this](OrvelWidget& shown) { return FadeCR(shown); }});
+    Announce({&banner, height, [this](OrvelWidget& shown) { return FadeCR(shown); }});
 }
 
 void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const std::string& player) {
