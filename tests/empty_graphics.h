@@ -16,8 +16,8 @@ template<class Result, class... Arguments> void Silence(Result (*&call)(Argument
 
 inline double driver = 0; // megabytes that came with the window
 
-inline double Resident() {
-    std::ifstream status("/proc/self/statm");
+inline double Resident(const std::string& process = "self") {
+    std::ifstream status("/proc/" + process + "/statm");
     size_t pages = 0;
     status >> pages >> pages;
     return double(pages) * double(sysconf(_SC_PAGESIZE)) / 1e6;

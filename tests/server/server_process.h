@@ -62,6 +62,8 @@ public:
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
     }
     const std::string& Folder() const { return _folder; }
+    pid_t Id() const { return _process; }
+    std::string Log() const { return Files::Read(_folder + ".log").value_or(""); }
 
 private:
     std::string _address, _folder;

@@ -1,0 +1,98 @@
+// Hours at sea in short: nothing piles up, nothing is complained about twice, and the player's money is the server's.
+//
+// TIDEWAKE_LONG=1 plays for half an hour of the game's time and prints figures; memory counts in a release build.
+
+#include "app/session/player_context.h"
+#include "economy/player_goods_manager.h"
+#include "economy/player_level_manager.h"
+#include "tests/game/angler.h"
+
+namespace tidewake {
+namespace {
+
+#if __has_feature(address_sanitizer)
+constexpr bool KEEPS_FREED_MEMORY = true;
+#else
+constexpr bool KEEPS_FREED_MEMORY = false;
+#endif
+
+// Warnings and errors that stand there more than once, whatever numbers they name
+std::string Repeated(const std::string& log) {
+    std::map<std::string, int> counts;
+    std::istringstream lines(log);
+    for (std::string line; std::getline(lines, line);) {
+        if (!line.starts_with("W ") && !line.starts_with("E ")) continue;
+        std::erase_if(line, [](char c) { return c >= '0' && c <= '9'; });
+        ++counts[line];
+    }
+    std::string all;
+    for (auto& [line, count] : counts)
+        if (count > 1) all += std::to_string(count) + " times " + line + "\n";
+    return all;
+}
+
+struct LongPlayTest : testing::Test {
+    bool IsLong = std::getenv("TIDEWAKE_LONG");
+    LogCapture Log;
+    server::ServerProcess Server{OwnAddress(), {"--players", "7", "--speed", "4"}};
+    ScriptedPlayer Player;
+    Angler Fisher{Player};
+
+    LongPlayTest() { Clock::SetRate(4); }
+    ~LongPlayTest() override { Clock::SetRate(1); }
+
+    std::string Owned() {
+        PlayerContext& mine = Player.Game()->Player();
+        std::string text = std::to_string(mine.LevelManager().GetXP());
+        for (GoodsType type : {GoodsType::Loot, GoodsType::Bait})
+            for (const GoodsItem& item : mine.GoodsManager().FilterGoodsType(type)) text += " " + item.ToString();
+        return text;
+    }
+    double ClientMemory() const { return ResidentMegabytes(); }
+    double ServerMemory() const { return Resident(std::to_string(Server.Id())); }
+    void Print(double minute) {
+        int objects = 0;
+        std::function<void(const SceneObject&)> count = [&](const SceneObject& object) {
+            ++objects;
+            for (auto& child : object.Children()) count(*child);
+        };
+        count(Player.Stage().Root());
+        std::printf("%5.1f min: client %.1f MB, server %.1f MB, %d objects, %d casts, %d catches, %d lost\n", minute,
+                    ClientMemory(), ServerMemory(), objects, Fisher.Casts, Fisher.Catches, Fisher.Breaks);
+        std::fflush(stdout);
+    }
+};
+
+TEST_F(LongPlayTest, NothingPilesUpAndTheBooksBalance) {
+    constexpr double WARM = 5; // minutes until everything has been seen once
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
+    double start = Clock::Seconds(), client = 0, server = 0;
+    auto minute = [&] { return (Clock::Seconds() - start) / 60; };
+    for (double next = 1; minute() < (IsLong ? 30 : 3);) {
+        ASSERT_TRUE(Fisher.Land()) << Log.Text();
+        if (Fisher.Catches == 4 || Fisher.Catches == 7) { // the client goes down with the photo on the screen
+            Player.StartAgain();
+            ASSERT_TRUE(Fisher.Begin());
+        }
+        ASSERT_TRUE(Fisher.TakeRewards()) << Log.Text();
+        ASSERT_TRUE(Fisher.TakeWhatIsThere()) << Log.Text();
+        if (!client && minute() > WARM) client = ClientMemory(), server = ServerMemory();
+        if (IsLong && minute() > next) Print(next = std::floor(minute()) + 1);
+    }
+    EXPECT_TRUE(Player.Game()->RewardManager().IsIdle());
+    if (client && !KEEPS_FREED_MEMORY) {
+        EXPECT_LT(ClientMemory(), client + 5);
+        EXPECT_LT(ServerMemory(), server + 5);
+    }
+
+    std::string seen = Owned();
+    Player.StartAgain();
+    ASSERT_TRUE(Fisher.Begin());
+    EXPECT_EQ(seen, Owned());
+    EXPECT_EQ(Log.Text().find("has a delta"), std::string::npos) << Log.Text();
+    EXPECT_EQ(Repeated(Log.Text()), "");
+    EXPECT_EQ(Repeated(Server.Log()), "");
+}
+
+}
+}
