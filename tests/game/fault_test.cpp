@@ -1,9 +1,7 @@
 // Whatever goes wrong between client and servers: the player ends in a room, or reads one message with one button that
 // leads on.
 
-#include "app/session/player_context.h"
-#include "economy/player_goods_manager.h"
-#include "economy/player_level_manager.h"
+#include "common/file_util.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "engine/net/server_loop.h"
 #include "fishing/fish/fish_entity.h"
@@ -145,8 +143,7 @@ struct CastFaultTest : FaultTest {
     Angler Fisher{Player};
     bool IsUnderWay = false; // a catch or a purchase: the server has not said yes yet
 
-    // Hours pass unheard, a word is lost on its way to the server, or its answer.
-    enum Fault { Cut, HalfClose, Silence, LostAnswer, COUNT };
+    enum Fault { Cut, HalfClose, Silence, LostAnswer, ServerDeath, COUNT };
     void Break(Fault fault) {
         if (fault == Cut) Sea.Cut();
         if (fault == HalfClose) Sea.HalfClose();
@@ -159,6 +156,10 @@ struct CastFaultTest : FaultTest {
             Sea.HoldAnswers(true);
             Pass(3);
             Sea.Cut();
+        }
+        if (fault == ServerDeath) {
+            Server.End(SIGKILL);
+            Server.Start();
         }
         EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }));
         Sea.HoldAnswers(false);
@@ -190,13 +191,9 @@ struct CastFaultTest : FaultTest {
         }
         return false;
     }
-    bool OpenCatchScreen() { // only the best ones have one
-        for (int i = 0; i < 8; ++i) {
-            if (!Fisher.Land()) return false;
-            if (Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 4)) return true;
-            if (!Fisher.TakeRewards()) return false;
-        }
-        return false;
+    bool OpenCatchScreen() {
+        Files::Delete(FileUtil::GetDefaultTexturePath("picture")); // later catches have one only when they are the best
+        return Fisher.Land() && Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 10);
     }
 };
 
@@ -226,7 +223,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
         {"the hook waits in the water", Silence,
          [&] { return Cast() && Player.WaitFor([&] { return Hook() && Hook()->IsInWater(); }, 10); }},
         {"a fish bites", Cut, [&] { return Fisher.WaitForBite(); }},
-        {"a fish fights", HalfClose, [&] { return ReelUntil(fights); }},
+        {"a fish fights", ServerDeath, [&] { return ReelUntil(fights); }},
         {"a fish is at the boat", LostAnswer, [&] { return ReelUntil([&] { return IsUnderWay; }); }},
         {"the coins fly", HalfClose, sell},
         {"something is bought", LostAnswer, buy},

@@ -102,7 +102,8 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
         } else {
             ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << player.Notes();
             if (round) EXPECT_EQ(*player.Last("at sea: "), kept) << round;
-            if (round < rounds) std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 8)));
+            if (round < rounds)
+                std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 12)));
         }
         player.Kill();
         std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the server handles its last words
