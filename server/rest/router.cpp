@@ -100,7 +100,7 @@ std::string Router::NewSession(const std::string& uid, const char* kind) const {
     _store.Change("INSERT INTO sessions VALUES (?, ?, ?, ?)",
                   {Hashing::Sha256Hex(token), uid, kind, DateTime::UtcNow().Ticks});
     _store.Change("DELETE FROM sessions WHERE uid = ?1 AND kind = ?2 AND token NOT IN "
-                  "(SELECT token FROM sessions WHERE uid = ?1 AND kind = ?2 ORDER BY made DESC LIMIT ?3)",
+                  "(SELECT token FROM sessions WHERE uid = ?1 AND kind = ?2 ORDER BY rowid DESC LIMIT ?3)",
                   {uid, kind, SESSIONS_KEPT});
     return token;
 }

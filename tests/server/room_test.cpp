@@ -1,9 +1,11 @@
 // One room without a network: what a player owns, spends and is told.
 
+#include "common/hashing.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
 #include "gamedata/signing_key.h"
 #include "server/game/room.h"
+#include "server/rest/router.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -253,6 +255,26 @@ TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
     EXPECT_TRUE(contest.Pays("ann") && contest.Pays("dan") && contest.Pays("cat") && !contest.Pays("ben"));
     contest.End = now;
     EXPECT_FALSE(contest.Count("ben", sardine, 1.2f, 999));
+}
+
+TEST_F(RoomTest, ALoginCountsAlsoWhenTheClockWasSetBack) {
+    Router router(Kept);
+    for (int i = 0; i < 10; ++i) router.NewSession("ann", "game"); // more than are kept
+    Kept.Change("UPDATE sessions SET made = made * 2");
+    std::string login = "ann:" + router.NewSession("ann", "game");
+    EXPECT_EQ(router.UserOf("Basic " + Hashing::Base64(login), "game"), "ann");
+}
+
+TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
+    Profile& profile = *Ann().Profile;
+    NetworkKitData rod = *profile.Kit(profile.Loadout().RodID);
+    rod.Effects.resize(3, rod.Effects[0]);
+    profile.Together([&] {
+        for (int i = 0; i < 2000; ++i) profile.AddKit(rod);
+    });
+    Say(Type::KitInventoryRequest,
+        [](auto& b) { return wire::CreateMessageKitInventoryRequest(b, uint8_t(GoodsType::Rod)); });
+    EXPECT_EQ(std::pair(Told[Type::KitDataUpdate], Told[Type::KitInventoryUpdate]), std::pair(5, 1));
 }
 
 // Everything that everybody owns and has reached, as it is kept
