@@ -6,6 +6,19 @@ namespace tidewake {
 
 using State = OrvelWidgetState;
 
+namespace {
+
+// The picture of the sea behind the first screens. It fills every screen, and a wide one shows its middle.
+struct Backdrop : OrvelWidget {
+    void LayoutBackground() override {
+        constexpr float RATIO = 9.f / 16;
+        float width = std::max(ZoneWidth(), ZoneHeight() * RATIO);
+        if (OrvelRenderer* picture = GetBackground()) picture->SetRect({0, 0, width, width / RATIO});
+    }
+};
+
+}
+
 const StyleRef& RegistrationLook::BoxBackgroundStyle() {
     static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
         data.BackgroundRendererDescriptor = Slice9("Background/Slice9PanelPrefab");
@@ -44,7 +57,7 @@ WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {
         OrvelStyle::On(OrvelSettings::DefaultStyle(),
                        [](OrvelStyleData& data, const State&) { data.Padding = OrvelSpacingInfo(Fixed(0.75f)); });
     view.DisableNotchPadding();
-    view.Add(OrvelSpacer::Create(MenuBackgroundStyle, 1));
+    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle));
     auto& column = view.Add(WidgetHorizontalSpacer::Create(SpacerStyle, 35));
     column.Add(OrvelIcon::Create("Menu/menuLogoPrefab")).SetMargin(Fluid(0.05f));
     return column;
