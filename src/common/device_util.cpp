@@ -26,12 +26,11 @@ std::set<std::string>& NotchPhoneModelNames() {
     return names;
 }
 
-// The address of the product's pages: a setting of the installation.
-std::string WebAddress() {
-    const char* address = std::getenv("TIDEWAKE_WEB");
-    return address ? address : "https://tidewake.example";
 }
 
+std::string DeviceUtil::WebPage(const std::string& path) {
+    const char* address = std::getenv("TIDEWAKE_WEB");
+    return (address ? address : "https://tidewake.example") + path;
 }
 
 void VibrationManager::Trigger(Pattern pattern) { Vibrate(EnumUtil::Name(pattern)); }
@@ -88,7 +87,7 @@ bool DeviceUtil::OpenLink(const std::string& address) {
 }
 
 std::string DynamicLinkUtil::CreateLongDynamicLink(const std::string& method, const std::string& param) {
-    return WebAddress() + "/" + PercentEncode(method) + "/" + PercentEncode(param);
+    return DeviceUtil::WebPage("/") + PercentEncode(method) + "/" + PercentEncode(param);
 }
 
 // Without a service that shortens them, the long link does the same.

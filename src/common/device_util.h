@@ -42,6 +42,7 @@ struct DeviceUtil {
     static bool HasNotch();
     // Opens web and mail addresses in the player's own program for them; anything else is refused.
     static bool OpenLink(const std::string& address);
+    static std::string WebPage(const std::string& path); // of the product; its address is the installation's setting
 };
 
 struct DynamicLinkUtil {

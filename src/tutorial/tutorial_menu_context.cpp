@@ -75,6 +75,8 @@ void TutorialMenuContext::CompleteTutorial(TutorialID id) {
     _gameMenuContext->Game().ClientContext().SendTutorialCompleted(id);
     HideTutorial(id);
     std::exchange(done->second, nullptr)->Object().Destroy();
+    if (id == TutorialID::ReelInReminder) // from here on everybody can fish; the rest comes when it is needed
+        _gameMenuContext->Game().Player().TutorialManager().Events().LastTutorialCompletedEvent.Raise();
 }
 
 bool TutorialMenuContext::AllowCast() const {

@@ -1,7 +1,10 @@
 // What the player holds, between what the server tells and what the client books itself.
 
+#include "common/localization.h"
 #include "economy/player_goods_manager.h"
 #include "economy/player_level_manager.h"
+#include "economy/promos/scheduled_promo_manager.h"
+#include "engine/device/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
 #include "protocol/goods_messages.h"
@@ -59,6 +62,34 @@ TEST_F(EconomyTest, ExperienceIsToldOnceAndThenAddedHere) {
     EXPECT_EQ(manager.GetMissingXPToNextLevel(), 3);
     manager.AddXP(3);
     EXPECT_EQ(reached, "3");
+}
+
+TEST_F(EconomyTest, APromoWaitsForItsLevelItsModeAndItsTime) {
+    PlayerLevelDatabase levels;
+    ASSERT_TRUE(FromJson(R"({"_playerLevelConfig":[{"GameModeID":"adventure","Level":1,"XP":0},
+        {"GameModeID":"adventure","Level":2,"XP":5}]})",
+                         levels));
+    ScheduledPromoDatabase promos;
+    ASSERT_TRUE(FromJson(R"({"_scheduledPromoConfig":[
+        {"Id":"baitOffer","CooldownHours":24,"GameModeID":"adventure","LevelRequired":2}]})",
+                         promos));
+    PlayerLevelManager player("adventure", levels);
+    auto isReady = [&](const char* mode) {
+        return ScheduledPromoManager(promos, mode, player).IsReady(ScheduledPromoID::BaitOffer);
+    };
+    Preferences::DeleteKey("PromoProfiles");
+    EXPECT_FALSE(isReady("adventure"));
+    player.Sync(5);
+    EXPECT_FALSE(isReady("tutorial"));
+    EXPECT_TRUE(isReady("adventure"));
+    ScheduledPromoManager(promos, "adventure", player).OnPromoSeen(ScheduledPromoID::BaitOffer);
+    EXPECT_FALSE(isReady("adventure")); // in the next session, too
+    for (auto [hoursAgo, ready] : {std::pair{23.9, false}, {24.1, true}}) {
+        DateTime seen = DateTime::UtcNow().AddSeconds(Clock::LocalOffset() - hoursAgo * 3600);
+        Preferences::SetString("PromoProfiles", R"({"_serializedDict":[{"ID":"BaitOffer","_lastSeenTime":")" +
+                                                    TimeUtil::Format(seen) + "\"}]}");
+        EXPECT_EQ(isReady("adventure"), ready) << hoursAgo;
+    }
 }
 
 }

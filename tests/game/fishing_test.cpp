@@ -1,5 +1,6 @@
 // The game as it is played: a finger on the glass, the real server behind, and somebody else at sea.
 
+#include "accounts_services/analytics_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "tests/game/angler.h"
 
@@ -18,6 +19,10 @@ struct FishingTest : testing::Test {
 
 TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    std::vector<std::string> outcomes; // as the statistics see them
+    AnalyticsManager::Service.Join(angler, [&](const std::string& event, const AnalyticsManager::Parameters& told) {
+        if (event == "fishing_activityV2") outcomes.push_back(std::get<std::string>(told.back().Value));
+    });
 
     // A still finger to the right of the boat
     float x = angler.Boat().Position().X;
@@ -29,6 +34,8 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(angler.Land());
     EXPECT_TRUE(angler.TakeRewards());
     EXPECT_EQ(angler.Catches, 1);
+    EXPECT_EQ(int(outcomes.size()), angler.Casts);
+    EXPECT_EQ(std::ranges::count(outcomes, "catch"), 1);
 
     ASSERT_TRUE(angler.WaitForBite());
     int broken = angler.Breaks;

@@ -1,5 +1,7 @@
 // The widgets around the sea, without a sea.
 
+#include "accounts_services/prompts/rate_kit.h"
+#include "engine/device/files.h"
 #include "gamedata/bait_database.h"
 #include "hud/game/widget_bait_button.h"
 #include "hud/widgets/widget_boxes.h"
@@ -43,6 +45,21 @@ TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
     EXPECT_EQ(Labels(), "X2 ");
     button.SetBait({endless.HashedId(), 0}, endless);
     EXPECT_EQ(Labels(), "");
+}
+
+TEST_F(HudTest, NobodyIsAskedForARatingTwice) {
+    Preferences::DeleteKey("RateKit");
+    auto ask = [&](int level) { // in a new session; answers the buttons that are offered
+        RateKit kit;
+        kit.SetCustomEventCount(level);
+        kit.Show(Canvas, {"", "", "Rate", "Later", "Never"});
+        std::string offered = Labels();
+        Click("Later");
+        return offered;
+    };
+    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT - 1), "");
+    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
+    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "");
 }
 
 TEST_F(HudTest, SmallWidgetsAnswerTheFingerAndTheClock) {

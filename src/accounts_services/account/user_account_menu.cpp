@@ -16,6 +16,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/popups.h"
 #include "hud/widgets/widget_avatar_icon.h"
+#include "rewards_inventory/rewards/player_level_reward_ladder.h"
 
 namespace tidewake {
 
@@ -82,9 +83,14 @@ OrvelWidget& UserAccountMenuView::CreateDetails() {
     auto &level =
              OrvelLabel::Create(PlayerDetailsStyle, "txt_userAccountLevel", {game.Player().LevelManager().GetLevel()}),
          &code = OrvelLabel::Create(PlayerDetailsStyle, "txt_userAccountCode", {user.Uid});
-    level.SetSize(Fluid(2));
+    auto& rewards = OrvelButton::Create(OrvelSettings::TransparentStyle());
+    rewards.AddCallback([this] { PlayerLevelRewardLadderController::ShowRewardLadder(*_context); });
+    rewards.SetConstraint(OrvelConstraint::Square).SetSize(Fixed(3.5f));
+    rewards.Add(OrvelIcon::Create("Icons/iconHelpPrefab")).SetMargin(Fixed(0.25f));
+    auto& levelAndRewards = Row(level, rewards);
+    levelAndRewards.SetSize(Fluid(2));
     code.SetSize(Fluid(2));
-    auto& column = Column(name, level, code);
+    auto& column = Column(name, levelAndRewards, code);
     column.SetPadding({Fixed(0.75f), Fixed(0.75f), Fixed(0.75f), Fixed(-0.5f)});
     return Row(avatar, column);
 }
@@ -107,14 +113,12 @@ void UserAccountMenuView::OnEditNameButtonClicked() {
 }
 
 void UserAccountMenuView::OnLogOutButtonClicked() {
-    auto close = std::make_shared<std::function<void()>>();
-    auto& popup = ConfirmationPopup::Create(
-        *Canvas(), "txt_userLogOutMenuTitle", "txt_userLogOutMenuDesc", "txt_userLogOutMenuLogOut",
-        [this] { _context->Game().Logout(); }, "txt_userLogOutMenuCancel", [close] { (*close)(); });
-    *close = [&popup] { popup.Canvas()->Close(popup); };
-    popup.Popup().AddCloseButton(*close);
-    popup.Popup().AddOutsideAction(*close);
-    Canvas()->Push(popup);
+    auto& popup = ConfirmationPopup::Show(*Canvas(), "txt_userLogOutMenuTitle", "txt_userLogOutMenuDesc",
+                                          "txt_userLogOutMenuLogOut", [this] { _context->Game().Logout(); },
+                                          "txt_userLogOutMenuCancel", {});
+    auto close = [&popup] { popup.Canvas()->Close(popup); };
+    popup.Popup().AddCloseButton(close);
+    popup.Popup().AddOutsideAction(close);
 }
 
 // ---- Name

@@ -219,19 +219,14 @@ void FriendsMenuController::Join(const std::string& uid) {
 }
 
 void FriendsMenuController::ConfirmRemoval(const Friend& shown, OrvelView& popup) {
-    OrvelCanvas& canvas = _context->Canvas();
-    auto view = std::make_shared<ConfirmationPopup*>();
-    auto close = [&canvas, view] { canvas.Close(**view); };
-    auto remove = [this, close, uid = shown.Uid, &popup] {
-        close();
+    auto remove = [this, uid = shown.Uid, &popup] {
         _context->Canvas().Close(popup);
         _context->Game().SocialManager().RemoveFriend(uid);
     };
-    *view = &ConfirmationPopup::Create(
-        canvas, "txt_friendRemoveConfirmationTitle",
+    ConfirmationPopup::Show(
+        _context->Canvas(), "txt_friendRemoveConfirmationTitle",
         _context->Game().Localization().GetString("txt_friendRemoveConfirmationMsg", {shown.PlayerName()}),
-        "txt_friendRemoveConfirmationButton", remove, "txt_friendRemoveMenuCancel", close);
-    canvas.Push(**view);
+        "txt_friendRemoveConfirmationButton", remove, "txt_friendRemoveMenuCancel", {});
 }
 
 }

@@ -8,6 +8,7 @@ namespace tidewake {
 
 // The messaging service as the game needs it. On a computer nothing ever arrives, but a test may send something.
 struct PushMessaging {
+    static inline bool NeedsConsent = false; // of the player, before messages may come
     static inline Event<const std::string&> TokenReceivedEvent;
     static inline Event<const LinkData&> MessageReceivedEvent;
 };

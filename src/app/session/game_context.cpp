@@ -1,5 +1,6 @@
 #include "app/session/game_context.h"
 
+#include "accounts_services/game_analytics_listener.h"
 #include "accounts_services/social_manager.h"
 #include "app/entities/client_input_monitor.h"
 #include "app/entities/decorator_manager.h"
@@ -16,6 +17,7 @@
 #include "economy/activities/activity_manager.h"
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/missions/mission_manager.h"
+#include "economy/promos/scheduled_promo_manager.h"
 #include "fishing/book/player_fish_book.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/effects/game_vibration_manager.h"
@@ -66,6 +68,8 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _chatManager = std::make_unique<class ChatManager>(clientContext, Databases().ChatDB());
     _missionManager = std::make_unique<class MissionManager>(clientContext, Databases().MissionDB());
     _rewardManager = &NewChild<class RewardManager>(*this).Setup(*this);
+    _scheduledPromoManager = std::make_unique<class ScheduledPromoManager>(
+        Databases().ScheduledPromoDB(), _gameParameters->GameModeConfig.ID, _player->LevelManager());
     EntityEvents& entityEvents = _entityManager->Events();
     const SpecialFXBank& effects = SpecialFXBank::Instance();
     _gameFXManager = &NewChild<GameSpecialFXManager>(*this).Setup(effects, *_gameCamera, entityEvents);
@@ -77,6 +81,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _tutorialGates = &_gameMenuContext->Tutorial();
     _gameMenuContext->Events.GameReadyEvent.Raise(*_gameParameters);
     _musicManager = &NewChild<GameMusicManager>(*this).Setup(*this, systemContext.Events(), _gameMenuContext->Events);
+    NewChild<GameAnalyticsListener>(*this).Setup(*this, *_gameMenuContext, systemContext.AnalyticsManager());
     NewChild<PlayerOccupationManager>(*this).Setup(*this);
     if (_gameParameters->GameModeConfig.IsTutorial) Object().Add<GameModeTutorialManager>().Setup(*this);
     _kitManager->Events().KitLoadoutReceivedEvent.Join(*this, &GameContext::OnKitLoadoutReceived);

@@ -31,6 +31,7 @@ class MissionManager;
 class PlayerContext;
 class PushNotificationsManager;
 class RewardManager;
+class ScheduledPromoManager;
 class SocialManager;
 class SystemContext;
 class TutorialGates;
@@ -63,6 +64,7 @@ public:
     class ChatManager& ChatManager() const { return *_chatManager; }
     class MissionManager& MissionManager() const { return *_missionManager; }
     class RewardManager& RewardManager() const { return *_rewardManager; }
+    class ScheduledPromoManager& ScheduledPromoManager() const { return *_scheduledPromoManager; }
     GameSpecialFXManager& GameFXManager() const { return *_gameFXManager; }
     GameVibrationManager& VibrationManager() const { return *_vibrationManager; }
     const class TutorialGates& TutorialGates() const { return *_tutorialGates; }
@@ -112,6 +114,7 @@ private:
     std::unique_ptr<class ChatManager> _chatManager;
     std::unique_ptr<class MissionManager> _missionManager;
     class RewardManager* _rewardManager = nullptr;
+    std::unique_ptr<class ScheduledPromoManager> _scheduledPromoManager;
     GameSpecialFXManager* _gameFXManager = nullptr;
     GameVibrationManager* _vibrationManager = nullptr;
     const class TutorialGates* _tutorialGates;

@@ -1,5 +1,7 @@
 #include "app/session/player_context.h"
 
+#include "accounts_services/prompts/push_permission.h"
+#include "accounts_services/prompts/tracking_permission.h"
 #include "app/session/game_context.h"
 #include "economy/chests/player_chest_slots_manager.h"
 #include "economy/player_bait_manager.h"
@@ -30,6 +32,7 @@ PlayerContext& PlayerContext::Setup(GameContext& gameContext, const GameDatabase
     _fishBook = std::make_unique<PlayerFishBook>(databases.FishDB(), databases.FishUpgradeDB());
     _lootManager = std::make_unique<PlayerLootManager>(databases.LootDB(), *_goodsManager);
     _levelManager = std::make_unique<PlayerLevelManager>(stage.GameModeID, databases.PlayerLevelDB());
+    _idfaPermissionManager = std::make_unique<PlayerIDFAPermissionManager>();
     _microCollection = std::make_unique<PlayerMicroCollection>(databases.MicroCollectionRewardsDB(), databases.FishDB(),
                                                                databases.FishFilterDB(), *_fishBook, stage.FishFilterID,
                                                                mode.IsTutorial);
@@ -37,6 +40,7 @@ PlayerContext& PlayerContext::Setup(GameContext& gameContext, const GameDatabase
     _shopManager = &NewChild<PlayerShopManager>(*this).Setup(gameContext);
     _tutorialManager = std::make_unique<PlayerTutorialManager>(mode);
     _chestSlotsManager = &NewChild<PlayerChestSlotsManager>(*this).Setup(gameContext);
+    _notificationsManager = &NewChild<PlayerNotificationsManager>(*this).Setup(gameContext.PushNotifications());
     return *this;
 }
 

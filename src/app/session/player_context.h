@@ -13,9 +13,11 @@ class PlayerBaitManager;
 class PlayerChestSlotsManager;
 class PlayerFishBook;
 class PlayerGoodsManager;
+class PlayerIDFAPermissionManager;
 class PlayerLevelManager;
 class PlayerLootManager;
 class PlayerMicroCollection;
+class PlayerNotificationsManager;
 class PlayerPowerUpManager;
 class PlayerShopManager;
 class PlayerTutorialManager;
@@ -42,6 +44,8 @@ public:
     PlayerShopManager& ShopManager() const { return *_shopManager; }
     PlayerChestSlotsManager& ChestSlotsManager() const { return *_chestSlotsManager; }
     PlayerTutorialManager& TutorialManager() const { return *_tutorialManager; }
+    PlayerNotificationsManager& NotificationsManager() const { return *_notificationsManager; }
+    PlayerIDFAPermissionManager& IDFAPermissionManager() const { return *_idfaPermissionManager; }
 
     int FisherPower() const { return _fisherPower; }
     void SetFisherPower(int fisherPower);
@@ -62,6 +66,8 @@ private:
     PlayerShopManager* _shopManager = nullptr;
     PlayerChestSlotsManager* _chestSlotsManager = nullptr;
     std::unique_ptr<PlayerTutorialManager> _tutorialManager;
+    PlayerNotificationsManager* _notificationsManager = nullptr;
+    std::unique_ptr<PlayerIDFAPermissionManager> _idfaPermissionManager;
     int _fisherPower = 0;
 };
 

@@ -3,13 +3,18 @@
 #include "accounts_services/account/support_menu.h"
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/friends/friends_menu.h"
+#include "accounts_services/prompts/push_permission.h"
+#include "accounts_services/prompts/tracking_permission.h"
 #include "app/entities/entity_manager.h"
+#include "app/notices/server_invite_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
+#include "app/shell/system_context.h"
+#include "common/device_util.h"
 #include "common/game_version.h"
 #include "economy/activities/activity_panel_controller.h"
 #include "economy/chests/chest_slots_controller.h"
@@ -21,6 +26,7 @@
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/boat/boat_entity.h"
+#include "fishing/book/player_micro_collection.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
@@ -36,10 +42,12 @@
 #include "hud/hud_menu/widget_hud_menu.h"
 #include "hud/indicators/in_game_indicator_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/popups.h"
 #include "hud/menu/toast_notifications.h"
 #include "hud/settings/settings_menu.h"
 #include "hud/stages/choose_game_stage_menu.h"
 #include "hud/stages/new_location_unlocked_view.h"
+#include "hud/widgets/widget_badge_news.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 #include "rewards_inventory/gear/kit_inventory_menu_controller.h"
@@ -67,6 +75,12 @@ OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::Button
     return button;
 }
 
+// A touch of the button hides its badge until there is news again.
+WidgetBadgeNews& AddBadge(OrvelButton& button, WidgetBadgeNews& badge) {
+    button.AddCallback([&badge] { badge.SetVisible(false); });
+    return button.Add(badge);
+}
+
 }
 
 GameHudView& GameHudView::Create(GameMenuContext& context, GameHudController& controller) {
@@ -83,6 +97,13 @@ GameHudView& GameHudView::Create(GameMenuContext& context, GameHudController& co
     view.CoinInventory = counter(LootID::Coin);
     view.FishbookButton = &IconButton("Icons/iconFishBookPrefab", OrvelSettings::TransparentStyle());
     view.FishbookButton->SetSize(Fixed(3));
+    PlayerMicroCollection& collections = player.MicroCollection();
+    AddBadge(*view.FishbookButton,
+             WidgetBadgeNews::Create([&collections] { return collections.CanRedeemCollectionRewards() ? "!" : ""; })
+                 .Watch(player.FishBook().Events().FishBookUpdatedEvent)
+                 .Watch(collections.CollectionUpdatedEvent))
+        .Badge()
+        .Animate(true);
     view.PauseButton = &IconButton("Icons/iconMenuPrefab");
     view.PauseButton->AddCallback([&view] { view.HudMenu->Show(); }).SetSize(Fixed(3));
     auto& topRow = Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(),
@@ -112,6 +133,9 @@ GameHudView& GameHudView::Create(GameMenuContext& context, GameHudController& co
     view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetGameVersion())).SetMargin(Fixed(0.5f));
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -5}));
     view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, controller.CreateMenuButtons()));
+    AddBadge(*view.PauseButton, WidgetBadgeNews::Create([&view] {
+                                    return view.HudMenu->GetNews();
+                                }).Watch(context.Events.BadgeHudMenuVisibilityChangedEvent));
     view.BringToFront();
     return view;
 }
@@ -128,8 +152,7 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
         return &button;
     };
     KitButton = square("Icons/iconFishingAttributesPrefab");
-    auto& newKits = KitButton->Add(KitInventoryBadgeWidget::Create(game.KitManager(), GoodsType::None));
-    KitButton->AddCallback([&newKits] { newKits.SetVisible(false); });
+    AddBadge(*KitButton, KitInventoryBadgeWidget::Create(game.KitManager(), GoodsType::None));
     auto& column = Column(OrvelSpacer::Create(Fixed(0.2f)), *FisherScore, OrvelSpacer::Create(Fixed(0.4f)), *KitButton,
                           OrvelSpacer::Create(Fixed(0.2f)));
     if (!game.GameParameters().GameModeConfig.DisablePowerups)
@@ -142,12 +165,14 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
 }
 
 OrvelWidget& GameHudView::CreateRightColumn(const GameMenuContext& context) {
-    FeedbackButton = &OrvelButton::Create();
-    auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
-    icon.SetSize(Fluid(3));
-    FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
-    FeedbackButton->SetSize(Fixed(4));
-    DynamicHudButtons = &Column();
+    if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
+        FeedbackButton = &OrvelButton::Create();
+        auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
+        icon.SetSize(Fluid(3));
+        FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
+        FeedbackButton->SetSize(Fixed(4));
+    }
+    DynamicHudButtons = &OrvelUtil::Create<HudButtonColumn>(OrvelSettings::DefaultStyle());
     auto& column = Column();
     if (context.Game().Features().ChestSlots()) {
         ChestPivot = &column.Add(OrvelPivot::Create());
@@ -155,7 +180,7 @@ OrvelWidget& GameHudView::CreateRightColumn(const GameMenuContext& context) {
         column.Add(OrvelSpacer::Create(Fixed(0.5f)));
     }
     column.Add(*DynamicHudButtons);
-    column.Add(*FeedbackButton);
+    if (FeedbackButton) column.Add(*FeedbackButton);
     column.Add(OrvelSpacer::Create(Fixed(1.5f)));
     column.SetSize(Fixed(4.5f));
     return column;
@@ -203,13 +228,16 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     // Both cover all of this.
     if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
-    return Canvas()->HandleFingerOverlays(finger) || OrvelView::HandleFinger(finger);
+    return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
+           OrvelView::HandleFinger(finger);
 }
 
 GameHudController& GameHudController::Setup(GameMenuContext& context, ClientContext& clientContext) {
     _context = &context;
     _clientContext = &clientContext;
     NewChild<InGameIndicatorManager>(*this).Setup(context);
+    PushNotificationsMenuController::MaybeAskForPushNotifications(context);
+    IDFAPermissionPopupController::MaybeAskForPermission(context);
     _fishBookMenuController = &Object().Add<FishBookMenuController>().Setup(context);
     _fishCaughtMenuController = &Object().Add<FishCaughtMenuController>().Setup(context);
     _feedbackMenuController = &Object().Add<FeedbackMenuController>().Setup(context);
@@ -219,7 +247,8 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     _view->KitButton->AddCallback([this] { _kitMenuController->ShowChooseKitTypeMenu(); });
     if (_view->PowerUpButton)
         _view->PowerUpButton->AddCallback([this] { _gearMenuController->ShowPowerUpInventory(); });
-    _view->FeedbackButton->AddCallback([this] { _feedbackMenuController->ShowFeedbackMenu(); });
+    if (_view->FeedbackButton)
+        _view->FeedbackButton->AddCallback([this] { _feedbackMenuController->ShowFeedbackMenu(); });
     _view->FishbookButton->AddCallback([this] { _fishBookMenuController->ShowFishBookMenu(); });
     _view->FisherScore->Button->AddCallback([this] { LeaderboardFishScoreView::Show(*_context); });
     _view->PlayerInfo->Button->AddCallback([this] { _context->Canvas().Push(UserAccountMenuView::Create(*_context)); });
@@ -251,6 +280,12 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
         *this, [this](const BaitItem& bait, int) { _view->BaitWidget->UpdateBaitCount(bait); });
     baits.BaitMultiplierChangedEvent.Join(
         *this, [this](int multiplier) { _view->BaitWidget->UpdateBaitMultiplier(multiplier); });
+    auto updateBadges = [this] { _view->HudMenu->UpdateBadges(); };
+    game.MissionManager().MissionsUpdatedEvent.Join(*this,
+                                                    [updateBadges](const std::vector<Mission*>&) { updateBadges(); });
+    PlayerShopEvents& shop = game.Player().ShopManager().Events();
+    shop.GearOfferUpdatedEvent.Join(*this, updateBadges);
+    shop.GearOfferSeenEvent.Join(*this, updateBadges);
     context.Canvas().Push(*_view);
     NewChild<BoatHudController>(*this).Setup(context);
     NewChild<HudQuickButtons>(*this).Setup(context, *_view->DynamicHudButtons);
@@ -263,6 +298,7 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     for (LeaderboardScope scope : {LeaderboardScope::Global, LeaderboardScope::Friends})
         game.LeaderboardManager().DownloadLeaderboard({scores, scope}, false);
     context.Events.LocationEnteredEvent.Raise(game.GameParameters().GameStageConfig);
+    context.System().ServerInviteManager().ServerInvitationReceivedEvent.Join(*this, &GameHudController::OnInvitation);
     return *this;
 }
 
@@ -276,7 +312,10 @@ std::vector<HudMenuButton> GameHudController::CreateMenuButtons() {
     return {
         {HudMenuButtonId::Mission, 80, "txt_hudMenuMissionButton", "Icons/iconMissionPrefab",
          [&context] { MissionMenuView::Show(context); },
-         [&missions] { return missions.GetRedeemableCount() ? "!" : ""; }},
+         [&missions] {
+             int count = missions.GetRedeemableCount();
+             return count ? std::to_string(count) : "";
+         }},
         {HudMenuButtonId::Shop, 90, "txt_hudMenuShopButton", "Icons/iconShopPrefab",
          [&context] { context.Shop().Show(); }, [&shop] { return shop.HasNewOffer() ? "!" : ""; }},
         {HudMenuButtonId::ChooseGameStage, 60, "txt_hudMenuChangeLocationButton", "Icons/iconMapPrefab",
@@ -285,6 +324,8 @@ std::vector<HudMenuButton> GameHudController::CreateMenuButtons() {
          opens(UserAccountMenuView::Create)},
         {HudMenuButtonId::Support, 110, "txt_hudMenuSupportButton", "Icons/iconSupportPrefab",
          [&context] { SupportContact::Open(context); }},
+        {HudMenuButtonId::Discord, 120, "txt_hudMenuDiscordButton", "Icons/iconDiscordPrefab",
+         [] { DeviceUtil::OpenLink(DeviceUtil::WebPage("/community")); }},
         {HudMenuButtonId::Settings, 130, "txt_hudMenuSettingsButton", "Icons/iconOptionsPrefab",
          opens(SettingsMenuView::Create)},
     };
@@ -312,6 +353,34 @@ void GameHudController::OnHookReady(HookEntity& hook) {
     _view->BaitWidget->SetBait(_context->Game().Player().BaitManager().Get(hook.Bait().HashedId()), hook.Bait());
 }
 
+void GameHudController::OnInvitation(const ServerInvitation& invitation) {
+    _context->DoWhenReady([this, invitation] {
+        GameContext& game = _context->Game();
+        auto join = [&game, invitation] {
+            if (!invitation.JoinRoomId.empty())
+                game.ConnectToRoom(invitation.JoinRoomId);
+            else if (!invitation.JoinGameStageId.empty())
+                game.ConnectToGameStage(invitation.JoinGameStageId);
+            game.System().ServerInviteManager().ClearInvitation();
+        };
+        auto& popup = ConfirmationPopup::Show(
+            _context->Canvas(), "txt_joinServerInviteTitle", "txt_joinServerInviteDescriptionNoDetails",
+            "txt_joinServerInviteCancelLabel", {}, "txt_joinServerInviteConfirmLabel", join);
+        auto close = [this, &popup] { _context->Canvas().Close(popup); };
+        popup.Popup().AddCloseButton(close);
+        popup.Popup().AddOutsideAction(close);
+        if (invitation.LocationGameStageId.empty()) return;
+        const GameStageConfig* stage =
+            game.Databases().GameStageDB().GetGameStageConfig(invitation.LocationGameStageId);
+        if (!stage) return;
+        std::string place = game.Localization().GetString(stage->TitleId());
+        if (invitation.FromPlayerName.empty())
+            popup.SetMessageText("txt_joinServerInviteDescription", {place});
+        else
+            popup.SetMessageText("txt_joinServerInviteDescriptionWithPlayerName", {invitation.FromPlayerName, place});
+    });
+}
+
 void GameHudController::OnOutOfBait() {
     GameContext& game = _context->Game();
     const BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -335,10 +404,11 @@ void GameHudController::OnOutOfBait() {
     _context->Canvas().Push(popup);
 }
 
-void GameHudController::ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards,
+void GameHudController::ShowLevelUpMenu(int playerLevel, std::function<bool()> isVIP, const GoodsInventory& baseRewards,
                                         const GoodsInventory& vipRewards, std::function<void()> redeem) {
     _view->ResetHUDOffset();
-    auto& view = LevelUpMenuView::Create(*_context, playerLevel, baseRewards, vipRewards, std::move(redeem));
+    auto& view =
+        LevelUpMenuView::Create(*_context, playerLevel, baseRewards, vipRewards, std::move(isVIP), std::move(redeem));
     view.DismissEvent.Join(*this, [this, &view, playerLevel] {
         _view->BringToFront();
         _context->Canvas().Close(view);

@@ -28,6 +28,7 @@ class WidgetPlayerFisherScore;
 class WidgetPlayerInfo;
 struct CaughtFish;
 struct GameStageConfig;
+struct ServerInvitation;
 
 class GameHudController;
 
@@ -47,14 +48,14 @@ public:
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;
-    OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *FeedbackButton = nullptr, *KitButton = nullptr;
-    OrvelButton* PowerUpButton = nullptr; // not in every game mode
+    OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *KitButton = nullptr;
+    OrvelButton *PowerUpButton = nullptr, *FeedbackButton = nullptr; // not in every game
     WidgetHudMenu* HudMenu = nullptr;
     WidgetPlayerFisherScore* FisherScore = nullptr;
     WidgetBaitButton* BaitWidget = nullptr;
     OrvelPivot *ActivityPivot = nullptr, *ChestPivot = nullptr,
                *MissionPivot = nullptr; // where others put what they show
-    OrvelLayout* DynamicHudButtons = nullptr;
+    OrvelWidget* DynamicHudButtons = nullptr;
     WidgetHudAvatarTray* AvatarsTray = nullptr; // not in tutorials
     WidgetChatGameOverlay* ChatWindow = nullptr;
 
@@ -80,14 +81,15 @@ public:
     OrvelWidget* GetUnlockableChestSlot() const;           // none when there is nothing to unlock
     std::vector<struct HudMenuButton> CreateMenuButtons(); // a way to every menu
 
-    void ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards, const GoodsInventory& vipRewards,
-                         std::function<void()> redeem);
+    void ShowLevelUpMenu(int playerLevel, std::function<bool()> isVIP, const GoodsInventory& baseRewards,
+                         const GoodsInventory& vipRewards, std::function<void()> redeem);
     void ShowNewLocationUnlockedView(const GameStageConfig& gameStageConfig); // when the player has time for it
 
 private:
     void OnEntityMessage(const EntityMessage& message);
     void OnHookReady(HookEntity& hook);
     void OnOutOfBait();
+    void OnInvitation(const ServerInvitation& invitation); // into another room
     void SetFishing(bool isFishing);
 
     GameMenuContext* _context = nullptr;

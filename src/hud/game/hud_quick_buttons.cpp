@@ -24,6 +24,24 @@ static const StyleRef ShopButtonStyle =
         data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPressedPrefab");
     });
 
+bool HudButtonColumn::TouchIsInZone(const FakeTouch& touch) const {
+    return std::ranges::any_of(GetChilds(),
+                               [&touch](const OrvelWidget* button) { return button->TouchIsInZone(touch); });
+}
+
+void HudButtonColumn::LayoutChildsImpl() {
+    const Rect& zone = ChildsZone();
+    float height = 0;
+    for (const OrvelWidget* button : GetChilds()) height += button->Size()->Value();
+    bool fits = height <= zone.Height;
+    float left = zone.X, top = zone.Y + zone.Height;
+    for (OrvelWidget* button : GetChilds()) {
+        float length = button->Size()->Value();
+        fits ? top -= length : left -= zone.Width;
+        button->Layout({left, fits ? top : zone.Y, zone.Width, length});
+    }
+}
+
 HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& column) {
     _context = &context;
     _column = &column;
@@ -44,33 +62,30 @@ HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& c
     return *this;
 }
 
-OrvelButton& HudQuickButtons::Show(OrvelButton*& place, const char* icon, float size, std::string badge,
-                                   std::function<void()> onClick) {
-    Hide(place);
-    place = &_column->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
-    place->AddCallback(std::move(onClick)).SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.4f));
-    place->Add(OrvelIcon::Create(icon));
-    auto& mark = place->Add(WidgetBadge::Create());
-    mark.SetText(std::move(badge));
-    mark.SetPadding(Fixed(-0.4f)).SetZOffset(-1);
-    place->SetSize(Fixed(size));
-    return *place;
-}
-
-void HudQuickButtons::Hide(OrvelButton*& place) {
-    if (OrvelButton* button = std::exchange(place, nullptr)) button->Destroy();
+// There only while there is something to count
+void HudQuickButtons::Show(CountButton& place, int count, const char* icon, float size, std::function<void()> onClick) {
+    if (!count) {
+        if (OrvelButton* button = std::exchange(place, {}).Button) button->Destroy();
+        return;
+    }
+    if (!place.Button) {
+        place.Button = &_column->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+        place.Button->AddCallback(std::move(onClick)).SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.4f));
+        place.Button->Add(OrvelIcon::Create(icon));
+        place.Badge = &place.Button->Add(WidgetBadge::Create());
+        place.Badge->SetPadding(Fixed(-0.4f)).SetZOffset(-1);
+        place.Button->SetSize(Fixed(size));
+    }
+    place.Badge->SetText(std::to_string(count));
 }
 
 void HudQuickButtons::RefreshInbox() {
-    int count = _context->Game().Backend().Mailbox()->GetMessagesCount();
-    if (!count) return Hide(_inboxButton);
-    Show(_inboxButton, "Icons/iconInboxPrefab", 3, std::to_string(count), [this] { InboxMenuView::Show(*_context); });
+    Show(_inbox, _context->Game().Backend().Mailbox()->GetMessagesCount(), "Icons/iconInboxPrefab", 3,
+         [this] { InboxMenuView::Show(*_context); });
 }
 
 void HudQuickButtons::RefreshMissions() {
-    int count = _context->Game().MissionManager().GetRedeemableCount();
-    if (!count) return Hide(_missionButton);
-    Show(_missionButton, "Icons/iconMissionPrefab", 4, std::to_string(count),
+    Show(_missions, _context->Game().MissionManager().GetRedeemableCount(), "Icons/iconMissionPrefab", 4,
          [this] { MissionMenuView::Show(*_context); });
 }
 
@@ -81,12 +96,13 @@ void HudQuickButtons::RefreshFishUpgrade() {
     if (!cost || !player.GoodsManager().CanExpense(*cost)) fish = nullptr;
     if (fish == _fishConfig) return;
     _fishConfig = fish;
-    Hide(_upgradeFishButton);
+    if (OrvelButton* before = std::exchange(_upgradeFishButton, nullptr)) before->Destroy();
     if (!fish) return;
     auto& drawing = OrvelPrefab::Create(fish->GetMenuPrefabPath());
     drawing.SetSize(Fluid(2));
     auto& stars = Row(OrvelSpacer::Create(), WidgetRarity::Create(fish->Rarity, 0.5f), OrvelSpacer::Create());
     drawing.Add(Column(OrvelSpacer::Create(3), stars)).SetZOffset(-0.5f);
+    drawing.Add(WidgetBadge::Create()).SetPadding(Fixed(-0.2f)).SetZOffset(-1);
     _upgradeFishButton = &_column->Insert(0, OrvelButton::Create(ShopButtonStyle));
     _upgradeFishButton
         ->Add(Column(drawing, OrvelLabel::Create("txt_upgradeFishButtonQuickLink"),
@@ -94,9 +110,9 @@ void HudQuickButtons::RefreshFishUpgrade() {
         .SetPadding(Fixed(0.5f));
     _upgradeFishButton->SetPadding(Fixed(0.2f)).SetSize(Fixed(6));
     _upgradeFishButton->AddCallback([this] {
-        const FishConfig* raised = std::exchange(_fishConfig, nullptr);
-        _context->Hud().FishBookMenu().OnUpgradeFishClicked(*raised, *_upgradeFishButton);
-        Hide(_upgradeFishButton);
+        OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // the next fish may take its place at once
+        _context->Hud().FishBookMenu().OnUpgradeFishClicked(*std::exchange(_fishConfig, nullptr), pressed);
+        pressed.Destroy();
     });
 }
 

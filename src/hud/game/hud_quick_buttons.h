@@ -8,6 +8,16 @@
 namespace tidewake {
 
 class GameMenuContext;
+class WidgetBadge;
+
+// A column. On a wide screen, where it is too low for them, its buttons stand side by side to the left of it.
+class HudButtonColumn : public OrvelWidget {
+public:
+    bool TouchIsInZone(const FakeTouch& touch) const override; // of its buttons, wherever they stand
+
+protected:
+    void LayoutChildsImpl() override;
+};
 
 class HudQuickButtons : public Component {
 public:
@@ -17,13 +27,16 @@ private:
     void RefreshInbox();
     void RefreshMissions();
     void RefreshFishUpgrade();
-    OrvelButton& Show(OrvelButton*& place, const char* icon, float size, std::string badge,
-                      std::function<void()> onClick);
-    void Hide(OrvelButton*& place);
+    struct CountButton {
+        OrvelButton* Button = nullptr;
+        WidgetBadge* Badge = nullptr;
+    };
+    void Show(CountButton& place, int count, const char* icon, float size, std::function<void()> onClick);
 
     GameMenuContext* _context = nullptr;
     OrvelWidget* _column = nullptr;
-    OrvelButton *_inboxButton = nullptr, *_missionButton = nullptr, *_upgradeFishButton = nullptr;
+    CountButton _inbox, _missions;
+    OrvelButton* _upgradeFishButton = nullptr;
     const FishConfig* _fishConfig = nullptr; // that can be raised
 };
 

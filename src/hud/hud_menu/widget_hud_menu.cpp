@@ -87,9 +87,10 @@ void WidgetHudMenu::AddButton(const HudMenuButton& menuItem) {
     WidgetBadgeNews* badge = nullptr;
     if (menuItem.News) {
         badge = &WidgetBadgeNews::Create(menuItem.News);
-        auto& place = button.Add(Row(OrvelSpacer::Create(), *badge));
+        auto& line = Row(OrvelSpacer::Create(), *badge);
         badge->SetSize(Fixed(1.6f));
-        place.SetZOffset(-0.5f);
+        line.SetSize(Fixed(1.6f));
+        button.Add(Column(OrvelSpacer::Create(), line, OrvelSpacer::Create())).SetZOffset(-0.5f);
         _badges.push_back(badge);
     }
     button.AddCallback([this, badge, clicked = menuItem.OnButtonClicked] {

@@ -1,11 +1,13 @@
 #include "hud/menu/game_menu_context.h"
 
 #include "accounts_services/ads/game_ads_controller.h"
+#include "accounts_services/prompts/rate_game_manager.h"
 #include "app/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/shell/system_context.h"
+#include "economy/promos/bait_offer_menu_controller.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
@@ -37,9 +39,11 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _reward = &NewChild<RewardMenuController>(*this).Setup(*this);
     _rewardPresenter = std::make_unique<MenuRewardPresenter>(*this);
     _tutorial = &NewChild<TutorialMenuContext>(*this).Setup(*this, system);
+    NewChild<RateGameManager>(*this).Setup(*this);
     _shop = &NewChild<ShopMenuController>(*this).Setup(*this);
     _hud = &NewChild<GameHudController>(*this).Setup(*this, client);
     NewChild<FishHudController>(*this).Setup(*this);
+    NewChild<BaitOfferMenuController>(*this).Setup(*this, NewChild<ScheduledPromoMenuController>(*this).Setup(*this));
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);
     Start(UpdateCR());
     return *this;

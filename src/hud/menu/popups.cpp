@@ -39,6 +39,23 @@ ConfirmationPopup& ConfirmationPopup::Create(OrvelCanvas& canvas, std::string ti
     return view;
 }
 
+ConfirmationPopup& ConfirmationPopup::Show(OrvelCanvas& canvas, std::string title, std::string message,
+                                           std::string buttonNegativeLabel, std::function<void()> negativeAction,
+                                           std::string buttonPositiveLabel, std::function<void()> positiveAction) {
+    auto shown = std::make_shared<ConfirmationPopup*>();
+    auto closing = [&canvas, shown](std::function<void()> action) {
+        return [&canvas, shown, action = std::move(action)] {
+            canvas.Close(**shown);
+            if (action) action();
+        };
+    };
+    *shown =
+        &Create(canvas, std::move(title), std::move(message), std::move(buttonNegativeLabel),
+                closing(std::move(negativeAction)), std::move(buttonPositiveLabel), closing(std::move(positiveAction)));
+    canvas.Push(**shown);
+    return **shown;
+}
+
 MessagePopup& MessagePopup::Create(OrvelCanvas& canvas, std::string title, std::string message,
                                    std::function<void()> onDismiss) {
     auto& view = OrvelView::Create<MessagePopup>(canvas);

@@ -33,6 +33,10 @@ public:
     static ConfirmationPopup& Create(OrvelCanvas& canvas, std::string title, std::string message,
                                      std::string buttonNegativeLabel, std::function<void()> negativeAction,
                                      std::string buttonPositiveLabel, std::function<void()> positiveAction);
+    // Either button closes it first. Its cross, when it is to have one, does what the caller says.
+    static ConfirmationPopup& Show(OrvelCanvas& canvas, std::string title, std::string message,
+                                   std::string buttonNegativeLabel, std::function<void()> negativeAction,
+                                   std::string buttonPositiveLabel, std::function<void()> positiveAction);
 };
 
 // Closed by its button, the back key or a touch beside it.

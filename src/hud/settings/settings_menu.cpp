@@ -1,11 +1,13 @@
 #include "hud/settings/settings_menu.h"
 
 #include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "app/shell/user_context.h"
 #include "common/enum_util.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/settings/debug_menu.h"
 #include "hud/widgets/widget_boxes.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_scroller.h"
@@ -64,11 +66,17 @@ SettingsMenuView& SettingsMenuView::Create(GameMenuContext& context) {
     view._lowPowerDescriptionLabel->SetSize(Fixed(1.5f));
 
     auto& popup = WidgetPopup::CreateClosable(view, "txt_settingsMenuTitle", WidgetPopup::POPUP_SIZE_MEDIUM);
+    auto& buttons = Column(language, *view._vibrationButton, *view._lowPowerButton, *view._lowPowerDescriptionLabel);
+    float height = 17;
+    if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
+        auto& debug = buttons.Add(OrvelButton::Create(OrvelSettings::ButtonNegativeStyle(), "DEBUG"));
+        debug.AddCallback([&context] { context.Canvas().Push(DebugMenuView::Create(context)); });
+        debug.SetMargin(Fixed(0.5f)).SetSize(Fixed(5));
+        height += 5;
+    }
     auto& list = OrvelViewport::Create();
     list.SetSize(Fluid(8));
-    list.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1))
-        .Add(Column(language, *view._vibrationButton, *view._lowPowerButton, *view._lowPowerDescriptionLabel))
-        .SetSize(Fixed(17));
+    list.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1)).Add(buttons).SetSize(Fixed(height));
     popup.Add(Column(music, OrvelSpacer::Create(Fixed(0.4f)), sounds, OrvelSpacer::Create(Fixed(0.6f)), list));
 
     view.UpdateLanguageIcon(options.Language());

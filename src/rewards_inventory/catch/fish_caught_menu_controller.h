@@ -23,6 +23,7 @@ public:
     // Each calls redeem once its coins or its experience have arrived.
     void HandleFishCollected(const FishCatch& caught, std::function<void()> redeem);
     void HandleXP(int xp, std::function<void()> redeem);
+    void ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
 
     bool CanShowFishCaughtMenu(const CaughtFish& fish) const; // the first photo of it, or the largest
     void TakeGamePicture(Entity& hookedEntity);               // when it comes out of the water
@@ -30,7 +31,6 @@ public:
 
 private:
     std::string GetPictureName(const std::string& fishId) const;
-    void ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void OnSellFishButtonClicked(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFishAndCloseView(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
     void SellFish(const FishConfig& fish, const FishCatch& caught, const std::function<void()>& redeem);

@@ -27,7 +27,7 @@ StyleRef Message(OrvelAlign alignment) {
         data.FontColor = BLACK;
     });
 }
-const StyleRef OutOfBaitStyle = Message(OrvelAlign::Left), LootMissingStyle = Message(OrvelAlign::Center);
+const StyleRef OutOfBaitStyle = Message(OrvelAlign::Left), CentredStyle = Message(OrvelAlign::Center);
 
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
                           Event<const ProductConfig&, WidgetReward&>& buyEvent) {
@@ -49,6 +49,15 @@ OrvelButton& CreateMoreButton(const char* label, OrvelWidget& icon) {
     button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(1.25f), Fixed(1.25f), Fixed(0.25f), Fixed(2)});
     button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(BUTTON_HEIGHT));
     return button;
+}
+
+// A message, the offers below it, and perhaps a way to more of them
+void Fill(WidgetPopup& popup, OrvelLabel& message, OrvelWidget& offers, OrvelButton* more) {
+    message.SetSize(Fluid(3));
+    offers.SetMargin(Fixed(1), OrvelSize::Default()).SetSize(Fluid(6));
+    auto& column = popup.Add(Column(message, offers, OrvelSpacer::Create()));
+    if (more) column.Add(*more);
+    column.SetMargin(Fixed(0.25f), OrvelSize::Default());
 }
 
 }
@@ -95,18 +104,21 @@ LootMissingPopup& LootMissingPopup::Create(GameMenuContext& context, const Produ
     auto& popup = WidgetPopup::CreateClosable(
         view, texts.GetString("txt_missingLootTitle", {loot ? texts.GetString(loot->TitleId()) : ""}),
         WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
-    auto& message = OrvelLabel::Create(LootMissingStyle, "txt_missingLootMsg",
+    auto& message = OrvelLabel::Create(CentredStyle, "txt_missingLootMsg",
                                        {MenuGoodsCostHelper::CostToString(LootItem{lootId, missingAmount}, context)});
-    message.SetSize(Fluid(3));
-    auto& offers = CreateOffers(context, products, view.BuyEvent);
-    offers.SetMargin(Fixed(1), OrvelSize::Default()).SetSize(Fluid(6));
-    auto& column = Column(message, offers, OrvelSpacer::Create());
     if (showMoreOffer)
-        column.Add(Keep(view.MoreOffersButton,
-                        CreateMoreButton("txt_missingLootMoreOffer",
-                                         WidgetGoodsHelper::CreateIcon(context, GoodsType::Loot, uint16_t(lootId)))));
-    column.SetMargin(Fixed(0.25f), OrvelSize::Default());
-    popup.Add(column);
+        view.MoreOffersButton = &CreateMoreButton(
+            "txt_missingLootMoreOffer", WidgetGoodsHelper::CreateIcon(context, GoodsType::Loot, uint16_t(lootId)));
+    Fill(popup, message, CreateOffers(context, products, view.BuyEvent), view.MoreOffersButton);
+    return view;
+}
+
+BaitOfferPopup& BaitOfferPopup::Create(GameMenuContext& context, const ProductDatabase::Products& products) {
+    auto& view = OrvelView::Create<BaitOfferPopup>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_baitOfferTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    view.GetMoreButton = &CreateMoreButton("txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"));
+    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"),
+         CreateOffers(context, products, view.BuyEvent), view.GetMoreButton);
     return view;
 }
 

@@ -1,4 +1,4 @@
-// Offers for who has run out of something: bait on the hook, or money for a price.
+// Offers for who has run out of something, bait on the hook or money for a price, and special ones for everybody.
 #pragma once
 
 #include "gamedata/product_database.h"
@@ -25,6 +25,19 @@ public:
                                     int missingAmount, bool showMoreOffer);
     OrvelButton* MoreOffersButton = nullptr; // only when asked for
     Event<const ProductConfig&, WidgetReward&> BuyEvent;
+};
+
+class BaitOfferPopup : public OrvelView {
+public:
+    static BaitOfferPopup& Create(GameMenuContext& context, const ProductDatabase::Products& products);
+    OrvelButton* GetMoreButton = nullptr;
+    Event<const ProductConfig&, WidgetReward&> BuyEvent;
+    Event<> DismissEvent; // it is closed
+
+    void OnPop() override {
+        OrvelView::OnPop();
+        DismissEvent.Raise();
+    }
 };
 
 }

@@ -47,11 +47,13 @@ const StyleRef InstructionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data
 }
 
 LevelUpMenuView& LevelUpMenuView::Create(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
-                                         const GoodsInventory& vipRewards, std::function<void()> onRewardCollected) {
+                                         const GoodsInventory& vipRewards, std::function<bool()> isVIP,
+                                         std::function<void()> onRewardCollected) {
     auto& view = OrvelView::Create<LevelUpMenuView>(context.Canvas());
     view.DisableNotchPadding();
     view._context = &context;
     view._playerLevel = playerLevel;
+    view._isVIP = std::move(isVIP);
     view._onRewardCollected = std::move(onRewardCollected);
 
     auto& fader = view.Add(WidgetFader::Create());
@@ -74,7 +76,7 @@ LevelUpMenuView& LevelUpMenuView::Create(GameMenuContext& context, int playerLev
     boxes.SetSize(Fluid(6));
     if (playerLevel >= FIRST_VIP_LEVEL)
         boxes.Add(view.CreateBox(view._vip, "Icons/iconLevelUpBoxVIPPrefab", vipRewards, [&view] {
-            if (!view.IsVIP()) return;
+            if (!view._isVIP()) return;
             view.StopVIPAnimations();
             view.Open(view._vip, "Icons/iconLevelUpBoxVIPOpenPrefab");
         }));
@@ -133,8 +135,6 @@ OrvelWidget& LevelUpMenuView::CreateGameStage() {
     area.Add(WidgetGameStageButton::Create(_context->Canvas(), databases, *stage, isUnlocked, {})).SetSize(Fluid(2));
     return area;
 }
-
-bool LevelUpMenuView::IsVIP() const { return _context->Game().IsVIP(); }
 
 void LevelUpMenuView::StartAnimation() {
     auto grow = [](OrvelWidget& widget, float seconds, float delay) {
@@ -216,7 +216,7 @@ Task LevelUpMenuView::RevealCR(Box& box) {
 }
 
 void LevelUpMenuView::UpdateCloseButton() {
-    bool isDone = _free.IsOpen && (_vip.IsOpen || !_vip.Button || !IsVIP());
+    bool isDone = _free.IsOpen && (_vip.IsOpen || !_vip.Button || !_isVIP());
     _closeButton->SetVisible(isDone);
     _openBoxesInstruction->SetVisible(!isDone);
     if (!isDone) return;
@@ -229,7 +229,7 @@ void LevelUpMenuView::Collect() {
     auto collected = std::exchange(_onRewardCollected, {});
     if (!collected) return; // a second touch
     std::vector<WidgetReward*> flying = _free.Rewards;
-    if (IsVIP()) flying.insert(flying.end(), _vip.Rewards.begin(), _vip.Rewards.end());
+    if (_isVIP()) flying.insert(flying.end(), _vip.Rewards.begin(), _vip.Rewards.end());
     for (WidgetReward* reward : flying) reward->AnimateReward(collected);
     if (flying.empty()) collected(); // a level without a reward
     DismissEvent.Raise();

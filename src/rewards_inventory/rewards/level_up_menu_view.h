@@ -16,7 +16,8 @@ class LevelUpMenuView : public OrvelView {
 public:
     // The reward is collected when its first icon has arrived, or at once when none can fly.
     static LevelUpMenuView& Create(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
-                                   const GoodsInventory& vipRewards, std::function<void()> onRewardCollected);
+                                   const GoodsInventory& vipRewards, std::function<bool()> isVIP,
+                                   std::function<void()> onRewardCollected);
     Event<> DismissEvent; // its icons are on their way
 
 protected:
@@ -33,7 +34,6 @@ private:
     OrvelWidget& CreateBox(Box& box, const std::string& icon, const GoodsInventory& rewards,
                            std::function<void()> onClick);
     OrvelWidget& CreateGameStage();
-    bool IsVIP() const;
     void StartAnimation();
     void ShowBoxes();
     void StartVIPAnimations();
@@ -45,6 +45,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     int _playerLevel = 0;
+    std::function<bool()> _isVIP; // it may change while this is open
     std::function<void()> _onRewardCollected;
     Box _free, _vip;
     OrvelLabel *_titleLabel = nullptr, *_levelLabel = nullptr, *_messageLabel = nullptr,

@@ -17,7 +17,8 @@ void MenuRewardPresenter::HandleXP(int xp, Redeem redeem) {
 }
 void MenuRewardPresenter::ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards,
                                           const GoodsInventory& vipRewards, Redeem redeem) {
-    _context.Hud().ShowLevelUpMenu(playerLevel, baseRewards, vipRewards, std::move(redeem));
+    auto isVIP = [&game = _context.Game()] { return game.IsVIP(); };
+    _context.Hud().ShowLevelUpMenu(playerLevel, isVIP, baseRewards, vipRewards, std::move(redeem));
 }
 void MenuRewardPresenter::ShowCheckInReward(const CheckIn& checkIn, Redeem redeemDaily, Redeem redeemStreak) {
     _context.Reward().ShowCheckInReward(checkIn, std::move(redeemDaily), std::move(redeemStreak));

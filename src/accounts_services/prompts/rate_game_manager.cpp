@@ -1,0 +1,25 @@
+#include "accounts_services/prompts/rate_game_manager.h"
+
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "economy/player_level_manager.h"
+#include "hud/menu/game_menu_context.h"
+
+namespace tidewake {
+
+RateGameManager& RateGameManager::Setup(GameMenuContext& context) {
+    _context = &context;
+    PlayerLevelManager& levels = context.Game().Player().LevelManager();
+    if (levels.IsXPSet()) _kit.SetCustomEventCount(levels.GetLevel());
+    levels.Events().XPChangedEvent.Join(*this, [this](int level, int) { _kit.SetCustomEventCount(level); });
+    context.Events.PhotoSentToFishbookEvent.Join(*this,
+                                                 [this] { _context->DoWhenReady([this] { MaybeAskForRating(); }); });
+    return *this;
+}
+
+void RateGameManager::MaybeAskForRating() {
+    _kit.Show(_context->Canvas(), {"txt_rateGameTitle", "txt_rateGameDescription", "txt_rateGameRateButtonTitle",
+                                   "txt_rateGameLaterButtonTitle", "txt_rateGameNeverButtonTitle"});
+}
+
+}

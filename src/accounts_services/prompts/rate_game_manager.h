@@ -1,0 +1,21 @@
+// Chooses a good moment to ask for a rating: a photo has just come into the fish book.
+#pragma once
+
+#include "accounts_services/prompts/rate_kit.h"
+#include "engine/component.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class RateGameManager : public Component {
+public:
+    RateGameManager& Setup(GameMenuContext& context);
+    void MaybeAskForRating();
+
+private:
+    GameMenuContext* _context = nullptr;
+    RateKit _kit;
+};
+
+}

@@ -1,0 +1,54 @@
+#include "accounts_services/prompts/rate_kit.h"
+
+#include "common/device_util.h"
+#include "engine/device/files.h"
+#include "engine/json.h"
+#include "hud/menu/popups.h"
+
+namespace tidewake {
+
+static constexpr const char* StatisticsPrefKey = "RateKit";
+
+RateKit::RateKit() {
+    std::string stored = Preferences::GetString(StatisticsPrefKey);
+    if (Statistics known; !stored.empty() && FromJson(stored, known)) _statistics = known;
+}
+
+void RateKit::Save() {
+    Preferences::SetString(StatisticsPrefKey, ToJson(_statistics));
+    Preferences::Commit();
+}
+
+void RateKit::SetCustomEventCount(int count) {
+    if (std::exchange(_statistics.CustomEventCount, count) != count) Save();
+}
+
+bool RateKit::IsDue() const {
+    return !_statistics.IsAnswered && _statistics.CustomEventCount >= MIN_EVENT_COUNT &&
+           DateTime::UtcNow().UnixSeconds() >= _statistics.NotBefore;
+}
+
+void RateKit::Show(OrvelCanvas& canvas, const Texts& texts) {
+    if (!IsDue()) return;
+    auto& popup = AlertPopup::Create(canvas, texts.Title, texts.Message, "", {});
+    auto answer = [this, &canvas, &popup](bool isFinal) {
+        canvas.Close(popup);
+        _statistics.IsAnswered = isFinal;
+        Save();
+    };
+    // Who does not answer is asked later, too.
+    _statistics.NotBefore = DateTime::UtcNow().AddSeconds(DAYS_UNTIL_LATER * 86400).UnixSeconds();
+    Save();
+    popup.Popup().AddButton(texts.Never, [answer] { answer(true); }, OrvelSettings::ButtonNegativeStyle());
+    popup.Popup().AddButton(texts.Later, [answer] { answer(false); });
+    popup.Popup().AddButton(
+        texts.Rate,
+        [answer] {
+            answer(true);
+            DeviceUtil::OpenLink(DeviceUtil::WebPage("/store"));
+        },
+        OrvelSettings::ButtonSpecialStyle());
+    canvas.Push(popup);
+}
+
+}

@@ -1,0 +1,43 @@
+#include "economy/promos/bait_offer_menu_controller.h"
+
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "economy/player_goods_manager.h"
+#include "economy/shop/shop_menu_controller.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/goods/missing_goods_popups.h"
+
+namespace tidewake {
+
+BaitOfferMenuController& BaitOfferMenuController::Setup(GameMenuContext& context,
+                                                        ScheduledPromoMenuController& promos) {
+    _context = &context;
+    promos.RegisterPromo(*this);
+    return *this;
+}
+
+ProductDatabase::Products BaitOfferMenuController::GetOffers() const {
+    return _context->Game().Databases().ProductDB().GetConfigByGroupID(ProductGroupID::BaitSpecialOffer);
+}
+
+bool BaitOfferMenuController::IsAvailable() const {
+    const PlayerGoodsManager& goods = _context->Game().Player().GoodsManager();
+    return std::ranges::any_of(GetOffers(),
+                               [&goods](const ProductConfig* offer) { return goods.CanExpense(offer->Cost); });
+}
+
+void BaitOfferMenuController::Show(std::function<void()> onDismiss) {
+    auto& popup = BaitOfferPopup::Create(*_context, GetOffers());
+    popup.DismissEvent.Join(*this, std::move(onDismiss));
+    popup.BuyEvent.Join(*this, [this](const ProductConfig& product, WidgetReward& reward) {
+        _context->Shop().BuyProduct(product, &reward);
+    });
+    popup.GetMoreButton->AddCallback([this, &popup] {
+        _context->Canvas().Close(popup);
+        _context->Shop().Show(ShopTab::Bait);
+    });
+    _context->Canvas().Push(popup);
+}
+
+}

@@ -1,0 +1,23 @@
+// A promo: baits that cost less by the bag, for who can pay one.
+#pragma once
+
+#include "economy/promos/scheduled_promo_menu_controller.h"
+#include "gamedata/product_database.h"
+
+namespace tidewake {
+
+class BaitOfferMenuController : public Component, public IScheduledPromoMenuController {
+public:
+    BaitOfferMenuController& Setup(GameMenuContext& context, ScheduledPromoMenuController& promos);
+
+    ScheduledPromoID PromoID() const override { return ScheduledPromoID::BaitOffer; }
+    void Show(std::function<void()> onDismiss) override;
+    bool IsAvailable() const override;
+
+private:
+    ProductDatabase::Products GetOffers() const;
+
+    GameMenuContext* _context = nullptr;
+};
+
+}

@@ -1,0 +1,40 @@
+#include "economy/promos/scheduled_promo_menu_controller.h"
+
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "economy/player_level_manager.h"
+#include "hud/game/game_hud.h"
+#include "hud/menu/game_menu_context.h"
+
+namespace tidewake {
+
+ScheduledPromoMenuController& ScheduledPromoMenuController::Setup(GameMenuContext& context) {
+    _context = &context;
+    _promoManager = &context.Game().ScheduledPromoManager();
+    context.Game().Player().LevelManager().Events().XPReadyEvent.Join(*this,
+                                                                      &ScheduledPromoMenuController::MaybeShowPromo);
+    return *this;
+}
+
+void ScheduledPromoMenuController::RegisterPromo(IScheduledPromoMenuController& promo) {
+    if (std::ranges::find(_promos, &promo) != _promos.end()) return;
+    _promos.push_back(&promo);
+    MaybeShowPromo();
+}
+
+void ScheduledPromoMenuController::MaybeShowPromo() {
+    for (IScheduledPromoMenuController* promo : _promos)
+        if (promo->IsAvailable() && _promoManager->IsReady(promo->PromoID()))
+            return _context->DoWhenReady([this, promo] {
+                if (std::ranges::find(_promos, promo) != _promos.end()) ShowPromo(*promo);
+            });
+}
+
+// Level and money lie behind it meanwhile.
+void ScheduledPromoMenuController::ShowPromo(IScheduledPromoMenuController& promo) {
+    _promoManager->OnPromoSeen(promo.PromoID());
+    _context->Hud().View().ResetHUDOffset();
+    promo.Show([this] { _context->Hud().View().BringToFront(); });
+}
+
+}

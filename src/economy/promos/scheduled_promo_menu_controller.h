@@ -1,0 +1,34 @@
+// Shows the first promo that is due, when the player has time for it.
+#pragma once
+
+#include "economy/promos/scheduled_promo_manager.h"
+#include "engine/component.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+
+class IScheduledPromoMenuController { // a screen that takes part
+public:
+    virtual ~IScheduledPromoMenuController() = default;
+    virtual ScheduledPromoID PromoID() const = 0;
+    virtual void Show(std::function<void()> onDismiss) = 0;
+    virtual bool IsAvailable() const = 0; // it has something to show now
+};
+
+class ScheduledPromoMenuController : public Component {
+public:
+    ScheduledPromoMenuController& Setup(GameMenuContext& context);
+    void RegisterPromo(IScheduledPromoMenuController& promo);
+    void UnregisterPromo(IScheduledPromoMenuController& promo) { std::erase(_promos, &promo); }
+
+private:
+    void MaybeShowPromo();
+    void ShowPromo(IScheduledPromoMenuController& promo);
+
+    GameMenuContext* _context = nullptr;
+    ScheduledPromoManager* _promoManager = nullptr;
+    std::vector<IScheduledPromoMenuController*> _promos;
+};
+
+}
