@@ -11,6 +11,7 @@
 #include "fishing/hook/hook_entity.h"
 #include "hud/game/game_hud.h"
 #include "hud/game/widget_bait_button.h"
+#include "hud/hud_menu/widget_hud_menu.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/stages/new_location_unlocked_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_controller.h"
@@ -26,6 +27,7 @@ namespace tidewake {
 struct Angler : Tracked {
     ScriptedPlayer& Player;
     int Casts = 0, Bites = 0, Catches = 0, Breaks = 0, OthersCasts = 0, OthersBites = 0;
+    int Chests = 0, Missions = 0; // opened, and claimed
 
     explicit Angler(ScriptedPlayer& player) : Player(player) {}
 
@@ -50,33 +52,42 @@ struct Angler : Tracked {
         return *Player.Game()->GameplayManager().PlayerBoat();
     }
 
+    // News may lie over the sea meanwhile; a held finger holds on.
+    template<class Condition> bool WaitAtSea(Condition condition, bool reels = false, double seconds = 60) {
+        bool happened = Player.WaitFor(
+            [&] {
+                if (condition()) return true;
+                if (!IsAtSea()) TakeRewards();
+                if (reels) DeviceInput::MoveTouch(1, {270, 700});
+                return false;
+            },
+            seconds);
+        if (reels) DeviceInput::EndTouch(1);
+        return happened;
+    }
     bool WaitForBite() {
         int before = Bites;
+        auto isIdle = [&] { return Boat().Hook() && Boat().SM().IsIn(BoatStates::Idle); };
         for (int i = 0; i < 10 && Bites == before; ++i) {
-            if (!Player.WaitFor([&] { return Boat().Hook() && Boat().SM().IsIn(BoatStates::Idle); })) return false;
-            if (!IsAtSea() && !TakeRewards()) return false; // news may have waited for the line
+            if (!WaitAtSea([&] { return isIdle() && IsAtSea(); })) break;
             Player.Swipe({200, 500}, {400, 340});
-            auto isOver = [&] { return Bites > before || Boat().SM().IsIn(BoatStates::Idle); };
-            if (Player.WaitFor(isOver, 40)) continue;
-            DeviceInput::MoveTouch(1, {270, 700}); // nothing wants it: in again
-            Player.WaitFor(isOver);
-            DeviceInput::EndTouch(1);
+            auto isOver = [&] { return Bites > before || isIdle(); };
+            if (!WaitAtSea(isOver, false, 40)) WaitAtSea(isOver, true); // nothing wants it: in again
         }
         if (Bites == before)
-            std::cerr << "No bite after " << Casts << " casts; open: " << Menus().Canvas().Peek()->TypeName() << "\n";
+            std::cerr << "No bite after " << Casts << " casts; open: " << Menus().Canvas().Peek()->TypeName()
+                      << ", idle: " << isIdle() << "\n";
         return Bites > before;
     }
     bool Land() { // reels whatever the fish does, so some get away
-        for (int before = Catches, losses = Breaks; Catches == before && Breaks < losses + 8;) {
+        int before = Catches, losses = Breaks;
+        while (Catches == before && Breaks < losses + 8) {
             if (!WaitForBite()) return false;
             int ended = Catches + Breaks;
-            DeviceInput::MoveTouch(1, {270, 700});
-            Player.WaitFor([&] { return Catches + Breaks > ended; });
-            DeviceInput::EndTouch(1);
+            WaitAtSea([&] { return Catches + Breaks > ended; }, true);
             Player.Wait(0.2);
-            if (Catches > before) return true;
         }
-        return false;
+        return Catches > before;
     }
 
     GameMenuContext& Menus() { return Player.Game()->GameMenuContext(); }
@@ -109,44 +120,50 @@ struct Angler : Tracked {
     }
 
     void Tap(OrvelWidget& widget) { Player.Tap(widget.GetScreenPosition()); }
-    // At sea: puts on the good bait, and goes for chests and missions. What they give, TakeRewards takes.
+    // At sea, what a player does between two fish
     bool TakeWhatIsThere() {
-        GameContext& game = *Player.Game();
-        GameHudController& hud = Menus().Hud();
-        if (Boat().Hook()->Bait().IsInfinite) {
-            Tap(*hud.View().BaitWidget);
+        PutOnGoodBait();
+        return OpenChest(SlotStatus::Unlocked) && OpenChest(SlotStatus::Locked) && ClaimMissions();
+    }
+    void PutOnGoodBait() {
+        if (!Boat().Hook()->Bait().IsInfinite) return;
+        Tap(*Menus().Hud().View().BaitWidget);
+        Player.Wait(0.5);
+        if (OrvelWidget* bait = Menus().Hud().GearMenu().GetEquippablePremiumBaitButton()) {
+            Tap(*bait);
+            Player.Tap("txt_equipGoods");
             Player.Wait(0.5);
-            if (OrvelWidget* bait = hud.GearMenu().GetEquippablePremiumBaitButton()) {
-                Tap(*bait);
-                Player.Tap("txt_equipGoods");
-                Player.Wait(0.5);
-            }
-            Dismiss();
         }
-        const PlayerChestSlotsManager& chests = game.Player().ChestSlotsManager();
-        for (SlotStatus status : {SlotStatus::Unlocked, SlotStatus::Locked}) {
-            const ChestSlot* slot = chests.Find(status);
-            if (!slot || (status == SlotStatus::Locked && chests.IsUnlockingSlot())) continue;
-            Vec2 place;
-            Player.Stage().Root().ForEachBelow<ChestSlotEntryWidget>([&](ChestSlotEntryWidget& chest) {
-                if (chest.Slot().SlotIndex == slot->SlotIndex) place = chest.GetScreenPosition();
-            });
-            Player.Tap(place);
-            if (status == SlotStatus::Locked) Player.Tap("txt_chestSlotStartUnlock");
-            Player.Wait(1);
-            if (!TakeRewards()) return false;
-        }
-        if (game.MissionManager().GetRedeemableCount()) {
-            Tap(*hud.View().PauseButton);
-            Player.Wait(0.5);
-            Player.Tap("txt_hudMenuMissionButton");
-            Player.Wait(0.5);
-            for (int i = 0; i < 5 && game.MissionManager().GetRedeemableCount(); ++i) {
-                if (OrvelLabel* claim = FindLabel("txt_missionMenuRewardClaim")) Tap(*claim);
-                Player.Wait(0.5);
-            }
-            Dismiss();
-        }
+        Dismiss();
+    }
+    bool OpenChest(SlotStatus status) { // a locked one begins to open
+        const PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
+        const ChestSlot* slot = chests.Find(status);
+        if (!slot || (slot->Is(SlotStatus::Locked) && chests.IsUnlockingSlot())) return true;
+        Vec2 place;
+        Player.Stage().Root().ForEachBelow<ChestSlotEntryWidget>([&](ChestSlotEntryWidget& chest) {
+            if (chest.Slot().SlotIndex == slot->SlotIndex) place = chest.GetScreenPosition();
+        });
+        Player.Tap(place);
+        if (status == SlotStatus::Locked)
+            Player.Tap("txt_chestSlotStartUnlock");
+        else
+            ++Chests;
+        Player.Wait(1);
+        return TakeRewards();
+    }
+    bool ClaimMissions() {
+        const MissionManager& missions = Player.Game()->MissionManager();
+        int count = missions.GetRedeemableCount();
+        if (!count) return true;
+        Tap(*Menus().Hud().View().PauseButton);
+        Player.Wait(0.5);
+        Tap(*Menus().Hud().View().HudMenu->GetButton(HudMenuButtonId::Mission));
+        Player.Wait(0.5);
+        if (OrvelLabel* claim = FindLabel("txt_missionMenuRewardClaim")) Tap(*claim);
+        Player.Wait(0.5);
+        Missions += missions.GetRedeemableCount() < count;
+        Dismiss();
         return TakeRewards();
     }
     void Dismiss() { // a touch beside a popup closes it
