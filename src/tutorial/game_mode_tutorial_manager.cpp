@@ -7,7 +7,7 @@
 #include "economy/missions/mission_menu.h"
 #include "fishing/boat/boat_entity.h"
 #include "gamedata/game_databases.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
 

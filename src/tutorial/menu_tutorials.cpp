@@ -13,7 +13,7 @@
 #include "fishing/kits/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/game/widget_bait_button.h"
 #include "hud/game/widget_hud_avatar_tray.h"
 #include "hud/game/widget_player_info.h"

@@ -9,7 +9,7 @@
 #include "fishing/boat/boat_entity.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/hook/hook_entity.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/game/widget_bait_button.h"
 #include "hud/hud_menu/widget_hud_menu.h"
 #include "hud/menu/game_menu_context.h"

@@ -1,6 +1,6 @@
 // Toasts over a real game: one at a time, and a tapped one makes room.
 
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/toast_notifications.h"
 #include "tests/game/scripted_player.h"

@@ -8,7 +8,7 @@
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/kits/kit_manager.h"
 #include "gamedata/game_databases.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/gear/kit_inventory_menu_controller.h"
 #include "rewards_inventory/gear/kit_popups.h"

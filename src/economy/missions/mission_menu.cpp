@@ -4,7 +4,7 @@
 #include "app/session/player_context.h"
 #include "economy/player_goods_manager.h"
 #include "gamedata/game_databases.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/toast_notifications.h"
 #include "hud/menu/widget_popup.h"

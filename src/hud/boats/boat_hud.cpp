@@ -16,7 +16,7 @@
 #include "hud/boats/widget_emote_selector.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/chat/widget_chat_game_overlay.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "ui/orvel_button.h"

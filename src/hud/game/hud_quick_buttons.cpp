@@ -9,7 +9,7 @@
 #include "economy/player_goods_manager.h"
 #include "fishing/book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/widget_badge.h"
 #include "hud/widgets/widget_rarity.h"

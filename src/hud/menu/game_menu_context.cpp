@@ -12,7 +12,7 @@
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "hud/fish/fish_hud.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_special_fx_manager.h"
 #include "hud/menu/menu_sounds.h"
 #include "rewards_inventory/catch/picture_camera.h"

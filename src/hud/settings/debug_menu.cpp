@@ -10,7 +10,7 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/kits/kit_manager.h"
 #include "gamedata/game_databases.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"

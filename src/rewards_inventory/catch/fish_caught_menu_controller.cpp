@@ -14,7 +14,7 @@
 #include "fishing/fisher/fisher_controller.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/game/widget_player_info.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/catch/fish_caught_menu_view.h"

@@ -12,7 +12,7 @@
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/game/widget_player_info.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/popups.h"

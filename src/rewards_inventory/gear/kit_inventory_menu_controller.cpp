@@ -7,7 +7,7 @@
 #include "economy/player_goods_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/kits/kit_manager.h"
-#include "hud/game/game_hud.h"
+#include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"

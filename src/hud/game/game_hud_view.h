@@ -1,0 +1,58 @@
+// What lies around the sea: the player's level and money, the ways to everything the player owns, and short news. What
+// no widget takes of a touch is for the boat.
+#pragma once
+
+#include "model/goods_inventory.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+class GameMenuContext;
+class OrvelButton;
+class WidgetBaitButton;
+class WidgetChatGameOverlay;
+class WidgetGoodsLootPlayer;
+class WidgetHudAvatarTray;
+class WidgetHudMenu;
+class WidgetPlayerFisherScore;
+class WidgetPlayerInfo;
+struct HudMenuButton;
+
+class GameHudView : public OrvelView {
+public:
+    static GameHudView& Create(GameMenuContext& context, const std::vector<HudMenuButton>& menuButtons);
+
+    // Where goods fly to; none for what has no place here.
+    SceneObject* GetGoodsItemInventoryTransform(const GoodsItem& goodsItem) const;
+
+    // Level and money stand before all popups, so that rewards can be seen to arrive there, and the back key opens the
+    // menu. Some screens need the place.
+    void BringToFront();
+    void ResetHUDOffset();
+    bool IsPauseMenuVisible() const;
+
+    WidgetPlayerInfo* PlayerInfo = nullptr;
+    WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;
+    OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *KitButton = nullptr;
+    OrvelButton *PowerUpButton = nullptr, *FeedbackButton = nullptr; // not in every game
+    WidgetHudMenu* HudMenu = nullptr;
+    WidgetPlayerFisherScore* FisherScore = nullptr;
+    WidgetBaitButton* BaitWidget = nullptr;
+    OrvelPivot *ActivityPivot = nullptr, *ChestPivot = nullptr,
+               *MissionPivot = nullptr; // where others put what they show
+    OrvelWidget* DynamicHudButtons = nullptr;
+    WidgetHudAvatarTray* AvatarsTray = nullptr; // not in tutorials
+    WidgetChatGameOverlay* ChatWindow = nullptr;
+
+    bool HandleFinger(const FingerRef& finger) override;
+
+protected:
+    void LayoutChildsImpl() override;
+
+private:
+    void SetDepth(float z);
+    OrvelWidget& CreateLeftColumn(GameMenuContext& context);
+    OrvelWidget& CreateRightColumn(const GameMenuContext& context);
+};
+
+}
