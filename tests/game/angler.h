@@ -66,12 +66,13 @@ struct Angler : Tracked {
         return happened;
     }
     bool WaitForBite() {
+        if (Boat().Hook() && !Boat().Hook()->IsAvailable()) return true; // it still fights
         int before = Bites;
         auto isIdle = [&] { return Boat().Hook() && Boat().SM().IsIn(BoatStates::Idle); };
         for (int i = 0; i < 10 && Bites == before; ++i) {
             if (!WaitAtSea([&] { return isIdle() && IsAtSea(); })) break;
             Player.Swipe({200, 500}, {400, 340});
-            auto isOver = [&] { return Bites > before || isIdle(); };
+            auto isOver = [&] { return Bites > before || isIdle() || Boat().SM().IsIn(BoatStates::PostCollect); };
             if (!WaitAtSea(isOver, false, 40)) WaitAtSea(isOver, true); // nothing wants it: in again
         }
         if (Bites == before)

@@ -138,8 +138,10 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
     panel.Add(Column(top, *panel._leaderboardHolder));
     panel.ShowPrize();
     panel.RefreshActivityInfo(panel._activity);
-    context.Game().SocialManager().Events().UsersReceivedEvent.Join(panel,
-                                                                    [&panel](const Users&) { panel.ShowLeaders(); });
+    // Asking for a name that is on its way is answered at once, with nobody: that must not ask again.
+    context.Game().SocialManager().Events().UsersReceivedEvent.Join(panel, [&panel](const Users& users) {
+        if (!users.empty()) panel.ShowLeaders();
+    });
     return panel;
 }
 

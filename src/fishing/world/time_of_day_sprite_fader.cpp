@@ -39,9 +39,11 @@ Task TimeOfDaySpriteFader::FadeCR() {
             if (!next) _renderer->SetTint(WHITE.WithAlpha(1 - share)); // else the new one covers it in time
             co_await NextFrame();
         }
+        const Picture* past = std::exchange(_past, _renderer->Sprite());
         _renderer->SetSprite(next);
         _renderer->SetTint(WHITE);
         _fader->SetSprite(nullptr);
+        if (past) past->Page->UnloadIdle(); // not drawn since the weather before
     }
 }
 

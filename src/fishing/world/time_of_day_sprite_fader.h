@@ -22,6 +22,7 @@ private:
 
     std::string _pictures;
     SpriteRenderer *_renderer = nullptr, *_fader = nullptr;
+    const Picture* _past = nullptr;         // of the weather before this one
     std::optional<const Picture*> _pending; // the newest one that waits; none may be "nothing"
     TaskHandle _fading;
 };
