@@ -16,6 +16,7 @@
 #include "hud/stages/new_location_unlocked_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_controller.h"
 #include "rewards_inventory/goods/inventory_goods_popup.h"
+#include "rewards_inventory/goods/missing_goods_popups.h"
 #include "rewards_inventory/reward_manager.h"
 #include "rewards_inventory/rewards/check_in_reward_menu_view.h"
 #include "tests/game/scripted_player.h"
@@ -97,8 +98,8 @@ struct Angler : Tracked {
     bool TakeRewards() {
         bool isDone = Player.WaitFor([&] {
             if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
-            for (const char* label :
-                 {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton", "txt_chestSlotFullDiscardButton"})
+            for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
+                                      "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
                 if (OrvelLabel* found = FindLabel(label)) {
                     Player.Tap(found->GetScreenPosition());
                     return false;
@@ -110,8 +111,9 @@ struct Angler : Tracked {
                 });
                 for (Vec2 claim : claims) Player.Tap(claim);
             }
-            if (dynamic_cast<NewLocationUnlockedView*>(Menus().Canvas().Peek())) Dismiss(); // it stays here
-            if (FindLabel("txt_levelUpMenuInstruction"))                                    // a box is to be opened
+            OrvelView* open = Menus().Canvas().Peek();
+            if (dynamic_cast<NewLocationUnlockedView*>(open) || dynamic_cast<BaitOfferPopup*>(open)) Dismiss();
+            if (FindLabel("txt_levelUpMenuInstruction")) // a box is to be opened
                 if (auto* box = Menus().Canvas().Peek()->Object().GetBelow<OrvelButton>(); box && box->IsVisible())
                     Player.Tap(box->GetScreenPosition());
             return false;
