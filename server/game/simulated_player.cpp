@@ -17,6 +17,25 @@ std::string Account(const ServerData& data, int number) {
     return uid;
 }
 
+// Nobody looks like the other: each has a boat, a face and a hat that anybody may find early.
+void Dress(const ServerData& data, Client& client, size_t number) {
+    NetworkKitLoadoutData worn = client.Profile->Loadout();
+    std::vector<uint16_t> gear;
+    for (auto [type, slot] : {std::pair{GoodsType::Fisher, &NetworkKitLoadoutData::FisherID},
+                              {GoodsType::Hat, &NetworkKitLoadoutData::HatID},
+                              {GoodsType::Boat, &NetworkKitLoadoutData::BoatID}}) {
+        std::vector<const GearConfig*> choice = data.Tables.GearDB().GetConfigs(type);
+        std::erase_if(choice, [](const GearConfig* config) { return config->Rarity > Rarity::Rare; });
+        NetworkKitData kit = *client.Profile->Kit(worn.*slot);
+        gear.push_back(kit.GearHashedID =
+                           choice[(number + gear.size() * (number / choice.size())) % choice.size()]->HashedId());
+        worn.*slot = client.Profile->AddKit(std::move(kit));
+    }
+    client.Profile->Wear(worn);
+    data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?",
+                      {std::to_string(gear[0]) + "," + std::to_string(gear[1]) + ",0", client.Uid});
+}
+
 }
 
 SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
@@ -27,7 +46,9 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     client->Id = _clientId;
     client->Uid = Account(data, number);
     client->Profile = std::make_unique<Profile>(data, client->Uid);
-    client->Send = [](std::vector<uint8_t>) {}; // it looks at the room itself
+    if (client->Profile->Kits().size() <= 6)
+        Dress(data, *client, size_t(number) + 1); // it has nothing yet but what it wears
+    client->Send = [](std::vector<uint8_t>) {};   // it looks at the room itself
     client->End = [](DisconnectReason) {};
     uint32_t boat = (room.Join(std::move(client)), room.Clients().at(_clientId)->Boat);
     _x = _goal = FromNet(room.Find(boat)->Last.position()).X;
