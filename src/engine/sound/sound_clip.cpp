@@ -5,9 +5,11 @@
 #include <SDL_audio.h>
 
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 #include <vorbis/vorbisfile.h>
 
 namespace tidewake {
@@ -61,16 +63,29 @@ bool SoundClip::ReadWave(const std::string& file) {
     return _frames > 0 && _rate > 0;
 }
 
+SoundClip::~SoundClip() {
+    if (!_packed.empty()) munmap(const_cast<char*>(_packed.data()), _packed.size());
+}
+
+void SoundClip::Rest() const {
+    if (!_packed.empty()) madvise(const_cast<char*>(_packed.data()), _packed.size(), MADV_DONTNEED);
+}
+
 bool SoundClip::ReadVorbis(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    _packed.assign(std::istreambuf_iterator(stream), {});
+    int opened = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat facts;
+    if (opened >= 0 && !fstat(opened, &facts) && facts.st_size > 0) {
+        void* start = mmap(nullptr, size_t(facts.st_size), PROT_READ, MAP_PRIVATE, opened, 0);
+        if (start != MAP_FAILED) _packed = {static_cast<const char*>(start), size_t(facts.st_size)};
+    }
+    if (opened >= 0) close(opened);
     OggVorbis_File music;
     if (ov_fopen(file.c_str(), &music)) return false;
     _rate = int(ov_info(&music, -1)->rate);
     _channels = ov_info(&music, -1)->channels;
     _frames = size_t(std::max<int64_t>(ov_pcm_total(&music, -1), 0));
     ov_clear(&music);
-    return _frames > 0 && _rate > 0 && _channels <= 2;
+    return !_packed.empty() && _frames > 0 && _rate > 0 && _channels <= 2;
 }
 
 }

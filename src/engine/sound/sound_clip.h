@@ -7,6 +7,10 @@ namespace tidewake {
 
 class SoundClip {
 public:
+    SoundClip() = default;
+    SoundClip(const SoundClip&) = delete;
+    ~SoundClip();
+
     // The same clip each time. None, after one line in the log, when it is missing or damaged.
     static const SoundClip* Load(std::string_view path);
     static bool Exists(std::string_view path);
@@ -18,6 +22,7 @@ public:
 
 private:
     friend class SoundReader;
+    void Rest() const; // music that has stopped takes no memory
     bool ReadWave(const std::string& file);
     bool ReadVorbis(const std::string& file);
 
@@ -26,7 +31,7 @@ private:
     int _rate = 1;
     int _channels = 1;
     std::vector<int16_t> _samples; // of a short sound
-    std::vector<char> _packed;     // music stays as it is in its file and is unpacked while it plays
+    std::span<const char> _packed; // music stays in its file and is unpacked while it plays
 };
 
 }

@@ -6,8 +6,7 @@ namespace tidewake {
 
 constexpr size_t BLOCK = 1024; // frames
 
-SoundReader::SoundReader(const SoundClip& clip, float start)
-    : _clip(clip) {
+SoundReader::SoundReader(const SoundClip& clip, float start) : _clip(clip) {
     if (!clip._packed.empty()) {
         // The decoder reads the clip's bytes through this object, which therefore stays where it is.
         ov_callbacks callbacks{};
@@ -35,6 +34,7 @@ SoundReader::SoundReader(const SoundClip& clip, float start)
 
 SoundReader::~SoundReader() {
     if (_music) ov_clear(_music.get());
+    _clip.Rest();
 }
 
 StereoFrame SoundReader::Next(bool loop) {
