@@ -1,5 +1,5 @@
-// A loopback address for this process alone. Tests run side by side, and some ports cannot be chosen: clients look for a
-// local backend at 8080 only.
+// A loopback address for this process alone. Tests run side by side, and some ports cannot be chosen: clients look for
+// a local backend at 8080 only.
 #pragma once
 
 #include "engine/standard.h"

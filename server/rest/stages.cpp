@@ -80,18 +80,15 @@ void AddStages(Router& router, Backend& backend) {
                      {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), Now()});
         return Status(200);
     });
-    router.Add("POST", "/vrask/feedback", Access::Player,
-               [&store](const Call& call) {
-                   VraskAPI::FeedbackPayload payload;
-                   if (!FromJson(call.Body, payload)) return Status(400);
-                   store.Change("INSERT INTO feedback VALUES (?, ?, ?, ?, ?)",
-                                {call.Uid, Now(), payload.Sentiment, payload.Comments, payload.TextureData});
-                   store.Change("DELETE FROM feedback WHERE time NOT IN (SELECT time FROM feedback ORDER BY time DESC "
-                                "LIMIT 200)"); // screenshots
-                                               // are
-                                               // large
-                   return Status(200);
-               });
+    router.Add("POST", "/vrask/feedback", Access::Player, [&store](const Call& call) {
+        VraskAPI::FeedbackPayload payload;
+        if (!FromJson(call.Body, payload)) return Status(400);
+        store.Change("INSERT INTO feedback VALUES (?, ?, ?, ?, ?)",
+                     {call.Uid, Now(), payload.Sentiment, payload.Comments, payload.TextureData});
+        // Screenshots are large.
+        store.Change("DELETE FROM feedback WHERE time NOT IN (SELECT time FROM feedback ORDER BY time DESC LIMIT 200)");
+        return Status(200);
+    });
 
     auto board = [&store](const std::string& id, const std::vector<std::string>& uids, int first) -> ServerAnswer {
         RankEntries entries;

@@ -6,8 +6,7 @@
 namespace tidewake {
 
 struct AudioClipSettings {
-    explicit AudioClipSettings(std::string assetName)
-        : AssetName(std::move(assetName)) {}
+    explicit AudioClipSettings(std::string assetName) : AssetName(std::move(assetName)) {}
 
     std::string AssetName; // resource path
     float Volume = 1;      // before the master volume

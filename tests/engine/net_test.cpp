@@ -69,7 +69,8 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
 TEST(HttpTest, ASilentServerIsLeftBehind) {
     Beside server; // accepts, but never answers: its loop does not run
     ASSERT_TRUE(server.Loop.ListenHttp(OwnAddress(), HTTP_PORT, [](const ServerRequest&) { return ServerAnswer{}; }));
-    auto request = std::make_unique<HttpRequest>("GET", "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT) + "/");
+    auto request =
+        std::make_unique<HttpRequest>("GET", "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT) + "/");
     request->Send();
     EXPECT_FALSE(WaitFor([&] { return request->IsDone(); }, 0.1));
     request.reset(); // ends without a word

@@ -2,8 +2,8 @@
 
 #include "engine/render/screen.h"
 
-#include <SDL.h>
 #include <bitset>
+#include <SDL.h>
 
 namespace tidewake {
 
@@ -45,9 +45,12 @@ void DeviceInput::Advance(float frameStep) {
         touch.Delta = contact.IsNew ? Vec2{} : contact.Next - touch.Position;
         touch.DeltaTime = frameStep;
         touch.Position = contact.Next;
-        if (contact.IsNew) touch.Phase = TouchPhase::Began; // an end in the same frame is reported in the next one
-        else if (contact.Ends) touch.Phase = contact.Cancels ? TouchPhase::Canceled : TouchPhase::Ended;
-        else touch.Phase = touch.Delta == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
+        if (contact.IsNew)
+            touch.Phase = TouchPhase::Began; // an end in the same frame is reported in the next one
+        else if (contact.Ends)
+            touch.Phase = contact.Cancels ? TouchPhase::Canceled : TouchPhase::Ended;
+        else
+            touch.Phase = touch.Delta == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
         contact.IsNew = false;
         s.Touches.push_back(touch);
     }
@@ -114,8 +117,10 @@ void DeviceInput::PressMouse(int button, bool down) {
 void DeviceInput::PressKey(KeyCode key, bool down) {
     if (size_t(key) >= KEYS || state.NextHeld[size_t(key)] == down) return; // a held key repeats
     state.NextHeld.set(size_t(key), down);
-    if (down) state.NextDown.push_back(key);
-    else state.NextUp.set(size_t(key));
+    if (down)
+        state.NextDown.push_back(key);
+    else
+        state.NextUp.set(size_t(key));
 }
 
 void DeviceInput::Type(std::string_view text) {
@@ -135,7 +140,8 @@ void DeviceInput::Handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-        MoveTouch(event.tfinger.fingerId, upward(event.tfinger.x * float(Screen::Width), event.tfinger.y * float(Screen::Height)));
+        MoveTouch(event.tfinger.fingerId,
+                  upward(event.tfinger.x * float(Screen::Width), event.tfinger.y * float(Screen::Height)));
         break;
     case SDL_FINGERUP: EndTouch(event.tfinger.fingerId); break;
     case SDL_MOUSEMOTION: MoveMouse(upward(float(event.motion.x), float(event.motion.y))); break;

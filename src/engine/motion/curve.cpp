@@ -3,9 +3,7 @@
 namespace tidewake {
 
 // At a peak or a valley the curve lies flat; elsewhere the harmonic mean of both sides keeps it between its keys.
-Curve::Curve(std::vector<Key> keys)
-    : _keys(std::move(keys))
-    , _slopes(_keys.size()) {
+Curve::Curve(std::vector<Key> keys) : _keys(std::move(keys)), _slopes(_keys.size()) {
     auto rise = [&](size_t i) {
         float time = _keys[i + 1].Time - _keys[i].Time;
         return time > 0 ? (_keys[i + 1].Value - _keys[i].Value) / time : 0;

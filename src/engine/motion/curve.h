@@ -17,10 +17,8 @@ public:
     };
 
     Curve() = default;
-    Curve(float constant)
-        : Curve({{0, constant}}) {}
-    Curve(std::initializer_list<Key> keys)
-        : Curve(std::vector<Key>(keys)) {}
+    Curve(float constant) : Curve({{0, constant}}) {}
+    Curve(std::initializer_list<Key> keys) : Curve(std::vector<Key>(keys)) {}
     explicit Curve(std::vector<Key> keys); // in the order of their times
 
     // Before the first key its value holds, after the last one that one's; 0 without keys.

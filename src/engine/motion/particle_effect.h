@@ -9,12 +9,8 @@ namespace tidewake {
 
 // Each particle draws its own value from it, evenly.
 struct Range {
-    constexpr Range(float both)
-        : Min(both)
-        , Max(both) {}
-    constexpr Range(float min, float max)
-        : Min(min)
-        , Max(max) {}
+    constexpr Range(float both) : Min(both), Max(both) {}
+    constexpr Range(float min, float max) : Min(min), Max(max) {}
     float Min, Max;
 };
 

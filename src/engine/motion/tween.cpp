@@ -16,9 +16,7 @@ void Add(std::function<void()>& to, std::function<void()> action) {
 
 }
 
-Tween::Tween(TweenState& state)
-    : _state(&state)
-    , _generation(state.Generation) {}
+Tween::Tween(TweenState& state) : _state(&state), _generation(state.Generation) {}
 
 TweenState* Tween::State() const { return _state && _state->Generation == _generation ? _state : nullptr; }
 

@@ -85,12 +85,8 @@ private:
 
 // What a tween is started for.
 struct TweenTarget {
-    TweenTarget(const Component& component)
-        : Lives(&component)
-        , Scene(component.Scene()) {}
-    TweenTarget(const SceneObject& object)
-        : Lives(&object)
-        , Scene(object.Scene()) {}
+    TweenTarget(const Component& component) : Lives(&component), Scene(component.Scene()) {}
+    TweenTarget(const SceneObject& object) : Lives(&object), Scene(object.Scene()) {}
     Weak<const Tracked> Lives;
     class Scene& Scene;
 };

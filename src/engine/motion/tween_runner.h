@@ -45,8 +45,7 @@ struct TweenState {
 
 class TweenRunner : public Tracked {
 public:
-    explicit TweenRunner(const FrameTime& time)
-        : _time(time) {}
+    explicit TweenRunner(const FrameTime& time) : _time(time) {}
     ~TweenRunner();
 
     TweenState& New(const Tracked* target);

@@ -18,8 +18,7 @@ constexpr uint8_t WHITE_PIXEL[] = {255, 255, 255, 255};
 // be.
 class PagePixels {
 public:
-    explicit PagePixels(const PicturePage& page)
-        : _size(size_t(page.Width) * size_t(page.Height) * 4) {
+    explicit PagePixels(const PicturePage& page) : _size(size_t(page.Width) * size_t(page.Height) * 4) {
         int file = open(page.File.c_str(), O_RDONLY | O_CLOEXEC);
         struct stat facts;
         if (file >= 0 && !fstat(file, &facts) && size_t(facts.st_size) == _size)

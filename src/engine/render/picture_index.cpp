@@ -14,8 +14,7 @@ constexpr int LARGEST_SIDE = 8192;
 // The fields of one line, taken one by one. A missing or unreadable one spoils the line.
 class Line {
 public:
-    explicit Line(std::string_view rest)
-        : _rest(rest) {}
+    explicit Line(std::string_view rest) : _rest(rest) {}
 
     std::string_view Text() {
         size_t end = _rest.find('\t');

@@ -26,7 +26,7 @@ public:
     float Alpha() const { return _alpha; } // multiplies the colour; faders set it for a whole subtree
     void SetAlpha(float alpha) { _alpha = alpha; }
 
-    Bounds WorldBounds() const; // of what it draws; empty when that is nothing
+    Bounds WorldBounds() const;                       // of what it draws; empty when that is nothing
     Bounds BoundsIn(const WorldMatrix& matrix) const; // as if it stood there
 
     // Some camera's view touched it in the last frame that was drawn, faded out or not. Work that only shows can wait
