@@ -59,7 +59,7 @@ struct Angler : Tracked {
             [&] {
                 if (condition()) return true;
                 if (!IsAtSea()) TakeRewards();
-                if (reels) DeviceInput::MoveTouch(1, {270, 700});
+                if (reels) DeviceInput::MoveTouch(1, {270, 250});
                 return false;
             },
             seconds);

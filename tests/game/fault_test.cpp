@@ -184,7 +184,7 @@ struct CastFaultTest : FaultTest {
         for (int i = 0; i < 12; ++i) {
             int losses = Fisher.Breaks;
             if (!Fisher.WaitForBite()) return false;
-            DeviceInput::MoveTouch(1, {270, 700});
+            DeviceInput::MoveTouch(1, {270, 250});
             if (Player.WaitFor([&] { return condition() || Fisher.Breaks > losses; }) && condition()) return true;
             DeviceInput::EndTouch(1);
             Player.Wait(0.2);
