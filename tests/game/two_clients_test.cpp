@@ -1,12 +1,16 @@
 // Two players on one screen, as in a development run: each sees what the other does.
 
 #include "app/entities/entity_manager.h"
+#include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
+#include "hud/chat/widget_chat_game_overlay.h"
+#include "hud/game/game_hud_controller.h"
+#include "hud/menu/game_menu_context.h"
 #include "tests/game/scripted_player.h"
 
 namespace tidewake {
@@ -41,6 +45,17 @@ TEST(TwoClientsTest, EachSeesTheOthersBoatHookAndFish) {
         return nullptr;
     };
     ASSERT_TRUE(player.WaitFor([&] { return boatOf(first, second) && boatOf(second, first); }));
+
+    // Who reads the chat is shown as busy.
+    auto occupation = [&] {
+        auto seen = first.ClientContext().ClientsManager().GetClient(second.ClientId());
+        return seen ? seen->Config.CurrentOccupation : PlayerOccupation::None;
+    };
+    for (bool isReading : {true, false}) {
+        second.GameMenuContext().Hud().View().ChatWindow->SetVisible(isReading);
+        auto busyWith = isReading ? PlayerOccupation::Chat : PlayerOccupation::Fishing;
+        EXPECT_TRUE(player.WaitFor([&] { return occupation() == busyWith; }, 10));
+    }
 
     // The first one fishes, in the upper or the lower half; the other one watches.
     Vec2 middle = first.GameCamera().Camera().WorldToScreen(first.GameCamera().Object().WorldPosition());

@@ -9,6 +9,9 @@
 #include "common/enum_util.h"
 #include "common/text_format.h"
 #include "fishing/boat/boat_entity.h"
+#include "hud/chat/widget_chat_game_overlay.h"
+#include "hud/game/game_hud_controller.h"
+#include "hud/menu/game_menu_context.h"
 
 namespace tidewake {
 
@@ -18,8 +21,12 @@ PlayerOccupationManager& PlayerOccupationManager::Setup(GameContext& gameContext
         *this, [this](uint64_t clientID, const ClientInfo& info) {
             if (clientID == _gameContext->ClientId()) _currentOccupation = info.Config.CurrentOccupation;
         });
-    RewardedAdEvents& ads = gameContext.System().RewardedAdManager().Events();
     auto fishes = [this] { UpdatePlayerOccupation(PlayerOccupation::Fishing); };
+    gameContext.GameMenuContext().Hud().View().ChatWindow->ChatVisibilityChangedEvent.Join(
+        *this, [this](bool isVisible) {
+            UpdatePlayerOccupation(isVisible ? PlayerOccupation::Chat : PlayerOccupation::Fishing);
+        });
+    RewardedAdEvents& ads = gameContext.System().RewardedAdManager().Events();
     ads.AdPreOpeningEvent.Join(*this,
                                [this](const std::string&) { UpdatePlayerOccupation(PlayerOccupation::WatchingAd); });
     ads.AdClosedEvent.Join(*this, [fishes](const std::string&) { fishes(); });
