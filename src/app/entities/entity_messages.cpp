@@ -69,10 +69,6 @@ EMFishFight::EMFishFight(FishEntity& fish, bool isFighting)
 EMFishFightTutorial::EMFishFightTutorial(FishEntity& fish, bool isTutorialActive)
     : EntityMessage(nullptr, &fish)
     , IsTutorialActive(isTutorialActive) {}
-EMFishAttackTutorialTriggered::EMFishAttackTutorialTriggered(HookEntity& hook, FishEntity& fish)
-    : EntityMessage(&hook, &fish)
-    , Hook(&hook)
-    , Fish(&fish) {}
 EMLineStrain::EMLineStrain(HookEntity& hook, BoatEntity& boat, bool isLineStrain)
     : EntityMessage(&hook, &boat)
     , Hook(&hook)

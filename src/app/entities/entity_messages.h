@@ -108,11 +108,6 @@ struct EMFishFightTutorial : EntityMessage { // to the fish: it rests while the 
     EMFishFightTutorial(FishEntity& fish, bool isTutorialActive);
     bool IsTutorialActive;
 };
-struct EMFishAttackTutorialTriggered : EntityMessage { // hook -> fish
-    EMFishAttackTutorialTriggered(HookEntity& hook, FishEntity& fish);
-    HookEntity* Hook;
-    FishEntity* Fish;
-};
 struct EMLineStrain : EntityMessage { // hook -> boat
     EMLineStrain(HookEntity& hook, BoatEntity& boat, bool isLineStrain);
     HookEntity* Hook;

@@ -38,7 +38,10 @@ void DeepLinkManager::ReceiveLink(std::string_view url) {
 }
 
 void DeepLinkManager::OnStart() {
-    if (const char* link = std::getenv("TIDEWAKE_LINK")) ReceiveLink(link);
+    const char* link = std::getenv("TIDEWAKE_LINK");
+    if (!link) return;
+    ReceiveLink(link);
+    unsetenv("TIDEWAKE_LINK"); // once: a dead room must not call the player back at every restart
 }
 
 void DeepLinkGenerator::Generate(const std::string& urlMethod, const std::string& urlParam,

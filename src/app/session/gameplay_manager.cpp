@@ -43,7 +43,7 @@ BoatEntity* GameplayManager::PlayerBoat() const { return _playerBoat.Live(); }
 
 void GameplayManager::FollowBoat(BoatEntity* boat) {
     if (!boat || boat == _boatFollowed.Live()) return;
-    if (_boatFollowed.Live()) _events.BoatFollowedEvent.Raise(*_boatFollowed, false);
+    if (_boatFollowed) _events.BoatFollowedEvent.Raise(*_boatFollowed, false); // also one that has just gone
     _gameContext->GameCamera().SetTarget(&boat->FisherAnchor());
     _boatFollowed = boat;
     _events.BoatFollowedEvent.Raise(*boat, true);

@@ -13,11 +13,11 @@ namespace tidewake {
 
 LoadConfigGame::LoadConfigGame(SystemContext& system, SecureTokenServerResponse tokenResponse)
     : _system(system)
-    , _tokenResponse(std::move(tokenResponse))
-    , _wsClient(NewChild<WebSocketClient>(system)) {}
+    , _tokenResponse(std::move(tokenResponse)) {}
 
 Task LoadConfigGame::Load() {
     ShowBlockingScreen("Connectin'");
+    _wsClient = NewChild<WebSocketClient>(_system);
     _wsClient->Setup(_tokenResponse, [this](const std::string& text, DisconnectReason reason) {
         HideBlockingScreen();
         OnDisconnection(text, reason);
