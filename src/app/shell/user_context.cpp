@@ -42,11 +42,15 @@ UserContext& UserContext::Setup(SystemContext& system, const std::string& uid) {
     if (!stored.empty()) FromJson(stored, _profile);
     _profile.Uid = uid;
     _optionsManager.emplace(system.Events(), _profile.Options);
+    system.Events().SystemPauseEvent.Join(*this, &UserContext::Save); // a phone may end a paused game without a word
     return *this;
 }
 
 void UserContext::OnDestroy() {
-    if (!_optionsManager) return;
+    if (_optionsManager) Save();
+}
+
+void UserContext::Save() {
     Preferences::SetString(_profile.GetProfileKey(), ToJson(_profile));
     Preferences::Commit();
 }

@@ -1,4 +1,4 @@
-// What this device keeps about its player: options, written when the player leaves.
+// What this device keeps about its player: options, written when the player leaves or turns to something else.
 #pragma once
 
 #include "app/shell/system_events.h"
@@ -65,6 +65,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    void Save();
+
     PlayerProfile _profile;
     std::optional<PlayerOptionsManager> _optionsManager;
 };
