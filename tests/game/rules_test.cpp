@@ -1,5 +1,6 @@
 // The rules of play that numbers decide, without a scene.
 
+#include "app/entities/state_interpolator.h"
 #include "app/session/client_context.h"
 #include "engine/device/files.h"
 #include "engine/scene.h"
@@ -63,6 +64,25 @@ TEST(RulesTest, ALineBreaksOnlyUnderAStrongFightingFishThatIsNotGivenLine) {
         for (int i = 0; i < 120; ++i) line.Tick({5, 1, true}, false, false);
     }
     EXPECT_FALSE(line.Broken());
+}
+
+TEST(RulesTest, OthersMoveSmoothlyThoughStatesGetLost) {
+    Scene scene;
+    SceneObject& object = scene.Root().NewChild("Other");
+    StateInterpolator states;
+    states.Receive({1, 65534, {0, 0}, 350}, 10);
+    states.Receive({1, 65535, {1, 0}, 10}, 10.1);
+    states.Receive({1, 2, {4, 0}, 10}, 10.45); // after two that were lost, and a little late
+    auto shownAt = [&](double time) {
+        states.Apply(object, time + StateInterpolator::FRAME_OFFSET);
+        return object.Position().X;
+    };
+    EXPECT_NEAR(shownAt(10.05), 0.5, 1e-3);
+    EXPECT_NEAR(std::remainder(object.Rotation(), 360.f), 0, 0.1); // the short way round
+    EXPECT_NEAR(shownAt(10.25), 2.5, 1e-3);
+    EXPECT_NEAR(shownAt(10.4), 4, 1e-3);
+    EXPECT_NEAR(shownAt(10.45), 4.5, 1e-3);
+    EXPECT_NEAR(shownAt(12), 5, 1e-3); // one step further, then it waits
 }
 
 TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
