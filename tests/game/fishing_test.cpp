@@ -1,7 +1,12 @@
 // The game as it is played: a finger on the glass, the real server behind, and somebody else at sea.
 
 #include "accounts_services/analytics_manager.h"
+#include "economy/activities/activity_manager.h"
+#include "economy/chests/chest_slots_controller.h"
 #include "fishing/fish/fish_entity.h"
+#include "gamedata/game_databases.h"
+#include "protocol/activity_messages.h"
+#include "protocol/chest_messages.h"
 #include "tests/game/angler.h"
 
 namespace tidewake {
@@ -49,6 +54,37 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));
     for (BoatEntity* boat : player.Game()->EntityManager().GetEntitiesByType<BoatEntity>())
         EXPECT_TRUE(boat->Hook() && boat->Fisher()) << boat->IsMaster();
+}
+
+TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    SlotState chest{0, SlotStatus::Locked, game.Databases().ChestDB().GetConfigs().front().HashedID()};
+    auto tell = [&](SlotState last) {
+        NetworkMessageChestSlotsStatusReply slots;
+        slots.States = {chest, chest, chest, last};
+        game.Player().ChestSlotsManager().UpdateStatus(slots);
+    };
+    auto chestsShown = [&] {
+        int count = 0;
+        player.Stage().Root().ForEachBelow<ChestSlotEntryWidget>(
+            [&](ChestSlotEntryWidget& entry) { count += entry.Slot().Is(SlotStatus::Locked); });
+        return count;
+    };
+    tell({});
+    player.Stage().Root().GetBelow<ChestSlotsController>()->UnlockChestSlots();
+    NetworkMessageActivityUpdate won;
+    won.ActivityHashedID = game.Databases().ActivityDB().GetConfigs().front().HashedID();
+    won.Finalized = true;
+    won.Leaderboard = {{game.PlayerUID(), 1}};
+    won.Reward = GoodsItem(GoodsType::Chest, chest.ChestHashedID, 1);
+    game.ActivityManager().OnActivityUpdate(won);
+    tell(chest); // before the player has seen the results
+    ASSERT_TRUE(player.Tap("OK"));
+    EXPECT_EQ(chestsShown(), 3);
+    EXPECT_TRUE(player.WaitFor([&] { return chestsShown() == 4; }, 10));
+    player.Wait(1);
+    EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
 }

@@ -22,6 +22,9 @@ ChestSlotsController& ChestSlotsController::Setup(GameMenuContext& context, Orve
     _slotsManager = &context.Game().Player().ChestSlotsManager();
     _slots = &chestPivot.Add(ChestSlotsWidgets::Create(context, chestPivot));
     _slots->ClickedEvent.Join(*this, &ChestSlotsController::OnChestSlotClicked);
+    _slotsManager->Events().ChestAddedEvent.Join(*this, [this](uint16_t, int slotIndex) {
+        if (slotIndex >= 0) LockChestSlots(); // it will be seen flying there
+    });
     _slotsManager->Events().ChestSlotUpdatedEvent.Join(*this, [this] {
         if (!_isLocked) _slots->UpdateSlots(_slotsManager->GetSlots());
     });
