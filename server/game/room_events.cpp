@@ -12,7 +12,7 @@ bool Room::HandleEvents(Client& client, Type type, ByteReader& reader) {
     switch (type) {
     case Type::ActivityRequest:
         reader.ReadBody();
-        if (_activity) TellActivity(client);
+        if (_activity && !_activity->IsFinalized) TellActivity(client); // only who was here is paid
         return true;
     case Type::ChestSlotsStatusRequest:
         reader.ReadBody();
