@@ -42,6 +42,7 @@ void GameModeTutorialManager::MaybeAddHudMission() {
     if (_missionHud || !place || !_gameContext->Player().TutorialManager().IsCompleted(TutorialID::ReelInReminder))
         return;
     _missionHud = &place->Add(MissionBoxWidget::Create(_gameContext->GameMenuContext(), *_tutorialMission));
+    _missionHud->ShowRedeemPointer();
 }
 
 }

@@ -11,6 +11,7 @@
 #include "hud/widgets/widget_boxes.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
+#include "tutorial/tutorial_views.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {
@@ -109,6 +110,13 @@ void MissionBoxWidget::Refresh() {
     auto& button = _rewardHolder->Add(OrvelButton::Create());
     button.SetClickSFX("MissionRedeemedSFX").AddCallback([this, &button] { Redeem(button.Object().WorldPosition()); });
     button.Add(Column(caption, reward)).SetMargin(Fixed(0.5f));
+    if (_showRedeemPointer)
+        button.Add(WidgetTutorialInfoPointer::Create(ArrowDirection::Right, "txt_missionPointerRedeem")).SetZOffset(-1);
+}
+
+void MissionBoxWidget::ShowRedeemPointer() {
+    _showRedeemPointer = true;
+    Refresh();
 }
 
 // The server pays too; its next word sets the amount.

@@ -17,6 +17,7 @@ class ToastNotificationController;
 class MissionBoxWidget : public OrvelWidget {
 public:
     static MissionBoxWidget& Create(GameMenuContext& context, Mission& mission);
+    void ShowRedeemPointer(); // whenever there is something to claim
 
 private:
     void Refresh();
@@ -27,6 +28,7 @@ private:
     OrvelWidget* _rewardHolder = nullptr;
     OrvelMeter* _meter = nullptr;
     OrvelLabel *_meterProgressLabel = nullptr, *_descriptionLabel = nullptr;
+    bool _showRedeemPointer = false;
 };
 
 class MissionMenuView : public OrvelView {
