@@ -63,7 +63,8 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
         if (handle == widget._board) widget.Refresh();
     });
     manager.Events().LeaderboardRefreshFailedEvent.Join(widget, [&widget](const LeaderboardHandle& handle) {
-        if (handle == widget._board) widget._loadingLabel->SetText("txt_leaderboardRefreshFailed");
+        if (handle == widget._board && widget._entriesLayout->GetChilds().empty()) // rows stay as they were
+            widget._loadingLabel->SetText("txt_leaderboardRefreshFailed");
     });
     if (manager.GetCachedLeaderboard(widget._board)->NbTotalEntries >= 0) widget.Refresh();
     return widget;
