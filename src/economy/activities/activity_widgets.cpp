@@ -69,9 +69,10 @@ OrvelWidget& CreateWeather(const GameMenuContext&, MeteoStatus status, const std
     return cell;
 }
 
-// "1pm", as the device's own clock will say
-std::string GetLocalHour(DateTime date) {
-    time_t seconds = date.UnixSeconds();
+// "1pm", as the device's own clock will say, which may be wrong
+std::string GetLocalHour(DateTime date, DateTime now) {
+    constexpr double HALF_MINUTE = 30; // no clock is exact
+    time_t seconds = DateTime::UtcNow().AddSeconds(date.SecondsSince(now) + HALF_MINUTE).UnixSeconds();
     tm local{};
     localtime_r(&seconds, &local);
     return FormatText("{0}<size=70%>{1}</size>", {(local.tm_hour + 11) % 12 + 1, local.tm_hour < 12 ? "am" : "pm"});
@@ -222,7 +223,8 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
     auto& weather = Row(CreateWeather(context, environment.GetCurrentMeteoStatus(), "txt_activityUpcomingWeatherNow"));
     for (int i = 0; i < std::min(2, environment.ForecastCount()); ++i) {
         const WeatherForecast& next = *environment.GetForecast(i);
-        weather.Add(CreateWeather(context, next.MeteoStatus, GetLocalHour(next.StartTime)));
+        weather.Add(
+            CreateWeather(context, next.MeteoStatus, GetLocalHour(next.StartTime, context.Game().Time().UtcNow())));
     }
     weather.SetMargin(Fluid(0.05f), Fixed(0)).SetSize(Fluid(2));
     auto& forecast = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingForecastTitle");

@@ -53,7 +53,7 @@ void ShopMenuController::OnBuyButtonClicked(const ProductConfig& product, Widget
     if (product.IsCostAnAdPlacement()) return BuyProduct(product);
     _context->Canvas().Push(WidgetShopConfirmation::Create(
         *_context, product, productIndex,
-        [this, &product, reward = Weak<WidgetReward>(*rewardWidget)](WidgetShopConfirmation& view) {
+        [this, &product, reward = Weak<WidgetReward>(rewardWidget)](WidgetShopConfirmation& view) {
             auto close = [this, &view] { _context->Canvas().Close(view); };
             BuyProduct(product, reward.Live(), close, close);
         }));
