@@ -60,7 +60,8 @@ build() {
 build_assets() {
   build release asset_tools
   node assets/build.mjs "$BUILD/release/tools" "$TIDEWAKE_ASSETS" &&
-    "$BUILD/release/tools/gamedata-build" data "$TIDEWAKE_GAMEDATA"
+    "$BUILD/release/tools/gamedata-build" data "$TIDEWAKE_GAMEDATA" &&
+    { git rev-list --count HEAD >"$TIDEWAKE_GAMEDATA/BuildNumber" 2>/dev/null || true; } # no history, no number
 }
 
 exec 9>"$SOURCE/.git/setup.lock" 2>/dev/null && flock 9 || true

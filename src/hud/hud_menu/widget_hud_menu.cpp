@@ -71,7 +71,7 @@ OrvelWidget& WidgetHudMenu::CreatePanel() {
     _buttonsLayout->SetMargin(Fixed(0.4f), OrvelSize::Default());
     for (const HudMenuButton& item : _menuItems) AddButton(item);
     for (const std::string& line :
-         {"Code: " + _context->Game().PlayerUID(), "Version: " + GameVersion::GetGameVersion()})
+         {"Code: " + _context->Game().PlayerUID(), "Version: " + GameVersion::GetVersionAndBuild()})
         content.Add(OrvelLabel::Create(GameVersionStyle, line)).SetSize(Fixed(2));
     return panel;
 }
