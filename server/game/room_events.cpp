@@ -82,7 +82,7 @@ void Room::TickActivity() {
             TellChestSlots(*client);
         }
     }
-    if (_mode.IsTutorial ||
+    if (_mode.DisableActivities ||
         (_activity && (!_activity->IsFinalized || now < _activity->End + _data.Rules.ActivityRestSeconds)))
         return;
     if (auto next = Activity::Announce(_data, _stage, int(_clients.size()))) {
