@@ -40,6 +40,7 @@ void AddStaticFiles(Router& router);
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
+std::array<int, 3> VersionNumbers(const std::string& version);        // as text, 1.10 would come before 1.9
 int LevelOf(const Backend& backend, const std::string& uid);
 
 }

@@ -31,7 +31,7 @@ void AddTokens(Router& router, Backend& backend) {
         auto user = FindUser(backend.Data, call.Uid);
         if (!user) return Status(404);
         if (user->Version != GameVersion::GetGameVersion())
-            return Status(user->Version < GameVersion::GetGameVersion() ? 406 : 426);
+            return Status(VersionNumbers(user->Version) < VersionNumbers(GameVersion::GetGameVersion()) ? 406 : 426);
         TokenServerResponse token{
             place.Room,        0,
             call.Uid,          REALM,

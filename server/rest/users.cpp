@@ -46,14 +46,14 @@ struct PlayerInfo {
     }
 };
 
+std::string Short(const std::string& text) { return text.substr(0, 300); }
+
+}
+
 std::array<int, 3> VersionNumbers(const std::string& version) {
     std::array<int, 3> numbers{};
     std::sscanf(version.c_str(), "%d.%d.%d", &numbers[0], &numbers[1], &numbers[2]);
     return numbers;
-}
-
-std::string Short(const std::string& text) { return text.substr(0, 300); }
-
 }
 
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid) {
