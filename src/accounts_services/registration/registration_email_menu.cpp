@@ -109,7 +109,7 @@ void RegistrationEmailMenuController::OnSignedIn(const std::string& token, const
 void RegistrationEmailMenuController::OnPasswordForgotButtonClicked() {
     OrvelCanvas& canvas = _context->Canvas();
     auto popup = std::make_shared<Weak<OrvelView>>();
-    auto tell = [this, &canvas](const char* title, std::string message, const char* button) {
+    auto tell = [&canvas](const char* title, std::string message, const char* button) {
         canvas.Push(AlertPopup::Create(canvas, title, std::move(message), button, [&canvas] { canvas.Pop(); }));
     };
     *popup = EnterEmailPopup::Create(
