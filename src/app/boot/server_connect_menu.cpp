@@ -70,7 +70,7 @@ void ServerConnectMenuView::Setup(const std::vector<std::string>& addresses) {
     entry.Add(Gap());
     OrvelButton& clear = entry.Add(OrvelButton::Create());
     clear.SetConstraint(OrvelConstraint::Square).SetSize(Fixed(3));
-    clear.Add(OrvelIcon::Create("Icons/iconCrossPrefab")).SetMargin(Fixed(0.4f));
+    clear.Add(OrvelIcon::Create(OrvelSettings::IconWhiteX)).SetMargin(Fixed(0.4f));
     clear.AddCallback([this] { _serverAddressInput->ClearText(); });
     rows.Add(Gap());
     rows.Add(OrvelButton::Create("CONNECT"))
