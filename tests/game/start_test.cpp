@@ -1,6 +1,8 @@
 // From the first start to a room, and back there whatever happens.
 
 #include "app/notices/push_notifications_manager.h"
+#include "protocol/session_messages.h"
+#include "protocol/web_socket_client.h"
 #include "tests/game/scripted_player.h"
 
 namespace tidewake {
@@ -23,6 +25,23 @@ TEST(StartTest, AFriendsInvitationLeadsIntoAnotherRoom) {
     ASSERT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
     EXPECT_TRUE(player.WaitFor([&] { return !before.Live() && player.IsInRoom(); }));
     EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again
+}
+
+// The server may know places that this client's game data lacks.
+TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
+    server::ServerProcess server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    player.Wait(1);
+    Weak<GameContext> before = *player.Game();
+    player.Game()->ConnectToGameStage("gameStageAdventure1");
+    ASSERT_TRUE(player.WaitFor([&] { return !before && player.Stage().Root().GetBelow<ClientContext>(); }));
+    NetworkMessageGameInit message;
+    message.GameStageId = "unheard-of";
+    player.Stage().Root().GetBelow<WebSocketClient>()->MessageReceivedEvent.Raise(message);
+    ASSERT_TRUE(player.Tap("txt_errorBrinehallServerErrorButton"));
+    player.Wait(0.1);
+    EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
 }

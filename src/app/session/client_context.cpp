@@ -54,8 +54,11 @@ void ClientContext::OnGameInit(const NetworkMessageGameInit& message) {
     const GameStageConfig* stage = databases.GameStageDB().GetGameStageConfig(message.GameStageId);
     const WorldConfig* world = stage ? databases.WorldDB().GetWorldConfig(stage->WorldId) : nullptr;
     const GameModeConfig* mode = stage ? databases.GameModeDB().GetGameModeConfig(stage->GameModeID) : nullptr;
-    if (!world || !mode)
-        return LogError("Could not load the config for the game stage, world or game mode. This is a fatal error.");
+    if (!world || !mode) {
+        LogError("Could not load the config for the game stage, world or game mode. This is a fatal error.");
+        // The server may have newer game data: the player is told, and gets it with the next start.
+        return _network->Disconnect(DisconnectReason::ServerError);
+    }
 
     auto parameters = std::make_shared<GameParameters>();
     parameters->GameStageConfig = *stage;
