@@ -88,9 +88,9 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         [&](auto& message) { player.GoodsManager().OnGoodsInventoryUpdate(message); });
     AddHandler<NetworkMessageInboxOpenReply>([&](auto& message) {
         rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle");
-        game.Backend().Mailbox()->Refresh();
+        game.Backend().MailboxManager()->Refresh();
     });
-    AddHandler<NetworkMessageInboxRefresh>([&](auto&) { game.Backend().Mailbox()->Refresh(); });
+    AddHandler<NetworkMessageInboxRefresh>([&](auto&) { game.Backend().MailboxManager()->Refresh(); });
     AddHandler<NetworkMessageKitActionRequest>([&](auto& message) { kits.OnKitActionRequest(message); });
     AddHandler<NetworkMessageKitDataUpdate>([&](auto& message) { kits.OnKitDataUpdate(message); });
     AddHandler<NetworkMessageKitInventoryUpdate>([&](auto& message) { kits.OnKitInventoryUpdate(message); });

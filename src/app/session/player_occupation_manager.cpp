@@ -30,7 +30,8 @@ PlayerOccupationManager& PlayerOccupationManager::Setup(GameContext& gameContext
     ads.AdPreOpeningEvent.Join(*this,
                                [this](const std::string&) { UpdatePlayerOccupation(PlayerOccupation::WatchingAd); });
     ads.AdClosedEvent.Join(*this, [fishes](const std::string&) { fishes(); });
-    ads.AdFailedToShowEvent.Join(*this, [fishes](const std::string&, const std::string&) { fishes(); });
+    for (auto* failed : {&ads.AdFailedToShowEvent, &ads.AdFailedToLoadEvent})
+        failed->Join(*this, [fishes](const std::string&, const std::string&) { fishes(); });
     gameContext.EntityManager().Events().EntityMessageEvent.Join(*this, &PlayerOccupationManager::OnEntityMessage);
     return *this;
 }

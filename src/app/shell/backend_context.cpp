@@ -48,7 +48,7 @@ void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std
     _currentUser = user;
     _socialManager = &NewChild<class SocialManager>(*this).Setup(*this, SocialAPI(*_manager), session, *_socialService,
                                                                  *_deepLinkManager);
-    _mailbox = &NewChild<MailboxManager>(*this).Setup(*this, MailboxAPI(*_manager), session);
+    _mailboxManager = &NewChild<class MailboxManager>(*this).Setup(*this, MailboxAPI(*_manager), session);
     _rankingManager = &NewChild<class RankingManager>(*this).Setup(RankingAPI(*_manager), session);
     _storage = &NewChild<StorageManager>(*this).Setup(*this, StorageAPI(*_manager));
     _token = &NewChild<TokenManager>(*this).Setup(*this, TokenAPI(*_manager), session);

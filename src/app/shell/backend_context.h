@@ -33,7 +33,7 @@ public:
     // None before the login
     class SocialManager* SocialManager() const { return _socialManager; }
     class RankingManager* RankingManager() const { return _rankingManager; }
-    MailboxManager* Mailbox() const { return _mailbox; }
+    class MailboxManager* MailboxManager() const { return _mailboxManager; }
     StorageManager* Storage() const { return _storage; }
     TokenManager* Token() const { return _token; }
     class VraskManager* VraskManager() const { return _vraskManager; }
@@ -64,7 +64,7 @@ private:
     DeepLinkManager* _deepLinkManager = nullptr;
     class SocialManager* _socialManager = nullptr;
     class RankingManager* _rankingManager = nullptr;
-    MailboxManager* _mailbox = nullptr;
+    class MailboxManager* _mailboxManager = nullptr;
     StorageManager* _storage = nullptr;
     TokenManager* _token = nullptr;
     class VraskManager* _vraskManager = nullptr;

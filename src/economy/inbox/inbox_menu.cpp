@@ -41,7 +41,7 @@ void InboxMenuView::Show(GameMenuContext& context) {
     view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
     view._loadingWidget = &viewport.Add(WidgetLoading::Create(4));
     context.Canvas().Push(view);
-    MailboxManager& mailbox = *context.Game().Backend().Mailbox();
+    MailboxManager& mailbox = *context.Game().Backend().MailboxManager();
     mailbox.InboxRefreshedEvent.Join(view, &InboxMenuView::RefreshMessages);
     mailbox.Refresh();
 }

@@ -47,7 +47,7 @@ HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& c
     _column = &column;
     GameContext& game = context.Game();
     const GameModeConfig& mode = game.GameParameters().GameModeConfig;
-    MailboxManager& mailbox = *game.Backend().Mailbox();
+    MailboxManager& mailbox = *game.Backend().MailboxManager();
     mailbox.InboxRefreshedEvent.Join(*this, [this](const std::vector<InboxMessage>&) { RefreshInbox(); });
     mailbox.Refresh();
     if (!mode.IsTutorial)
@@ -80,7 +80,7 @@ void HudQuickButtons::Show(CountButton& place, int count, const char* icon, floa
 }
 
 void HudQuickButtons::RefreshInbox() {
-    Show(_inbox, _context->Game().Backend().Mailbox()->GetMessagesCount(), "Icons/iconInboxPrefab", 3,
+    Show(_inbox, _context->Game().Backend().MailboxManager()->GetMessagesCount(), "Icons/iconInboxPrefab", 3,
          [this] { InboxMenuView::Show(*_context); });
 }
 
