@@ -44,5 +44,21 @@ TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
+TEST(StartTest, ADevelopmentRunForgetsALoginThatTheServerHasForgotten) {
+    server::ServerProcess server;
+    setenv("TIDEWAKE_DEV", "1", 1);
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    player.End();
+    server.End(SIGTERM);
+    std::filesystem::remove_all(server.Folder());
+    server.Start();
+    player.Begin();
+    EXPECT_TRUE(player.Tap("txt_backendReboot"));
+    EXPECT_TRUE(player.Tap("CONNECT"));
+    EXPECT_TRUE(player.SignInAsGuest());
+    unsetenv("TIDEWAKE_DEV");
+}
+
 }
 }

@@ -85,6 +85,7 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure
 void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
     LogWarning(FormatText("{0} API error: {1} -- {2}", {api.GetModuleName(), br.GetErrorMessage(), br.ToString()}));
     if (br.GetStatusCode() != 401) return;
+    UserCredentialsStore::ForgetSession(_system->SetupInfo()); // a development run would log in with it for ever
     std::string body(br.GetResponse());
     const char* message = body == "credentials" ? "txt_backendBadCredentials"
                           : body == "cheater"   ? "txt_backendCheater"

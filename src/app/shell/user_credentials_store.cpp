@@ -27,6 +27,12 @@ void UserCredentialsStore::SetCredentials(const ClientSetupInfo& client, const U
     SecureStorage::Set(Key(client), ToJson(credentials));
 }
 
+void UserCredentialsStore::ForgetSession(const ClientSetupInfo& client) {
+    UserCredentials credentials = Load(client);
+    credentials.Session.reset();
+    SecureStorage::Set(Key(client), ToJson(credentials));
+}
+
 std::shared_ptr<User> UserCredentialsStore::GetUser(const ClientSetupInfo& client) {
     UserCredentials credentials = Load(client);
     return credentials.User ? std::make_shared<User>(*credentials.User) : nullptr;

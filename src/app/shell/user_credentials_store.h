@@ -20,7 +20,8 @@ struct UserCredentials {
 struct UserCredentialsStore {
     static UserCredentials Load(const ClientSetupInfo& client); // empty when nothing readable is stored
     static void SetCredentials(const ClientSetupInfo& client, const User& user,
-                               const Session* session);                  // without a session the stored one stays
+                               const Session* session); // without a session the stored one stays
+    static void ForgetSession(const ClientSetupInfo& client);
     static std::shared_ptr<User> GetUser(const ClientSetupInfo& client); // none when nothing is stored
 };
 
