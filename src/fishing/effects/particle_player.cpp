@@ -30,7 +30,13 @@ void ParticlePrefab::Play() {
     _rests = false;
     Object().SetActive(true);
     _particle->Play();
-    if (!_particle->Effect().Loop) _end = After(Seconds(_particle->Effect().Duration), [this] { Recycle(); });
+    _end.Stop();
+    if (!_particle->Effect().Loop) Start(_end, EndCR());
+}
+
+Task ParticlePrefab::EndCR() {
+    co_await Until{[this] { return !_particle->IsAlive(); }};
+    Recycle();
 }
 
 void ParticlePrefab::Attach(SceneObject& target, Vec3 offset) {

@@ -17,7 +17,7 @@ public:
     // At rest, on the parent's layer. Who makes one without a pool plays and recycles it alone.
     static ParticlePrefab& Create(const FXTemplate& effect, SceneObject& parent);
 
-    void Play();                                   // until its time is over, unless it loops
+    void Play();                                   // until its last particle is gone, unless it loops
     void Attach(SceneObject& target, Vec3 offset); // follows it; recycles itself when it goes
     void Recycle() override;                       // any number of times
     void OnInit(Pool<ParticlePrefab>& pool) override;
@@ -28,6 +28,7 @@ protected:
     void OnLateUpdate() override;
 
 private:
+    Task EndCR();
     void Follow();
 
     SceneObject* _parent = nullptr; // where it rests

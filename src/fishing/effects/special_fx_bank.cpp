@@ -158,7 +158,7 @@ SpecialFXBank::SpecialFXBank() {
     VIPChestFX = Make("VIPChest", {Stars(12, 6, 1, "Particles/sparkle", GOLD)});
     LevelUpStarFX = Make("LevelUpStar", {Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(40, 20, 1)});
     FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Stars(6, 3, 0.8f, "Particles/sparkle", GOLD)});
-    for (int strength = 0; strength < 5; ++strength) {
+    for (int strength = 0; strength <= 5; ++strength) { // of ratings and rarities
         float s = 1 + 0.25f * float(strength);
         ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Shock(7 * s, strength < 3 ? WHITE : GOLD),
                                                                       Confetti(10 + 10 * strength, 14 * s, 0.9f)}));

@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// Several swarms that are one effect. The first one's duration is the effect's.
+// Several swarms that are one effect. It loops when the first one does.
 struct FXTemplate {
     std::string Name;
     std::vector<std::shared_ptr<const ParticleEffect>> Layers;
