@@ -54,6 +54,7 @@ protected:
 
     void RegisterEvents() override {
         OrvelEvents& events = Menus().Canvas().Events;
+        events.ViewBlurredEvent.Join(*this, [this](OrvelView&) { Hide(); });
         events.ViewFocusedEvent.Join(*this, [this](OrvelView&) { MaybeReady(); });
         events.ViewPushedEvent.Join(*this, [this](OrvelView& view) { OnPushed(view); });
         events.ViewPoppedEvent.Join(*this, [this](OrvelView& view) { OnPopped(view); });
@@ -66,7 +67,8 @@ protected:
         if (top && IsReady(*top)) Ready();
     }
     GameHudView& Hud() const { return Menus().Hud().View(); }
-    bool IsHud(const OrvelView& view) const { return &view == &Hud(); }
+    // While a line is out the player needs both hands for it.
+    bool IsHud(const OrvelView& view) const { return &view == &Hud() && Menus().IsReady(); }
 
     OrvelView* PointAt(OrvelWidget* widget, ArrowDirection arrow, const char* words = "", const char* text = "",
                        float place = 0.6f, Vec2 offset = {}) {
@@ -89,9 +91,7 @@ protected:
     }
     bool IsReady(OrvelView& top) override { return _isPictureReady && dynamic_cast<FishCaughtMenuView*>(&top); }
     void OnPopped(OrvelView& view) override {
-        if (!dynamic_cast<FishCaughtMenuView*>(&view)) return;
-        _isPictureReady = false;
-        Hide();
+        if (dynamic_cast<FishCaughtMenuView*>(&view)) _isPictureReady = false;
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (!IsReady(top)) return nullptr;
@@ -163,7 +163,8 @@ protected:
     }
     void OnPopped(OrvelView& view) override {
         constexpr int FIRST_LEVEL = 3;
-        if (dynamic_cast<InventoryGoodsView*>(&view) && Bait()) return Complete();
+        auto* bag = dynamic_cast<InventoryGoodsView*>(&view);
+        if (bag && bag->Type() == GoodsType::Bait) return Complete();
         if (dynamic_cast<LevelUpMenuView*>(&view) && Game().Player().LevelManager().GetLevel() >= FIRST_LEVEL)
             Menus().DoWhenReady([self = Weak<BaitTutorial>(*this)] {
                 if (self.Live() && self->HasPremiumBait()) self->Ready();
@@ -214,14 +215,17 @@ protected:
 
 class FriendsTutorial : public MenuTutorial { // when there is company
 protected:
+    void RegisterEvents() override {
+        MenuTutorial::RegisterEvents();
+        Menus().Canvas().Events.ViewBlurredEvent.Join(*this, [this](OrvelView& view) {
+            if (dynamic_cast<FriendsMenuView*>(&view)) Complete();
+        });
+    }
     bool IsReady(OrvelView& top) override {
         constexpr int COMPANY = 3; // with the player
         if (dynamic_cast<FriendsMenuView*>(&top)) return true;
         return IsHud(top) && IsDone(TutorialID::Bait) && Hud().AvatarsTray &&
                Game().ClientContext().ClientsManager().ClientCount() >= COMPANY;
-    }
-    void OnPopped(OrvelView& view) override {
-        if (dynamic_cast<FriendsMenuView*>(&view)) Complete();
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (IsHud(top)) {

@@ -38,7 +38,8 @@ public:
     IRewardPresenter& RewardPresenter() const { return *_rewardPresenter; }
     GameHudController& Hud() const { return *_hud; }
 
-    // Runs when no line is out and nothing lies over the sea; one after another.
+    bool IsReady() const; // no line is out and nothing lies over the sea
+    // As soon as that is so; one after another
     void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
 
 protected:
@@ -48,7 +49,6 @@ private:
     void OnEntityMessage(const EntityMessage& message);
     void RefreshNoHUD();
     Task UpdateCR();
-    bool IsReady() const;
 
     GameContext* _game = nullptr;
     ClientContext* _client = nullptr;

@@ -29,6 +29,7 @@ public:
         std::function<Action(uint16_t id)> GetAction;
     };
     static InventoryGoodsView& Create(GameMenuContext& context, Kind kind, uint16_t selectedId);
+    GoodsType Type() const { return _kind.Type; }
 
     Event<uint16_t> BuyButtonClickedEvent, EquipButtonClickedEvent, SelectedGoodsItemChangedEvent;
     OrvelButton *GetMoreButton = nullptr, *EquipButton = nullptr;
