@@ -127,7 +127,7 @@ void OrvelScroller::OnUpdate() {
         if (_lastDelta.Length() < 1e-4f) _lastDelta = {};
         MoveClamped(_lastDelta);
     }
-    if (_scrollFocus) ServeRequest();
+    if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // else the coming layout does it
 }
 
 float OrvelScroller::ScrollRatio() const {

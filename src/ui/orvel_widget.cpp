@@ -144,6 +144,10 @@ void OrvelWidget::SetStyleDirty() {
     WaitAndUpdate();
 }
 
+bool OrvelWidget::IsPlaced() const {
+    return !_isLayoutDirty && (!_parent || (!_parent->_isChildLayoutDirty && _parent->IsPlaced()));
+}
+
 void OrvelWidget::Trace(const char* step) const {
     if (_debugTrace) LogInformation(step + Object().Name());
 }

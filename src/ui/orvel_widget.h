@@ -70,7 +70,8 @@ public:
     void SetLayoutDirty();
     void SetChildLayoutDirty();
     void SetStyleDirty();
-    void ApplyStyle(); // only when it is dirty and there is a canvas
+    bool IsPlaced() const; // where it stands now is where the latest changes put it
+    void ApplyStyle();     // only when it is dirty and there is a canvas
 
     // Look
     OrvelWidget& SetStyle(StyleRef style);

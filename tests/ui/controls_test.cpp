@@ -129,6 +129,9 @@ TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
     list.ScrollToOverTime(*rows[4], OrvelScrollerScrollBehavior::Middle, 0.2f);
     Frame(20);
     EXPECT_NEAR(list.ScrollRatio(), (4.5f - 2) / 6, 1e-3);
+    list.ScrollTo(list.Add(OrvelSpacer::Create()), OrvelScrollerScrollBehavior::Last); // not laid out yet
+    Frame(2);
+    EXPECT_NEAR(list.ScrollRatio(), 1, 1e-3);
 
     at = {480, 100};
     DeviceInput::MoveTouch(1, at);
