@@ -13,6 +13,7 @@
 #include "backend/vrask_manager.h"
 #include "common/device_util.h"
 #include "engine/log.h"
+#include "engine/text/rich_text.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/popups.h"
 #include "ui/orvel_scroller.h"
@@ -225,7 +226,7 @@ void FriendsMenuController::ConfirmRemoval(const Friend& shown, OrvelView& popup
     };
     ConfirmationPopup::Show(
         _context->Canvas(), "txt_friendRemoveConfirmationTitle",
-        _context->Game().Localization().GetString("txt_friendRemoveConfirmationMsg", {shown.PlayerName()}),
+        _context->Game().Localization().GetString("txt_friendRemoveConfirmationMsg", {WithoutTags(shown.PlayerName())}),
         "txt_friendRemoveConfirmationButton", remove, "txt_friendRemoveMenuCancel", {});
 }
 

@@ -91,6 +91,13 @@ struct Parser {
             return true;
         }
         if (tag == "/alpha" || tag == "/sprite") return true;
+        if (tag == "lt") {
+            TextPiece piece = Now;
+            piece.Character = '<';
+            piece.Bold = Bolds > 0;
+            Pieces.push_back(piece);
+            return true;
+        }
         if (tag.starts_with('#')) return PushColor(tag);
         if (tag.starts_with("color=")) return PushColor(tag.substr(6));
         if (tag.starts_with("size=")) return PushSize(tag.substr(5));
@@ -131,6 +138,12 @@ std::vector<TextPiece> ParseText(std::string_view text, bool richText) {
         if (parser.Now.Character != '\r') parser.Pieces.push_back(parser.Now);
     }
     return std::move(parser.Pieces);
+}
+
+std::string WithoutTags(std::string_view typed) {
+    std::string text;
+    for (char c : typed) c == '<' ? text += "<lt>" : text += c;
+    return text;
 }
 
 }

@@ -1,7 +1,7 @@
 // Splits a text with tags into characters and what holds for each.
 //
-// Tags: <b>, <color=name|#rrggbb|#rrggbbaa>, <#rrggbb>, <alpha=#aa>, <size=N|+N|-N|N%>, <sprite=N>. </color> also ends
-// an <alpha>. Closing tags without an opening one vanish; whatever is no tag stands as it is.
+// Tags: <b>, <color=name|#rrggbb|#rrggbbaa>, <#rrggbb>, <alpha=#aa>, <size=N|+N|-N|N%>, <sprite=N>, <lt> for a plain
+// "<". </color> also ends an <alpha>. Closing tags without an opening one vanish; whatever is no tag stands as it is.
 #pragma once
 
 #include "engine/vector.h"
@@ -19,5 +19,8 @@ struct TextPiece {
 };
 
 std::vector<TextPiece> ParseText(std::string_view text, bool richText);
+
+// What somebody has typed, to stand as it is within a text with tags
+std::string WithoutTags(std::string_view typed);
 
 }

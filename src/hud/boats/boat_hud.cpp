@@ -10,6 +10,7 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/inline_sprites.h"
 #include "common/mathfx.h"
+#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/boats/speech_bubble.h"
@@ -122,7 +123,7 @@ void BoatHudView::SetClientInfo(const ClientInfo& info) {
     bool isKnown = info.User && info.User->HasInfo();
     _nameLabel->SetVisible(isKnown);
     if (isKnown) {
-        std::string name = info.User->PlayerName;
+        std::string name = WithoutTags(info.User->PlayerName);
         if (game.GameParameters().GameModeConfig.AttackAndHP)
             name += FormatText("\n<color=white>{0}{1}</color>", {InlineSprites::Sword, info.Config.FisherPower});
         const char* colour =

@@ -7,6 +7,7 @@
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "economy/activities/activity_manager.h"
+#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/fish_util.h"
@@ -52,8 +53,8 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     chat.ChatMessageReceivedEvent.Join(widget, say);
     chat.EmoteMessageReceivedEvent.Join(widget, say);
     game.SocialManager().Events().FriendAddedEvent.Join(widget, [&widget, &game](const Friend& added) {
-        widget.AddMessage(game.Localization().GetString("txt_friendAdded",
-                                                        {added.PlayerName().empty() ? added.Uid : added.PlayerName()}));
+        widget.AddMessage(game.Localization().GetString(
+            "txt_friendAdded", {added.PlayerName().empty() ? added.Uid : WithoutTags(added.PlayerName())}));
     });
     game.ActivityManager().Events().ActivityNewLeaderEvent.Join(
         widget, [&widget, &game](const ActivityRef&, const std::string& uid) {
@@ -67,9 +68,9 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
 
 std::string WidgetCommChannel::FormatName(const std::string& uid, const std::string& name) const {
     GameContext& game = _context->Game();
-    return FormatText(
-        "<color={0}>{1}</color>",
-        {MenuConstants::ColorFromUsername(uid == game.PlayerUID(), game.SocialManager().IsFriend(uid)), name});
+    return FormatText("<color={0}>{1}</color>",
+                      {MenuConstants::ColorFromUsername(uid == game.PlayerUID(), game.SocialManager().IsFriend(uid)),
+                       WithoutTags(name)});
 }
 
 void WidgetCommChannel::OnEntityMessage(const EntityMessage& message) {
