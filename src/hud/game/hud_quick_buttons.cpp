@@ -94,8 +94,9 @@ void HudQuickButtons::RefreshFishUpgrade() {
     const FishConfig* fish = player.FishBook().GetCheapestUpgradableFish();
     auto cost = fish ? player.FishBook().GetUpgradeCost(*fish) : std::nullopt;
     if (!cost || !player.GoodsManager().CanExpense(*cost)) fish = nullptr;
-    if (fish == _fishConfig) return;
+    if (fish == _fishConfig && (!fish || *cost == _upgradeCost)) return;
     _fishConfig = fish;
+    _upgradeCost = cost.value_or(GoodsItem());
     if (OrvelButton* before = std::exchange(_upgradeFishButton, nullptr)) before->Destroy();
     if (!fish) return;
     auto& drawing = OrvelPrefab::Create(fish->GetMenuPrefabPath());
@@ -111,7 +112,9 @@ void HudQuickButtons::RefreshFishUpgrade() {
     _upgradeFishButton->SetPadding(Fixed(0.2f)).SetSize(Fixed(6));
     _upgradeFishButton->AddCallback([this] {
         OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // the next fish may take its place at once
-        _context->Hud().FishBookMenu().OnUpgradeFishClicked(*std::exchange(_fishConfig, nullptr), pressed);
+        const FishConfig& raised = *std::exchange(_fishConfig, nullptr);
+        if (_context->Hud().FishBookMenu().OnUpgradeFishClicked(raised, pressed))
+            _context->Game().Player().FishBook().UpgradeFish(raised); // the server's word comes later
         pressed.Destroy();
     });
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "gamedata/fish_database.h"
+#include "model/goods_item.h"
 #include "ui/orvel_button.h"
 
 namespace tidewake {
@@ -38,6 +39,7 @@ private:
     CountButton _inbox, _missions;
     OrvelButton* _upgradeFishButton = nullptr;
     const FishConfig* _fishConfig = nullptr; // that can be raised
+    GoodsItem _upgradeCost;
 };
 
 }

@@ -80,24 +80,30 @@ void FishBookMenuController::ShowFish(const FishConfig& fish) {
 }
 
 // The server decides, and its next word about the fish book shows it; what is tested here says what the player sees.
-void FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button) {
+bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button) {
     GameContext& game = _context->Game();
     PlayerFishBook& book = game.Player().FishBook();
     const FishUpgradeConfig* ladder = book.GetUpgradeConfig(fish);
-    if (!ladder)
-        return LogWarning(FormatText("Failed to upgrade fish. Fish upgrade config not found for {0} (Rarity {1})",
-                                     {fish.Id, int(fish.Rarity)}));
+    if (!ladder) {
+        LogWarning(FormatText("Failed to upgrade fish. Fish upgrade config not found for {0} (Rarity {1})",
+                              {fish.Id, int(fish.Rarity)}));
+        return false;
+    }
     FishBookEntryProfile entry = book.GetByHashedId(fish.HashedId());
-    if (!ladder->CanUpgrade(entry.Level)) return;
+    if (!ladder->CanUpgrade(entry.Level)) return false;
     game.ClientContext().SendFishUpgrade(fish.HashedId());
     GoodsInventory cost(*ladder->GetCost(entry.Level));
     if (entry.Count < ladder->GetAmount(entry.Level)) {
         const LocalizationManager& texts = game.Localization();
-        return AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle",
-                                texts.GetString("txt_cannotExpenseFishMessage", {texts.GetString(fish.TitleId())}),
-                                "txt_cannotExpenseButton");
+        AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle",
+                         texts.GetString("txt_cannotExpenseFishMessage", {texts.GetString(fish.TitleId())}),
+                         "txt_cannotExpenseButton");
+        return false;
     }
-    if (!game.Player().GoodsManager().CanExpense(cost)) return _context->Shop().OnMissingGoods(cost);
+    if (!game.Player().GoodsManager().CanExpense(cost)) {
+        _context->Shop().OnMissingGoods(cost);
+        return false;
+    }
     GameHudView& hud = _context->Hud().View();
     AnimatedIconSpawnInfo info{.StartPos = button.Object().WorldPosition(),
                                .EndPos = hud.PlayerInfo->XPIcon().Object().WorldPosition(),
@@ -114,6 +120,7 @@ void FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
          .StartScale = 1.5f,
          .EndScale = 1.5f});
     _context->Events.FishUpgradedEvent.Raise(cost);
+    return true;
 }
 
 }

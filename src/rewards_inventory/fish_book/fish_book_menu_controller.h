@@ -17,7 +17,8 @@ public:
     void ShowFishBookMenu();
     void BindRanking(WidgetBestFishRanking& ranking, const FishConfig& fish); // its buttons open the boards
 
-    void OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button); // from where icons fly
+    // Icons fly from the button. False when the player lacks something for it.
+    bool OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button);
 
 private:
     void ShowFish(const FishConfig& fish);
