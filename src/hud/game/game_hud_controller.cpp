@@ -23,6 +23,7 @@
 #include "economy/player_bait_manager.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
+#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
@@ -112,7 +113,7 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     if (_view->ChestPivot)
         _chestSlotsController = &Object().Add<ChestSlotsController>().Setup(context, *_view->ChestPivot);
     NewChild<ActivityPanelController>(*this).Setup(context, *_view->ActivityPivot, _chestSlotsController);
-    auto& toasts = NewChild<ToastNotificationController>(*this).Setup(context, *_view);
+    auto& toasts = NewChild<ToastNotificationController>(*this).Setup(context, *_view->Toasts);
     NewChild<ToastNotificationMissionController>(*this).Setup(context, toasts);
     std::string scores = LeaderboardHelper::GetFisherScoreLeaderboardID(game);
     for (LeaderboardScope scope : {LeaderboardScope::Global, LeaderboardScope::Friends})
@@ -197,7 +198,8 @@ void GameHudController::OnInvitation(const ServerInvitation& invitation) {
         if (invitation.FromPlayerName.empty())
             popup.SetMessageText("txt_joinServerInviteDescription", {place});
         else
-            popup.SetMessageText("txt_joinServerInviteDescriptionWithPlayerName", {invitation.FromPlayerName, place});
+            popup.SetMessageText("txt_joinServerInviteDescriptionWithPlayerName",
+                                 {WithoutTags(invitation.FromPlayerName), place});
     });
 }
 

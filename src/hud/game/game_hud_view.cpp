@@ -100,6 +100,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     AddBadge(*view.PauseButton, WidgetBadgeNews::Create([&view] {
                                     return view.HudMenu->GetNews();
                                 }).Watch(context.Events.BadgeHudMenuVisibilityChangedEvent));
+    view.Toasts = &view.Add(OrvelSpacer::Create());
     view.BringToFront();
     return view;
 }
@@ -189,6 +190,7 @@ SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) 
 bool GameHudView::HandleFinger(const FingerRef& finger) {
     BaitWidget->CloseTrayUnless(finger);
     if (!HasFocus()) return false;
+    if (Toasts->HandleFinger(finger)) return true;
     // Both cover all of this.
     if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);

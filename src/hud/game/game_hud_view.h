@@ -43,6 +43,7 @@ public:
     OrvelWidget* DynamicHudButtons = nullptr;
     WidgetHudAvatarTray* AvatarsTray = nullptr; // not in tutorials
     WidgetChatGameOverlay* ChatWindow = nullptr;
+    OrvelWidget* Toasts = nullptr; // slide in here, in front of the rest
 
     bool HandleFinger(const FingerRef& finger) override;
 

@@ -36,7 +36,8 @@ WidgetHudAvatarTray& WidgetHudAvatarTray::Create(GameMenuContext& context) {
     tray.FriendButton = &tray._scroller->Add(tray.CreateFriendButton());
     ClientsManager& clients = context.Game().ClientContext().ClientsManager();
     clients.ReceiveClientInfoEvent.Join(tray, [&tray](uint64_t, const ClientInfo& client) { tray.Show(client); });
-    clients.ClientQuitEvent.Join(tray, [&tray](uint64_t, const ClientInfo& client) {
+    clients.ClientQuitEvent.Join(tray, [&tray, &clients](uint64_t, const ClientInfo& client) {
+        if (clients.GetClient(client.Config.UID)) return; // back already, on a new connection
         auto gone = tray._clientWidgets.extract(client.Config.UID);
         if (gone) gone.mapped()->Destroy();
     });

@@ -158,7 +158,7 @@ void WidgetHudMenu::Hide() {
 
 void WidgetHudMenu::ApplyVisibility(bool visible) {
     OrvelWidget::ApplyVisibility(visible);
-    if (!_outsideButton) return;
+    if (visible == std::exchange(_isShown, visible)) return; // also asked whenever something joins the HUD
     visible ? _outsideButton->SetClickTriggerOnEscape() : _outsideButton->RemoveClickTrigger();
     _context->Events.HudMenuVisibilityChangedEvent.Raise(visible);
 }

@@ -48,6 +48,7 @@ private:
     OrvelWidget *_backgroundOverlay = nullptr, *_mainLayout = nullptr, *_buttonsLayout = nullptr;
     OrvelButton* _outsideButton = nullptr;
     float _home = 0; // where the panel stands when it is in
+    bool _isShown = false;
 };
 
 }
