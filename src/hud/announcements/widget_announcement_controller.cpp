@@ -6,6 +6,7 @@
 #include "app/session/inline_sprites.h"
 #include "common/game_date_time.h"
 #include "economy/activities/activity_manager.h"
+#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
@@ -72,12 +73,12 @@ Task WidgetAnnouncementController::ShowCR() {
     }
 }
 
-Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner) {
-    constexpr float FadeDuration = 0.3f, AnnouncementDuration = 5;
+Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds) {
+    constexpr float FadeDuration = 0.3f;
     DoFadeChildren(banner, 0, 0);
     banner.SetVisible(true);
     DoFadeChildren(banner, 1, FadeDuration);
-    co_await Seconds(AnnouncementDuration - FadeDuration);
+    co_await Seconds(seconds - FadeDuration);
     DoFadeChildren(banner, 0, FadeDuration);
     co_await Seconds(FadeDuration);
 }
@@ -119,7 +120,7 @@ void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const s
     auto& title = OrvelLabel::Create(PowerUpTitleStyle, powerUp->TitleId());
     title.SetMargin(Fixed(2), OrvelSize::Default()).SetSize(Fluid(2));
     auto& who = player.empty() ? OrvelLabel::Create("txt_powerUpActivated")
-                               : OrvelLabel::Create("txt_powerUpActivatedBy", {player});
+                               : OrvelLabel::Create("txt_powerUpActivatedBy", {WithoutTags(player)});
     auto& effect = WidgetParticle::Create(&SpecialFXBank::Instance().PowerUpActivationFX, {});
     effect.SetSize(Fluid(3));
     effect.Add(OrvelIcon::Create(powerUp->GetPrefabPath()));
@@ -159,7 +160,7 @@ Task WidgetAnnouncementController::SpecialFishCR() {
     int rows = kinds == 4 ? 2 : (kinds + 2) / 3;
     Announce({&Column(title, grid), LABEL_FIXED_SIZE + ELEMENT_FIXED_SIZE * float(rows), [this](OrvelWidget& shown) {
                   _gameMenuContext->Events.SpecialFishSpawnedEvent.Raise();
-                  return FadeCR(shown);
+                  return FadeCR(shown, 3.6f);
               }});
 }
 

@@ -27,7 +27,7 @@ public:
 
 private:
     Task ShowCR();
-    Task FadeCR(OrvelWidget& banner);
+    Task FadeCR(OrvelWidget& banner, float seconds = 5);
     Task PowerUpCR(OrvelWidget& banner);
     Task ScoreCR(OrvelWidget& banner);
     Task SpecialFishCR();

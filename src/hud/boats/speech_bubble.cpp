@@ -1,5 +1,6 @@
 #include "hud/boats/speech_bubble.h"
 
+#include "common/text_format.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_label.h"
@@ -54,7 +55,7 @@ void SpeechBubble::ShowText(const std::string& statement, float duration) {
     label.SetRichText(false);
     std::string shown =
         Canvas() && Canvas()->LocalizationManager() ? Canvas()->LocalizationManager()->GetString(statement) : statement;
-    auto length = float(shown.size());
+    auto length = float(Utf16Length(shown));
     Show(label, false, length < 16 ? Vec2{2.5f + 0.5f * length, 3} : Vec2{11, 3 + std::floor(length / 20)});
     if (duration > 0) _timer = After(Seconds(duration), [this] { Hide(); });
 }

@@ -14,17 +14,11 @@ static const StyleRef LabelStyle =
 
 WidgetFishSpawned& WidgetFishSpawned::Create(const FishConfig& fish, int amount) {
     auto& widget = OrvelUtil::Create<WidgetFishSpawned>(OrvelSettings::DefaultStyle());
-    widget._burst = &widget.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"));
-    widget._burst->Object().SetScale(1.5f);
-    widget._fish = &widget._burst->Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
-    widget._count = &widget._fish->Add(OrvelLabel::Create(LabelStyle, FormatText("X{0}", {amount})));
+    auto& burst = widget.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"));
+    burst.Object().SetScale(1.5f);
+    auto& drawing = burst.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
+    drawing.Add(OrvelLabel::Create(LabelStyle, FormatText("X{0}", {amount})));
     return widget;
-}
-
-void WidgetFishSpawned::SetColor(Color color) {
-    _burst->SetColor(color);
-    _fish->SetColor(color);
-    _count->SetFontColor(color);
 }
 
 }

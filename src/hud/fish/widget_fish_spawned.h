@@ -10,12 +10,6 @@ namespace tidewake {
 class WidgetFishSpawned : public OrvelWidget {
 public:
     static WidgetFishSpawned& Create(const FishConfig& fish, int amount);
-    void SetColor(Color color); // whoever shows it fades it
-
-private:
-    OrvelIcon* _burst = nullptr;
-    OrvelPrefab* _fish = nullptr;
-    OrvelLabel* _count = nullptr;
 };
 
 }

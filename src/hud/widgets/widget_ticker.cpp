@@ -42,7 +42,10 @@ void WidgetTicker::OnUpdate() {
     float width = _label1->GetTextBounds().Size().X;
     _scrolls = width > _viewport->ZoneWidth();
     _label2->SetVisible(_scrolls);
-    if (!_scrolls) return;
+    if (!_scrolls) {
+        if (std::exchange(_way, 0) != 0) _pivot->SetOffset({});
+        return;
+    }
     _second->SetOffset({width + EndTickerSpaces, 0, 0});
     _way = std::fmod(_way + ScrollSpeed * Scene().Time().Step, width + EndTickerSpaces);
     _pivot->SetOffset({-_way, 0, 0});
