@@ -344,34 +344,33 @@ const ICONS = {
   lootAdWatched: () => screen('#8A5CF0', '#5A34B8'),
   lootUpgradeToken: token,
   iconWatchVideo: () => screen('#8A5CF0', '#5A34B8'),
-  iconConvertCoin0: () =>
+  iconProductCoin1: () =>
     coins([
       [-16, 12, .62],
       [18, 14, .62],
       [0, -14, .62],
     ]),
-  iconConvertCoin1: () =>
+  iconProductCoin2: () =>
+    coins([
+      [-27, 22, .5],
+      [27, 22, .5],
+      [-14, -2, .5],
+      [14, -2, .5],
+      [0, 24, .52],
+      [0, -26, .5],
+    ]),
+  iconProductCoin3: () =>
     soft('M-14,-24 C-44,-4 -46,40 -24,40 H24 C46,40 44,-4 14,-24Z', '#8A4B26', 5) +
     soft('M-14,-24 C-40,-4 -42,36 -24,36 H24 C42,36 40,-4 14,-24Z', '#C9803E', 4) +
     soft('M-20,-40 L20,-40 L12,-24 H-12Z', '#C9803E', 6) +
     line('M-15,-24 H15', '#FFC93C', 8) +
     at([0, 10, .5], M.coin()),
-  iconConvertCoin2: () =>
+  iconProductCoin4: () =>
     at([0, 4, .98], chest(WOOD, GOLD, true)) +
     coins([
       [-34, 30, .26],
       [34, 32, .28],
     ]),
-  iconConvertCoin3: () =>
-    coins([
-      [-20, -20, .4],
-      [4, -28, .42],
-      [24, -16, .38],
-    ]) +
-    soft('M-44,-6 H44 L34,38 H-34Z', '#1F5FA8', 6) +
-    soft('M-44,-8 H44 L35,32 H-35Z', '#3C9BE8', 6) +
-    line('M-40,6 H40', '#86C2F5', 6) +
-    at([0, 18, .46], M.coin()),
   iconChestCommon: () => chest(WOOD, IRON),
   iconChestRare: () => chest(BLUE, SILVER),
   iconChestEpic: () => chest(RED, GOLD),

@@ -23,7 +23,7 @@ export function authored() {
   return found;
 }
 
-const LARGE = /^Icons\/(iconChest|iconLootBox|iconLevelUpBox|iconConvert|iconPower.|iconPlayerLevelBig|rating|starX|menu)/;
+const LARGE = /^Icons\/(iconChest|iconLootBox|iconLevelUpBox|iconProduct|iconPower.|iconPlayerLevelBig|rating|starX|menu)/;
 
 // What is drawn together shares pages: the creatures and scenery of a world, their menu pictures, what floats in every
 // world, the goods that screens show large, and all that makes a screen.

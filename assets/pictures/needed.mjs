@@ -15,7 +15,7 @@ const icons = `
   iconRemoveFriend iconSellFishAmount iconShare iconShop iconShuffle iconSoundsOff iconSoundsOn iconSpeechBubbleCloud
   iconSupport iconTextCursor iconTime iconVibrationOff iconVibrationOn iconWatchVideo iconXP iconWeatherDawn
   iconWeatherDay iconWeatherDusk iconWeatherNight iconWeatherRain iconWeatherStorm iconShopTabGear iconShopTabBait
-  iconShopTabPowerUp iconShopTabCoin iconConvertCoin0 iconConvertCoin1 iconConvertCoin2`;
+  iconShopTabPowerUp iconShopTabCoin iconProductCoin1 iconProductCoin2 iconProductCoin3 iconProductCoin4`;
 const slices = `
   BannerTitle BlackDualGradient BlackGradient BrownSquared ButtonBlack ButtonBlackPressed ButtonShop ButtonShopPressed
   ButtonWhite ButtonWhitePressed CardRarity1 CardRarity2 CardRarity3 CardRarity4 CardRarity5 Dark DarkBrown
