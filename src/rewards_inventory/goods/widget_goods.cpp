@@ -34,7 +34,8 @@ OrvelIcon& WidgetGoods::MakeIcon(const std::string& icon, SizeRef margin) {
 void WidgetGoods::MakeTile(const Look& look, const std::string& icon, Rarity rarity, const std::string& amount) {
     SetStyle(GoodsBackgroundStyle()).SetConstraint(OrvelConstraint::Square);
     Add(MakeIcon(icon, Fluid(0.2f)));
-    _rarityLabel = &Add(OrvelLabel::Create(GoodsRarityTitleStyle(rarity), std::string(EnumUtil::Name(rarity))));
+    _rarityLabel =
+        &Add(OrvelLabel::Create(GoodsRarityTitleStyle(rarity), "txt_rarity" + std::string(EnumUtil::Name(rarity))));
     _countLabel = &Add(OrvelLabel::Create(GoodsCountStyle(), amount));
     SetAmountLabelMargin(Fixed(look.CountMargin), Fixed(0.1f));
 }
