@@ -130,7 +130,7 @@ std::string TimeUtil::FormatTime(const LocalizationManager& localizationManager,
             ++count;
         }
     }
-    return text;
+    return StringUtil::Trim(text); // each part may end in the space before the next one
 }
 
 DateTime TimeUtil::Parse(std::string_view dateStr, DateTime defaultDate) {

@@ -66,7 +66,7 @@ TEST(LocalizationTest, FindsTheTextOrTheBestInstead) {
     EXPECT_TRUE(log.Has("Missing localized string : txt_none"));
     EXPECT_EQ(TimeUtil::FormatTime(texts, 90061, 2) + TimeUtil::FormatTime(texts, 90061, 1) +
                   TimeUtil::FormatTime(texts, 0, 2) + TimeUtil::FormatTime(texts, -5, 2),
-              "1d 1h 1d 0s");
+              "1d 1h1d0s");
     EXPECT_EQ(StringUtil::UppercaseFirst("éclair") + StringUtil::SplitWithSpacesOnUppercase("ÉclairBigFish"),
               "ÉclairÉclair Big Fish");
 }
