@@ -132,7 +132,9 @@ WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, c
     Tile tile(WidgetShopProductHelper::GetTitle(context, product));
     item._rewardLayout = &tile.Reward;
     item.CreateReward();
-    item.Add(tile.Button.AddCallback([&item] { item.Start(item.BuyCR()); }));
+    item.Add(tile.Button.AddCallback([&item] {
+        if (!item._buying) item.Start(item._buying, item.BuyCR());
+    }));
     auto refresh = [&context, &product, &price = tile.Price] {
         price.SetText(MenuGoodsCostHelper::CostToString(product.Cost, context));
     };

@@ -49,6 +49,7 @@ private:
     BuyAction _onBuyButtonClicked;
     OrvelWidget* _rewardLayout = nullptr;
     Weak<WidgetReward> _animatedRewardWidget;
+    TaskHandle _buying; // a second touch meanwhile buys nothing
 };
 
 struct WidgetShopSectionKit { // gear of which there is only one
