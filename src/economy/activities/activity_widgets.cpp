@@ -8,6 +8,7 @@
 #include "fishing/world/world.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "hud/widgets/widget_rarity.h"
 #include "hud/widgets/widget_timer.h"
@@ -59,7 +60,7 @@ OrvelLayout& CreateTitledBox(const char* title, OrvelWidget& content) {
     return box;
 }
 
-OrvelWidget& CreateWeather(const GameMenuContext&, MeteoStatus status, const std::string& text) {
+OrvelWidget& CreateWeather(MeteoStatus status, const std::string& text) {
     auto& icon = OrvelIcon::Create("Icons/iconWeather" + std::string(EnumUtil::Name(status)) + "Prefab");
     icon.SetSize(Fluid(2));
     auto& label = OrvelLabel::Create(SmallStyle, text);
@@ -211,20 +212,20 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
     auto& offer = OrvelSpacer::Create(Fixed(4));
     offer.SetPadding(Fixed(0.2f));
     if (product) {
-        auto& button = offer.Add(OrvelButton::Create(WidgetGoodsHelper::GetBuyText(context, false, *product)));
+        auto& button = offer.Add(
+            OrvelButton::Create(MenuStyles::ShopButton(), WidgetGoodsHelper::GetBuyText(context, false, *product)));
         button.AddCallback(std::move(onProductClicked)).SetMargin(Fluid(0.1f), Fixed(0.2f));
-        button.Label()->SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(2.5f), Fixed(0.3f)});
+        button.Label()->SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(3), Fixed(0.3f)});
         button.Add(WidgetGoodsHelper::CreateIcon(context, product->Reward.GoodsType, product->Reward.ID))
             .SetAlignment(OrvelAlign::Left)
-            .SetMargin({Fixed(0.4f), Fixed(0.4f), Fixed(0.2f), Fixed(0)});
+            .SetMargin({Fixed(0), Fixed(0.2f), Fixed(0.3f), Fixed(0)});
     }
 
     EnvironmentManager& environment = context.Game().World().EnvironmentManager();
-    auto& weather = Row(CreateWeather(context, environment.GetCurrentMeteoStatus(), "txt_activityUpcomingWeatherNow"));
+    auto& weather = Row(CreateWeather(environment.GetCurrentMeteoStatus(), "txt_activityUpcomingWeatherNow"));
     for (int i = 0; i < std::min(2, environment.ForecastCount()); ++i) {
         const WeatherForecast& next = *environment.GetForecast(i);
-        weather.Add(
-            CreateWeather(context, next.MeteoStatus, GetLocalHour(next.StartTime, context.Game().Time().UtcNow())));
+        weather.Add(CreateWeather(next.MeteoStatus, GetLocalHour(next.StartTime, context.Game().Time().UtcNow())));
     }
     weather.SetMargin(Fluid(0.05f), Fixed(0)).SetSize(Fluid(2));
     auto& forecast = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingForecastTitle");
