@@ -59,6 +59,7 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
 TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
+    ASSERT_TRUE(player.WaitFor([&] { return !game.Player().ChestSlotsManager().GetSlots().empty(); })); // the real ones
     SlotState chest{0, SlotStatus::Locked, game.Databases().ChestDB().GetConfigs().front().HashedID()};
     auto tell = [&](SlotState last) {
         NetworkMessageChestSlotsStatusReply slots;
