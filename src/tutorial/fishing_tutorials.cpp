@@ -191,11 +191,11 @@ public:
     void ShowTutorial() override {
         auto& view = OrvelView::Create<OrvelView>(Layer().Canvas());
         auto& banner = OrvelLayout::Create(BannerStyle(), OrvelDirection::Horizontal);
-        banner.Add(OrvelLabel::Create("txt_tutorialDashDescription"))
+        banner.Add(OrvelLabel::Create(Layer().ColorizeText("txt_tutorialDashDescription")))
             .SetMargin(Fixed(0.5f), Fixed(0))
             .SetSize(Fluid(3));
         banner.Add(OrvelIcon::Create("Icons/iconDashPrefab")).SetMargin(Fixed(-0.5f));
-        auto& place = Row(OrvelSpacer::Create(), banner);
+        auto& place = Row(OrvelSpacer::Create(), banner, OrvelSpacer::Create(Fixed(4))); // beside the HUD's buttons
         banner.SetSize(Fixed(16));
         place.SetSize(Fixed(2.5f));
         view.Add(Column(OrvelSpacer::Create(3), place, OrvelSpacer::Create()));

@@ -1,5 +1,6 @@
 #include "tutorial/tutorial_views.h"
 
+#include "hud/menu/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_boxes.h"
 #include "tutorial/tutorial_menu_context.h"
 #include "ui/orvel_extension.h"
@@ -45,9 +46,9 @@ WidgetTutorialInfoPointer& WidgetTutorialInfoPointer::Create(ArrowDirection dire
                (direction == ArrowDirection::Left || direction == ArrowDirection::Down ? -1.f : 1.f);
     DOOffset(arrow, way, 0.2f).Loop(FOREVER, Repeat::Yoyo);
     auto& label = OrvelLabel::Create(std::move(text));
-    label.SetAlignment(direction == ArrowDirection::Left    ? OrvelAlign::Left
-                       : direction == ArrowDirection::Right ? OrvelAlign::Right
-                                                            : OrvelAlign::Center);
+    label.SetWordWrapping(true).SetAlignment(direction == ArrowDirection::Left    ? OrvelAlign::Left
+                                             : direction == ArrowDirection::Right ? OrvelAlign::Right
+                                                                                  : OrvelAlign::Center);
     auto& gap = OrvelSpacer::Create(Fixed(0.4f));
     OrvelWidget *first = &arrow, *last = &label;
     if (!arrowFirst) std::swap(first, last);
@@ -83,6 +84,7 @@ TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, s
     for (const Target& target : targets) {
         if (!target.Widget) continue;
         target.Widget->SetLayer(int(OrvelSettings::UILayer::Tutorial));
+        target.Widget->Refresh(); // a list that it lies in may no longer cut it
         view._targets.emplace_back(*target.Widget);
         if (!target.HasArrow) continue;
         auto& pointer = WidgetTutorialInfoPointer::Create(target.Arrow, target.Text);
@@ -103,7 +105,7 @@ void TutorialPointerView::OnDestroy() {
     for (auto& pointer : _pointers)
         if (pointer.Live()) pointer->Destroy();
     for (auto& target : _targets)
-        if (target.Live()) target->SetLayer(int(OrvelSettings::UILayer::GUI));
+        if (target.Live()) target->SetLayer(int(OrvelSettings::UILayer::GUI)).Refresh();
     OrvelView::OnDestroy();
 }
 
@@ -146,8 +148,10 @@ OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string&
     view.DisableNotchPadding();
     view.Add(OrvelSpacer::Create(DarkStyle));
     auto& fader = view.Add(WidgetFader::Create());
-    auto& column = fader.Add(Column(OrvelSpacer::Create()));
+    constexpr float WIDEST = 32;
+    auto& column = fader.Add(WidgetHorizontalSpacer::Create(Base(), WIDEST)).Column();
     column.SetPadding(Fixed(1), Fixed(3));
+    column.Add(OrvelSpacer::Create());
     if (!title.empty()) column.Add(OrvelLabel::Create(TitleStyle, title)).SetMargin(Fixed(1));
     if (picture) column.Add(*picture).SetSize(Fluid(3));
     column.Add(CreateText(context, text)).SetSize(Fluid(2));
@@ -164,8 +168,7 @@ OrvelWidget& CreateTensionExample() {
     Tweens::Between(meter, 0.9f, 0.f, 1.f, [&meter](float tension) {
         meter.UpdateMeter(tension);
     }).Loop(FOREVER, Repeat::Yoyo);
-    return Column(OrvelSpacer::Create(), Row(OrvelSpacer::Create(), meter, OrvelSpacer::Create()),
-                  OrvelSpacer::Create());
+    return Column(OrvelSpacer::Create(), meter, OrvelSpacer::Create());
 }
 
 }

@@ -56,35 +56,40 @@ WidgetPlayerInfo& WidgetPlayerInfo::Create(GameMenuContext& context) {
 }
 
 void WidgetPlayerInfo::OnXPChanged(int playerLevel, int totalXP) {
-    const PlayerLevelDatabase& levels = _context->Game().Databases().PlayerLevelDB();
-    const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
-    int span = levels.GetLevelXPNeededDelta(mode, playerLevel + 1);
-    int gained = totalXP - levels.GetLevelXPNeeded(mode, playerLevel);
-    std::string text = span >= 1 ? FormatText("{0}/{1}", {gained, span}) : "MAX";
-    float ratio = span >= 1 ? float(gained) / float(span) : 0;
     int oldLevel = std::exchange(_playerLevel, playerLevel), oldXP = std::exchange(_xp, totalXP);
-
     _meter->SetVisible(true);
     _levelLabel->SetText(std::to_string(playerLevel));
-    _progressLabel->SetText(text);
-    if (!oldLevel) return _meter->SetRatio(ratio);
+    if (!oldLevel) return _meter->SetRatio(ShowProgress());
     if (oldXP != totalXP) DOBerp(*_xpIcon, 2.5f, 0.25f);
-    if (oldLevel == playerLevel)
-        DOAnimate(*_meter, ratio, 0.4f, 0.1f);
-    else
-        Start(LevelUpCR(levels.GetLevelXPNeededDelta(mode, playerLevel), std::move(text), ratio));
+    if (oldLevel != playerLevel) {
+        _levelUp.Stop();
+        Start(_levelUp, LevelUpCR());
+    } else if (!_levelUp) { // else it ends with what is gained meanwhile
+        DOAnimate(*_meter, ShowProgress(), 0.4f, 0.1f);
+    }
+}
+
+// In numbers; the share of the way to the next level is for the bar.
+float WidgetPlayerInfo::ShowProgress() {
+    const PlayerLevelDatabase& levels = _context->Game().Databases().PlayerLevelDB();
+    const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
+    int span = levels.GetLevelXPNeededDelta(mode, _playerLevel + 1);
+    int gained = _xp - levels.GetLevelXPNeeded(mode, _playerLevel);
+    _progressLabel->SetText(span >= 1 ? FormatText("{0}/{1}", {gained, span}) : "MAX");
+    return span >= 1 ? float(gained) / float(span) : 0;
 }
 
 // The old level's bar fills, then the new one's begins.
-Task WidgetPlayerInfo::LevelUpCR(int span, std::string text, float ratio) {
+Task WidgetPlayerInfo::LevelUpCR() {
+    int span = _context->Game().Databases().PlayerLevelDB().GetLevelXPNeededDelta(
+        _context->Game().GameParameters().GameStageConfig.GameModeID, _playerLevel);
     _progressLabel->SetText(FormatText("{0}/{1}", {span, span}));
     DOAnimate(*_meter, 1, 0.4f, 0.1f);
     co_await Seconds(0.5f);
     _progressLabel->SetText("LEVEL UP");
     DOBerp(*_meter, 1.2f, 0.2f);
     co_await Seconds(0.5f);
-    _progressLabel->SetText(text);
-    DOAnimate(*_meter, ratio, 0.4f);
+    DOAnimate(*_meter, ShowProgress(), 0.4f);
 }
 
 }

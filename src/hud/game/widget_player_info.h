@@ -19,7 +19,8 @@ public:
 
 private:
     void OnXPChanged(int playerLevel, int totalXP);
-    Task LevelUpCR(int span, std::string text, float ratio);
+    float ShowProgress();
+    Task LevelUpCR();
 
     GameMenuContext* _context = nullptr;
     OrvelPivot* _pivot = nullptr;
@@ -27,6 +28,7 @@ private:
     OrvelLabel *_levelLabel = nullptr, *_nameLabel = nullptr, *_progressLabel = nullptr;
     OrvelMeter* _meter = nullptr;
     int _playerLevel = 0, _xp = 0;
+    TaskHandle _levelUp;
 };
 
 }
