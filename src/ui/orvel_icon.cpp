@@ -132,7 +132,7 @@ void OrvelPrefab::SetColor(Color color) {
 }
 
 void OrvelPrefab::ApplyVisibility(bool visible) {
-    if (_prefab) _prefab->ForEachBelow<Renderer>([&](Renderer& renderer) { renderer.SetVisible(visible); }, false);
+    if (_prefab) _prefab->ForEachBelow<Renderer>([&](Renderer& renderer) { renderer.SetVisible(visible); });
     OrvelWidget::ApplyVisibility(visible);
 }
 

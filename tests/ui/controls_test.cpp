@@ -1,5 +1,6 @@
 // What a finger and a keyboard do to the controls.
 
+#include "engine/render/sprite_renderer.h"
 #include "tests/ui/ui_test.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_extension.h"
@@ -302,6 +303,18 @@ TEST_F(ControlTest, LabelsFollowTheLanguageWithAScreenOpen) {
     canvas.Pop();
     Frame();
     system.Texts.SetLanguage(Language::English); // nobody listens any more
+}
+
+TEST_F(ControlTest, AFigureInAMenuCanChangeItsFace) {
+    SceneObject& figure = Stage.Root().NewChild("Figure");
+    SceneObject& sad = figure.NewChild("Sad");
+    auto& face = sad.Add<SpriteRenderer>().Setup(nullptr);
+    sad.SetActive(false);
+    Push().Add(OrvelPrefab::Create(figure));
+    Frame(2);
+    sad.SetActive(true);
+    Frame();
+    EXPECT_TRUE(face.IsVisible());
 }
 
 }
