@@ -18,7 +18,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 20, BUTTON_HEIGHT = 6; // layout units
+constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 18, MESSAGE_HEIGHT = 9, BUTTON_HEIGHT = 6; // layout units
 
 StyleRef Message(OrvelAlign alignment) {
     return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const OrvelWidgetState&) {
@@ -31,15 +31,17 @@ const StyleRef OutOfBaitStyle = Message(OrvelAlign::Left), CentredStyle = Messag
 
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
                           Event<const ProductConfig&, WidgetReward&>& buyEvent) {
-    auto& row = Row(OrvelSpacer::Create());
+    auto& row = Row();
+    bool hasRoom = products.size() < 3; // else they share the width
+    if (hasRoom) row.Add(OrvelSpacer::Create());
     for (int i = 0; i < int(products.size()); ++i) {
         const ProductConfig& product = *products[size_t(i)];
         row
             .Add(WidgetShopSectionItem::Create(
                 context, product, i, [&buyEvent, &product](WidgetReward& reward) { buyEvent.Raise(product, reward); }))
-            .SetSize(Fixed(ITEM_WIDTH));
+            .SetSize(hasRoom ? Fixed(ITEM_WIDTH) : Fluid(1));
     }
-    row.Add(OrvelSpacer::Create());
+    if (hasRoom) row.Add(OrvelSpacer::Create());
     return row;
 }
 
@@ -78,15 +80,16 @@ OutOfBaitPopup& OutOfBaitPopup::Create(GameMenuContext& context, const ProductDa
     fisher.SetAnimationState(FisherAnimationState::noRodSad);
     fisher.Object().SetPosition(-BoundsWithin(holder).Center());
     auto& figure = OrvelPrefab::Create(holder);
-    figure.SetSize(Fixed(FISHER_HEIGHT));
-    popup.Add(Row(Column(OrvelSpacer::Create(), figure), OrvelSpacer::Create()));
+    figure.SetSize(Fixed(FISHER_HEIGHT)); // the offers hide the legs
+    popup.Add(Row(Column(figure, OrvelSpacer::Create()), OrvelSpacer::Create(2)));
 
     auto& message = OrvelLabel::Create(OutOfBaitStyle, "txt_outOfBaitPopupMessage");
     message.SetSize(Fluid(2));
+    auto& words = Row(OrvelSpacer::Create(), message);
+    words.SetSize(Fixed(MESSAGE_HEIGHT));
     auto& offers = CreateOffers(context, baitProducts, view.BuyEvent);
-    offers.SetMargin(Fixed(1), OrvelSize::Default()).SetSize(Fluid(7));
     view.GetMoreButton = &CreateMoreButton("txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"));
-    auto& column = Column(message, offers, OrvelSpacer::Create(2), *view.GetMoreButton);
+    auto& column = Column(words, offers, *view.GetMoreButton);
     column.SetMargin(Fixed(0.5f), OrvelSize::Default());
     popup.Add(column).SetZOffset(-2);
     context.Game().Player().BaitManager().Events().BaitInventoryChangedEvent.Join(
