@@ -88,5 +88,23 @@ TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
+TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    bool isVIP = true, isCollected = false;
+    GoodsItem coin = LootItem{LootID::Coin, 1};
+    angler.Menus().Hud().ShowLevelUpMenu(5, [&] { return isVIP; }, coin, coin, [&] { isCollected = true; });
+    ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
+    player.Wait(0.5);
+    std::vector<OrvelButton*> boxes; // the free one and the other
+    angler.Menus().Canvas().Peek()->Object().ForEachBelow<OrvelButton>(
+        [&](OrvelButton& button) { boxes.push_back(&button); });
+    angler.Tap(*boxes[0]);
+    EXPECT_FALSE(player.FindButton("OK"));
+    isVIP = false;
+    angler.Tap(*boxes[1]);
+    EXPECT_TRUE(player.Tap("OK"));
+    EXPECT_TRUE(player.WaitFor([&] { return isCollected; }, 10));
+}
+
 }
 }

@@ -76,7 +76,7 @@ LevelUpMenuView& LevelUpMenuView::Create(GameMenuContext& context, int playerLev
     boxes.SetSize(Fluid(6));
     if (playerLevel >= FIRST_VIP_LEVEL)
         boxes.Add(view.CreateBox(view._vip, "Icons/iconLevelUpBoxVIPPrefab", vipRewards, [&view] {
-            if (!view._isVIP()) return;
+            if (!view._isVIP()) return view.UpdateCloseButton(); // the pass may have run out meanwhile
             view.StopVIPAnimations();
             view.Open(view._vip, "Icons/iconLevelUpBoxVIPOpenPrefab");
         }));
@@ -217,6 +217,7 @@ Task LevelUpMenuView::RevealCR(Box& box) {
 
 void LevelUpMenuView::UpdateCloseButton() {
     bool isDone = _free.IsOpen && (_vip.IsOpen || !_vip.Button || !_isVIP());
+    if (isDone == _closeButton->IsVisible()) return;
     _closeButton->SetVisible(isDone);
     _openBoxesInstruction->SetVisible(!isDone);
     if (!isDone) return;
