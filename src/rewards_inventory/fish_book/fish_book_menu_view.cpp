@@ -79,9 +79,9 @@ FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKin
         const LocalizationManager& texts = game.Localization();
         for (const MicroCollection& collection : view._microCollection->Collections()) {
             if (collection.FishConfigs.empty()) continue;
-            std::string element(collection.Element == Element::None ? "" : EnumUtil::Name(collection.Element));
-            std::string name = FormatText(
-                "{0} {1}", {texts.GetString("txt_rarity" + std::string(EnumUtil::Name(collection.Rarity))), element});
+            std::string name = texts.GetString("txt_rarity" + std::string(EnumUtil::Name(collection.Rarity)));
+            if (collection.Element != Element::None)
+                name += " " + texts.GetString("txt_element" + std::string(EnumUtil::Name(collection.Element)));
             OrvelWidget* mark = nullptr;
             if (auto rating = view._fishBook->FindBestCompletedRating(collection.FishConfigs)) {
                 mark = &OrvelIcon::Create("Icons/rating" + std::string(EnumUtil::Name(*rating)) + "Prefab");

@@ -50,6 +50,14 @@ void WidgetGoods::MakeCompact(const Look& look, const std::string& icon, int amo
     Add(Row(plus, tile, count));
 }
 
+void WidgetGoods::MakeIconWithAmount(const std::string& icon, std::optional<int> amount) {
+    SetConstraint(OrvelConstraint::Square);
+    auto& picture = Add(MakeIcon(icon, Fluid(0.2f)));
+    if (!amount) return;
+    _countLabel = &picture.Add(OrvelLabel::Create(IconAmount, std::to_string(*amount)));
+    SetAmountLabelMargin(Fixed(-0.2f), Fixed(-0.5f));
+}
+
 void WidgetGoods::SetAmount(const std::string& amount) {
     if (_countLabel) _countLabel->SetText(amount);
 }
@@ -89,12 +97,7 @@ WidgetGoodsBait& WidgetGoodsBait::CreateRewardCompact(const BaitConfig* config, 
 
 WidgetGoodsBait& WidgetGoodsBait::CreateIcon(const BaitConfig* config, std::optional<int> amount) {
     auto& widget = New<WidgetGoodsBait>(config ? config->HashedId() : 0);
-    if (!config) return widget;
-    widget.SetConstraint(OrvelConstraint::Square);
-    auto& icon = widget.Add(widget.MakeIcon(config->GetMenuPrefabPath(), Fluid(0.2f)));
-    if (!amount) return widget;
-    widget._countLabel = &icon.Add(OrvelLabel::Create(IconAmount, std::to_string(*amount)));
-    widget.SetAmountLabelMargin(Fixed(-0.2f), Fixed(-0.5f));
+    if (config) widget.MakeIconWithAmount(config->GetMenuPrefabPath(), amount);
     return widget;
 }
 
@@ -123,12 +126,7 @@ WidgetGoodsPowerUp& WidgetGoodsPowerUp::CreateRewardCompact(const PowerUpConfig*
 
 WidgetGoodsPowerUp& WidgetGoodsPowerUp::CreateIcon(const PowerUpConfig* config, std::optional<int> amount) {
     auto& widget = New<WidgetGoodsPowerUp>(config ? config->HashedId() : 0);
-    if (!config) return widget;
-    widget.Add(widget.MakeIcon(config->GetPrefabPath(), Fluid(0.2f)));
-    if (!amount) return widget;
-    widget.SetConstraint(OrvelConstraint::Square); // the number stays beside its picture
-    widget._countLabel = &widget.Add(OrvelLabel::Create(GoodsCountStyle(), std::to_string(*amount)));
-    widget.SetAmountLabelMargin(Fixed(0.5f), Fixed(0.1f));
+    if (config) widget.MakeIconWithAmount(config->GetPrefabPath(), amount);
     return widget;
 }
 

@@ -29,6 +29,7 @@ protected:
     template<class T> static T& New(uint16_t hashedId = 0);
     void MakeTile(const Look& look, const std::string& icon, Rarity rarity, const std::string& amount);
     void MakeCompact(const Look& look, const std::string& icon, int amount);
+    void MakeIconWithAmount(const std::string& icon, std::optional<int> amount);
     OrvelIcon& MakeIcon(const std::string& icon, SizeRef margin);
     void SetAmount(const std::string& amount);
 
