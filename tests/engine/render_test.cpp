@@ -109,6 +109,14 @@ TEST_F(RenderTest, ATurnedCameraDrawsWhereItPoints) {
     EXPECT_NEAR((there - Vec2{3, 4}).Length(), 0, 1e-4);
 }
 
+TEST_F(RenderTest, LightFallsOnWhatIsLitAlone) {
+    Eye.Lit = Square(Stage.Root(), {-5, 0}, 4, 0, WHITE).Object();
+    Square(*Eye.Lit, {0, 5}, 4, 0, WHITE);
+    Square(Stage.Root(), {5, 0}, 4, 0, RED);
+    Eye.Light = BLUE;
+    EXPECT_EQ(Look({{-5, 0}, {-5, 5}, {5, 0}}), "bbr");
+}
+
 TEST_F(RenderTest, WhatIsFadedOutStillCountsAsSeen) {
     auto& near = Square(Stage.Root(), {0, 0}, 4, 0, RED);
     auto& far = Square(Stage.Root(), {50, 0}, 4, 0, RED);

@@ -92,6 +92,7 @@ void GameContext::CreateCamera() {
     float width = _gameParameters->Width, height = _gameParameters->Height;
     _gameCamera = &NewChild<GameCameraController>(*this).Setup(_systemContext, _systemContext->CameraRect(),
                                                                {-width / 2, -height / 2, width, height});
+    _gameCamera->Camera().Lit = _entityManager->Object();
 }
 
 const std::string& GameContext::PlayerUID() const { return Backend().CurrentUser()->Uid; }

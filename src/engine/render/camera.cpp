@@ -156,7 +156,9 @@ void Graphics::DrawCamera(const Camera& camera) {
               {camera.HalfHeight * rect.Width / rect.Height, camera.HalfHeight},
               camera.Object().WorldRotation(),
               rect.Height / (2 * camera.HalfHeight),
-              bool(camera._target)};
+              bool(camera._target),
+              camera.Light == WHITE ? nullptr : camera.Lit.Live(),
+              camera.Light};
     _painter.Draw(camera.LayerMask, view, Scene().Time().Frame);
     glDisable(GL_SCISSOR_TEST);
 }

@@ -15,6 +15,8 @@ public:
     ClearMode Clear = ClearMode::Color;
     Color Background = BLACK;
     Rect Viewport{0, 0, 1, 1}; // fractions of the screen, from the lower left corner
+    Weak<SceneObject> Lit;     // what stands on or below it is drawn in this light
+    Color Light = WHITE;
 
     float Aspect() const; // width by height, of the viewport in pixels
     // Pixels count from the lower left corner of the screen.

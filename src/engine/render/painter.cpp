@@ -47,6 +47,7 @@ void Painter::Draw(uint32_t layers, const View& view, uint64_t frame) {
 
     for (const Item& item : _items) {
         _touched = false;
+        _light = view.Lit && item.Drawn->Object().IsBelow(*view.Lit) ? view.Light : WHITE;
         item.Drawn->Draw(*this);
         if (_touched) item.Drawn->_drawnFrame = frame;
     }
@@ -88,7 +89,7 @@ void Painter::AddQuad(const Material& material, const std::shared_ptr<Texture>& 
     Vec2 scale = material.TextureScale();
     uvMin = uvMin * scale;
     uvMax = uvMax * scale;
-    uint32_t color = Pack(tint * material.Tint(), material.IsAdditive());
+    uint32_t color = Pack(tint * material.Tint() * _light, material.IsAdditive());
     auto first = uint32_t(_vertices.size());
     _vertices.push_back({corners[0].X, corners[0].Y, uvMin.X, uvMin.Y, color, 0});
     _vertices.push_back({corners[1].X, corners[1].Y, uvMax.X, uvMin.Y, color, 0});
@@ -102,7 +103,7 @@ void Painter::Add(const Material& material, const std::shared_ptr<Texture>& text
                   const Mesh& mesh, Color tint, float alpha) {
     if (mesh.Indices.empty()) return;
     auto first = uint32_t(_vertices.size());
-    Color color = tint * material.Tint();
+    Color color = tint * material.Tint() * _light;
     color.A *= alpha;
     Vec2 scale = material.TextureScale();
     Bounds bounds;

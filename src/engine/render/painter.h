@@ -16,6 +16,8 @@ struct View {
     float Rotation = 0; // of the camera, degrees
     float PixelsPerUnit = 1;
     bool TopDown = false; // off-screen targets keep their rows from the top
+    const SceneObject* Lit = nullptr;
+    Color Light = WHITE; // of what is lit
 };
 
 class Painter {
@@ -68,6 +70,7 @@ private:
     View _view;
     Vec2 _viewMin, _viewMax;
     bool _touched = false; // something of the current renderer lies in the view
+    Color _light = WHITE;  // on the current renderer
     uint64_t _frame = 0;
     int _drawCalls = 0;
     std::vector<const Renderer*> _renderers; // of the whole scene, in tree order

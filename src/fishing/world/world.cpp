@@ -101,6 +101,7 @@ void World::SetTint(Color tint) {
     _depths->SharedMaterial()->SetTint(tint);
     SetTintBelow(*_reefs, tint);
     _camera->Camera().Background = _deepest * tint;
+    _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // boats and fish stay easy to see
 }
 
 bool World::IsPointInWorld(Vec2 point) const {

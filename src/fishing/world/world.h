@@ -23,7 +23,6 @@ public:
     class EnvironmentManager& EnvironmentManager() const { return *_environmentManager; }
     const struct Rect& Rect() const { return _rect; }
     bool IsPointInWorld(Vec2 point) const;
-    Color Tint() const { return _tint; } // the light of the hour, over everything in the sea
 
 private:
     void AddDepths(const std::string& skin, const GameCameraController& camera);
@@ -38,7 +37,7 @@ private:
     GameCameraController* _camera = nullptr;
     MeshRenderer* _depths = nullptr;
     SceneObject* _reefs = nullptr;
-    Color _tint, _deepest;
+    Color _tint, _deepest; // the light of the hour; the water at the bottom
 };
 
 }
