@@ -44,8 +44,10 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
     auto& row = Row(OrvelSpacer::Create(), column, OrvelSpacer::Create());
     row._activeLayoutWarning = false;
     row.SetSize(Fixed(size.Y));
-    auto& place = _statementPivot->Add(Column(OrvelSpacer::Create(), row)); // it grows upwards
+    auto& place = _statementPivot->Add(Column(OrvelSpacer::Create(), row));
     place._activeLayoutWarning = false;
+    float more = std::max(0.f, size.Y - Size()->Units()); // it grows upwards, away from the speaker's face
+    place.SetMargin({Fixed(-more), Fixed(0), Fixed(0), Fixed(0)});
     VisibilityChangedEvent.Raise(true);
 }
 

@@ -103,7 +103,7 @@ Task WidgetCommChannel::ShowCR() {
     for (; !_messages.empty(); co_await Seconds(RISE + 0.1f)) {
         auto& label = OrvelLabel::Create(MessageStyle, _messages.front());
         _messages.pop_front();
-        label.SetMargin(Fixed(0.5f), OrvelSize::Default());
+        label.SetWordWrapping(true).SetMargin(Fixed(0.5f), OrvelSize::Default()); // a long one takes two rows
         auto& line = OrvelSpacer::Create(Fixed(LineHeight));
         line.Add(Row(OrvelSpacer::Create(BackgroundStyle, 2.f), OrvelSpacer::Create()));
         line.Add(label);

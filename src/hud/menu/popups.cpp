@@ -1,7 +1,6 @@
 #include "hud/menu/popups.h"
 
-#include "engine/resources.h"
-#include "ui/orvel_icon.h"
+#include "hud/widgets/widget_boxes.h"
 
 namespace tidewake {
 
@@ -80,13 +79,12 @@ BlockingView& BlockingView::Create(OrvelCanvas& canvas, std::string message) {
         OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
             data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkMask);
         });
-    constexpr const char* LOADING_EFFECT = "SpecialFX/LoadingPFXPrefab";
     auto& view = OrvelView::Create<BlockingView>(canvas);
     view.SetStyle(BackgroundStyle);
     OrvelLayout& rows = view.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     rows.Add(OrvelSpacer::Create());
     rows.Add(OrvelLabel::Create(std::move(message)));
-    if (Resources::HasTemplate(LOADING_EFFECT)) rows.Add(OrvelPrefab::Create(LOADING_EFFECT));
+    rows.Add(WidgetLoading::Create(4, WHITE));
     rows.Add(OrvelSpacer::Create());
     return view;
 }

@@ -24,8 +24,6 @@ const StyleRef SelectorStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](
 const StyleRef SliderStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, OrvelSettings::ColorGreen);
 });
-const StyleRef SpinnerBlackStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) { data.Color = BLACK; });
 
 }
 
@@ -97,10 +95,10 @@ void WidgetSliderOption::Refresh(float value) {
     _iconOff->SetVisible(value <= 0);
 }
 
-WidgetLoading& WidgetLoading::Create(float fixedSize) {
+WidgetLoading& WidgetLoading::Create(float fixedSize, Color color) {
     auto& loading = OrvelUtil::Create<WidgetLoading>(OrvelSettings::DefaultStyle());
     loading._icon = &OrvelIcon::Create("Icons/iconLoadingWheelPrefab");
-    loading._icon->SetStyle(SpinnerBlackStyle);
+    loading._icon->SetColor(color);
     if (fixedSize > 0) {
         loading.Add(Column(OrvelSpacer::Create(), *loading._icon, OrvelSpacer::Create()));
         loading._icon->SetSize(Fixed(fixedSize));

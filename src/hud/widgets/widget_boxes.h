@@ -54,7 +54,7 @@ private:
 
 class WidgetLoading : public OrvelWidget {
 public:
-    static WidgetLoading& Create(float fixedSize = 0); // 0: as large as its place
+    static WidgetLoading& Create(float fixedSize = 0, Color color = BLACK); // 0: as large as its place
 
 protected:
     void OnUpdate() override;
