@@ -28,7 +28,7 @@ GameStageScore ScoreOf(const GameDatabases& tables, const GameStageConfig& stage
     const FishFilterConfig* filter = tables.FishFilterDB().GetConfig(stage.FishFilterID);
     if (!filter) return score;
     for (const FishConfig* fish : tables.FishDB().GetConfigsForFishIDs(filter->FishIDs)) {
-        auto caught = fish ? book.find(fish->HashedId()) : book.end();
+        auto caught = book.find(fish->HashedId());
         if (caught == book.end() || caught->second.Scale <= 0) continue;
         score.FisherScore += int(FishUtil::ComputeRatingFromFactor(caught->second.Scale)) + 1;
         score.UpgradeCount += caught->second.Level;

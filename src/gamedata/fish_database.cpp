@@ -21,7 +21,8 @@ std::string FishConfig::ToString() const {
 
 std::vector<const FishConfig*> FishDatabase::GetConfigsForFishIDs(const std::vector<std::string>& fishIDs) const {
     std::vector<const FishConfig*> configs;
-    for (const std::string& id : fishIDs) configs.push_back(GetConfig(id));
+    for (const std::string& id : fishIDs)
+        if (const FishConfig* fish = GetConfig(id)) configs.push_back(fish);
     return configs;
 }
 
@@ -29,19 +30,16 @@ int FishDatabase::GetMaxUpgradeCountForFishIDs(const FishUpgradeDatabase& fishUp
                                                const std::vector<std::string>& fishIDs) const {
     int count = 0;
     for (const FishConfig* fish : GetConfigsForFishIDs(fishIDs))
-        if (auto* ladder = fish ? fishUpgradeDB.GetConfig(fish->Id, fish->Rarity) : nullptr)
-            count += ladder->MaxLevel();
+        if (auto* ladder = fishUpgradeDB.GetConfig(fish->Id, fish->Rarity)) count += ladder->MaxLevel();
     return count;
 }
 
 int FishDatabase::GetMaxNormalCountForFishIDs(const std::vector<std::string>& fishIDs) const {
-    return int(
-        std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return fish && !fish->SpecialFish(); }));
+    return int(std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return !fish->SpecialFish(); }));
 }
 
 int FishDatabase::GetMaxSpecialCountForFishIDs(const std::vector<std::string>& fishIDs) const {
-    return int(
-        std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return fish && fish->SpecialFish(); }));
+    return int(std::ranges::count_if(GetConfigsForFishIDs(fishIDs), [](auto* fish) { return fish->SpecialFish(); }));
 }
 
 // The pieces do not join at their ends; species are balanced with them as they are.

@@ -54,8 +54,7 @@ public:
     const FishConfig* GetDefaultConfig() const { return Find(DefaultFishId); }
 
     // Over a list of species, such as a filter's; ids that name none do not count.
-    std::vector<const FishConfig*>
-    GetConfigsForFishIDs(const std::vector<std::string>& fishIDs) const; // none in their place
+    std::vector<const FishConfig*> GetConfigsForFishIDs(const std::vector<std::string>& fishIDs) const;
     int GetMaxFisherScoreForFishIDs(const std::vector<std::string>& fishIDs) const { return 5 * int(fishIDs.size()); }
     int GetMaxUpgradeCountForFishIDs(const FishUpgradeDatabase& fishUpgradeDB,
                                      const std::vector<std::string>& fishIDs) const;

@@ -99,7 +99,7 @@ TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
         book.OnFishCaught({fish->HashedId(), 1.5f, 0});
     }
     EXPECT_EQ(collections.GetRedeemableCollectionId(), "Common");
-    EXPECT_EQ(book.ComputeFisherScoreForFishIDs({"fishGoldfish", "fishSardine", "fishSalmon"}), 6);
+    EXPECT_EQ(book.ComputeFisherScoreForFishIDs({"fishGoldfish", "fishSardine", "fishSalmon", "fishUnknown"}), 6);
     collections.Set({{Rarity::Common, Rating::A}}, {});
     EXPECT_FALSE(collections.CanRedeemReward(common)); // all are of grade B
 
