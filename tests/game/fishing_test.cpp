@@ -44,10 +44,19 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
 
     ASSERT_TRUE(angler.WaitForBite());
     int broken = angler.Breaks;
-    auto* fish = dynamic_cast<FishEntity*>(angler.Boat().Hook()->HookedEntity());
-    ASSERT_TRUE(fish);
+    Weak<FishEntity> fish = dynamic_cast<FishEntity*>(angler.Boat().Hook()->HookedEntity());
+    ASSERT_TRUE(fish.Live());
+    player.Wait(2); // it drags the hook away
+    ASSERT_TRUE(fish.Live());
     fish->HandleHookEscape();
     EXPECT_EQ(angler.Breaks, broken + 1);
+    float longestLeap = 0;
+    for (int i = 0; i < 60 && fish.Live(); ++i) { // the server swims it on from where it got away
+        Vec2 before = fish->Position().XY();
+        player.Frame();
+        if (fish.Live()) longestLeap = std::max(longestLeap, (fish->Position().XY() - before).Length());
+    }
+    EXPECT_LT(longestLeap, 0.5f);
     EXPECT_TRUE(angler.WaitForBite());
 
     // Meanwhile the other has fished too.

@@ -34,6 +34,14 @@ Entity& Entity::Setup(GameContext& context, uint32_t id, uint64_t ownerId) {
     return *this;
 }
 
+void Entity::UpdateOwner(uint64_t ownerId) {
+    bool wasMaster = IsMaster();
+    _ownerId = ownerId;
+    if (!wasMaster || IsMaster()) return;
+    _interpolator.Clear(); // they tell where it was before this client moved it
+    Sync();                // the new owner's states follow
+}
+
 bool Entity::IsMaster() const { return _ownerId == _gameContext->ClientId(); }
 
 bool Entity::Synced() const { return _ownerId || Scene().Time().Game - _timeLastSync < 0.5; }

@@ -29,7 +29,7 @@ public:
 
     uint32_t Id() const { return _id; }
     uint64_t OwnerId() const { return _ownerId; } // 0: the server
-    void UpdateOwner(uint64_t ownerId) { _ownerId = ownerId; }
+    void UpdateOwner(uint64_t ownerId);
     bool IsMaster() const; // this client simulates it
     bool IsSlave() const { return !IsMaster(); }
     Vec3 Position() const { return Object().Position(); }
