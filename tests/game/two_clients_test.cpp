@@ -77,6 +77,21 @@ TEST(TwoClientsTest, EachSeesTheOthersBoatHookAndFish) {
     EXPECT_LT(hook.Y, 0);
     EXPECT_LT((hook.XY() - fish.XY()).Length(), 2);
     EXPECT_TRUE(boatOf(second, second)->SM().IsIn(BoatStates::Idle));
+
+    // The second one reels its hook in, in the other half.
+    middle = second.GameCamera().Camera().WorldToScreen(second.GameCamera().Object().WorldPosition());
+    BoatEntity& boat = *boatOf(second, second);
+    auto isIn = [&] { return boat.SM().IsIn(BoatStates::PostCollect); };
+    for (int i = 0; i < 3 && !isIn(); ++i) { // a fish may tear it off
+        player.WaitFor([&] { return boat.SM().IsIn(BoatStates::Idle) && boat.CanCast(); }, 10);
+        player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
+        player.Wait(1);
+        DeviceInput::MoveTouch(1, middle);
+        player.WaitFor([&] { return isIn() || boat.SM().IsIn(BoatStates::Idle); }, 15);
+        if (!isIn()) DeviceInput::EndTouch(1);
+    }
+    EXPECT_TRUE(isIn());
+    DeviceInput::EndTouch(1);
 }
 
 }

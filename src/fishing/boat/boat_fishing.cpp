@@ -80,8 +80,10 @@ float BoatEntity::GetDistanceJointLength() const {
     return joint ? joint->Distance : _lineLength;
 }
 
+// In the game's own space, as the hook's
 Vec2 BoatEntity::GetRodTipPosition() const {
-    return _fisher && _fisher->RodTip() ? _fisher->RodTip()->WorldPosition().XY() : Object().WorldPosition().XY();
+    const SceneObject* tip = _fisher ? _fisher->RodTip() : nullptr;
+    return _gameContext->Object().ToLocal((tip ? *tip : Object()).WorldPosition()).XY();
 }
 
 float BoatEntity::GetHookDistance() const {
