@@ -9,6 +9,7 @@
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "engine/clock.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/fish/fish_entity_tracker.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "protocol/activity_messages.h"
@@ -121,7 +122,8 @@ void ActivityManager::MaybeTrack(Entity& entity) {
     auto* fish = dynamic_cast<FishEntity*>(&entity);
     if (!fish || !IsActive() || !_activity->Config->SpecificFish || !_activity->TargetFish) return;
     if (fish->Config().HashedId() != _activity->TargetFish->HashedId()) return;
-    _trackers.emplace_back(NewChild<EntityTracker>(*this).Setup(entity, {0, 1, 0}, 2, "Icons/iconFishIndicatorPrefab"));
+    _trackers.emplace_back(
+        NewChild<FishEntityTracker>(*this).Setup(*fish, {0, 1, 0}, 2, "Icons/iconFishIndicatorPrefab"));
 }
 
 bool ActivityManager::IsCoopTarget(uint16_t fishHashedId) const {

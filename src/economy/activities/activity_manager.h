@@ -1,8 +1,8 @@
 // What the players of the room do together, or against each other, for a few minutes. The server decides all of it.
 #pragma once
 
-#include "app/entities/entity_tracker.h"
 #include "economy/leaderboards/leaderboard.h"
+#include "engine/component.h"
 #include "engine/event.h"
 #include "gamedata/activity_database.h"
 #include "gamedata/fish_database.h"
@@ -13,6 +13,8 @@
 
 namespace tidewake {
 
+class Entity;
+class FishEntityTracker;
 class GameContext;
 class LocalizationManager;
 struct NetworkMessageActivityUpdate;
@@ -61,7 +63,7 @@ private:
     ActivityRef _activity;
     std::vector<ActivityRef> _activityCache;
     std::map<uint32_t, std::string> _activityLeaderCache;
-    std::vector<Weak<EntityTracker>> _trackers;
+    std::vector<Weak<FishEntityTracker>> _trackers;
     bool _hasSeenStart = false, _hasSeenEnding = false; // of the current one
     TaskHandle _timeTracker;
 };
