@@ -196,9 +196,13 @@ protected:
         const Kit* rod = loadout ? loadout->Get(KitLoadout::ROD) : nullptr;
         return rod && !rod->IsMaxed() && Game().Player().GoodsManager().CanExpense(rod->GetUpgradeCost());
     }
+    static KitInventoryMenuView* Rods(OrvelView& top) {
+        auto* gear = dynamic_cast<KitInventoryMenuView*>(&top);
+        return gear && gear->GearType() == GoodsType::Rod ? gear : nullptr;
+    }
     bool IsReady(OrvelView& top) override {
         return IsDone(TutorialID::LineBreakFishTooStrong) && CanUpgradeRod() &&
-               (IsHud(top) || dynamic_cast<ChooseKitTypeMenuView*>(&top) || dynamic_cast<KitInventoryMenuView*>(&top));
+               (IsHud(top) || dynamic_cast<ChooseKitTypeMenuView*>(&top) || Rods(top));
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (IsHud(top))
@@ -207,7 +211,7 @@ protected:
         if (auto* gear = dynamic_cast<ChooseKitTypeMenuView*>(&top))
             return PointAt(gear->GetGearButton(GoodsType::Rod), ArrowDirection::Up, "",
                            "txt_tutorialAttackUpgradePart2", 0.1f);
-        if (auto* rods = dynamic_cast<KitInventoryMenuView*>(&top))
+        if (KitInventoryMenuView* rods = Rods(top))
             return PointAt(&rods->GetUpgradeButton(), ArrowDirection::Up, "", "txt_tutorialAttackUpgradePart3");
         return nullptr;
     }

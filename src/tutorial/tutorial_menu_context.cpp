@@ -21,6 +21,9 @@ TutorialMenuContext& TutorialMenuContext::Setup(GameMenuContext& gameMenuContext
     gameMenuContext.Canvas().Events.ViewPushedEvent.Join(*this, [this](OrvelView&) { // it covers what was pointed at
         if (TutorialMenuController* shown = std::exchange(_currentController, nullptr)) shown->HideView();
     });
+    gameMenuContext.Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // nor does it cover that
+        Canvas().Camera().SetOn(!visible && Canvas().Peek());
+    });
     return *this;
 }
 

@@ -73,7 +73,7 @@ OrvelWidget& UserAccountMenuView::CreateDetails() {
     const User& user = *game.Backend().CurrentUser();
     auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), user);
     avatar.SetSize(Fixed(7));
-    _playerNameLabel = &OrvelLabel::Create(PlayerNameStyle, user.PlayerName);
+    _playerNameLabel = &OrvelLabel::Create(PlayerNameStyle, user.PlayerName).SetRichText(false);
     auto& edit = OrvelButton::Create(OrvelSettings::TransparentStyle());
     edit.AddCallback([this] { OnEditNameButtonClicked(); }).SetConstraint(OrvelConstraint::Square);
     edit.SetSize(Fixed(3.5f));

@@ -12,6 +12,7 @@ namespace tidewake {
 class KitInventoryMenuView : public OrvelView {
 public:
     static KitInventoryMenuView& Create(GameMenuContext& context, GoodsType gearTypeFilter, Kit& currentKit);
+    GoodsType GearType() const { return _gearTypeFilter; }
 
     Event<Kit&> SellEvent, UpgradeEvent, EquipEvent, SelectEvent, FavoriteEvent;
     OrvelButton& GetUpgradeButton() const { return *_detailsBox->UpgradeButton; }
