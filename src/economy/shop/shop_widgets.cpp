@@ -146,15 +146,14 @@ WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, c
     return item;
 }
 
-void WidgetShopSectionItem::CreateReward() {
-    auto& reward = WidgetShopProductHelper::CreateReward(*_context, *_product, _productIndex);
-    _rewardLayout->Add(reward);
-    _animatedRewardWidget = reward;
+WidgetReward& WidgetShopSectionItem::CreateReward() {
+    return _rewardLayout->Add(WidgetShopProductHelper::CreateReward(*_context, *_product, _productIndex));
 }
 
-// What has flown away is replaced, and laid out before it may fly itself.
+// The picture stays, a second one over it flies. It is laid out first.
 Task WidgetShopSectionItem::BuyCR() {
-    if (!_animatedRewardWidget.Live() || _animatedRewardWidget->Parent() != _rewardLayout) CreateReward();
+    if (!_animatedRewardWidget.Live() || _animatedRewardWidget->Parent() != _rewardLayout)
+        _animatedRewardWidget = CreateReward();
     co_await NextFrame();
     co_await NextFrame();
     if (_animatedRewardWidget.Live()) _onBuyButtonClicked(*_animatedRewardWidget);

@@ -40,7 +40,7 @@ public:
                                          BuyAction onBuyButtonClicked);
 
 private:
-    void CreateReward();
+    WidgetReward& CreateReward();
     Task BuyCR();
 
     GameMenuContext* _context = nullptr;
