@@ -1,6 +1,7 @@
 #include "fishing/effects/kit_special_fx_manager.h"
 
 #include "app/entities/entity_manager.h"
+#include "engine/motion/tween.h"
 #include "engine/render/sprite_renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/particle_player.h"
@@ -23,6 +24,20 @@ std::string LookOf(const Effect& effect, const BaitConfig* bait) {
 template<class Look> const Look& Find(const std::vector<Look>& looks, const std::string& name) {
     auto found = std::find_if(looks.begin() + 1, looks.end(), [&](const Look& look) { return look.Name == name; });
     return found == looks.end() ? looks.front() : *found;
+}
+
+// A coat of its colour, and over it a light that comes and goes
+void MakeGlow(SpriteRenderer& gear, Color color) {
+    static const auto ADDS = std::make_shared<Material>("Quillfen/SpriteAdditive");
+    gear.SetTint(color);
+    SceneObject& object = gear.Object().NewChild("Glow");
+    object.SetPosition({0, 0, -0.001f});
+    auto& light = object.Add<SpriteRenderer>();
+    light.SetSharedMaterial(ADDS);
+    light.Setup(gear.Sprite());
+    Tweens::Between(light, 1.5f, 0.f, 0.5f, [&light, color](float alpha) { light.SetTint(color.WithAlpha(alpha)); })
+        .Ease(Ease::InOutSine)
+        .Loop(FOREVER, Repeat::Yoyo);
 }
 
 }
@@ -58,7 +73,7 @@ void KitSpecialFXManager::OnVisualReady(BoatEntity& boat, GoodsType gearType, Sp
     const Kit* kit = loadout ? loadout->GetKit(gearType) : nullptr;
     const Effect* effect = kit ? kit->GetCosmeticEffect() : nullptr;
     if (effect && effect->Level > 0 && effect->Config->Cosmetic == CosmeticKind::Glow)
-        sprite.SetTint(Find(_bank->Glows, LookOf(*effect, nullptr)).Tint);
+        MakeGlow(sprite, Find(_bank->Glows, LookOf(*effect, nullptr)).Tint);
 }
 
 void KitSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
