@@ -111,6 +111,7 @@ void Room::DrawKitOffers(Client& client) {
     _data.Store.Change("DELETE FROM kits WHERE uid = '' AND id IN (SELECT kit FROM kit_offers WHERE uid = ?)",
                        {client.Uid});
     _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {client.Uid});
+    auto type = GoodsType(Random::Global().Int(int(GoodsType::Boat), int(GoodsType::Gloves) + 1)); // each kind once
     for (auto [product, rarity] :
          {std::pair{"productKitUncommon1", Rarity::Uncommon},
           {"productKitUncommon2", Rarity::Uncommon},
@@ -118,7 +119,7 @@ void Room::DrawKitOffers(Client& client) {
           {"productKitRare2", Rarity::Rare},
           {"productKitEpic1", Rarity::Epic},
           {isLucky ? "productKitLegendary" : "productKitEpic2", isLucky ? Rarity::Legendary : Rarity::Epic}}) {
-        auto type = GoodsType(Random::Global().Int(int(GoodsType::Boat), int(GoodsType::Gloves) + 1));
+        type = type == GoodsType::Gloves ? GoodsType::Boat : GoodsType(int(type) + 1);
         uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, type, rarity));
         _data.Store.Change("INSERT INTO kit_offers VALUES (?, ?, ?, ?)",
                            {client.Uid, CRC::CRC16(product), kit, Today()});
