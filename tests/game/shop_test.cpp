@@ -1,0 +1,38 @@
+// A purchase, from the shelf on.
+
+#include "economy/shop/shop_menu_controller.h"
+#include "economy/shop/shop_widgets.h"
+#include "tests/game/angler.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
+    server::ServerProcess server(OwnAddress(), {"--players", "0"});
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    OrvelCanvas& canvas = angler.Menus().Canvas();
+    angler.Menus().Shop().Show(ShopTab::Bait);
+    player.Wait(0.5);
+    auto& shrimp = *player.Stage().Root().GetBelow<WidgetShopSectionItem>()->Object().GetBelow<OrvelButton>();
+    shrimp.Trigger(); // by two fingers
+    shrimp.Trigger();
+    player.Wait(0.5);
+    auto* question = dynamic_cast<WidgetShopConfirmation*>(canvas.Peek());
+    ASSERT_TRUE(question);
+    question->Object().ForEachBelow<OrvelButton>([](OrvelButton& button) {
+        if (button.Label() && button.Label()->GetText() == "txt_shopConfirmationButton") button.Trigger();
+    });
+    player.Wait(0.5);
+    auto* offer = dynamic_cast<LootMissingPopup*>(canvas.Peek());
+    ASSERT_TRUE(offer) << canvas.Peek()->TypeName();
+    canvas.Close(*offer);
+    player.Wait(0.5);
+    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << canvas.Peek()->TypeName();
+}
+
+}
+}
