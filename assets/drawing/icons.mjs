@@ -242,7 +242,7 @@ const ICONS = {
   iconPowerUp: M.power,
   iconSupport: M.help,
   iconInbox: M.mail,
-  iconMail: M.mail,
+  iconMail: () => M.mail('#8FD3FA', '#3C8FD0'), // on paper
   iconMission: M.mission,
   iconFriends: M.friends,
   iconPlayerLevel: M.xp,
