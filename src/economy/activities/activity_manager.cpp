@@ -7,7 +7,7 @@
 #include "common/game_date_time.h"
 #include "common/localization.h"
 #include "economy/leaderboards/leaderboard_manager.h"
-#include "engine/clock.h"
+#include "engine/scene.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish/fish_entity_tracker.h"
 #include "gamedata/fish_util.h"
@@ -69,7 +69,7 @@ void ActivityManager::OnActivityUpdate(const NetworkMessageActivityUpdate& messa
     Leaderboard& board = activity->Leaderboard;
     board.Handle = {std::to_string(message.StartTime), LeaderboardScope::Global};
     board.NbTotalEntries = int(message.Leaderboard.size());
-    board.LastUpdateTimestamp = Clock::Seconds();
+    board.LastUpdateTimestamp = Scene().Time().Real;
     for (const ActivityEntry& entry : message.Leaderboard)
         board.Entries.push_back(
             {entry.UID, int(board.Entries.size()) + 1, entry.Score, entry.UID == _gameContext->PlayerUID()});
