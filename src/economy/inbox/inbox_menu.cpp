@@ -7,6 +7,7 @@
 #include "common/game_date_time.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 #include "ui/orvel_viewport.h"
 
@@ -16,16 +17,9 @@ namespace {
 
 using State = OrvelWidgetState;
 
-StyleRef Paragraph(const char* font, OrvelAlign alignment) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const State&) {
-        data.Alignment = alignment;
-        data.FontName = font;
-        data.FontColor = BLACK;
-    });
-}
-const StyleRef NoMessageStyle = Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Center),
-               MessageTitleStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left),
-               MessageBodyStyle = Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left);
+const StyleRef NoMessageStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Center),
+               MessageTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left),
+               MessageBodyStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left);
 const StyleRef MessageStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
     data.Padding = OrvelSpacingInfo(Fixed(0.5f));

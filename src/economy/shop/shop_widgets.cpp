@@ -9,6 +9,7 @@
 #include "fishing/kits/kit_manager.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/gear/kit_widgets.h"
 #include "rewards_inventory/goods/goods_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -29,13 +30,6 @@ StyleRef Label(const char* font, OrvelSpacingInfo margin = {}) {
         data.Margin = margin;
     });
 }
-StyleRef Paragraph(const char* font, OrvelAlign alignment) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
-        data.Alignment = alignment;
-        data.FontName = font;
-        data.FontColor = BLACK;
-    });
-}
 const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9BannerTitlePrefab");
     data.Padding = OrvelSpacingInfo(Fixed(1), Fixed(0.3f));
@@ -43,8 +37,8 @@ const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, con
 const StyleRef SectionTitleStyle = Label(OrvelSettings::FontMediumLabel),
                ItemTitleStyle = Label(OrvelSettings::FontSmallLabel, {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)}),
                PriceStyle = Label(OrvelSettings::FontMediumLabel, OrvelSpacingInfo(Fixed(0.3f), OrvelSize::Default())),
-               ConfirmationStyle = Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Center),
-               DescriptionStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
+               ConfirmationStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Center),
+               DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
 const StyleRef DotsStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.FontName = OrvelSettings::FontBigLabel;
     data.Offset = Vec3{0, 0, -0.2f};

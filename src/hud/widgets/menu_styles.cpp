@@ -50,4 +50,12 @@ const StyleRef& MenuStyles::SmallLabel() {
     return style;
 }
 
+StyleRef MenuStyles::Paragraph(const char* font, OrvelAlign alignment) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const State&) {
+        data.Alignment = alignment;
+        data.FontName = font;
+        data.FontColor = BLACK;
+    });
+}
+
 }

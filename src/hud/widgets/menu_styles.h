@@ -10,6 +10,7 @@ struct MenuStyles {
     static const StyleRef& ShopTab();    // of tab buttons; others stand on it
     static const StyleRef& TextTab();    // of tabs without a picture
     static const StyleRef& SmallLabel();
+    static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for paper
 };
 
 }

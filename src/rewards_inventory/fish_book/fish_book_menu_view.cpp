@@ -9,6 +9,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_viewport.h"
 
@@ -25,20 +26,14 @@ const StyleRef HeaderLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data
     data.FontName = OrvelSettings::FontMediumParagraph;
     data.FontColor = WHITE;
 });
-const StyleRef ObjectiveLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-});
+const StyleRef ObjectiveLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
+               StatLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 const StyleRef PanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f));
 });
 const StyleRef SectionHeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab");
     data.Padding = OrvelSpacingInfo(Fixed(0.75f), Fixed(0.2f));
-});
-const StyleRef StatLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontMediumParagraph;
-    data.FontColor = BLACK;
 });
 
 }

@@ -7,6 +7,7 @@
 #include "fishing/book/player_fish_book.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/fish_book/widget_fish_book_entry.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_extension.h"
@@ -18,17 +19,10 @@ namespace {
 using State = OrvelWidgetState;
 const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
-StyleRef Paragraph(const char* font, OrvelAlign alignment) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
-        data.Alignment = alignment;
-        data.FontName = font;
-        data.FontColor = BLACK;
-    });
-}
-const StyleRef BonusStyle = Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Center),
-               DescriptionStyle = Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Bottom),
-               MissingFishStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Top),
-               RewardTitleStyle = Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Center);
+const StyleRef BonusStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph),
+               DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Bottom),
+               MissingFishStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Top),
+               RewardTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph);
 const StyleRef RewardBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", {0.5f, 0.5f, 0.5f, 0.5f});
     data.Padding = OrvelSpacingInfo(Fixed(0.2f));

@@ -3,21 +3,13 @@
 #include "app/session/game_context.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/gear/kit_widgets.h"
 
 namespace tidewake {
 
-static const StyleRef DescriptionStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.FontName = OrvelSettings::FontSmallParagraph;
-        data.FontColor = BLACK;
-    });
-static const StyleRef EffectStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::Left;
-        data.FontName = OrvelSettings::FontMediumCleanLabel;
-        data.FontColor = BLACK;
-    });
+static const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
+static const StyleRef EffectStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::Left);
 
 KitDetailsPopup&
 KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string description, std::string buttonText,

@@ -7,6 +7,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/goods/goods_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 
@@ -53,11 +54,7 @@ const StyleRef LevelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
     data.FontName = OrvelSettings::FontVerySmallLabel;
     data.Offset = Vec3{0, 0, -0.2f};
 });
-const StyleRef DescriptionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::TopLeft;
-    data.FontName = OrvelSettings::FontMediumCleanLabel;
-    data.FontColor = BLACK;
-});
+const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::TopLeft);
 const StyleRef InventoryCountStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
 });

@@ -15,6 +15,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/goods/goods_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_viewport.h"
@@ -24,12 +25,7 @@ namespace tidewake {
 static constexpr float GoodsItemWidgetSize = 9; // layout units
 static constexpr int ColumnCount = 3;
 
-static const StyleRef DescriptionStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::Left;
-        data.FontName = OrvelSettings::FontVerySmallParagraph;
-        data.FontColor = BLACK;
-    });
+static const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
 
 static const ProductConfig* ProductFor(const GameMenuContext& context, GoodsType type, uint16_t id) {
     return context.Game().Databases().ProductDB().GetConfigByRewardGoodsTypeAndID(type, id);

@@ -11,6 +11,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_extension.h"
 
@@ -20,14 +21,8 @@ namespace {
 
 constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 18, MESSAGE_HEIGHT = 9, BUTTON_HEIGHT = 6; // layout units
 
-StyleRef Message(OrvelAlign alignment) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = alignment;
-        data.FontName = OrvelSettings::FontMediumParagraph;
-        data.FontColor = BLACK;
-    });
-}
-const StyleRef OutOfBaitStyle = Message(OrvelAlign::Left), CentredStyle = Message(OrvelAlign::Center);
+const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left),
+               CentredStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
                           Event<const ProductConfig&, WidgetReward&>& buyEvent) {

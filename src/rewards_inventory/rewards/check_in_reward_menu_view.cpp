@@ -5,6 +5,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 
@@ -22,10 +23,7 @@ const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
     data.FontGradient = OrvelSettings::DefaultGradient;
     data.Margin = OrvelSpacingInfo(Fluid(0.1f));
 });
-const StyleRef DetailsStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = OrvelSettings::ParagraphColor;
-});
+const StyleRef DetailsStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 const StyleRef DayLabelStyle =
     OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontSmallLabel; });
 const StyleRef OtherDayStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {

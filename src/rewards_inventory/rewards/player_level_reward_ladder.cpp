@@ -5,6 +5,7 @@
 #include "economy/player_level_manager.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/widget_popup.h"
+#include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 #include "ui/orvel_scroller.h"
@@ -20,14 +21,8 @@ const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 constexpr int RewardRowMax = 30; // levels in the list
 constexpr float EntryHeight = 4, EntryWidth = 4;
 
-StyleRef Paragraph(const char* font) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
-        data.FontName = font;
-        data.FontColor = BLACK;
-    });
-}
-const StyleRef DescriptionStyle = Paragraph(OrvelSettings::FontSmallParagraph),
-               LevelStyle = Paragraph(OrvelSettings::FontMediumParagraph);
+const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
+               LevelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
 });
