@@ -1,6 +1,10 @@
 // The HUD of a real game: toasts come one at a time and lie in front, and whoever is in the room stays in the tray.
 
 #include "app/session/clients_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "app/session/gameplay_manager.h"
+#include "fishing/boat/boat_entity.h"
+#include "hud/boats/boat_hud.h"
 #include "hud/game/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/toast_notifications.h"
@@ -42,6 +46,22 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     EXPECT_EQ(shown(), "2");
     player.Wait(4.5);
     EXPECT_EQ(shown(), "");
+
+    // What goes along with a boat keeps its place while the camera moves.
+    GameCameraController& camera = player.Game()->GameCamera();
+    ASSERT_TRUE(player.WaitFor([&] { return player.Game()->GameplayManager().PlayerBoat(); }));
+    SceneObject& seat = player.Game()->GameplayManager().PlayerBoat()->FisherAnchor();
+    auto* beside = player.Stage().Root().GetBelow<BoatHudView>();
+    SceneObject& far = player.Stage().Root().NewChild("Far");
+    far.SetPosition(seat.WorldPosition() + Vec3{seat.WorldPosition().X > 0 ? -9.f : 9.f, 0, 0});
+    float start = camera.GetPosition().X;
+    camera.SetTarget(&far);
+    for (int i = 0; i < 10; ++i) {
+        player.Frame();
+        Vec2 pixel = camera.Camera().WorldToScreen(seat.WorldPosition());
+        EXPECT_NEAR(menu.Canvas().Camera().Camera().ScreenToWorld(pixel).X, beside->Object().WorldPosition().X, 1e-3f);
+    }
+    EXPECT_GT(std::abs(camera.GetPosition().X - start), 1);
 
     // Somebody whose connection was lost is back before the server gives up the old one.
     ClientsManager& clients = player.Game()->ClientContext().ClientsManager();

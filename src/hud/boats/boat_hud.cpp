@@ -89,7 +89,7 @@ Rect BoatHudView::ViewRect() {
     return {-WIDTH / 2 * unit, -HALF_HEIGHT * unit, WIDTH * unit, (HALF_HEIGHT + _top) * unit};
 }
 
-void BoatHudView::OnUpdate() {
+void BoatHudView::OnLateUpdate() {
     if (!_boat.Live()) return Destroy();
     auto onCanvas = [this](Vec3 atSea) {
         Camera& sea = _context->Game().GameCamera().Camera();

@@ -31,7 +31,8 @@ public:
     bool HandleFinger(const FingerRef& finger) override;
 
 protected:
-    void OnUpdate() override;
+    static constexpr int LATE_ORDER = 2;
+    void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:

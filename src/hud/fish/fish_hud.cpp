@@ -57,7 +57,7 @@ Rect FishHudView::ViewRect() {
     return {-width / 2, -height / 2, width, height};
 }
 
-void FishHudView::OnUpdate() {
+void FishHudView::OnLateUpdate() {
     if (!_fish.Live()) return Destroy();
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());

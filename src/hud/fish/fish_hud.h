@@ -24,7 +24,8 @@ public:
     Rect ViewRect() override;
 
 protected:
-    void OnUpdate() override;
+    static constexpr int LATE_ORDER = 2;
+    void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:

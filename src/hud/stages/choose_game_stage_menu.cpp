@@ -19,9 +19,17 @@ ChooseGameStageMenuView& ChooseGameStageMenuView::Create(GameMenuContext& contex
     auto& popup = WidgetPopup::CreateClosable(view, "txt_chooseGameStageTitle", WidgetPopup::POPUP_SIZE_BIG);
     popup.SetContentStyle(WidgetPopup::PopupContentStyle());
     view._tabber = &popup.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(3.5f)));
+    auto& wheel = popup.Add(WidgetLoading::Create(4));
     context.Game().Backend().VraskManager()->GetActiveGameStages(
-        {view, &ChooseGameStageMenuView::AddGameStageButtons},
-        {view, [] { LogError("OnGetActiveGameStagesFailed not implemented"); }});
+        {view,
+         [&view, &wheel](const std::vector<GameStage>& stages) {
+             wheel.Destroy();
+             view.AddGameStageButtons(stages);
+         }},
+        {view, [&wheel] {
+             wheel.Destroy();
+             LogError("OnGetActiveGameStagesFailed not implemented");
+         }});
     return view;
 }
 
