@@ -65,6 +65,14 @@ TEST_F(TextTest, FitsItsBoxInBothDirections) {
     EXPECT_LE(wrapped.Size().Y, 4);
 }
 
+TEST_F(TextTest, NoLineBeginsWithAFrenchMark) {
+    auto wraps = [](float width) {
+        return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
+    };
+    float words = Show("Belle pêche", wraps(100)).Size().X;
+    EXPECT_LT(Show("Belle pêche !", wraps(words * 1.03f)).Size().X, words * 0.9f); // "Belle" and "pêche !"
+}
+
 TEST_F(TextTest, AlignsWrapsAndCuts) {
     auto settings = [](int horizontal, int vertical) {
         return [=](TextSettings& s) {

@@ -66,6 +66,11 @@ float TextMesh::LineStep(float size) const {
     return (Font::OfWeight(_settings.Weight).LineHeight() + _settings.LineSpacing / 100) * size * UNITS_PER_POINT;
 }
 
+// French sets a space before these, and yet they never begin a line.
+static bool BelongsToTheWordBefore(const TextPiece& piece) {
+    return piece.Sprite < 0 && std::u32string_view(U"!?:;»").find(piece.Character) != std::u32string_view::npos;
+}
+
 // A line ends at a line break, or before the word that no longer fits; the spaces between the two are dropped.
 void TextMesh::BreakLines(float size, std::vector<Line>& lines) const {
     lines.clear();
@@ -80,7 +85,8 @@ void TextMesh::BreakLines(float size, std::vector<Line>& lines) const {
             continue;
         }
         float advance = AdvanceOf(piece, size);
-        bool space = piece.Sprite < 0 && piece.Character == ' ';
+        bool space = piece.Sprite < 0 && piece.Character == ' ' &&
+                     !(i + 1 < _pieces.size() && BelongsToTheWordBefore(_pieces[i + 1]));
         if (_settings.WordWrap && !space && width + advance > _settings.Box.X && afterSpace > first) {
             lines.push_back({first, wordEnd, wordWidth});
             first = afterSpace;
