@@ -1,6 +1,7 @@
 // Every world can be looked at without a server.
 
 #include "engine/render/image_file.h"
+#include "fishing/world/sky.h"
 #include "hud/demo/test_world.h"
 #include "tests/game/scripted_player.h"
 
@@ -20,6 +21,10 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
         ASSERT_TRUE(player.Tap(label));
         player.Wait(0.2);
     };
+    auto& sky = *player.Stage().Root().GetBelow<Sky>();
+    for (auto& layer : sky.Object().Children())
+        if (layer->Name() == "ParallaxBackground") // a shore stands on the water
+            EXPECT_NEAR(BoundsBelow(*layer).Min.Y, -0.5f, 0.1f);
     std::string skins;
     for (int i = 0; i < 4; ++i) {
         skins += world->GetWorldConfig().SkinId + " ";

@@ -19,12 +19,13 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
                 Rect world, int randomSeed) {
     SceneObject& target = camera.Object();
     std::string pictures = "World/" + skin + "/";
+    constexpr float BELOW = 0.5f; // it goes on below the water line, for waves have troughs
     float top = world.Y + world.Height;
 
     SceneObject& sky = Object().NewChild("SkyBoxRenderer");
-    sky.SetPosition({0, top / 2, SKY_Z});
+    sky.SetPosition({0, (top - BELOW) / 2, SKY_Z});
     if (const Picture* picture = TimeOfDaySpriteFader::PictureFor(pictures + "sky", MeteoStatus::Day))
-        sky.SetScale(Vec3{world.Width / picture->Size().X, top / picture->Size().Y, 1});
+        sky.SetScale(Vec3{world.Width / picture->Size().X, (top + BELOW) / picture->Size().Y, 1});
     sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
     for (auto [name, place] : {std::pair<const char*, Vec3>{"stars", {0, 9, SKY_Z - 0.02f}},
@@ -45,8 +46,8 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
         const Picture* picture = TimeOfDaySpriteFader::PictureFor(shore, MeteoStatus::Day);
         if (!picture) continue;
         BackgroundLayer::Create(
-            Object(), camera, world.Width, {0, 0, SHORE_Z + 3 * float(i)}, SHORE_SCALE,
-            [&](SceneObject& tile) { tile.Add<TimeOfDaySpriteFader>().Setup(environmentManager, shore); },
+            Object(), camera, world.Width, {0, picture->Size().Y * SHORE_SCALE / 2, SHORE_Z + 3 * float(i)},
+            SHORE_SCALE, [&](SceneObject& tile) { tile.Add<TimeOfDaySpriteFader>().Setup(environmentManager, shore); },
             picture->Size().X);
     }
     return *this;
