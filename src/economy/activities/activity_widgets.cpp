@@ -222,11 +222,18 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
     }
 
     EnvironmentManager& environment = context.Game().World().EnvironmentManager();
-    auto& weather = Row(CreateWeather(environment.GetCurrentMeteoStatus(), "txt_activityUpcomingWeatherNow"));
-    for (int i = 0; i < std::min(2, environment.ForecastCount()); ++i) {
-        const WeatherForecast& next = *environment.GetForecast(i);
-        weather.Add(CreateWeather(next.MeteoStatus, GetLocalHour(next.StartTime, context.Game().Time().UtcNow())));
-    }
+    auto& weather = OrvelLayout::Create(OrvelDirection::Horizontal);
+    auto refresh = [&context, &environment, &weather] {
+        weather.Clear();
+        weather.Add(CreateWeather(environment.GetCurrentMeteoStatus(), "txt_activityUpcomingWeatherNow"));
+        for (int i = 0; i < std::min(2, environment.ForecastCount()); ++i) {
+            const WeatherForecast& next = *environment.GetForecast(i);
+            weather.Add(CreateWeather(next.MeteoStatus, GetLocalHour(next.StartTime, context.Game().Time().UtcNow())));
+        }
+    };
+    refresh();
+    environment.MeteoStatusChangedEvent.Join(
+        weather, [&weather, refresh](MeteoStatus) { weather.After(NextFrame(), refresh); }); // with the new forecasts
     weather.SetMargin(Fluid(0.05f), Fixed(0)).SetSize(Fluid(2));
     auto& forecast = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingForecastTitle");
     forecast.SetSize(Fixed(2));
