@@ -39,8 +39,8 @@ const StyleRef NameStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](Orve
     data.LineSpacing = -20;
 });
 
-OrvelButton& CreateButton(const char* icon) {
-    auto& button = OrvelButton::Create(OrvelSettings::TransparentStyle());
+OrvelButton& CreateButton(const char* icon, StyleRef style) {
+    auto& button = OrvelButton::Create(std::move(style));
     button.SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.2f));
     button.Add(OrvelIcon::Create(icon));
     return button;
@@ -55,7 +55,7 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     view._boat = boat;
     view._speechBubble = &SpeechBubble::Create();
     view._speechBubble->SetSize(Fixed(BUTTON));
-    view._userButton = &CreateButton("Icons/iconAccountPrefab");
+    view._userButton = &CreateButton("Icons/iconAccountPrefab", OrvelSettings::ButtonStyle());
     view._userButton->SetSize(Fixed(BUTTON)).SetVisible(false);
     view._nameLabel = &OrvelLabel::Create(NameStyle, "");
     view._nameLabel->SetSize(Fixed(2)).SetVisible(false);
@@ -63,7 +63,7 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     auto& userPlace = Column(*view._userButton, OrvelSpacer::Create());
     view.Add(userPlace);
     if (boat.IsMaster()) {
-        view._emoteButton = &CreateButton("Icons/iconChatBubblePrefab");
+        view._emoteButton = &CreateButton("Icons/iconChatBubblePrefab", OrvelSettings::TransparentStyle());
         view._emoteButton->SetSize(Fixed(BUTTON));
         view._emoteSelector = &view.Add(WidgetEmoteSelector::Create(context));
         view._emoteButton->AddCallback([&view] { view._emoteSelector->Show(); });

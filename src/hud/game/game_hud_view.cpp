@@ -94,7 +94,8 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     }
     view.Add(WidgetCommChannel::Create(context));
     view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -5})).Add(WidgetChatGameOverlay::Create(context));
-    view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetVersionAndBuild())).SetMargin(Fixed(0.5f));
+    view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetVersionAndBuild()))
+        .SetMargin({Fixed(0.5f), Fixed(view.AvatarsTray ? 6 : 9), Fixed(0.5f), Fixed(0.5f)}); // above that row
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -5}));
     view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, menuButtons));
     AddBadge(*view.PauseButton, WidgetBadgeNews::Create([&view] {

@@ -20,6 +20,7 @@ ChooseGameStageMenuView& ChooseGameStageMenuView::Create(GameMenuContext& contex
     popup.SetContentStyle(WidgetPopup::PopupContentStyle());
     view._tabber = &popup.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(3.5f)));
     auto& wheel = popup.Add(WidgetLoading::Create(4));
+    wheel.SetZOffset(-1);
     context.Game().Backend().VraskManager()->GetActiveGameStages(
         {view,
          [&view, &wheel](const std::vector<GameStage>& stages) {
