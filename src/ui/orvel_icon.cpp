@@ -1,6 +1,7 @@
 #include "ui/orvel_icon.h"
 
 #include "engine/resources.h"
+#include "ui/orvel_align.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_layout.h"
 
@@ -48,15 +49,10 @@ void OrvelIcon::Align() {
     if (!_pivot) return;
     Bounds drawn = BoundsWithin(*_pivot);
     if (drawn.IsEmpty()) return;
-    using enum OrvelAlign;
-    auto is = [this](std::initializer_list<OrvelAlign> list) {
-        return std::find(list.begin(), list.end(), GetAlignment()) != list.end();
-    };
     Vec2 at = -drawn.Center(), free = (Vec2{ZoneWidth(), ZoneHeight()} - drawn.Size()) / 2;
-    if (is({Left, TopLeft, BottomLeft})) at.X += AlignmentOffset - free.X;
-    if (is({Right, TopRight, BottomRight})) at.X += AlignmentOffset + free.X;
-    if (is({Top, TopLeft, TopRight})) at.Y += AlignmentOffset + free.Y;
-    if (is({Bottom, BottomLeft, BottomRight})) at.Y += AlignmentOffset - free.Y;
+    Vec2 side = SideOf(GetAlignment());
+    if (side.X != 0) at.X += AlignmentOffset + side.X * free.X;
+    if (side.Y != 0) at.Y += AlignmentOffset + side.Y * free.Y;
     _pivot->SetPosition({at.X + _offset.X, at.Y + _offset.Y, _offset.Z});
 }
 

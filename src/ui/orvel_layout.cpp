@@ -1,6 +1,7 @@
 #include "ui/orvel_layout.h"
 
 #include "engine/log.h"
+#include "ui/orvel_align.h"
 #include "ui/orvel_settings.h"
 
 #include <cstdio>
@@ -166,19 +167,14 @@ void OrvelDynamicGrid::LayoutChildsImpl() {
     // Along a section lie its items, across it the sections.
     float along = rows ? zone.Width : zone.Height, across = rows ? zone.Height : zone.Width;
     float item = along / float(_itemsPerSection), section = across / float(_sections);
-
-    using enum OrvelAlign;
-    auto is = [this](std::initializer_list<OrvelAlign> list) {
-        return std::find(list.begin(), list.end(), _contentAlignment) != list.end();
-    };
-    float toStart = rows ? float(is({Left, TopLeft, BottomLeft})) : float(is({Top, TopLeft, TopRight}));
-    float toEnd = rows ? float(is({Right, TopRight, BottomRight})) : float(is({Bottom, BottomLeft, BottomRight}));
+    Vec2 side = SideOf(_contentAlignment);
+    float toEnd = rows ? side.X : -side.Y; // -1: keeps to its start
 
     for (int i = 0; i < count; ++i) {
         int number = i / _itemsPerSection, place = i % _itemsPerSection;
         int items = number == _sections - 1 ? count - number * _itemsPerSection : _itemsPerSection;
         // A last section that is not full keeps to the middle, or to the side it is aligned to.
-        float shift = (along - float(items) * item) / 2 * (toEnd - toStart);
+        float shift = (along - float(items) * item) / 2 * toEnd;
         float from = float(place) * item - float(items) * item / 2 + shift;
         if (rows)
             GetChilds()[size_t(i)]->Layout({from, zone.Height / 2 - float(number + 1) * section, item, section});

@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/scene.h"
+#include "ui/orvel_align.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
@@ -77,12 +78,9 @@ void OrvelTextRenderer::SetMaskId(OrvelMaterialCache&, int maskId) {
 }
 
 void AlignText(TextSettings& settings, OrvelAlign align) {
-    using enum OrvelAlign;
-    auto is = [align](std::initializer_list<OrvelAlign> list) {
-        return std::find(list.begin(), list.end(), align) != list.end();
-    };
-    settings.Horizontal = is({Left, TopLeft, BottomLeft}) ? -1 : is({Right, TopRight, BottomRight}) ? 1 : 0;
-    settings.Vertical = is({Bottom, BottomLeft, BottomRight}) ? -1 : is({Center, Left, Right}) ? 0 : 1;
+    Vec2 side = SideOf(align == OrvelAlign::None ? OrvelAlign::Top : align);
+    settings.Horizontal = int(side.X);
+    settings.Vertical = int(side.Y);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/render/camera.h"
+#include "ui/orvel_align.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_settings.h"
 #include "ui/orvel_updates.h"
@@ -231,17 +232,14 @@ void OrvelWidget::Layout(Rect zone) {
 void OrvelWidget::LayoutImpl(Rect zone) {
     Trace("OrvelWidget::LayoutImpl ");
     if (_constraint == OrvelConstraint::Square) {
-        using enum OrvelAlign;
-        auto is = [this](std::initializer_list<OrvelAlign> list) {
-            return std::find(list.begin(), list.end(), _alignment) != list.end();
-        };
+        Vec2 side = _alignment == OrvelAlign::None ? Vec2{-1, -1} : SideOf(_alignment);
         float freed = zone.Height - zone.Width;
         if (freed > 0) {
             zone.Height = zone.Width;
-            zone.Y += is({Center, Left, Right}) ? freed / 2 : is({Top, TopLeft, TopRight}) ? freed : 0;
+            zone.Y += freed * (side.Y + 1) / 2;
         } else {
             zone.Width = zone.Height;
-            zone.X += is({Center, Bottom, Top}) ? -freed / 2 : is({Right, TopRight, BottomRight}) ? -freed : 0;
+            zone.X -= freed * (side.X + 1) / 2;
         }
     }
     OrvelInsets margin = (_margin.IsDefault() ? _marginStyle : _margin).Lengths(zone.Width, zone.Height);
