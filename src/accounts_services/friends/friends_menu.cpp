@@ -69,15 +69,15 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     auto& viewport = OrvelViewport::Create();
     view._list = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
     popup.Add(Column(*view.ShareCodeButton, *view.EnterFriendCodeButton, viewport));
-    view.Refresh();
+    view.RefreshFriends();
     SocialEvents& events = context.Game().SocialManager().Events();
-    events.FriendListReceivedEvent.Join(view, [&view](const std::vector<Friend>&) { view.Refresh(); });
-    events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
-    events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
+    events.FriendListReceivedEvent.Join(view, [&view](const std::vector<Friend>&) { view.RefreshFriends(); });
+    events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
+    events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     return view;
 }
 
-void FriendsMenuView::Refresh() {
+void FriendsMenuView::RefreshFriends() {
     GameContext& game = _context->Game();
     bool isFull = game.SocialManager().HasReachedFriendLimit();
     EnterFriendCodeButton->SetText(isFull ? "txt_friendsAddButtonLimitReached" : "txt_friendsAddButton");

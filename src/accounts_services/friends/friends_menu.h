@@ -21,7 +21,7 @@ public:
     OrvelButton *ShareCodeButton = nullptr, *EnterFriendCodeButton = nullptr;
 
 private:
-    void Refresh();
+    void RefreshFriends();
     void AddUser(const std::shared_ptr<User>& user, bool isFriend);
 
     GameMenuContext* _context = nullptr;

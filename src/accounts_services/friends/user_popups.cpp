@@ -59,7 +59,7 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     popup.Add(Column(*view._userWidget, OrvelSpacer::Create(),
                      CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"), OrvelSpacer::Create(),
                      CreateBlock(*view._toggleFriendButton, "")));
-    view.Refresh();
+    view.RefreshUser();
 
     ChatManager& chat = context.Game().ChatManager();
     SocialManager& social = context.Game().SocialManager();
@@ -67,9 +67,9 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
         [&chat, uid = view._uid] { chat.IsUserMuted(uid) ? chat.UnmuteUser(uid) : chat.MuteUser(uid); });
     view._toggleFriendButton->AddCallback(
         [&social, uid = view._uid] { social.IsFriend(uid) ? social.RemoveFriend(uid) : social.AddFriend(uid); });
-    chat.Events().UserMutedEvent.Join(view, [&view](const std::string&, bool) { view.Refresh(); });
-    social.Events().FriendAddedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
-    social.Events().FriendRemovedEvent.Join(view, [&view](const Friend&) { view.Refresh(); });
+    chat.Events().UserMutedEvent.Join(view, [&view](const std::string&, bool) { view.RefreshUser(); });
+    social.Events().FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
+    social.Events().FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
     social.Events().UsersReceivedEvent.Join(view, [&view](const Users& users) {
         for (const std::shared_ptr<User>& known : users)
             if (known->Uid == view._uid) view._userWidget->UpdatePlayerInfo(known);
@@ -78,7 +78,7 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     return view;
 }
 
-void UserPopup::Refresh() {
+void UserPopup::RefreshUser() {
     bool isMuted = _context->Game().ChatManager().IsUserMuted(_uid),
          isFriend = _context->Game().SocialManager().IsFriend(_uid);
     _toggleMuteButton->SetText(isMuted ? "txt_userDetailsUnmuteButton" : "txt_userDetailsMuteButton");

@@ -16,7 +16,7 @@ public:
     static UserPopup& Create(GameMenuContext& context, std::shared_ptr<User> user);
 
 private:
-    void Refresh();
+    void RefreshUser();
 
     GameMenuContext* _context = nullptr;
     WidgetUserCompact* _userWidget = nullptr;

@@ -66,7 +66,7 @@ ChestSlotEntryWidget& ChestSlotEntryWidget::Create(GameMenuContext& context, con
     return entry;
 }
 
-void ChestSlotEntryWidget::Refresh(const ChestSlot& slot) {
+void ChestSlotEntryWidget::RefreshSlot(const ChestSlot& slot) {
     bool changed = slot.Status != _slot.Status || slot.Chest.ID != _slot.Chest.ID;
     _slot = slot;
     if (changed) UpdateLayout();
@@ -131,7 +131,7 @@ void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots)
     for (auto& [index, slot] : slots) {
         ChestSlotEntryWidget*& entry = _slots[index];
         if (entry) {
-            entry->Refresh(slot);
+            entry->RefreshSlot(slot);
             continue;
         }
         entry = &_grid->Add(ChestSlotEntryWidget::Create(*_context, slot));

@@ -14,7 +14,7 @@ class ChestSlotEntryWidget : public OrvelButton {
 public:
     static ChestSlotEntryWidget& Create(GameMenuContext& context, const ChestSlot& slot);
     const ChestSlot& Slot() const { return _slot; }
-    void Refresh(const ChestSlot& slot);
+    void RefreshSlot(const ChestSlot& slot);
     bool HandleFinger(const FingerRef& finger) override { // an empty one is only water to the player
         return !_slot.Is(SlotStatus::Empty) && OrvelButton::HandleFinger(finger);
     }

@@ -52,15 +52,15 @@ WidgetPlayerFisherScore& WidgetPlayerFisherScore::Create(GameMenuContext& contex
     widget._fishScoreLabel = &OrvelLabel::Create(FishScoreStyle, "");
     widget.Button->Add(Row(icon, *widget._fishScoreLabel));
     icon.SetSize(Fixed(1.25f));
-    widget.Refresh();
+    widget.RefreshScore();
     context.Game().LeaderboardManager().Events().LeaderboardRefreshedEvent.Join(
         widget, [&widget](const LeaderboardHandle& handle) {
-            if (handle == widget._board) widget.Refresh();
+            if (handle == widget._board) widget.RefreshScore();
         });
     return widget;
 }
 
-void WidgetPlayerFisherScore::Refresh() {
+void WidgetPlayerFisherScore::RefreshScore() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
     _fishScoreLabel->SetText(std::to_string(board->Me() ? board->Me()->Score : 0));
 }

@@ -18,7 +18,7 @@ public:
     OrvelButton* Button = nullptr;
 
 private:
-    void Refresh();
+    void RefreshScore();
 
     GameMenuContext* _context = nullptr;
     LeaderboardHandle _board;

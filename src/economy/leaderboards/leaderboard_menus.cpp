@@ -60,17 +60,17 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
     widget._loadingLabel = &widget.Add(OrvelLabel::Create(LoadingStyle, "Loading..."));
     LeaderboardManager& manager = context.Game().LeaderboardManager();
     manager.Events().LeaderboardRefreshedEvent.Join(widget, [&widget](const LeaderboardHandle& handle) {
-        if (handle == widget._board) widget.Refresh();
+        if (handle == widget._board) widget.RefreshEntries();
     });
     manager.Events().LeaderboardRefreshFailedEvent.Join(widget, [&widget](const LeaderboardHandle& handle) {
         if (handle == widget._board && widget._entriesLayout->GetChilds().empty()) // rows stay as they were
             widget._loadingLabel->SetText("txt_leaderboardRefreshFailed");
     });
-    if (manager.GetCachedLeaderboard(widget._board)->NbTotalEntries >= 0) widget.Refresh();
+    if (manager.GetCachedLeaderboard(widget._board)->NbTotalEntries >= 0) widget.RefreshEntries();
     return widget;
 }
 
-void WidgetLeaderboard::Refresh() {
+void WidgetLeaderboard::RefreshEntries() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
     _entriesLayout->Clear();
     int rows = 0, last = 0;

@@ -20,7 +20,7 @@ public:
     static WidgetLeaderboard& Create(GameMenuContext& context, ScoreFormatter scoreFormatter, LeaderboardHandle board);
 
 private:
-    void Refresh();
+    void RefreshEntries();
 
     GameMenuContext* _context = nullptr;
     ScoreFormatter _scoreFormatter;

@@ -71,14 +71,14 @@ MissionBoxWidget& MissionBoxWidget::Create(GameMenuContext& context, Mission& mi
     box.Add(OrvelSpacer::Create(Fixed(0.5f)));
     box.Add(*widget._rewardHolder);
     widget.Add(Column(box, OrvelSpacer::Create(Fixed(0.75f))));
-    widget.Refresh();
+    widget.RefreshMission();
     ManagerOf(context).MissionsUpdatedEvent.Join(widget, [&widget](const std::vector<Mission*>& changed) {
-        if (std::ranges::find(changed, widget._mission) != changed.end()) widget.Refresh();
+        if (std::ranges::find(changed, widget._mission) != changed.end()) widget.RefreshMission();
     });
     return widget;
 }
 
-void MissionBoxWidget::Refresh() {
+void MissionBoxWidget::RefreshMission() {
     int target = _mission->GetNextTarget();
     bool isMaxed = _mission->IsMaxed();
     if (isMaxed) {
@@ -116,7 +116,7 @@ void MissionBoxWidget::Refresh() {
 
 void MissionBoxWidget::ShowRedeemPointer() {
     _showRedeemPointer = true;
-    Refresh();
+    RefreshMission();
 }
 
 // The server pays too; its next word sets the amount.

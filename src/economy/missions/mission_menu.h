@@ -20,7 +20,7 @@ public:
     void ShowRedeemPointer(); // whenever there is something to claim
 
 private:
-    void Refresh();
+    void RefreshMission();
     void Redeem(Vec3 place);
 
     GameMenuContext* _context = nullptr;

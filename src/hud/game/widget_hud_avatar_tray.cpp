@@ -43,10 +43,10 @@ WidgetHudAvatarTray& WidgetHudAvatarTray::Create(GameMenuContext& context) {
     });
     for (const std::shared_ptr<ClientInfo>& client : clients.GetClients()) tray.Show(*client);
     SocialEvents& social = context.Game().SocialManager().Events();
-    social.FriendAddedEvent.Join(tray, [&tray](const Friend& added) { tray.Refresh(added.Uid); });
-    social.FriendRemovedEvent.Join(tray, [&tray](const Friend& removed) { tray.Refresh(removed.Uid); });
+    social.FriendAddedEvent.Join(tray, [&tray](const Friend& added) { tray.RefreshClient(added.Uid); });
+    social.FriendRemovedEvent.Join(tray, [&tray](const Friend& removed) { tray.RefreshClient(removed.Uid); });
     social.FriendListReceivedEvent.Join(tray, [&tray](const std::vector<Friend>& friends) {
-        for (const Friend& known : friends) tray.Refresh(known.Uid);
+        for (const Friend& known : friends) tray.RefreshClient(known.Uid);
     });
     return tray;
 }
@@ -101,7 +101,7 @@ void WidgetHudAvatarTray::FillButton(OrvelButton& button, const ClientInfo& clie
     button.Add(Column(avatar, name));
 }
 
-void WidgetHudAvatarTray::Refresh(const std::string& uid) {
+void WidgetHudAvatarTray::RefreshClient(const std::string& uid) {
     if (auto client = _context->Game().ClientContext().ClientsManager().GetClient(uid)) Show(*client);
 }
 

@@ -22,7 +22,7 @@ private:
     OrvelButton& CreateFriendButton();
     void Show(const ClientInfo& client);
     void FillButton(OrvelButton& button, const ClientInfo& client);
-    void Refresh(const std::string& uid);
+    void RefreshClient(const std::string& uid);
 
     GameMenuContext* _context = nullptr;
     OrvelScroller* _scroller = nullptr;

@@ -85,12 +85,12 @@ WidgetSliderOption& WidgetSliderOption::Create(const std::string& iconOnId, cons
     option.Slider = &OrvelSlider::Create(SliderStyle, OrvelDirection::Horizontal, value);
     option.Add(Row(icons, *option.Slider));
     option.Slider->SetSize(Fluid(5));
-    option.Slider->OnSliderRatioChanged.Join(option, &WidgetSliderOption::Refresh);
-    option.Refresh(value);
+    option.Slider->OnSliderRatioChanged.Join(option, &WidgetSliderOption::RefreshIcons);
+    option.RefreshIcons(value);
     return option;
 }
 
-void WidgetSliderOption::Refresh(float value) {
+void WidgetSliderOption::RefreshIcons(float value) {
     _iconOn->SetVisible(value > 0);
     _iconOff->SetVisible(value <= 0);
 }

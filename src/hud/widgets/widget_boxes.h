@@ -47,7 +47,7 @@ public:
     OrvelSlider* Slider = nullptr;
 
 private:
-    void Refresh(float value);
+    void RefreshIcons(float value);
 
     OrvelIcon *_iconOn = nullptr, *_iconOff = nullptr;
 };

@@ -76,15 +76,15 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view.RankingWidget = &CreateRanking(context, fishConfig);
     view._popup->Add(Column(CreateVisual(context, fishConfig), *view._bonusLevelMeter, description,
                             *view._fishSizeBonusLabel, buttons, *view._missingFishAmountLabel, *view.RankingWidget));
-    view.Refresh(false);
+    view.RefreshFish(false);
     context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
         view, [&view](const FishBookEntryProfile& entry, bool) {
-            if (entry.HashedId == view._fishConfig->HashedId()) view.Refresh(true);
+            if (entry.HashedId == view._fishConfig->HashedId()) view.RefreshFish(true);
         });
     return view;
 }
 
-void FishBookUpgradeMenuView::Refresh(bool animate) {
+void FishBookUpgradeMenuView::RefreshFish(bool animate) {
     const PlayerFishBook& book = _context->Game().Player().FishBook();
     const LocalizationManager& texts = _context->Game().Localization();
     FishBookEntryProfile entry = book.GetByHashedId(_fishConfig->HashedId());

@@ -17,7 +17,7 @@ public:
     WidgetBestFishRanking* RankingWidget = nullptr;
 
 private:
-    void Refresh(bool animate);
+    void RefreshFish(bool animate);
 
     GameMenuContext* _context = nullptr;
     const FishConfig* _fishConfig = nullptr;
