@@ -216,6 +216,9 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
             OrvelButton::Create(MenuStyles::ShopButton(), WidgetGoodsHelper::GetBuyText(context, false, *product)));
         button.AddCallback(std::move(onProductClicked)).SetMargin(Fluid(0.1f), Fixed(0.2f));
         button.Label()->SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(3), Fixed(0.3f)});
+        context.Game().Localization().LanguageChangedEvent.Join(button, [&context, &button, product](Language) {
+            button.SetText(WidgetGoodsHelper::GetBuyText(context, false, *product));
+        });
         button.Add(WidgetGoodsHelper::CreateIcon(context, product->Reward.GoodsType, product->Reward.ID))
             .SetAlignment(OrvelAlign::Left)
             .SetMargin({Fixed(0), Fixed(0.2f), Fixed(0.3f), Fixed(0)});
