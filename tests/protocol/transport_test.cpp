@@ -101,7 +101,7 @@ private:
 
 TEST_F(TransportTest, CarriesASessionFromTheTokenToTheServersGoodbye) {
     Answer = [](ServerSocket& server, const std::string& frame) {
-        if (!frame.starts_with("R")) return;
+        if (frame != "CC663") return; // all that the client had to say is here
         ByteWriter packet;
         WriteTable(packet, NetworkMessageType::ClientQuit, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
         WriteTable(packet, NetworkMessageType::ClientDisconnect,
