@@ -104,10 +104,10 @@ TEST_F(TransportTest, CarriesASessionFromTheTokenToTheServersGoodbye) {
         if (frame != "CC663") return; // all that the client had to say is here
         ByteWriter packet;
         WriteTable(packet, NetworkMessageType::ClientQuit, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
-        WriteTable(packet, NetworkMessageType::ClientDisconnect,
-                   [](auto& b) { return wire::CreateMessageClientDisconnect(b, 1); });
         WriteTable(packet, NetworkMessageType::EntityDespawn,
                    [](auto& b) { return wire::CreateMessageEntityDespawn(b, 1); });
+        WriteTable(packet, NetworkMessageType::ClientDisconnect,
+                   [](auto& b) { return wire::CreateMessageClientDisconnect(b, 1); });
         server.SendBinary(packet.Take()); // without an end: what it holds counts
     };
     Serve(18191);
@@ -117,11 +117,11 @@ TEST_F(TransportTest, CarriesASessionFromTheTokenToTheServersGoodbye) {
     Client.Send(NetworkMessageChatMessage{.Message = std::string(2000, 'x')}); // too big for any packet
     for (int i = 0; i < 5; ++i) Client.Send(NetworkMessageChatMessage{.Message = std::string(300, 'x')});
     EXPECT_TRUE(Becomes("server:token server:R28 server:CCC994 server:CC663 "
-                        "client:ClientQuit client:ClientDisconnect client:EntityDespawn Disconnect1 "));
+                        "client:ClientQuit client:EntityDespawn client:ClientDisconnect Disconnect1 ",
+                        [&] { return Log.Has("Something went wrong in packet receiving thread: "); }));
     EXPECT_TRUE(Client.IsClosed());
     EXPECT_TRUE(Log.Has("Message dropped because it is too big"));
     EXPECT_TRUE(Log.Has("A handler of ClientQuit failed: no such client"));
-    EXPECT_TRUE(Log.Has("Something went wrong in packet receiving thread: "));
     EXPECT_EQ(Log.Count(LogLevel::Error), 3);
 }
 
