@@ -142,7 +142,12 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
 struct CastFaultTest : FaultTest {
     Angler Fisher{Player};
     bool IsUnderWay = false; // a catch or a purchase: the server has not said yes yet
+    Books Before;            // as they stood before that
 
+    void BeginsDeal() {
+        Before = Books::Kept(Server.Folder());
+        IsUnderWay = true;
+    }
     enum Fault { Cut, HalfClose, Silence, LostAnswer, ServerDeath, COUNT };
     void Break(Fault fault) {
         if (fault == Cut) Sea.Cut();
@@ -155,6 +160,7 @@ struct CastFaultTest : FaultTest {
         if (fault == LostAnswer) {
             Sea.HoldAnswers(true);
             Pass(3);
+            if (IsUnderWay) Player.WaitFor([&] { return Books::Kept(Server.Folder()) != Before; }, 20);
             Sea.Cut();
         }
         if (fault == ServerDeath) {
@@ -169,7 +175,7 @@ struct CastFaultTest : FaultTest {
         if (!Fisher.Begin()) return false;
         Player.Game()->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
             auto* collected = message.As<EMHookCollected>();
-            IsUnderWay |= collected && collected->Boat->IsMaster() && collected->Hook->HookedEntity();
+            if (collected && collected->Boat->IsMaster() && collected->Hook->HookedEntity()) BeginsDeal();
             if (message.As<EMFishCollected>()) IsUnderWay = false;
         });
         return true;
@@ -207,11 +213,13 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
         if (!OpenCatchScreen()) return false;
         Player.Wait(1);
         Player.Tap(Fisher.FindLabel("txt_fishCaughtButtonSell")->GetScreenPosition());
-        return Player.WaitFor([&] { return Fisher.IsAtSea() && !Player.Game()->RewardManager().IsIdle(); }, 10);
+        return Player.WaitFor([&] { return !Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 10) &&
+               !Player.Game()->RewardManager().IsIdle();
     };
     auto buy = [&] {
+        BeginsDeal();
         Fisher.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitShrimp"));
-        return IsUnderWay = true;
+        return true;
     };
     auto fights = [&] {
         auto* fish = Hook() ? dynamic_cast<FishEntity*>(Hook()->HookedEntity()) : nullptr;
@@ -241,9 +249,10 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
             SCOPED_TRACE(stage.Name + (" " + std::to_string(fault)));
             ASSERT_TRUE(Fisher.TakeRewards());
             IsUnderWay = false;
-            ASSERT_TRUE(stage.Reach()) << Log.Text();
+            ASSERT_TRUE(stage.Reach()) << Fisher.Menus().Canvas().Peek()->TypeName() << "\n" << Log.Text();
             bool wasUnderWay = IsUnderWay;
-            Books before = Books::Kept(Server.Folder());
+            if (!IsUnderWay) Before = Books::Kept(Server.Folder());
+            const Books before = Before;
             Break(fault);
             ASSERT_TRUE(GetsBack() && Begin()) << Log.Text();
 
