@@ -11,8 +11,10 @@
 namespace tidewake {
 namespace {
 
+const std::filesystem::path SOURCE = TIDEWAKE_SOURCE;
+
 const SheetTexts& AuthoredSheets() {
-    static const SheetTexts SHEETS = ReadSheets(std::filesystem::path(__FILE__).parent_path() / "../../data");
+    static const SheetTexts SHEETS = ReadSheets(SOURCE / "data");
     return SHEETS;
 }
 
@@ -64,8 +66,7 @@ TEST(DataBuildTest, EveryTextThatTheScreensNameIsThere) {
     std::string missing;
     for (const char* room :
          {"accounts_services", "app", "backend", "economy", "fishing", "hud", "rewards_inventory", "tutorial"})
-        for (auto& entry : std::filesystem::recursive_directory_iterator(std::filesystem::path(__FILE__).parent_path() /
-                                                                         "../../src" / room)) {
+        for (auto& entry : std::filesystem::recursive_directory_iterator(SOURCE / "src" / room)) {
             if (!entry.is_regular_file()) continue;
             std::ifstream file(entry.path());
             std::string code{std::istreambuf_iterator<char>(file), {}};
