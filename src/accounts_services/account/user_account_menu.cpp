@@ -53,11 +53,7 @@ UserAccountMenuView& UserAccountMenuView::Create(GameMenuContext& context) {
     view._guestWarningLabel->SetSize(Fluid(2));
     auto& link = OrvelButton::Create("txt_userAccountLinkButton");
     link.SetSize(Fixed(BUTTON_HEIGHT));
-    link.AddCallback([&view] {
-        auto& linking = UserAccountLinkPopup::Create(*view._context);
-        linking.AccountLinkedEvent.Join(view, &UserAccountMenuView::UpdateLinkDetailsLabel);
-        view.Canvas()->Push(linking);
-    });
+    link.AddCallback([&view] { view.Canvas()->Push(UserAccountLinkPopup::Create(*view._context)); });
     auto& logOut = OrvelButton::Create(OrvelSettings::ButtonNegativeStyle(), "txt_userAccountLogOutButton");
     logOut.AddCallback([&view] { view.OnLogOutButtonClicked(); }).SetSize(Fixed(BUTTON_HEIGHT));
     popup.Add(Column(details, *view._guestWarningLabel, OrvelSpacer::Create(), link, OrvelSpacer::Create(Fixed(0.5f)),
@@ -186,7 +182,7 @@ void UserAccountLinkPopup::UpdateLinkButtons() {
 
 void UserAccountLinkPopup::OnLoginPlayGamesButtonClicked() {
     auto link = [this](const std::string&, const std::string& serverAuthCode) {
-        CloudAuthHelper::LinkWithPlayGames({}, serverAuthCode, {*this, &UserAccountLinkPopup::OnAccountLinkedSuccess},
+        CloudAuthHelper::LinkWithPlayGames({}, serverAuthCode, {*this, &UserAccountLinkPopup::UpdateLinkButtons},
                                            {*this, &UserAccountLinkPopup::OnAccountLinkError});
     };
     _context->System().SocialService().Login(SocialPlatform::PlayGames, {*this, link}, {});
@@ -199,7 +195,7 @@ void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
         close();
         GetCurrentUserCredential([this, address](const CloudCredential& current) {
             CloudAuthHelper::LinkWithEmail(current, address, UserManager::GeneratePassword(),
-                                           {*this, &UserAccountLinkPopup::OnAccountLinkedSuccess},
+                                           {*this, &UserAccountLinkPopup::UpdateLinkButtons},
                                            {*this, &UserAccountLinkPopup::OnAccountLinkError});
         });
     });
@@ -218,11 +214,6 @@ void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCred
         LogWarning("GetCurrentUserCredential() isn't handling this SocialPlatform type: " + id);
     }
     onCredentialRetrieved({});
-}
-
-void UserAccountLinkPopup::OnAccountLinkedSuccess() {
-    AccountLinkedEvent.Raise();
-    UpdateLinkButtons();
 }
 
 void UserAccountLinkPopup::OnAccountLinkError(AuthError error) {

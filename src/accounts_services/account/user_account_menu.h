@@ -15,6 +15,9 @@ public:
     static UserAccountMenuView& Create(GameMenuContext& context);
     void UpdateLinkDetailsLabel(); // warns a guest, whose account ends with this device
 
+protected:
+    void OnUpdate() override { UpdateLinkDetailsLabel(); } // the answer to a link comes at any time
+
 private:
     OrvelWidget& CreateDetails();
     void OnEditNameButtonClicked();
@@ -42,7 +45,6 @@ private:
 class UserAccountLinkPopup : public OrvelView {
 public:
     static UserAccountLinkPopup& Create(GameMenuContext& context);
-    Event<> AccountLinkedEvent;
 
 private:
     OrvelButton& CreateLinkButton(const char* iconPath, std::function<void()> onClick);
@@ -50,7 +52,6 @@ private:
     void OnLoginPlayGamesButtonClicked();
     void OnEmailAccountButtonClicked();
     void GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved);
-    void OnAccountLinkedSuccess();
     void OnAccountLinkError(AuthError error);
 
     GameMenuContext* _context = nullptr;
