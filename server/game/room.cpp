@@ -122,11 +122,11 @@ void Room::Tick() {
 }
 
 void Room::TellWeather(Client& to) {
-    int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL;
-    auto start = [&](int later) { return uint32_t((spell + later) * Weather::SPELL); };
-    Tell(to, Type::MeteoStatusUpdate, [&](auto& b) {
-        return wire::CreateMessageMeteoStatusUpdate(b, uint8_t(Weather::Of(spell)), uint8_t(Weather::Of(spell + 1)),
-                                                    start(1), uint8_t(Weather::Of(spell + 2)), start(2));
+    int64_t now = DateTime::UtcNow().UnixSeconds(), next = (now / Weather::HOUR + 1) * Weather::HOUR;
+    auto at = [](int64_t time) { return uint8_t(Weather::Of(time / Weather::SPELL)); };
+    Tell(to, Type::MeteoStatusUpdate, [&](auto& b) { // players read forecasts by the hour
+        return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),
+                                                    uint32_t(next + Weather::HOUR));
     });
 }
 
