@@ -44,6 +44,7 @@ function fish(recipe, drawings) {
   return {
     world,
     parts,
+    mouth: put(p.pivots.mouth),
     size: [body.x1 - body.x0, body.y1 - body.y0].map(v => round(v / ppu)),
     collider: { offset: put(middle(flesh)), size: [flesh.x1 - flesh.x0, flesh.y1 - flesh.y0].map(v => round((v / ppu) * .8)) },
     glow: glowPivots(p.size).map(put),

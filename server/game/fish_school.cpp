@@ -1,14 +1,16 @@
 #include "server/game/fish_school.h"
 
 #include "engine/clock.h"
+#include "gamedata/fish_util.h"
 #include "server/game/room.h"
 
 namespace tidewake::server {
 
 namespace {
-constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
-constexpr float REACH = 0.4f;        // of a mouth
-constexpr float TIME_TO_BITE = 0.3f; // seconds; players see fish as late as that
+constexpr float EDGE = 3;             // world units that fish keep from the ends of the water
+constexpr float REACH = 0.4f;         // of a mouth
+constexpr Vec2 HOOK_POINT{0, -0.45f}; // from where the line is tied
+constexpr float TIME_TO_BITE = 0.3f;  // seconds; players see fish as late as that
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -57,6 +59,8 @@ void FishSchool::Appear(float x, Rarity least) {
 
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
+    if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id))
+        fish.Snout = -outline->MouthOffset.X * FishUtil::DrawnScale(fish.Scale); // the drawings face left
     fish.HitPoints = fish.MaxHitPoints =
         int(RoundToWhole(double(species->FishPower) * fish.Scale + stage.FishPowerBoost));
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
@@ -114,7 +118,7 @@ void FishSchool::Tick() {
             Wander(fish);
         if (entity.Owner) continue; // it has just bitten
         fish.Position += fish.Velocity * TICK;
-        float heading = fish.Velocity.Angle() + 180; // the drawings face left
+        float heading = fish.Ahead.Angle() + 180; // the drawings face left
         entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
         states.push_back(entity.Last);
     }
@@ -136,6 +140,7 @@ void FishSchool::Wander(Fish& fish) {
     }
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
+    fish.Ahead = fish.Velocity;
     LookForHook(fish);
 }
 
@@ -170,18 +175,19 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     constexpr float CAREFUL = 0.8f, LOSES_INTEREST = 2; // world units a second; times the distance it notices from
     auto found = _room.Clients().find(fish.Angler);
     Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
-    Vec2 way = client ? client->Line.Hook - fish.Position : Vec2();
+    Vec2 way = client ? client->Line.Hook + HOOK_POINT - fish.Position : Vec2();
     if (!client || !client->Line.IsFree() || way.Length() > LOSES_INTEREST * _data.Rules.NoticeRadius) {
         fish.Angler = 0;
         fish.Goal = fish.Position;
         return Wander(fish);
     }
-    float distance = way.Length();
-    float speed = distance > 1 ? _data.Rules.ApproachSpeed : std::min(CAREFUL, distance / TICK);
+    float distance = way.Length() - fish.Snout; // below 0 it lies over the hook, and backs off
+    float speed = distance > 1 ? _data.Rules.ApproachSpeed : std::clamp(distance / TICK, -CAREFUL, CAREFUL);
     Vec2 wanted = way.Normalized() * speed;
     if (distance <= 1) wanted += client->Line.Velocity; // it keeps up with a moving hook
     wanted = wanted.Normalized() * std::min(wanted.Length(), _data.Rules.ApproachSpeed);
     fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
+    fish.Ahead = distance > 1 ? fish.Velocity : way;
     fish.AtHook = distance < REACH ? fish.AtHook + TICK : 0;
     if (fish.AtHook >= TIME_TO_BITE) _room.Bite(*client, entity);
 }

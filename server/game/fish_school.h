@@ -16,7 +16,9 @@ struct Fish {
     float Scale = 1; // as it grew, without anybody's gear
     int HitPoints = 0, MaxHitPoints = 0;
     double LeavesAt = 0;
+    float Snout = 0; // world units from its middle to its mouth
     Vec2 Position, Velocity, Goal;
+    Vec2 Ahead;                // where it looks
     float Pace = 0;            // of its wandering, world units a second
     uint64_t Angler = 0;       // whose hook it is after
     float AtHook = 0;          // seconds within reach of it

@@ -2,9 +2,11 @@
 #pragma once
 
 #include "engine/vector.h"
-#include "gamedata/fish_database.h"
+#include "gamedata/config_table.h"
 
 namespace tidewake {
+
+class FishDatabase;
 
 struct FishCollisionConfig {
     struct Pair : Vec2 {
@@ -15,7 +17,7 @@ struct FishCollisionConfig {
     };
 
     std::string Id;
-    Pair CollisionOffset, CollisionSize, MouthOffset; // world units from the middle of the body
+    Pair CollisionOffset, CollisionSize, MouthOffset; // world units from the middle of the body, at a scale of 1
 
     template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
@@ -25,15 +27,17 @@ struct FishCollisionConfig {
     }
 };
 
-class FishCollisionsDatabase {
+class FishCollisionsDatabase : public ConfigTable<FishCollisionConfig> {
 public:
-    const char* GetConfigName() const { return "FishCollisions"; }
-    const std::vector<FishCollisionConfig>& GetConfigs() const { return _fishCollisionConfig; }
+    explicit FishCollisionsDatabase(const FishDatabase& fishDB)
+        : ConfigTable("FishCollisions", "_fishCollisionConfig", false)
+        , _fishDB(fishDB) {}
+    const FishCollisionConfig* GetConfig(std::string_view fishId) const { return Find(fishId); }
 
-    template<class Visitor> void Fields(Visitor& field) { field("_fishCollisionConfig", _fishCollisionConfig); }
+    void Generate(); // measures the drawing of every species
 
 private:
-    std::vector<FishCollisionConfig> _fishCollisionConfig;
+    const FishDatabase& _fishDB;
 };
 
 }

@@ -10,6 +10,7 @@ struct FishUtil {
     static constexpr float FishScaleMin = 1, FishScaleMax = 2;
 
     static Rating ComputeRatingFromFactor(float scale); // D from 1, C from 1.2 … S from 1.8 to 2
+    static float DrawnScale(float scaleFactor) { return 0.75f * std::sqrt(scaleFactor); } // of its drawing, in the sea
     static int FishScaleFloatToInt(float scale);
     static float FishScaleIntToFloat(int scale) { return float(scale * 0.000001); }
     static int GetFishScore(float scaleFactor); // the whole number; a warning and the smallest for any other factor

@@ -121,7 +121,7 @@ private:
     ScheduledPromoDatabase _scheduledPromoDB;
     StringDatabase _stringDB;
     WorldDatabase _worldDB;
-    FishCollisionsDatabase _fishCollisionsDB;
+    FishCollisionsDatabase _fishCollisionsDB{_fishDB};
     FishFilterDatabase _fishFilterDB{_fishDB};
     ProductDatabase _productDB;
 };

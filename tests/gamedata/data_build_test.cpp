@@ -34,6 +34,7 @@ TEST(DataBuildTest, TheAuthoredSheetsAreFitToPlay) {
     ASSERT_TRUE(fish);
     EXPECT_EQ(fish->WorldId, "world1");
     EXPECT_GT(rules.SaleValue(*fish, 1, *databases.GameStageDB().GetFirstAdventureGameStage()), 0);
+    EXPECT_EQ(databases.FishCollisionsDB().GetConfigs().size(), databases.FishDB().GetConfigs().size()); // all drawn
     EXPECT_GT(databases.PlayerLevelDB().GetLevel("adventure", 65535), 50);
 }
 

@@ -8,7 +8,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
-#include "fishing/art/drawing_facts.h"
+#include "common/drawing_facts.h"
 #include "fishing/boat/boat_input_controller.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/boat/splashable.h"

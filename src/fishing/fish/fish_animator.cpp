@@ -1,9 +1,9 @@
 #include "fishing/fish/fish_animator.h"
 
+#include "common/drawing_facts.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
-#include "fishing/art/drawing_facts.h"
 
 namespace tidewake {
 
@@ -26,7 +26,7 @@ FishAnimator& FishAnimator::Setup(const std::string& folder, const char* fishId)
     _mouthClosed = add("mouth");
     _mouthOpen = add("mouthOpen");
     _finFront = add("finFront");
-    _mouth = parts && parts.Member("mouth") ? at("mouth") : Vec2{-0.45f * _size.X, 0};
+    _mouth = DrawingFacts::Point(facts ? facts.Member("mouth") : facts, {-0.45f * _size.X, 0});
     SetMouthOpened(false);
     return *this;
 }

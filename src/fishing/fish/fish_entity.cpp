@@ -4,12 +4,12 @@
 #include "app/entities/entity_fader.h"
 #include "app/entities/z_allocator.h"
 #include "app/session/game_context.h"
+#include "common/drawing_facts.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/joint.h"
 #include "engine/random.h"
 #include "engine/render/renderer.h"
-#include "fishing/art/drawing_facts.h"
 #include "fishing/boat/splashable.h"
 #include "fishing/fish/fish_animator.h"
 #include "fishing/fish/fish_states.h"
@@ -21,10 +21,6 @@
 #include "tutorial/tutorial_gates.h"
 
 namespace tidewake {
-
-namespace {
-constexpr float DRAWN_SCALE = 0.75f; // of a fish with factor 1
-}
 
 FishEntity::FishEntity() : _sm(*this) {}
 
@@ -116,10 +112,10 @@ void FishEntity::ForceToScaleFactor(float scale) {
 }
 
 void FishEntity::SetupScale(bool animated) {
-    float scale = DRAWN_SCALE * std::sqrt(ScaleFactor());
+    float scale = FishUtil::DrawnScale(ScaleFactor());
     Tweens::Kill(Object());
     if (!animated) return Object().SetScale(scale);
-    Object().SetScale(DRAWN_SCALE);
+    Object().SetScale(FishUtil::DrawnScale(1));
     Tweens::Sequence(Object())
         .Append(Tweens::Scale(Object(), 0.25f, scale * (_scaleFactorBonus + 1.25f)).Ease(Ease::OutElastic))
         .Append(Tweens::Scale(Object(), 0.25f, scale).Ease(Ease::OutElastic));

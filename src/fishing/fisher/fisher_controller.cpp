@@ -4,7 +4,7 @@
 #include "engine/physics/joint.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
-#include "fishing/art/drawing_facts.h"
+#include "common/drawing_facts.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fisher/fisher_rig.h"
 #include "gamedata/gear_database.h"

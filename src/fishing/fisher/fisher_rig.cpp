@@ -2,7 +2,7 @@
 
 #include "common/text_format.h"
 #include "engine/render/sprite_renderer.h"
-#include "fishing/art/drawing_facts.h"
+#include "common/drawing_facts.h"
 
 #include <map>
 

@@ -7,7 +7,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
-#include "fishing/art/drawing_facts.h"
+#include "common/drawing_facts.h"
 
 namespace tidewake {
 

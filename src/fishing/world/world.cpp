@@ -9,7 +9,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
-#include "fishing/art/drawing_facts.h"
+#include "common/drawing_facts.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/ground.h"
 #include "fishing/world/sky.h"

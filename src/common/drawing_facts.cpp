@@ -1,4 +1,4 @@
-#include "fishing/art/drawing_facts.h"
+#include "common/drawing_facts.h"
 
 #include "engine/device/files.h"
 
