@@ -72,7 +72,9 @@ struct Angler : Tracked {
         auto isIdle = [&] { return Boat().Hook() && Boat().SM().IsIn(BoatStates::Idle); };
         for (int i = 0; i < 10 && Bites == before; ++i) {
             if (!WaitAtSea([&] { return isIdle() && IsAtSea(); })) break;
+            int casts = Casts;
             Player.Swipe({200, 500}, {400, 340});
+            if (!Player.WaitFor([&] { return Casts > casts; }, 2)) continue; // the way to the sea was still closed
             auto isOver = [&] { return Bites > before || isIdle() || Boat().SM().IsIn(BoatStates::PostCollect); };
             if (!WaitAtSea(isOver, false, 40)) WaitAtSea(isOver, true); // nothing wants it: in again
         }
@@ -98,23 +100,23 @@ struct Angler : Tracked {
     bool TakeRewards() {
         bool isDone = Player.WaitFor([&] {
             if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
+            OrvelView* open = Menus().Canvas().Peek();
             for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
                                       "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
-                if (OrvelLabel* found = FindLabel(label)) {
+                if (OrvelLabel* found = FindLabel(label, open->Object())) { // others may lie below it
                     Player.Tap(found->GetScreenPosition());
                     return false;
                 }
-            if (auto* day = dynamic_cast<CheckInRewardMenuView*>(Menus().Canvas().Peek())) { // a new one has begun
+            if (auto* day = dynamic_cast<CheckInRewardMenuView*>(open)) { // a new one has begun
                 std::vector<Vec2> claims;
                 day->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
                     if (button.IsVisible() && button.IsInteractable()) claims.push_back(button.GetScreenPosition());
                 });
                 for (Vec2 claim : claims) Player.Tap(claim);
             }
-            OrvelView* open = Menus().Canvas().Peek();
             if (dynamic_cast<NewLocationUnlockedView*>(open) || dynamic_cast<BaitOfferPopup*>(open)) Dismiss();
             if (FindLabel("txt_levelUpMenuInstruction")) // a box is to be opened
-                if (auto* box = Menus().Canvas().Peek()->Object().GetBelow<OrvelButton>(); box && box->IsVisible())
+                if (auto* box = open->Object().GetBelow<OrvelButton>(); box && box->IsVisible())
                     Player.Tap(box->GetScreenPosition());
             return false;
         });
@@ -173,9 +175,10 @@ struct Angler : Tracked {
         if (!IsAtSea() || Menus().Hud().View().IsPauseMenuVisible()) Player.Tap(Vec2{30, 4});
         Player.Wait(0.5);
     }
-    OrvelLabel* FindLabel(const std::string& text) {
+    OrvelLabel* FindLabel(const std::string& text) { return FindLabel(text, Player.Stage().Root()); }
+    OrvelLabel* FindLabel(const std::string& text, SceneObject& among) {
         OrvelLabel* found = nullptr;
-        Player.Stage().Root().ForEachBelow<OrvelLabel>(
+        among.ForEachBelow<OrvelLabel>(
             [&](OrvelLabel& label) {
                 if (label.GetText() == text && label.IsVisible()) found = &label;
             },

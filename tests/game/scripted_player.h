@@ -15,6 +15,7 @@
 #include "engine/render/window.h"
 #include "gamedata/signing_key.h"
 #include "tests/empty_graphics.h"
+#include "tests/own_folder.h"
 #include "tests/server/server_process.h"
 #include "ui/orvel_button.h"
 
