@@ -137,6 +137,12 @@ void FishSchool::Wander(Fish& fish) {
         fish.Goal = {std::clamp(fish.Position.X + _random.Float(-10, 10), -half, half),
                      std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth),
                                 -float(stage.WaterMinDepth))};
+        // Some drift towards a hook, so that nobody waits long.
+        constexpr float FROM = 20, SHARE = 0.6f; // world units; of the fish that are as near
+        for (auto& [id, client] : _room.Clients())
+            if (client->Line.IsFree() && (client->Line.Hook - fish.Position).Length() < FROM &&
+                WouldTake(fish, *client) && _random.Float(0, 1) < SHARE)
+                fish.Goal = client->Line.Hook;
     }
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
