@@ -118,7 +118,7 @@ void SimulatedPlayer::Reel(Client& self) {
     else
         Say(NetworkMessageType::HookCollected,
             [&](auto& b) { return wire::CreateMessageHookCollected(b, self.Hook, self.Line.Fish); });
-    Do(Doing::Rest, _random.Float(2, 6));
+    Do(Doing::Rest, _random.Float(4, 14)); // a player who hurries is among the best
 }
 
 // Where boat, hook and fish are
