@@ -180,7 +180,8 @@ struct Angler : Tracked {
         OrvelLabel* found = nullptr;
         among.ForEachBelow<OrvelLabel>(
             [&](OrvelLabel& label) {
-                if (label.GetText() == text && label.IsVisible()) found = &label;
+                float y = label.GetScreenPosition().Y; // a list may have rolled it out of sight
+                if (label.GetText() == text && label.IsVisible() && y > 0 && y < float(Screen::Height)) found = &label;
             },
             false);
         return found;
