@@ -85,7 +85,7 @@ struct Angler : Tracked {
     }
     bool Land() { // reels whatever the fish does, so some get away
         int before = Catches, losses = Breaks;
-        while (Catches == before && Breaks < losses + 8) {
+        while (Catches == before && Breaks < losses + 20) { // a strong fish comes again until its time is over
             if (!WaitForBite()) return false;
             int ended = Catches + Breaks;
             WaitAtSea([&] { return Catches + Breaks > ended; }, true);

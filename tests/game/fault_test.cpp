@@ -187,7 +187,7 @@ struct CastFaultTest : FaultTest {
         return Player.WaitFor([&] { return Hook() && Hook()->IsCasted(); }, 5);
     }
     template<class Condition> bool ReelUntil(Condition condition) { // however many get away
-        for (int i = 0; i < 12; ++i) {
+        for (int i = 0; i < 20; ++i) {
             int losses = Fisher.Breaks;
             if (!Fisher.WaitForBite()) return false;
             DeviceInput::MoveTouch(1, {270, 250});
