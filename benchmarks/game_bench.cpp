@@ -3,7 +3,7 @@
 #include "benchmarks/bench.h"
 #include "tests/empty_graphics.h"
 
-#include "app/entities/entity_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/world.h"

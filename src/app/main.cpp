@@ -4,9 +4,9 @@
 #include "engine/device/files.h"
 #include "engine/render/application.h"
 #include "engine/scene.h"
+#include "fishing/demo/test_world.h"
 #include "gamedata/signing_key.h"
 #include "hud/demo/test_orvel_view_tabbed.h"
-#include "hud/demo/test_world.h"
 #include "ui/demo/ui_demo.h"
 
 #include <cstring>

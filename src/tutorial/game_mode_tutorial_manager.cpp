@@ -1,13 +1,13 @@
 #include "tutorial/game_mode_tutorial_manager.h"
 
-#include "app/entities/entity_manager.h"
-#include "app/entities/entity_messages.h"
+#include "app/session/entities/entity_manager.h"
+#include "app/session/entities/entity_messages.h"
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "economy/missions/mission_menu.h"
 #include "fishing/boat/boat_entity.h"
 #include "gamedata/game_databases.h"
-#include "hud/game/game_hud_controller.h"
+#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
 

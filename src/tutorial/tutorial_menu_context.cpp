@@ -6,7 +6,7 @@
 #include "app/shell/system_context.h"
 #include "common/enum_util.h"
 #include "common/localization.h"
-#include "hud/game/game_hud_controller.h"
+#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"

@@ -1,7 +1,7 @@
 #include "tutorial/tutorial_views.h"
 
-#include "hud/menu/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_horizontal_spacer.h"
 #include "tutorial/tutorial_menu_context.h"
 #include "ui/orvel_extension.h"
 

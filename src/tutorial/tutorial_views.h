@@ -1,7 +1,7 @@
 // What lessons look like: a hand that shows a gesture, an arrow at the widget to use, or a page to read.
 #pragma once
 
-#include "hud/fish/widget_tension_meter.h"
+#include "hud/widgets/widget_tension_meter.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"

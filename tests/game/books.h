@@ -4,8 +4,8 @@
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "common/crc.h"
-#include "economy/player_goods_manager.h"
-#include "economy/player_level_manager.h"
+#include "economy/goods/player_goods_manager.h"
+#include "economy/levels/player_level_manager.h"
 #include "server/store.h"
 
 #include <ostream>

@@ -1,8 +1,8 @@
 // What the player holds, between what the server tells and what the client books itself.
 
 #include "common/localization.h"
-#include "economy/player_goods_manager.h"
-#include "economy/player_level_manager.h"
+#include "economy/goods/player_goods_manager.h"
+#include "economy/levels/player_level_manager.h"
 #include "economy/promos/scheduled_promo_manager.h"
 #include "engine/device/files.h"
 #include "engine/json.h"

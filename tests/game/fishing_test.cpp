@@ -1,6 +1,6 @@
 // The game as it is played: a finger on the glass, the real server behind, and somebody else at sea.
 
-#include "accounts_services/analytics_manager.h"
+#include "accounts_services/analytics/analytics_manager.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "fishing/fish/fish_entity.h"

@@ -3,7 +3,7 @@
 #include "accounts_services/prompts/rate_kit.h"
 #include "engine/device/files.h"
 #include "gamedata/bait_database.h"
-#include "hud/game/widget_bait_button.h"
+#include "hud/widget_bait_button.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_ticker.h"
 #include "hud/widgets/widget_timer.h"

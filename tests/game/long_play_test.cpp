@@ -3,8 +3,8 @@
 // TIDEWAKE_LONG=1 plays for half an hour of the game's time and prints figures; memory counts in a release build.
 
 #include "app/session/player_context.h"
-#include "economy/player_goods_manager.h"
-#include "economy/player_level_manager.h"
+#include "economy/goods/player_goods_manager.h"
+#include "economy/levels/player_level_manager.h"
 #include "tests/game/angler.h"
 
 namespace tidewake {

@@ -1,6 +1,6 @@
 // Each reward is given once, whatever its screen does.
 
-#include "rewards_inventory/reward_queue.h"
+#include "economy/reward_queue/reward_queue.h"
 
 #include <gtest/gtest.h>
 

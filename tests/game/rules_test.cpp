@@ -1,12 +1,12 @@
 // The rules of play that numbers decide, without a scene.
 
-#include "app/entities/state_interpolator.h"
 #include "app/session/client_context.h"
+#include "app/session/entities/state_interpolator.h"
 #include "engine/device/files.h"
 #include "engine/scene.h"
-#include "fishing/book/player_micro_collection.h"
+#include "fishing/fish_book/player_micro_collection.h"
+#include "fishing/gear/kit_manager.h"
 #include "fishing/hook/fishing_line_controller.h"
-#include "fishing/kits/kit_manager.h"
 #include "fishing/world/ground.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/signing_key.h"

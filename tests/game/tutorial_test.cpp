@@ -1,6 +1,6 @@
 // What new players are shown, and that it leaves them again.
 
-#include "economy/player_goods_manager.h"
+#include "economy/goods/player_goods_manager.h"
 #include "protocol/goods_messages.h"
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "tests/game/angler.h"

@@ -1,7 +1,7 @@
 // Two players on one screen, as in a development run: each sees what the other does.
 
-#include "app/entities/entity_manager.h"
 #include "app/session/clients_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
 #include "fishing/boat/boat_entity.h"
@@ -9,7 +9,7 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "hud/chat/widget_chat_game_overlay.h"
-#include "hud/game/game_hud_controller.h"
+#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "tests/game/scripted_player.h"
 

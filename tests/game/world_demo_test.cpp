@@ -1,8 +1,8 @@
 // Every world can be looked at without a server.
 
 #include "engine/render/image_file.h"
+#include "fishing/demo/test_world.h"
 #include "fishing/world/sky.h"
-#include "hud/demo/test_world.h"
 #include "tests/game/scripted_player.h"
 
 namespace tidewake {

@@ -6,7 +6,7 @@
 #include "common/device_util.h"
 #include "common/game_version.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_popup.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {

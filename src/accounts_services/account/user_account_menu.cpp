@@ -1,7 +1,7 @@
 #include "accounts_services/account/user_account_menu.h"
 
-#include "accounts_services/registration/enter_email_popup.h"
-#include "accounts_services/registration/player_name_menu.h"
+#include "accounts_services/sign_in/enter_email_popup.h"
+#include "accounts_services/sign_in/player_name_menu.h"
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "app/shell/backend_context.h"
@@ -9,14 +9,14 @@
 #include "backend/cloud/cloud_auth_helper.h"
 #include "backend/social/social_service.h"
 #include "backend/user_manager.h"
-#include "economy/player_level_manager.h"
+#include "economy/levels/player_level_manager.h"
 #include "engine/device/device_input.h"
 #include "engine/log.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 #include "hud/widgets/widget_avatar_icon.h"
-#include "rewards_inventory/rewards/player_level_reward_ladder.h"
+#include "rewards_inventory/level_up/player_level_reward_ladder.h"
 
 namespace tidewake {
 

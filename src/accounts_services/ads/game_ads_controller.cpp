@@ -4,7 +4,7 @@
 #include "app/session/game_context.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 #include "hud/widgets/widget_boxes.h"
 
 namespace tidewake {

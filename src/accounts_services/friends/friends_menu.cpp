@@ -1,8 +1,8 @@
 #include "accounts_services/friends/friends_menu.h"
 
+#include "accounts_services/friends/social_manager.h"
 #include "accounts_services/friends/user_popups.h"
 #include "accounts_services/friends/widget_user_compact.h"
-#include "accounts_services/social_manager.h"
 #include "app/notices/deep_link_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
@@ -15,7 +15,7 @@
 #include "engine/log.h"
 #include "engine/text/rich_text.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_viewport.h"
 

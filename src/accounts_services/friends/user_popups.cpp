@@ -1,7 +1,7 @@
 #include "accounts_services/friends/user_popups.h"
 
+#include "accounts_services/friends/social_manager.h"
 #include "accounts_services/friends/widget_user_compact.h"
-#include "accounts_services/social_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
@@ -11,7 +11,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_popup.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {

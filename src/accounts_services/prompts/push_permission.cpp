@@ -1,10 +1,10 @@
 #include "accounts_services/prompts/push_permission.h"
 
-#include "accounts_services/social_manager.h"
+#include "accounts_services/friends/social_manager.h"
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 
 namespace tidewake {
 

@@ -2,7 +2,7 @@
 
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
-#include "economy/player_level_manager.h"
+#include "economy/levels/player_level_manager.h"
 #include "hud/menu/game_menu_context.h"
 
 namespace tidewake {

@@ -3,7 +3,7 @@
 #include "common/device_util.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 
 namespace tidewake {
 

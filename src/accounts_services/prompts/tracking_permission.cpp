@@ -4,7 +4,7 @@
 #include "app/session/player_context.h"
 #include "engine/log.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 
 namespace tidewake {
 

@@ -1,9 +1,9 @@
 #include "app/boot/boot_context.h"
 
+#include "accounts_services/sign_in/user_credentials_store.h"
 #include "app/boot/dev_context.h"
 #include "app/notices/deep_link_manager.h"
 #include "app/shell/system_context.h"
-#include "app/shell/user_credentials_store.h"
 #include "backend/social/social_service.h"
 #include "engine/resources.h"
 

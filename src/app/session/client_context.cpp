@@ -1,7 +1,7 @@
 #include "app/session/client_context.h"
 
-#include "app/entities/entity_manager.h"
 #include "app/session/clients_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/shell/backend_context.h"

@@ -1,6 +1,6 @@
 #include "app/session/clients_manager.h"
 
-#include "accounts_services/social_manager.h"
+#include "accounts_services/friends/social_manager.h"
 #include "app/session/client_context.h"
 #include "protocol/session_messages.h"
 

@@ -1,16 +1,16 @@
 #include "app/session/player_occupation_manager.h"
 
 #include "accounts_services/ads/rewarded_ad_manager.h"
-#include "app/entities/entity_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_context.h"
 #include "app/shell/system_context.h"
 #include "common/enum_util.h"
 #include "common/text_format.h"
 #include "fishing/boat/boat_entity.h"
 #include "hud/chat/widget_chat_game_overlay.h"
-#include "hud/game/game_hud_controller.h"
+#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 
 namespace tidewake {

@@ -1,9 +1,9 @@
 #include "app/shell/backend_context.h"
 
-#include "accounts_services/social_manager.h"
+#include "accounts_services/friends/social_manager.h"
+#include "accounts_services/sign_in/user_credentials_store.h"
 #include "app/notices/push_notifications_manager.h"
 #include "app/shell/system_context.h"
-#include "app/shell/user_credentials_store.h"
 #include "backend/mailbox_manager.h"
 #include "backend/ranking_manager.h"
 #include "backend/storage_manager.h"
@@ -13,7 +13,7 @@
 #include "common/device_util.h"
 #include "engine/log.h"
 #include "hud/menu/menu_context.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 
 namespace tidewake {
 

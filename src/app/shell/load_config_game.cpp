@@ -6,7 +6,7 @@
 #include "app/shell/system_events.h"
 #include "common/enum_util.h"
 #include "engine/resources.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 #include "protocol/web_socket_client.h"
 
 namespace tidewake {

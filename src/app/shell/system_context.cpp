@@ -1,10 +1,11 @@
 #include "app/shell/system_context.h"
 
 #include "accounts_services/ads/rewarded_ad_manager.h"
-#include "accounts_services/analytics_listener.h"
-#include "accounts_services/analytics_manager.h"
-#include "accounts_services/registration/player_name_menu.h"
-#include "accounts_services/registration/registration_menu.h"
+#include "accounts_services/analytics/analytics_listener.h"
+#include "accounts_services/analytics/analytics_manager.h"
+#include "accounts_services/sign_in/player_name_menu.h"
+#include "accounts_services/sign_in/registration_menu.h"
+#include "accounts_services/sign_in/user_credentials_store.h"
 #include "app/boot/boot_context.h"
 #include "app/boot/dev_context.h"
 #include "app/notices/app_notification_scheduler.h"
@@ -17,12 +18,11 @@
 #include "app/shell/system_events.h"
 #include "app/shell/system_menu_context.h"
 #include "app/shell/user_context.h"
-#include "app/shell/user_credentials_store.h"
 #include "backend/cloud/cloud_auth_helper.h"
 #include "backend/token_manager.h"
 #include "common/device_util.h"
 #include "gamedata/database_loader.h"
-#include "hud/menu/popups.h"
+#include "hud/widgets/popups.h"
 
 namespace tidewake {
 

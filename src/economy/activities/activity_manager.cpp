@@ -1,7 +1,7 @@
 #include "economy/activities/activity_manager.h"
 
-#include "accounts_services/social_manager.h"
-#include "app/entities/entity_manager.h"
+#include "accounts_services/friends/social_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "common/game_date_time.h"

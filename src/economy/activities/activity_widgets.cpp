@@ -1,6 +1,6 @@
 #include "economy/activities/activity_widgets.h"
 
-#include "accounts_services/social_manager.h"
+#include "accounts_services/friends/social_manager.h"
 #include "app/session/game_context.h"
 #include "app/shell/backend_context.h"
 #include "common/enum_util.h"

@@ -6,7 +6,7 @@
 #include "economy/chests/chest_slots_widgets.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "app/notices/local_notifications_manager.h"
-#include "economy/player_goods_manager.h"
+#include "economy/goods/player_goods_manager.h"
 #include "model/wire_records.h"
 
 #include <map>

@@ -6,9 +6,9 @@
 #include "backend/mailbox_manager.h"
 #include "common/game_date_time.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_popup.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

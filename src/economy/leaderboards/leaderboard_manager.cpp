@@ -1,6 +1,6 @@
 #include "economy/leaderboards/leaderboard_manager.h"
 
-#include "accounts_services/social_manager.h"
+#include "accounts_services/friends/social_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "backend/ranking_manager.h"

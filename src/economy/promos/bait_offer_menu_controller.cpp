@@ -2,11 +2,11 @@
 
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
-#include "economy/player_goods_manager.h"
+#include "economy/goods/player_goods_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
-#include "rewards_inventory/goods/missing_goods_popups.h"
+#include "rewards_inventory/bait/missing_goods_popups.h"
 
 namespace tidewake {
 

@@ -2,7 +2,7 @@
 
 #include "common/enum_util.h"
 #include "common/localization.h"
-#include "economy/player_level_manager.h"
+#include "economy/levels/player_level_manager.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
 

@@ -1,14 +1,14 @@
 #include "fishing/boat/boat_entity.h"
 
-#include "app/entities/entity_manager.h"
-#include "app/entities/z_allocator.h"
 #include "app/session/client_context.h"
+#include "app/session/entities/entity_manager.h"
+#include "app/session/entities/z_allocator.h"
 #include "app/session/game_context.h"
+#include "common/drawing_facts.h"
 #include "common/metronome.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
-#include "common/drawing_facts.h"
 #include "fishing/boat/boat_input_controller.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/boat/splashable.h"
@@ -18,7 +18,7 @@
 #include "fishing/hook/hook_entity.h"
 #include "fishing/world/water_renderer.h"
 #include "gamedata/game_databases.h"
-#include "hud/indicators/in_game_indicator.h"
+#include "hud/in_game_indicator.h"
 #include "protocol/fishing_messages.h"
 
 namespace tidewake {

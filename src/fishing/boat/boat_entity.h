@@ -2,9 +2,9 @@
 // where it is, and ride it over their own water.
 #pragma once
 
-#include "app/entities/entity.h"
-#include "app/entities/entity_messages.h"
-#include "app/entities/state_machine.h"
+#include "app/session/entities/entity.h"
+#include "app/session/entities/entity_messages.h"
+#include "app/session/entities/state_machine.h"
 #include "gamedata/gear_database.h"
 
 namespace tidewake {

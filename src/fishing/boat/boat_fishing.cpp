@@ -3,15 +3,15 @@
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
-#include "economy/player_bait_manager.h"
+#include "economy/goods/player_bait_manager.h"
+#include "economy/reward_queue/reward_manager.h"
 #include "engine/physics/joint.h"
 #include "engine/physics/physics_world.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fisher/fisher_controller.h"
+#include "fishing/gear/kit_manager.h"
 #include "fishing/hook/fishing_line_renderer.h"
 #include "fishing/hook/hook_entity.h"
-#include "fishing/kits/kit_manager.h"
-#include "rewards_inventory/reward_manager.h"
 #include "tutorial/tutorial_gates.h"
 
 namespace tidewake {

@@ -1,6 +1,6 @@
 #include "fishing/boat/boat_input_controller.h"
 
-#include "app/entities/entity_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "fishing/boat/boat_entity.h"

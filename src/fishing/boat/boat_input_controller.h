@@ -2,7 +2,7 @@
 // to reel, swipe again to dash. The boat decides what it obeys.
 #pragma once
 
-#include "app/entities/entity_messages.h"
+#include "app/session/entities/entity_messages.h"
 #include "common/input_handler.h"
 
 namespace tidewake {

@@ -1,7 +1,7 @@
 // What a boat is doing. Other players' boats only wait for their first hook and then stay idle.
 #pragma once
 
-#include "app/entities/state_machine.h"
+#include "app/session/entities/state_machine.h"
 #include "fishing/boat/boat_entity.h"
 
 namespace tidewake {

@@ -1,6 +1,6 @@
 #include "fishing/boat/splashable.h"
 
-#include "app/entities/entity_messages.h"
+#include "app/session/entities/entity_messages.h"
 #include "fishing/world/water_renderer.h"
 
 namespace tidewake {

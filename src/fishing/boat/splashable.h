@@ -1,7 +1,7 @@
 // What couples moving things to the surface of the water, which lies at height 0.
 #pragma once
 
-#include "app/entities/entity.h"
+#include "app/session/entities/entity.h"
 
 namespace tidewake {
 

@@ -1,6 +1,6 @@
 #include "fishing/effects/game_special_fx_manager.h"
 
-#include "app/entities/entity_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "engine/motion/particle_system.h"
 #include "fishing/boat/boat_entity.h"

@@ -1,6 +1,6 @@
 #include "fishing/effects/game_vibration_manager.h"
 
-#include "app/entities/entity_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_context.h"
 #include "app/shell/user_context.h"
 #include "common/device_util.h"

@@ -1,12 +1,12 @@
 #include "fishing/effects/kit_special_fx_manager.h"
 
-#include "app/entities/entity_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/render/sprite_renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/particle_player.h"
+#include "fishing/gear/kit_manager.h"
 #include "fishing/hook/hook_entity.h"
-#include "fishing/kits/kit_manager.h"
 #include "gamedata/bait_database.h"
 
 namespace tidewake {

@@ -1,8 +1,8 @@
 #include "fishing/fish/fish_entity.h"
 
-#include "app/entities/decorator.h"
-#include "app/entities/entity_fader.h"
-#include "app/entities/z_allocator.h"
+#include "app/session/entities/decorator.h"
+#include "app/session/entities/entity_fader.h"
+#include "app/session/entities/z_allocator.h"
 #include "app/session/game_context.h"
 #include "common/drawing_facts.h"
 #include "engine/motion/tween.h"

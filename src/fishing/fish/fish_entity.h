@@ -1,9 +1,9 @@
 // A fish in the sea. The server swims it; while it hangs on this client's hook, this client does.
 #pragma once
 
-#include "app/entities/entity.h"
-#include "app/entities/entity_messages.h"
-#include "app/entities/state_machine.h"
+#include "app/session/entities/entity.h"
+#include "app/session/entities/entity_messages.h"
+#include "app/session/entities/state_machine.h"
 #include "fishing/fish/fish_brain.h"
 #include "fishing/fish/fish_steering.h"
 

@@ -1,7 +1,7 @@
 // A small mark over one fish, as long as it can be seen. No photo of the sea shows it.
 #pragma once
 
-#include "app/entities/entity_tracker.h"
+#include "app/session/entities/entity_tracker.h"
 
 namespace tidewake {
 

@@ -1,7 +1,7 @@
 // The force by which a fish swims towards something or away from it.
 #pragma once
 
-#include "app/entities/entity.h"
+#include "app/session/entities/entity.h"
 
 namespace tidewake {
 

@@ -1,10 +1,10 @@
 #include "fishing/fisher/fisher_controller.h"
 
+#include "common/drawing_facts.h"
 #include "common/enum_util.h"
 #include "engine/physics/joint.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
-#include "common/drawing_facts.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fisher/fisher_rig.h"
 #include "gamedata/gear_database.h"

@@ -1,8 +1,8 @@
 #include "fishing/fisher/fisher_rig.h"
 
+#include "common/drawing_facts.h"
 #include "common/text_format.h"
 #include "engine/render/sprite_renderer.h"
-#include "common/drawing_facts.h"
 
 #include <map>
 

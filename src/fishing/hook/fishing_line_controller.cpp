@@ -3,8 +3,8 @@
 #include "app/session/game_context.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/gear/kit_manager.h"
 #include "fishing/hook/hook_entity.h"
-#include "fishing/kits/kit_manager.h"
 #include "gamedata/fish_database.h"
 #include "gamedata/game_parameters.h"
 

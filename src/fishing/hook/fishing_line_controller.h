@@ -1,7 +1,7 @@
 // How hard the fish on the own line pulls, and when the line breaks. One step a fixed step.
 #pragma once
 
-#include "app/entities/entity_messages.h"
+#include "app/session/entities/entity_messages.h"
 
 namespace tidewake {
 

@@ -1,7 +1,7 @@
 #include "fishing/hook/hook_entity.h"
 
-#include "app/entities/entity_manager.h"
-#include "app/entities/entity_messages.h"
+#include "app/session/entities/entity_manager.h"
+#include "app/session/entities/entity_messages.h"
 #include "app/session/game_context.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/joint.h"

@@ -2,8 +2,8 @@
 // every cast.
 #pragma once
 
-#include "app/entities/decorator.h"
-#include "app/entities/entity.h"
+#include "app/session/entities/decorator.h"
+#include "app/session/entities/entity.h"
 
 namespace tidewake {
 

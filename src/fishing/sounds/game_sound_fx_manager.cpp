@@ -1,6 +1,6 @@
 #include "fishing/sounds/game_sound_fx_manager.h"
 
-#include "app/entities/entity_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/shell/system_context.h"
 #include "app/shell/user_context.h"
 #include "common/sound_player.h"

@@ -1,5 +1,6 @@
 #include "fishing/world/ground.h"
 
+#include "common/drawing_facts.h"
 #include "common/enum_util.h"
 #include "engine/physics/collider.h"
 #include "engine/random.h"
@@ -7,7 +8,6 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
-#include "common/drawing_facts.h"
 
 namespace tidewake {
 

@@ -1,7 +1,7 @@
 #include "fishing/world/water_renderer.h"
 
-#include "app/entities/entity_manager.h"
-#include "app/entities/entity_messages.h"
+#include "app/session/entities/entity_manager.h"
+#include "app/session/entities/entity_messages.h"
 #include "app/session/game_camera_controller.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/picture.h"

@@ -1,7 +1,8 @@
 #include "fishing/world/world.h"
 
-#include "app/entities/entity_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
+#include "common/drawing_facts.h"
 #include "common/enum_util.h"
 #include "common/mathfx.h"
 #include "engine/motion/tween.h"
@@ -9,7 +10,6 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
-#include "common/drawing_facts.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/ground.h"
 #include "fishing/world/sky.h"

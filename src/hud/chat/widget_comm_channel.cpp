@@ -1,9 +1,9 @@
 #include "hud/chat/widget_comm_channel.h"
 
-#include "accounts_services/social_manager.h"
-#include "app/entities/entity_manager.h"
+#include "accounts_services/friends/social_manager.h"
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "economy/activities/activity_manager.h"

@@ -1,6 +1,6 @@
 #include "hud/demo/test_orvel_view_tabbed.h"
 
-#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_popup.h"
 #include "ui/orvel_tabber.h"
 
 namespace tidewake {

@@ -1,6 +1,6 @@
 #include "hud/menu/menu_context.h"
 
-#include "accounts_services/analytics_manager.h"
+#include "accounts_services/analytics/analytics_manager.h"
 #include "app/shell/system_context.h"
 #include "hud/menu/menu_sounds.h"
 

@@ -7,8 +7,8 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
 #include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_popup.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

@@ -1,6 +1,6 @@
 #include "hud/stages/new_location_unlocked_view.h"
 
-#include "hud/menu/widget_horizontal_spacer.h"
+#include "hud/widgets/widget_horizontal_spacer.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_viewport.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/session/inline_sprites.h"
 #include "engine/resources.h"
-#include "fishing/book/player_fish_book.h"
+#include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_canvas.h"

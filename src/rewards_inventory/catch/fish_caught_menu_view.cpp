@@ -6,7 +6,7 @@
 #include "common/enum_util.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard_manager.h"
-#include "fishing/book/player_fish_book.h"
+#include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"

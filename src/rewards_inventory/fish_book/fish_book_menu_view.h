@@ -1,7 +1,7 @@
 // The fish of a stage: what has been caught, how large, and what complete collections pay.
 #pragma once
 
-#include "fishing/book/player_micro_collection.h"
+#include "fishing/fish_book/player_micro_collection.h"
 #include "model/goods_item.h"
 #include "rewards_inventory/fish_book/widget_fish_book_entry.h"
 #include "ui/orvel_button.h"

@@ -1,8 +1,8 @@
 // One species in the fish book: how it looks, its best grade, and, where fish can be raised, how far it is.
 #pragma once
 
-#include "hud/fish/widget_fish_visual.h"
 #include "model/wire_records.h"
+#include "rewards_inventory/fish_book/widget_fish_visual.h"
 #include "ui/orvel_label.h"
 #include "ui/orvel_meter.h"
 

@@ -2,9 +2,9 @@
 
 #include "app/session/game_context.h"
 #include "common/enum_util.h"
-#include "fishing/kits/kit_manager.h"
+#include "fishing/gear/kit_manager.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/goods_styles.h"
 #include "ui/orvel_viewport.h"
 

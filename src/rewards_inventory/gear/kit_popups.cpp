@@ -2,8 +2,8 @@
 
 #include "app/session/game_context.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/gear/kit_widgets.h"
 
 namespace tidewake {

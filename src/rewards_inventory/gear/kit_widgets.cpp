@@ -3,7 +3,7 @@
 #include "app/session/game_context.h"
 #include "common/enum_util.h"
 #include "common/mathfx.h"
-#include "fishing/kits/kit_manager.h"
+#include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"

@@ -2,7 +2,7 @@
 // player has. Each keeps itself up to date.
 #pragma once
 
-#include "fishing/kits/kit.h"
+#include "fishing/gear/kit.h"
 #include "hud/widgets/widget_badge_news.h"
 #include "hud/widgets/widget_boxes.h"
 

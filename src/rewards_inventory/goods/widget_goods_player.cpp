@@ -2,9 +2,9 @@
 
 #include "app/session/player_context.h"
 #include "common/text_format.h"
-#include "economy/player_bait_manager.h"
-#include "economy/player_loot_manager.h"
-#include "economy/player_power_up_manager.h"
+#include "economy/goods/player_bait_manager.h"
+#include "economy/goods/player_loot_manager.h"
+#include "economy/goods/player_power_up_manager.h"
 
 namespace tidewake {
 

@@ -4,8 +4,8 @@
 #include "common/localization.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 

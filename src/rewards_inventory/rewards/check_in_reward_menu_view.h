@@ -1,8 +1,8 @@
 // The reward of the day and of the days in a row. It closes once everything is claimed.
 #pragma once
 
+#include "economy/reward_queue/reward_presenter.h"
 #include "model/goods_inventory.h"
-#include "rewards_inventory/reward_presenter.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {

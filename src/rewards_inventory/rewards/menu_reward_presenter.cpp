@@ -2,7 +2,7 @@
 
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
-#include "hud/game/game_hud_controller.h"
+#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"

@@ -1,7 +1,7 @@
 // Hands each kind of reward to the screen that shows it.
 #pragma once
 
-#include "rewards_inventory/reward_presenter.h"
+#include "economy/reward_queue/reward_presenter.h"
 
 namespace tidewake {
 

@@ -2,7 +2,7 @@
 
 #include "app/session/game_context.h"
 #include "engine/log.h"
-#include "fishing/kits/kit_manager.h"
+#include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/rewards/check_in_reward_menu_view.h"

@@ -2,9 +2,9 @@
 // callback, which every screen calls on every way out; more than one call does no harm.
 #pragma once
 
+#include "economy/reward_queue/reward_presenter.h"
 #include "gamedata/fish_database.h"
 #include "model/goods_inventory.h"
-#include "rewards_inventory/reward_presenter.h"
 #include "rewards_inventory/rewards/animated_icon_spawner.h"
 
 namespace tidewake {

@@ -3,7 +3,7 @@
 #include "common/enum_util.h"
 #include "common/text_format.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_popup.h"
+#include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 #include "ui/orvel_scroller.h"

@@ -8,7 +8,7 @@
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
-#include "hud/menu/widget_horizontal_spacer.h"
+#include "hud/widgets/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"

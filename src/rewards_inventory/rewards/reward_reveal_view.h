@@ -1,7 +1,7 @@
 // A chest bursts open and what is in it flies out, or a new piece of gear is shown with all that it can do.
 #pragma once
 
-#include "fishing/kits/kit.h"
+#include "fishing/gear/kit.h"
 #include "gamedata/chest_database.h"
 #include "model/goods_inventory.h"
 #include "ui/orvel_icon.h"

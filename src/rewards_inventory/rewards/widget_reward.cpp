@@ -1,6 +1,6 @@
 #include "rewards_inventory/rewards/widget_reward.h"
 
-#include "hud/game/game_hud_controller.h"
+#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 

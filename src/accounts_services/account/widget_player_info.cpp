@@ -1,0 +1,95 @@
+#include "accounts_services/account/widget_player_info.h"
+
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "app/shell/backend_context.h"
+#include "common/text_format.h"
+#include "economy/levels/player_level_manager.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
+#include "ui/orvel_extension.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+const StyleRef PlayerLevelStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Center;
+    data.FontName = OrvelSettings::FontMediumLabel;
+    data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(-0.25f));
+});
+const StyleRef MeterStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    constexpr Color FILL = Hex(0xFFDF4F);
+    data.BaseRendererDescriptor = Slice9(OrvelSettings::Slice9MeterBase, BLACK);
+    data.FillRendererDescriptor = data.FullFillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, FILL);
+});
+const StyleRef XPProgressStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.Margin = OrvelSpacingInfo(Fixed(0.3f), Fixed(0.2f));
+});
+
+}
+
+WidgetPlayerInfo& WidgetPlayerInfo::Create(GameMenuContext& context) {
+    auto& widget = OrvelUtil::Create<WidgetPlayerInfo>(OrvelSettings::DefaultStyle());
+    widget._context = &context;
+    widget._pivot = &widget.Add(OrvelPivot::Create());
+
+    widget._xpIcon = &OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
+    widget._xpIcon->SetConstraint(OrvelConstraint::Square).SetSize(Fixed(3)).SetMargin(Fixed(-0.1f));
+    widget._levelLabel = &widget._xpIcon->Add(OrvelLabel::Create(PlayerLevelStyle, ""));
+    widget._nameLabel = &OrvelLabel::Create(context.Game().Backend().CurrentUser()->PlayerName);
+    widget._nameLabel->SetRichText(false).SetAlignment(OrvelAlign::BottomLeft);
+    widget._meter = &OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0);
+    widget._progressLabel = &widget._meter->Add(OrvelLabel::Create(XPProgressStyle, ""));
+    widget._meter->SetVisible(false);
+    widget.Button = &widget._pivot->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+    widget.Button->Add(
+        Row(*widget._xpIcon, Column(*widget._nameLabel, *widget._meter, OrvelSpacer::Create(Fixed(0.4f)))));
+
+    context.Game().Player().LevelManager().Events().XPChangedEvent.Join(widget, &WidgetPlayerInfo::OnXPChanged);
+    context.Game().Backend().Events().UserPlayerInfoChangedEvent.Join(
+        widget, [&widget](const std::shared_ptr<User>& user) { widget._nameLabel->SetText(user->PlayerName); });
+    return widget;
+}
+
+void WidgetPlayerInfo::OnXPChanged(int playerLevel, int totalXP) {
+    int oldLevel = std::exchange(_playerLevel, playerLevel), oldXP = std::exchange(_xp, totalXP);
+    _meter->SetVisible(true);
+    _levelLabel->SetText(std::to_string(playerLevel));
+    if (!oldLevel) return _meter->SetRatio(ShowProgress());
+    if (oldXP != totalXP) DOBerp(*_xpIcon, 2.5f, 0.25f);
+    if (oldLevel != playerLevel) {
+        _levelUp.Stop();
+        Start(_levelUp, LevelUpCR());
+    } else if (!_levelUp) { // else it ends with what is gained meanwhile
+        DOAnimate(*_meter, ShowProgress(), 0.4f, 0.1f);
+    }
+}
+
+// In numbers; the share of the way to the next level is for the bar.
+float WidgetPlayerInfo::ShowProgress() {
+    const PlayerLevelDatabase& levels = _context->Game().Databases().PlayerLevelDB();
+    const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
+    int span = levels.GetLevelXPNeededDelta(mode, _playerLevel + 1);
+    int gained = _xp - levels.GetLevelXPNeeded(mode, _playerLevel);
+    _progressLabel->SetText(span >= 1 ? FormatText("{0}/{1}", {gained, span}) : "MAX");
+    return span >= 1 ? float(gained) / float(span) : 0;
+}
+
+// The old level's bar fills, then the new one's begins.
+Task WidgetPlayerInfo::LevelUpCR() {
+    int span = _context->Game().Databases().PlayerLevelDB().GetLevelXPNeededDelta(
+        _context->Game().GameParameters().GameStageConfig.GameModeID, _playerLevel);
+    _progressLabel->SetText(FormatText("{0}/{1}", {span, span}));
+    DOAnimate(*_meter, 1, 0.4f, 0.1f);
+    co_await Seconds(0.5f);
+    _progressLabel->SetText("LEVEL UP");
+    DOBerp(*_meter, 1.2f, 0.2f);
+    co_await Seconds(0.5f);
+    DOAnimate(*_meter, ShowProgress(), 0.4f);
+}
+
+}

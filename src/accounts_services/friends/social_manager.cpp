@@ -1,0 +1,160 @@
+#include "accounts_services/friends/social_manager.h"
+
+#include "app/notices/deep_link_manager.h"
+#include "app/shell/backend_context.h"
+#include "backend/social/social_service.h"
+#include "backend/token_manager.h"
+
+namespace tidewake {
+
+SocialManager& SocialManager::Setup(BackendContext& backend, SocialAPI socialAPI,
+                                    std::shared_ptr<const Session> session, SocialService& socialService,
+                                    DeepLinkManager& deepLinkManager) {
+    _backend = &backend;
+    _socialAPI = std::move(socialAPI);
+    _session = std::move(session);
+    FetchFriends();
+    for (SocialPlatform platform : socialService.PlatformSupported())
+        if (ISocialPlatform* known = socialService.GetPlatform(platform); known && socialService.IsLoggedIn(platform))
+            RegisterAlias(known->UserId());
+    socialService.Events().SocialPlatformLoggedInEvent.Join(*this, &SocialManager::OnSocialPlatformLoggedIn);
+    deepLinkManager.Handlers.Register(*this, [this](const LinkData& data) {
+        auto found = data.find("addfriend");
+        if (found != data.end()) AddFriend(found->second);
+        return false; // stays for whoever comes later
+    });
+    return *this;
+}
+
+RequestFailed SocialManager::ToSink(std::function<void()> first) {
+    return {*this, [this, first](const BackendRequest& br) {
+                if (first) first();
+                _backend->Error(*_socialAPI, br);
+            }};
+}
+
+void SocialManager::FetchFriends() {
+    _socialAPI->GetFriends(*_session, {*this, &SocialManager::OnFriendGet}, ToSink());
+}
+
+void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
+    _friendsById.clear();
+    std::vector<std::string> uids;
+    for (const Friend& known : friends) {
+        _friendsById[known.Uid] = known;
+        _usersById[known.Uid] = known.PublicUser;
+        uids.push_back(known.Uid);
+    }
+    if (!uids.empty()) SearchPlayers(uids);
+}
+
+void SocialManager::AddFriend(const std::string& friendUID) {
+    if (HasReachedFriendLimit()) return _events.FriendLimitReachedEvent.Raise(friendUID);
+    if (friendUID == _backend->CurrentUser()->Uid) return _events.FriendYourselfEvent.Raise();
+    _socialAPI->AddFriend(*_session, friendUID, {*this, &SocialManager::OnFriendAdded},
+                          {*this, [this](const std::string& uid) { _events.FriendNotFoundEvent.Raise(uid); }},
+                          {*this, [this, friendUID] { _events.FriendLimitReachedEvent.Raise(friendUID); }},
+                          ToSink([this, friendUID] { _events.FriendAddedErrorEvent.Raise(friendUID); }));
+}
+
+void SocialManager::OnFriendAdded(const Friend& added) {
+    if (IsFriend(added.Uid)) return _events.AlreadyFriendEvent.Raise(added.Uid);
+    _friendsById[added.Uid] = added;
+    _usersById[added.Uid] = added.PublicUser;
+    SearchPlayers({added.Uid});
+    _events.FriendAddedEvent.Raise(added);
+}
+
+void SocialManager::RemoveFriend(const std::string& uid) {
+    auto found = _friendsById.extract(uid); // at once; the backend follows
+    if (!found) return;
+    _socialAPI->RemoveFriend(
+        *_session, found.mapped(),
+        {*this, [this, gone = found.mapped()](const Friend&) { _events.FriendRemovedEvent.Raise(gone); }}, ToSink());
+}
+
+std::vector<Friend> SocialManager::GetFriends() const {
+    std::vector<Friend> friends;
+    for (auto& [uid, known] : _friendsById) friends.push_back(known);
+    std::stable_sort(friends.begin(), friends.end(), Friend::SortByLastSeenOnline);
+    return friends;
+}
+
+const Friend* SocialManager::GetFriend(const std::string& uid) const {
+    auto found = _friendsById.find(uid);
+    return found == _friendsById.end() ? nullptr : &found->second;
+}
+
+std::shared_ptr<User> SocialManager::GetCachedUser(const std::string& uid) const {
+    if (_backend->CurrentUser() && uid == _backend->CurrentUser()->Uid) return _backend->CurrentUser();
+    auto found = _usersById.find(uid);
+    return found == _usersById.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<User> SocialManager::GetPublicUser(const std::string& uid) {
+    std::shared_ptr<User> known = GetCachedUser(uid);
+    if (!known) RequestPublicUsers({uid});
+    return known;
+}
+
+Users SocialManager::GetPublicUsers(const std::vector<std::string>& uids) {
+    Users known;
+    std::vector<std::string> unknown;
+    for (const std::string& uid : uids)
+        if (auto user = GetCachedUser(uid))
+            known.push_back(user);
+        else
+            unknown.push_back(uid);
+    if (!unknown.empty()) RequestPublicUsers(unknown);
+    return known;
+}
+
+void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
+    std::erase_if(uids, [this](const std::string& uid) { return !_requestedUids.insert(uid).second; });
+    if (uids.empty()) return _events.UsersReceivedEvent.Raise({});
+    _socialAPI->GetPublicUsers(*_session, uids,
+                               {*this,
+                                [this, uids](const Users& users) {
+                                    for (auto& user : users) {
+                                        _usersById[user->Uid] = user;
+                                        _requestedUids.erase(user->Uid);
+                                        auto known = _friendsById.find(user->Uid);
+                                        if (known != _friendsById.end()) known->second.PublicUser = user;
+                                    }
+                                    SearchPlayers(uids);
+                                }},
+                               ToSink([this, uids] {
+                                   for (auto& uid : uids) _requestedUids.erase(uid); // may be asked for again
+                                   _events.GetUsersFailedEvent.Raise();
+                               }));
+}
+
+void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
+    // The token manager of the same login is made right after this one; answers come later than that.
+    if (TokenManager* token = _backend->Token())
+        token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo});
+}
+
+void SocialManager::OnGetPlayersServerInfo(const std::vector<std::string>& uids,
+                                           const std::vector<PlayerRecord>& players) {
+    bool isAboutFriends = false;
+    for (const PlayerRecord& player : players) {
+        auto found = _usersById.find(player.UID);
+        if (found == _usersById.end()) continue;
+        found->second->UpdateServerInfo(player);
+        isAboutFriends |= IsFriend(player.UID);
+    }
+    if (isAboutFriends) _events.FriendListReceivedEvent.Raise(GetFriends());
+    Users users;
+    for (const std::string& uid : uids)
+        if (auto user = GetCachedUser(uid)) users.push_back(user);
+    _events.UsersReceivedEvent.Raise(users);
+}
+
+void SocialManager::RegisterAlias(const std::string& socialId) {
+    if (socialId.empty() || _registeredAliases.contains(socialId)) return;
+    _socialAPI->RegisterAlias(*_session, socialId, {*this, [this, socialId] { _registeredAliases.insert(socialId); }},
+                              ToSink());
+}
+
+}

@@ -1,0 +1,136 @@
+#include "accounts_services/sign_in/registration_menu.h"
+
+#include "accounts_services/sign_in/registration_email_menu.h"
+#include "accounts_services/sign_in/registration_styles.h"
+#include "app/shell/system_context.h"
+#include "backend/cloud/cloud_auth_helper.h"
+#include "backend/social/social_service.h"
+#include "hud/widgets/popups.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+constexpr float BUTTON_HEIGHT = 4;
+
+// A dark plate for panel and buttons alike
+StyleRef PlateStyle(StyleRef base, float alpha) {
+    return OrvelStyle::On(std::move(base), [alpha](OrvelStyleData& data, const State&) {
+        DescriptorRef plate = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha));
+        data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor = plate;
+        data.PressedBackgroundRendererDescriptor = plate;
+    });
+}
+const StyleRef ProviderPanelStyle = PlateStyle(OrvelSettings::DefaultStyle(), 0.6f);
+const StyleRef GuestStyle = PlateStyle(OrvelSettings::DefaultStyle(), 0.8f);
+const StyleRef DevStyle = OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = "Fonts & Materials/FontSmallLabel";
+});
+
+OrvelButton& CreateLoginButton(const char* label, const char* iconPath, StyleRef style) {
+    OrvelButton& button = OrvelButton::Create(std::move(style), label);
+    button.SetSize(Fixed(BUTTON_HEIGHT)).SetMargin(Fixed(0.25f), Fixed(0.25f));
+    button.Label()->SetMargin(Fixed(4), Fixed(0)); // room for the icon
+    if (iconPath) button.Add(OrvelIcon::Create(iconPath)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.75f));
+    return button;
+}
+
+}
+
+RegistrationMenuView& RegistrationMenuView::Create(MenuContext& context) {
+    auto& view = OrvelView::Create<RegistrationMenuView>(context.Canvas());
+    view.Setup(context.System().IsDev());
+    return view;
+}
+
+void RegistrationMenuView::Setup(bool isDev) {
+    auto& column = RegistrationLook::AddScreen(*this);
+    OrvelLayout& providers = column.Add(OrvelLayout::Create(ProviderPanelStyle, OrvelDirection::Vertical));
+    const StyleRef& usual = OrvelSettings::ButtonStyle();
+    LoginPlayGamesButton =
+        &providers.Add(CreateLoginButton("txt_registrationLoginPlayGames", "Icons/iconGooglePlayGamesPrefab", usual));
+    LoginEmailButton = &providers.Add(CreateLoginButton("txt_registrationLoginEmail", "Icons/iconMailPrefab", usual));
+    LoginGuestButton = &providers.Add(CreateLoginButton("txt_registrationLoginGuest", nullptr, GuestStyle));
+    providers.SetPadding(Fixed(1)).SetSize(Fixed(BUTTON_HEIGHT * float(providers.GetChilds().size()) + 2));
+    column.Add(OrvelSpacer::Create(0.5f));
+    if (isDev) {
+        DevButton = &column.Add(OrvelButton::Create(DevStyle, "DEV"));
+        DevButton->SetSize(Fixed(BUTTON_HEIGHT));
+    }
+}
+
+RegistrationMenuController& RegistrationMenuController::Setup(MenuContext& context, SystemContext& systemContext,
+                                                              class SocialService& socialService,
+                                                              Registered onRegistered) {
+    _context = &context;
+    _systemContext = &systemContext;
+    _socialService = &socialService;
+    _onRegistered = std::move(onRegistered);
+    _registrationEmailController = &Object().Add<RegistrationEmailMenuController>().Setup(
+        context, {*this, &RegistrationMenuController::OnCloudUserSignedIn},
+        {*this, &RegistrationMenuController::HideBlockingScreen});
+    ShowRegistrationView();
+    return *this;
+}
+
+void RegistrationMenuController::ShowRegistrationView() {
+    auto& view = RegistrationMenuView::Create(*_context);
+    _registrationView = view;
+    view.LoginEmailButton->AddCallback([this] { _registrationEmailController->ShowEmailCreationAccountMenu(); });
+    view.LoginGuestButton->AddCallback([this] { OnLoginGuestButtonClicked(); });
+    view.LoginPlayGamesButton->AddCallback([this] { OnLoginPlayGamesButtonClicked(); });
+    if (view.DevButton)
+        view.DevButton->AddCallback([this] {
+            _context->Canvas().Close(*_registrationView);
+            _systemContext->LoadDevContext(true);
+        });
+    _context->Canvas().Push(view);
+}
+
+void RegistrationMenuController::OnLoginGuestButtonClicked() {
+    ShowBlockingScreen();
+    CloudAuthHelper::SignInAnonymously({*this, &RegistrationMenuController::OnCloudUserSignedIn},
+                                       {*this, &RegistrationMenuController::OnCloudUserSignInFailed});
+}
+
+void RegistrationMenuController::OnLoginPlayGamesButtonClicked() {
+    auto signIn = [this](const std::string&, const std::string& serverAuthCode) {
+        ShowBlockingScreen();
+        CloudAuthHelper::SignInWithPlayGames(serverAuthCode, {*this, &RegistrationMenuController::OnCloudUserSignedIn},
+                                             {*this, &RegistrationMenuController::OnCloudUserSignInFailed});
+    };
+    _socialService->Login(SocialPlatform::PlayGames, {*this, signIn}, {});
+}
+
+void RegistrationMenuController::OnCloudUserSignedIn(const std::string& identityToken, const std::string& userName) {
+    if (std::exchange(_isRegistered, true)) return;
+    HideBlockingScreen();
+    if (_registrationView.Live()) _context->Canvas().Close(*_registrationView);
+    _onRegistered(identityToken, userName);
+    _registrationEmailController->Destroy();
+    Destroy();
+}
+
+void RegistrationMenuController::OnCloudUserSignInFailed(AuthError error) {
+    if (_isRegistered) return;
+    HideBlockingScreen();
+    OrvelCanvas& canvas = _context->Canvas();
+    canvas.Push(AlertPopup::Create(canvas, "txt_registrationErrorTitle",
+                                   CloudAuthHelper::GetErrorMessage(*_systemContext->LocalizationManager(), error),
+                                   "txt_registrationErrorButtonOk", [&canvas] { canvas.Pop(); }));
+}
+
+void RegistrationMenuController::ShowBlockingScreen() {
+    if (_blockingView.Live()) return;
+    _blockingView = BlockingView::Create(_context->Canvas(), "SIGNIN' IN");
+    _context->Canvas().Push(*_blockingView);
+}
+
+void RegistrationMenuController::HideBlockingScreen() {
+    if (_blockingView.Live()) _context->Canvas().Close(*_blockingView);
+    _blockingView = nullptr;
+}
+
+}

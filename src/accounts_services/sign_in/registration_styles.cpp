@@ -1,0 +1,66 @@
+#include "accounts_services/sign_in/registration_styles.h"
+
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+using State = OrvelWidgetState;
+
+namespace {
+
+// The picture of the sea behind the first screens. It fills every screen, and a wide one shows its middle.
+struct Backdrop : OrvelWidget {
+    void LayoutBackground() override {
+        constexpr float RATIO = 9.f / 16;
+        float width = std::max(ZoneWidth(), ZoneHeight() * RATIO);
+        if (OrvelRenderer* picture = GetBackground()) picture->SetRect({0, 0, width, width / RATIO});
+    }
+};
+
+}
+
+const StyleRef& RegistrationLook::BoxBackgroundStyle() {
+    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Slice9("Background/Slice9PanelPrefab");
+    });
+    return style;
+}
+
+const StyleRef& RegistrationLook::HeaderBackgroundStyle() {
+    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.6f));
+    });
+    return style;
+}
+
+const StyleRef& RegistrationLook::HeaderTextStyle() {
+    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.FontName = "Fonts & Materials/FontMediumLabel";
+        data.Alignment = OrvelAlign::Left;
+    });
+    return style;
+}
+
+StyleRef RegistrationLook::Text(const char* font, Color color) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [font, color](OrvelStyleData& data, const State&) {
+        data.FontName = std::string("Fonts & Materials/") + font;
+        data.FontColor = color;
+    });
+}
+
+WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {
+    static const StyleRef MenuBackgroundStyle =
+        OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+            data.BackgroundRendererDescriptor = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full);
+        });
+    static const StyleRef SpacerStyle =
+        OrvelStyle::On(OrvelSettings::DefaultStyle(),
+                       [](OrvelStyleData& data, const State&) { data.Padding = OrvelSpacingInfo(Fixed(0.75f)); });
+    view.DisableNotchPadding();
+    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle));
+    auto& column = view.Add(WidgetHorizontalSpacer::Create(SpacerStyle, 35));
+    column.Add(OrvelIcon::Create("Menu/menuLogoPrefab")).SetMargin(Fluid(0.05f));
+    return column;
+}
+
+}

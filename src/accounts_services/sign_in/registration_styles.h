@@ -1,0 +1,19 @@
+// The common look of the screens on which a player signs in.
+#pragma once
+
+#include "hud/widgets/widget_horizontal_spacer.h"
+#include "ui/orvel_view.h"
+
+namespace tidewake {
+
+struct RegistrationLook {
+    static const StyleRef& BoxBackgroundStyle();
+    static const StyleRef& HeaderBackgroundStyle();
+    static const StyleRef& HeaderTextStyle();
+    static StyleRef Text(const char* font, Color color); // "FontSmallParagraph"
+
+    // The backdrop and the centred column with the game's logo, for the rest of the screen to go below
+    static WidgetHorizontalSpacer& AddScreen(OrvelView& view);
+};
+
+}

@@ -1,0 +1,30 @@
+// Builds each entity as what the server says it is.
+#pragma once
+
+#include "app/session/entities/z_allocator.h"
+#include "engine/component.h"
+#include "protocol/entity_messages.h"
+#include "protocol/fishing_messages.h"
+
+namespace tidewake {
+
+class Entity;
+class GameContext;
+
+enum class EntitySquareType : int32_t { SquareRed, SquareBlue, SquareYellow };
+
+class EntityFactory : public Component {
+public:
+    EntityFactory& Setup(GameContext& context);
+    Entity* CreateEntity(const NetworkMessageEntitySpawn& message); // none when it cannot be built
+    Entity* CreateFish(const NetworkMessageFishSpawn& message);
+
+private:
+    Entity* CreateBoat(const NetworkMessageEntitySpawn& message);
+    Entity* CreateSquare(const NetworkMessageEntitySpawn& message);
+
+    GameContext* _gameContext = nullptr;
+    ZAllocator _boatsZAllocator{80}, _fishZAllocator{10};
+};
+
+}

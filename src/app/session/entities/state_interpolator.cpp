@@ -1,0 +1,87 @@
+#include "app/session/entities/state_interpolator.h"
+
+#include "engine/scene_object.h"
+
+namespace tidewake {
+
+namespace {
+
+// The short way round
+float BlendAngles(float from, float to, float share) {
+    float turn = std::remainder(to - from, 360.f);
+    return from + (turn == -180 ? 180 : turn) * share;
+}
+
+EntityState Blend(const EntityState& from, const EntityState& to, float share) {
+    EntityState state = from;
+    state.Position = Lerp(from.Position, to.Position, share);
+    state.Rotation = BlendAngles(from.Rotation, to.Rotation, share);
+    return state;
+}
+
+}
+
+const EntityState* SequencedStateBuffer::GetState(uint16_t sequence) const {
+    const Slot& slot = _slots[sequence % SIZE];
+    return slot.Sequence == sequence && slot.State ? &*slot.State : nullptr;
+}
+
+double SequencedStateBuffer::GetTime(uint16_t sequence) const {
+    const Slot& slot = _slots[sequence % SIZE];
+    return slot.Sequence == sequence ? slot.Time : -1;
+}
+
+void SequencedStateBuffer::Clear() { _slots.fill({0, -1, {}}); }
+
+void SequencedStateBuffer::Insert(const EntityState& state, double now) {
+    if (_insert) {
+        // Even steps from the last state to this one. Of a long gap, as a late state makes it, only the end fits in.
+        uint16_t last = *_insert, gap = uint16_t(state.Sequence - last);
+        const EntityState* known = GetState(last);
+        std::optional<EntityState> from = known ? std::optional(*known) : std::nullopt;
+        double time = GetTime(last);
+        for (int i = std::max(1, gap - (SIZE - 1)); i < gap; ++i) {
+            auto sequence = uint16_t(last + i);
+            EntityState filled = from ? Blend(*from, state, float(i) / gap) : state;
+            filled.Sequence = sequence;
+            Set(sequence, filled, time + STEP * i);
+        }
+    }
+    double before = GetTime(uint16_t(state.Sequence - 1)), expected = before + STEP;
+    bool onTime = before >= 0 && expected <= now && now - expected <= LATEST;
+    Set(state.Sequence, state, onTime ? expected : now);
+    _insert = state.Sequence;
+}
+
+void StateInterpolator::Apply(SceneObject& object, double now) const {
+    double shown = now - FRAME_OFFSET;
+    uint16_t sequence = _lastSequence;
+    while (_buffer.GetTime(sequence) > shown) --sequence;
+    auto next = uint16_t(sequence + 1);
+
+    double from = _buffer.GetTime(sequence), to = _buffer.GetTime(next);
+    if (to < 0) to = from + 0.1;
+    float share = to == from ? 0 : float(std::clamp((shown - from) / (to - from), 0., 1.));
+
+    const EntityState *first = _buffer.GetState(sequence), *second = _buffer.GetState(next);
+    EntityState state;
+    if (first && second) {
+        state = Blend(*first, *second, share);
+    } else if (first) {
+        state = *first;
+        if (const EntityState* before = _buffer.GetState(uint16_t(sequence - 1))) // goes on as it went
+            state.Position += (first->Position - before->Position) * share;
+    } else if (second) {
+        state = *second;
+    } else {
+        return;
+    }
+    if (_mode == StateInterpolatorMode::All) {
+        object.SetRotation(state.Rotation);
+        object.SetPosition(state.Position);
+    } else {
+        object.SetPosition({state.Position.X, object.Position().Y});
+    }
+}
+
+}

@@ -1,0 +1,41 @@
+#include "economy/goods/player_goods_manager.h"
+
+#include "common/enum_util.h"
+#include "common/text_format.h"
+#include "protocol/goods_messages.h"
+
+namespace tidewake {
+
+void PlayerGoodsManager::Tell(const GoodsItem& item, int delta) {
+    _events.GoodsInventoryChangedEvent.Raise(item, delta);
+    if (item.GoodsType == GoodsType::Loot)
+        _events.LootInventoryChangedEvent.Raise({LootID(item.ID), item.Amount}, delta);
+}
+
+bool PlayerGoodsManager::DoTransaction(const GoodsInventory& cost, const GoodsInventory& reward) {
+    if (!CanExpense(cost)) return false;
+    _inventory.RemoveInventory(cost);
+    _inventory.AddInventory(reward);
+    for (const GoodsItem& item : cost) Tell(Get(item.GoodsType, item.ID), -item.Amount);
+    for (const GoodsItem& item : reward) Tell(Get(item.GoodsType, item.ID), item.Amount);
+    return true;
+}
+
+void PlayerGoodsManager::OnGoodsInventoryUpdate(const NetworkMessageGoodsInventoryUpdate& message) {
+    bool isFirst = !IsReady(message.Type);
+    for (const GoodsItem& item : message.Inventory) Sync(item);
+    _firstSyncDoneGoodTypes.insert(message.Type);
+    if (isFirst) _events.GoodsInventoryReadyEvent.Raise(message.Type);
+}
+
+void PlayerGoodsManager::Sync(const GoodsItem& item) {
+    if (item.Amount < 0) return;
+    int delta = IsReady(item.GoodsType) ? item.Amount - Get(item.GoodsType, item.ID).Amount : 0;
+    if (delta)
+        LogInformation(
+            FormatText("sync for {0}/{1} has a delta of {2}", {EnumUtil::Name(item.GoodsType), item.ID, delta}));
+    _inventory.Set(item);
+    Tell(item, delta);
+}
+
+}

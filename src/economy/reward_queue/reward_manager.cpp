@@ -1,0 +1,119 @@
+#include "economy/reward_queue/reward_manager.h"
+
+#include "app/session/entities/entity_manager.h"
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "economy/goods/player_goods_manager.h"
+#include "economy/levels/player_level_manager.h"
+#include "fishing/boat/boat_entity.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "protocol/chest_messages.h"
+
+namespace tidewake {
+
+RewardManager& RewardManager::Setup(GameContext& gameContext) {
+    _gameContext = &gameContext;
+    gameContext.EntityManager().Events().EntityMessageEvent.Join(*this, &RewardManager::OnEntityMessage);
+    gameContext.Player().LevelManager().Events().LevelUpEvent.Join(*this, &RewardManager::OnLevelUp);
+    gameContext.Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(*this, &RewardManager::OnGoodsChanged);
+    return *this;
+}
+
+void RewardManager::OnUpdate() { _queue.Poll(_gameContext->GameMenuContext().RewardPresenter()); }
+
+void RewardManager::Queue(RewardKind kind, Reward::Show show, int xp) {
+    _queue.Append(std::make_unique<Reward>(kind, std::move(show), xp));
+}
+
+// The server has booked the same already.
+void RewardManager::Give(const GoodsInventory& goods) const {
+    _gameContext->Player().GoodsManager().DoTransaction({}, goods);
+}
+
+void RewardManager::OnEntityMessage(const EntityMessage& message) {
+    auto* collected = message.As<EMFishCollected>();
+    if (!collected || !collected->Boat || !collected->Boat->IsMaster()) return;
+    FishCatch caught = collected->Catch;
+    Queue(RewardKind::FishCollected, [this, caught](IRewardPresenter& presenter, Reward& reward) {
+        presenter.HandleFishCollected(caught, reward.OnRedeem([this, caught] {
+            Give(GoodsItem(LootItem{LootID::Coin, caught.GetTotalCoins()}));
+        }));
+    });
+    if (caught.XP <= 0) return;
+    Queue(
+        RewardKind::XP,
+        [this, xp = caught.XP](IRewardPresenter& presenter, Reward& reward) {
+            presenter.HandleXP(xp, reward.OnRedeem([this, xp] { _gameContext->Player().LevelManager().AddXP(xp); }));
+        },
+        caught.XP);
+}
+
+void RewardManager::OnLevelUp(int level) {
+    const PlayerLevelManager& levels = _gameContext->Player().LevelManager();
+    GoodsInventory base = levels.GetBaseLevelUpReward(level).value_or(GoodsInventory());
+    GoodsInventory vip = levels.GetVIPLevelUpReward(level).value_or(GoodsInventory());
+    _queue.Prepend(std::make_unique<Reward>(
+        RewardKind::LevelUp, [this, level, base, vip](IRewardPresenter& presenter, Reward& reward) {
+            presenter.ShowLevelUpMenu(level, base, vip, reward.OnRedeem([this, base, vip] {
+                GoodsInventory all = base;
+                if (_gameContext->IsVIP()) all.AddInventory(vip);
+                Give(all);
+            }));
+        }));
+}
+
+// Chests without a lock are opened as they come, one after the other.
+void RewardManager::OnGoodsChanged(const GoodsItem& item, int) {
+    if (item.GoodsType != GoodsType::Chest || item.Amount < 1) return;
+    const ChestConfig* chest = _gameContext->Databases().ChestDB().GetConfigByHashedId(item.ID);
+    if (!chest || chest->NeedsUnlock()) return;
+    Queue(RewardKind::UnopenedInstantChest, [this, id = item.ID](IRewardPresenter& presenter, Reward& reward) {
+        presenter.OpenInstantChest(id, reward.OnRedeem([this, id] {
+            _gameContext->Player().GoodsManager().DoTransaction(GoodsItem(GoodsType::Chest, id, 1), {});
+        }));
+    });
+}
+
+void RewardManager::OnCheckInUpdate(const NetworkMessageCheckInUpdate& message) {
+    IRewardPresenter::CheckIn checkIn{message.DailyCount, message.StreakCount, message.DailyReward,
+                                      message.StreakReward};
+    if (checkIn.DailyReward.IsEmpty() && checkIn.StreakReward.IsEmpty()) return;
+    Queue(RewardKind::CheckIn, [this, checkIn](IRewardPresenter& presenter, Reward& reward) {
+        auto giving = [&](const GoodsInventory& goods) { // nothing to give has nothing to wait for
+            return goods.IsEmpty() ? Reward::Redeem([] {}) : reward.OnRedeem([this, goods] { Give(goods); });
+        };
+        auto daily = giving(checkIn.DailyReward), streak = giving(checkIn.StreakReward);
+        presenter.ShowCheckInReward(checkIn, daily, streak);
+    });
+}
+
+void RewardManager::OnChestOpenReply(const NetworkMessageChestOpenReply& message) {
+    Queue(RewardKind::Chest, [this, message](IRewardPresenter& presenter, Reward& reward) {
+        presenter.ShowChestReward(message.ChestHashedID, message.Reward, message.RewardKitID,
+                                  reward.OnRedeem([this, goods = message.Reward] { Give(goods); }));
+    });
+}
+
+// The kit itself comes with the gear.
+void RewardManager::OnKitBought(uint64_t kitID) {
+    Queue(RewardKind::Kit, [kitID](IRewardPresenter& presenter, Reward& reward) {
+        presenter.ShowKitReward(kitID, reward.OnRedeem([] {}));
+    });
+}
+
+void RewardManager::OnGoodsGranted(const GoodsInventory& goods, std::string title) {
+    Queue(RewardKind::Goods, [this, goods, title](IRewardPresenter& presenter, Reward& reward) {
+        presenter.ShowReward(goods, title, reward.OnRedeem([this, goods] { Give(goods); }));
+    });
+}
+
+bool RewardManager::IsHandlingLevelUpRewards() const {
+    if (const Reward* xp = _queue.Find(RewardKind::XP)) {
+        int missing = _gameContext->Player().LevelManager().GetMissingXPToNextLevel();
+        return missing > 0 && xp->XP >= missing;
+    }
+    return _queue.Find(RewardKind::LevelUp);
+}
+
+}

@@ -1,0 +1,42 @@
+// Queues whatever the player earns: catches, levels, and all that the server grants.
+#pragma once
+
+#include "economy/reward_queue/reward_queue.h"
+#include "engine/component.h"
+
+namespace tidewake {
+
+class ClientContext;
+class EntityMessage;
+class GameContext;
+struct NetworkMessageChestOpenReply;
+struct NetworkMessageCheckInUpdate;
+
+class RewardManager : public Component {
+public:
+    RewardManager& Setup(GameContext& gameContext);
+
+    // A level is about to be reached or being celebrated; nobody casts meanwhile.
+    bool IsHandlingLevelUpRewards() const;
+    bool IsIdle() const { return _queue.IsEmpty(); }
+
+    void OnCheckInUpdate(const NetworkMessageCheckInUpdate& message);
+    void OnChestOpenReply(const NetworkMessageChestOpenReply& message);
+    void OnKitBought(uint64_t kitID);
+    void OnGoodsGranted(const GoodsInventory& goods, std::string title);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void OnEntityMessage(const EntityMessage& message);
+    void OnLevelUp(int level);
+    void OnGoodsChanged(const GoodsItem& item, int delta);
+    void Queue(RewardKind kind, Reward::Show show, int xp = 0);
+    void Give(const GoodsInventory& goods) const;
+
+    GameContext* _gameContext = nullptr;
+    RewardQueue _queue;
+};
+
+}

@@ -1,0 +1,45 @@
+#include "economy/reward_queue/reward_queue.h"
+
+#include "engine/log.h"
+
+namespace tidewake {
+
+Reward::Redeem Reward::OnRedeem(std::function<void()> give) {
+    auto screen = std::make_shared<char>();
+    _parts.push_back({std::move(give), screen});
+    return [self = Weak<Reward>(*this), part = _parts.size() - 1, screen] {
+        if (!self) return; // the session has ended
+        if (auto give = std::exchange(self->_parts[part].Give, {})) give();
+    };
+}
+
+void Reward::GiveAbandoned() {
+    for (size_t i = 0; i < _parts.size(); ++i)
+        if (_parts[i].Give && _parts[i].Screen.expired()) {
+            LogWarning("A reward was given without its screen");
+            std::exchange(_parts[i].Give, {})();
+        }
+}
+
+bool Reward::IsRedeemed() const {
+    return std::none_of(_parts.begin(), _parts.end(), [](const Part& part) { return bool(part.Give); });
+}
+
+void RewardQueue::Poll(IRewardPresenter& presenter) {
+    if (_current) {
+        _current->GiveAbandoned();
+        if (_current->IsRedeemed()) _current.reset();
+    } else if (!_pending.empty()) {
+        _current = std::move(_pending.front()); // first, for its screen may redeem it at once
+        _pending.pop_front();
+        _current->_show(presenter, *_current);
+    }
+}
+
+const Reward* RewardQueue::Find(RewardKind kind) const {
+    for (auto& reward : _pending)
+        if (reward->Kind == kind) return reward.get();
+    return _current && _current->Kind == kind ? _current.get() : nullptr;
+}
+
+}

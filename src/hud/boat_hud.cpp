@@ -1,0 +1,213 @@
+#include "hud/boat_hud.h"
+
+#include "accounts_services/friends/social_manager.h"
+#include "accounts_services/friends/user_popups.h"
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
+#include "app/session/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/inline_sprites.h"
+#include "common/mathfx.h"
+#include "engine/text/rich_text.h"
+#include "fishing/boat/boat_entity.h"
+#include "gamedata/game_parameters.h"
+#include "hud/chat/chat_manager.h"
+#include "hud/chat/speech_bubble.h"
+#include "hud/chat/widget_chat_game_overlay.h"
+#include "hud/chat/widget_emote_selector.h"
+#include "hud/game_hud_controller.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "ui/orvel_button.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+constexpr float WIDTH = 10, HALF_HEIGHT = 6; // layout units around the fisher's seat
+constexpr float BUTTON = 3;
+constexpr float HAT_TOP = 2.2f; // above the seat, in the sea's units
+constexpr float SPEAKING = 5;   // seconds
+
+const StyleRef NameStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallLabel;
+    data.LineSpacing = -20;
+});
+
+OrvelButton& CreateButton(const char* icon, StyleRef style) {
+    auto& button = OrvelButton::Create(std::move(style));
+    button.SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.2f));
+    button.Add(OrvelIcon::Create(icon));
+    return button;
+}
+
+}
+
+BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
+    auto& view = OrvelView::Create<BoatHudView>(context.Canvas());
+    view.DisableNotchPadding();
+    view._context = &context;
+    view._boat = boat;
+    view._speechBubble = &SpeechBubble::Create();
+    view._speechBubble->SetSize(Fixed(BUTTON));
+    view._userButton = &CreateButton("Icons/iconAccountPrefab", OrvelSettings::ButtonStyle());
+    view._userButton->SetSize(Fixed(BUTTON)).SetVisible(false);
+    view._nameLabel = &OrvelLabel::Create(NameStyle, "");
+    view._nameLabel->SetSize(Fixed(2)).SetVisible(false);
+    view.Add(Column(*view._speechBubble, OrvelSpacer::Create(), *view._nameLabel, OrvelSpacer::Create(Fixed(2.8f))));
+    auto& userPlace = Column(*view._userButton, OrvelSpacer::Create());
+    view.Add(userPlace);
+    if (boat.IsMaster()) {
+        view._emoteButton = &CreateButton("Icons/iconChatBubblePrefab", OrvelSettings::TransparentStyle());
+        view._emoteButton->SetSize(Fixed(BUTTON));
+        view._emoteSelector = &view.Add(WidgetEmoteSelector::Create(context));
+        view._emoteButton->AddCallback([&view] { view._emoteSelector->Show(); });
+        view.Add(Column(*view._emoteButton, OrvelSpacer::Create()));
+        view._emoteSelector->EmoteSelectedEvent.Join(
+            view, [&context](uint16_t emote) { context.Game().ChatManager().PostEmoteMessage(emote); });
+        view._emoteSelector->ChatSelectedEvent.Join(view,
+                                                    [&context] { context.Hud().View().ChatWindow->SetVisible(true); });
+    }
+    view._userButton->AddCallback([&view] {
+        if (view._info) view.Canvas()->Push(UserPopup::Create(*view._context, view._info->User));
+    });
+    view._speechBubble->VisibilityChangedEvent.Join(view, [&view](bool visible) {
+        if (view._emoteButton) view._emoteButton->SetVisible(!visible);
+    });
+    context.Canvas().AddOverlay(view);
+    return view;
+}
+
+Rect BoatHudView::ViewRect() {
+    if (!Canvas()) return {};
+    float unit = Canvas()->Camera().ReferenceRatio;
+    return {-WIDTH / 2 * unit, -HALF_HEIGHT * unit, WIDTH * unit, (HALF_HEIGHT + _top) * unit};
+}
+
+void BoatHudView::OnLateUpdate() {
+    if (!_boat.Live()) return Destroy();
+    auto onCanvas = [this](Vec3 atSea) {
+        Camera& sea = _context->Game().GameCamera().Camera();
+        return Canvas()->Camera().Camera().ScreenToWorld(sea.WorldToScreen(atSea));
+    };
+    Vec3 seat = _boat->FisherAnchor().WorldPosition(), at = onCanvas(seat);
+    Object().SetWorldPosition({at.X, at.Y, _boat->GetRelativeZOffset()});
+    // On a wide screen fishers are larger beside what is written: it makes room for their faces.
+    float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
+    float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
+    if (std::exchange(_top, top) != top) Layout(ViewRect());
+}
+
+void BoatHudView::OnDestroy() {
+    if (Canvas()) Canvas()->RemoveOverlay(*this);
+    OrvelView::OnDestroy();
+}
+
+bool BoatHudView::HandleFinger(const FingerRef& finger) {
+    if (_emoteSelector && _emoteSelector->HandleFinger(finger)) return true;
+    for (OrvelButton* button : {_userButton, _emoteButton}) // the sea around them is for the boat
+        if (button && button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger))
+            return true;
+    return false;
+}
+
+void BoatHudView::SetClientInfo(const ClientInfo& info) {
+    _info = std::make_shared<ClientInfo>(info);
+    GameContext& game = _context->Game();
+    const std::string& uid = info.Config.UID;
+    bool isKnown = info.User && info.User->HasInfo();
+    _nameLabel->SetVisible(isKnown);
+    if (isKnown) {
+        std::string name = WithoutTags(info.User->PlayerName);
+        if (game.GameParameters().GameModeConfig.AttackAndHP)
+            name += FormatText("\n<color=white>{0}{1}</color>", {InlineSprites::Sword, info.Config.FisherPower});
+        const char* colour =
+            MenuConstants::ColorFromUsername(uid == game.PlayerUID(), game.SocialManager().IsFriend(uid));
+        _nameLabel->SetText(name).SetFontColor(ColorUtil::Parse(colour));
+    }
+    if (!_speechBubble->IsShowingTimedMessage()) ShowOccupation();
+}
+
+// Others see that the player is busy.
+void BoatHudView::ShowOccupation() {
+    PlayerOccupation occupation = _info ? _info->Config.CurrentOccupation : PlayerOccupation::None;
+    if (occupation == PlayerOccupation::WatchingAd)
+        return _speechBubble->ShowIcon(OrvelIcon::Create("Icons/iconWatchVideoPrefab"));
+    if (occupation == PlayerOccupation::Chat) return _speechBubble->ShowText("...", 0);
+    _speechBubble->Hide();
+}
+
+void BoatHudView::Say(const std::string& uid, const std::string& statement) {
+    if (!_info || _info->Config.UID != uid) return;
+    _speechBubble->ShowText(statement, SPEAKING);
+    After(Seconds(SPEAKING + 0.1f), [this] {
+        if (!_speechBubble->IsShowingTimedMessage()) ShowOccupation();
+    });
+}
+
+void BoatHudView::ShowUserButton(bool isFollowed) { _userButton->SetVisible(isFollowed && _info); }
+
+void BoatHudView::OnBoatMoving() {
+    if (_emoteSelector) _emoteSelector->Hide();
+}
+
+BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
+    _menuContext = &menuContext;
+    GameContext& game = menuContext.Game();
+    game.EntityManager().Events().EntitySpawnedEvent.Join(*this, &BoatHudController::OnEntitySpawned);
+    game.EntityManager().Events().EntityMessageEvent.Join(*this, [this](const EntityMessage& message) {
+        auto* moved = message.As<EMInputBoatMove>();
+        if (BoatHudView* view = moved ? Find(moved->Boat->Id()) : nullptr) view->OnBoatMoving();
+    });
+    game.ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(*this, [this](uint64_t, const ClientInfo& info) {
+        if (BoatHudView* view = Find(info.Config.BoatEntityID)) view->SetClientInfo(info);
+    });
+    game.GameplayManager().Events().BoatFollowedEvent.Join(*this, [this](BoatEntity& boat, bool isFollowed) {
+        BoatHudView* view = boat.IsMaster() ? nullptr : Find(boat.Id());
+        if (view) view->ShowUserButton(isFollowed);
+    });
+    auto say = [this](const std::string& uid, const std::string&, const std::string& statement) {
+        for (auto& [id, view] : _boatHudViews)
+            if (view.Live()) view->Say(uid, statement);
+    };
+    ChatEvents& chat = game.ChatManager().Events();
+    chat.ChatMessageReceivedEvent.Join(*this, say);
+    chat.EmoteMessageReceivedEvent.Join(*this, say);
+    SocialEvents& social = game.SocialManager().Events();
+    social.FriendAddedEvent.Join(*this, [this](const Friend& added) { Refresh(added.Uid); });
+    social.FriendRemovedEvent.Join(*this, [this](const Friend& removed) { Refresh(removed.Uid); });
+    social.FriendListReceivedEvent.Join(*this, [this](const std::vector<Friend>& friends) {
+        for (const Friend& known : friends) Refresh(known.Uid);
+    });
+    return *this;
+}
+
+BoatHudView* BoatHudController::Find(uint32_t boat) const {
+    auto found = _boatHudViews.find(boat);
+    return found == _boatHudViews.end() ? nullptr : found->second.Live();
+}
+
+void BoatHudController::OnEntitySpawned(Entity& entity) {
+    auto* boat = dynamic_cast<BoatEntity*>(&entity);
+    if (!boat) return;
+    std::erase_if(_boatHudViews, [](auto& view) { return !view.second.Live(); });
+    auto& view = BoatHudView::Create(*_menuContext, *boat);
+    _boatHudViews[boat->Id()] = view;
+    ClientsManager& clients = _menuContext->Game().ClientContext().ClientsManager();
+    if (auto owner = clients.GetClient(boat->OwnerId()))
+        view.SetClientInfo(*owner);
+    else
+        clients.RequestClientInfo(boat->OwnerId());
+}
+
+void BoatHudController::Refresh(const std::string& uid) {
+    auto client = _menuContext->Game().ClientContext().ClientsManager().GetClient(uid);
+    if (BoatHudView* view = client ? Find(client->Config.BoatEntityID) : nullptr) view->SetClientInfo(*client);
+}
+
+}

@@ -1,0 +1,76 @@
+#include "hud/chat/speech_bubble.h"
+
+#include "common/text_format.h"
+#include "ui/orvel_canvas.h"
+#include "ui/orvel_icon.h"
+#include "ui/orvel_label.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+const StyleRef StatementStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/slice9SpeechBubblePrefab");
+    data.Padding = OrvelSpacingInfo(Fixed(0.4f));
+});
+const StyleRef ContentTextStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = BLACK;
+});
+
+}
+
+SpeechBubble& SpeechBubble::Create() {
+    auto& bubble = OrvelUtil::Create<SpeechBubble>(OrvelSettings::DefaultStyle());
+    bubble._statementPivot = &bubble.Add(OrvelPivot::Create());
+    return bubble;
+}
+
+void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
+    constexpr float NOTCH_HEIGHT = 0.75f;
+    _timer.Stop();
+    _statementPivot->Clear();
+    auto& body = OrvelSpacer::Create(isCloud ? OrvelSettings::DefaultStyle() : StatementStyle);
+    if (isCloud) body.Add(OrvelIcon::Create("Icons/iconSpeechBubbleCloudPrefab"));
+    body.Add(content);
+    auto& column = Column(body);
+    if (!isCloud) {
+        auto& notch = column.Add(OrvelIcon::Create("Icons/speechBubbleNotchPrefab").SetOffset({0, 0.3f, 0}));
+        notch.SetSize(Fixed(NOTCH_HEIGHT));
+    }
+    column.SetSize(Fixed(size.X));
+    auto& row = Row(OrvelSpacer::Create(), column, OrvelSpacer::Create());
+    row._activeLayoutWarning = false;
+    row.SetSize(Fixed(size.Y));
+    auto& place = _statementPivot->Add(Column(OrvelSpacer::Create(), row));
+    place._activeLayoutWarning = false;
+    float more = std::max(0.f, size.Y - Size()->Units()); // it grows upwards, away from the speaker's face
+    place.SetMargin({Fixed(-more), Fixed(0), Fixed(0), Fixed(0)});
+    VisibilityChangedEvent.Raise(true);
+}
+
+// The longer, the larger; what is still too long is written smaller.
+void SpeechBubble::ShowText(const std::string& statement, float duration) {
+    auto& label = OrvelLabel::Create(ContentTextStyle, statement);
+    label.SetRichText(false);
+    std::string shown =
+        Canvas() && Canvas()->LocalizationManager() ? Canvas()->LocalizationManager()->GetString(statement) : statement;
+    auto length = float(Utf16Length(shown));
+    Show(label, false, length < 16 ? Vec2{2.5f + 0.5f * length, 3} : Vec2{11, 3 + std::floor(length / 20)});
+    if (duration > 0) _timer = After(Seconds(duration), [this] { Hide(); });
+}
+
+void SpeechBubble::ShowIcon(OrvelWidget& icon) {
+    icon.SetMargin(Fluid(0.25f));
+    Show(icon, true, {4, 4});
+}
+
+void SpeechBubble::Hide() {
+    _timer.Stop();
+    _statementPivot->Clear();
+    VisibilityChangedEvent.Raise(false);
+}
+
+}

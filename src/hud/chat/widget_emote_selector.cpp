@@ -1,0 +1,76 @@
+#include "hud/chat/widget_emote_selector.h"
+
+#include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
+#include "gamedata/game_databases.h"
+#include "hud/chat/chat_manager.h"
+#include "hud/menu/game_menu_context.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+
+constexpr float ButtonSize = 2.2f, BOX_WIDTH = 9; // layout units
+constexpr float MOVING = 0.2f;                    // seconds
+
+const StyleRef EmoteBoxStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
+    data.Padding = OrvelSpacingInfo(Fixed(0.2f));
+});
+
+}
+
+WidgetEmoteSelector& WidgetEmoteSelector::Create(GameMenuContext& context) {
+    auto& selector = OrvelUtil::Create<WidgetEmoteSelector>(OrvelSettings::DefaultStyle());
+    selector._context = &context;
+    selector._emoteBoxPivot = &selector.Add(OrvelPivot::Create({0, 0, -3}));
+    auto& box = OrvelLayout::Create(EmoteBoxStyle, OrvelDirection::Vertical);
+    auto add = [&](const std::string& text, std::function<void()> action) {
+        auto& button = box.Add(OrvelButton::Create(text));
+        button.AddCallback([&selector, action] {
+            selector.Hide();
+            action();
+        });
+        button.SetMargin(Fixed(0.05f)).SetPadding(Fixed(0.3f));
+        selector._buttons.push_back(&button);
+    };
+    for (const ChatConfig& emote : context.Game().ChatManager().GetConfigs())
+        add(emote.Id, [&selector, id = emote.HashedId()] { selector.EmoteSelectedEvent.Raise(id); });
+    add("...", [&selector] { selector.ChatSelectedEvent.Raise(); });
+    box.SetSize(Fixed(BOX_WIDTH));
+    auto& row = Row(OrvelSpacer::Create(), box, OrvelSpacer::Create());
+    row._activeLayoutWarning = false;
+    row.SetSize(Fixed(ButtonSize * float(selector._buttons.size())));
+    selector._emoteBoxPivot->Add(Column(row, OrvelSpacer::Create()))._activeLayoutWarning = false;
+    selector._emoteBoxPivot->SetVisible(false);
+    return selector;
+}
+
+void WidgetEmoteSelector::Show() {
+    GameContext& game = _context->Game();
+    std::shared_ptr<User> me = game.Backend().CurrentUser();
+    _buttons.back()->SetVisible(!game.Databases().KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
+                                (me && me->HasTag("tester")));
+    if (_emoteBoxTween || IsOpen()) return;
+    _emoteBoxPivot->SetVisible(true);
+    _emoteBoxTween =
+        Tweens::Between(*this, MOVING, 0.f, 1.f, [this](float scale) { _emoteBoxPivot->SetScale({scale, scale, 1}); });
+}
+
+void WidgetEmoteSelector::Hide() {
+    if (_emoteBoxTween || !IsOpen()) return;
+    _emoteBoxTween = Tweens::Between(*this, MOVING, 1.f, 0.f, [this](float scale) {
+                         _emoteBoxPivot->SetScale({scale, scale, 1});
+                     }).Then([this] { _emoteBoxPivot->SetVisible(false); });
+}
+
+bool WidgetEmoteSelector::HandleFinger(const FingerRef& finger) {
+    if (!IsOpen()) return false;
+    return std::ranges::any_of(_buttons, [&](OrvelButton* button) {
+        return button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger);
+    });
+}
+
+}

@@ -1,0 +1,122 @@
+#include "hud/fish_hud.h"
+
+#include "app/session/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "app/session/game_context.h"
+#include "engine/render/renderer.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/hook/fishing_line_controller.h"
+#include "fishing/hook/hook_entity.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/widget_tension_meter.h"
+
+namespace tidewake {
+
+namespace {
+constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
+}
+
+FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish,
+                                 bool hasHitPoints) {
+    auto& view = OrvelView::Create<FishHudView>(canvas);
+    view.DisableNotchPadding();
+    view._camera = &camera;
+    view._fish = fish;
+    auto& status = OrvelLayout::Create(OrvelDirection::Horizontal);
+    if (hasHitPoints) {
+        view._status = &WidgetFishStatus::Create(fish.HP(), fish.MaxHP());
+        view._status->SetSize(Fixed(STATUS_WIDTH));
+        status.Add(OrvelSpacer::Create());
+        status.Add(*view._status);
+        status.Add(OrvelSpacer::Create());
+    }
+    view._meter = &WidgetTensionMeter::Create(METER_WIDTH);
+    view.Add(Column(status, OrvelSpacer::Create(), *view._meter));
+    status.SetSize(Fixed(METER_HEIGHT));
+    view._meter->SetSize(Fixed(METER_HEIGHT));
+    view._meter->HideMeter();
+    canvas.AddOverlay(view);
+    return view;
+}
+
+void FishHudView::SetLine(HookEntity* hook) {
+    _hook = hook;
+    hook ? _meter->ShowMeter() : _meter->HideMeter();
+}
+
+bool FishHudView::ShowsTension() const { return _hook.Live(); }
+
+// As high as the fish, with a bar above and one below
+Rect FishHudView::ViewRect() {
+    if (!_fish.Live() || !Canvas()) return {};
+    float share = Canvas()->Camera().HalfScreenHeight / _camera->HalfHeight(), unit = Canvas()->Camera().ReferenceRatio;
+    float width = METER_WIDTH * unit;
+    float height = BoundsBelow(_fish->Object()).Size().Y * share + 2 * METER_HEIGHT * unit;
+    return {-width / 2, -height / 2, width, height};
+}
+
+void FishHudView::OnLateUpdate() {
+    if (!_fish.Live()) return Destroy();
+    if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
+    Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
+    Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
+    Object().SetWorldPosition({at.X, at.Y, _fish->GetRelativeZOffset()});
+
+    FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;
+    if (line)
+        _meter->UpdateMeter(line->TensionValue01());
+    else if (_hook.Get())
+        SetLine(nullptr);
+    SetVisible(_fish->IsVisible() && _fish->IsHurt());
+}
+
+void FishHudView::OnDestroy() {
+    if (Canvas()) Canvas()->RemoveOverlay(*this);
+    OrvelView::OnDestroy();
+}
+
+FishHudController& FishHudController::Setup(GameMenuContext& menuContext) {
+    _menuContext = &menuContext;
+    EntityEvents& events = menuContext.Game().EntityManager().Events();
+    events.EntityMessageEvent.Join(*this, &FishHudController::OnEntityMessage);
+    events.EntitySpawnedEvent.Join(*this, &FishHudController::OnEntitySpawned);
+    return *this;
+}
+
+FishHudView* FishHudController::GetHudView(const FishEntity& fish) const {
+    auto found = _huds.find(fish.Id());
+    return found == _huds.end() ? nullptr : found->second.Live();
+}
+
+void FishHudController::OnEntitySpawned(Entity& entity) {
+    auto* fish = dynamic_cast<FishEntity*>(&entity);
+    if (fish && fish->IsHurt()) ShowHud(*fish);
+}
+
+// Made when it is first needed: most fish are never hooked.
+FishHudView& FishHudController::ShowHud(FishEntity& fish) {
+    if (FishHudView* shown = GetHudView(fish)) return *shown;
+    std::erase_if(_huds, [](auto& hud) { return !hud.second.Live(); });
+    GameContext& game = _menuContext->Game();
+    FishHudView& view = FishHudView::Create(_menuContext->Canvas(), game.GameCamera(), fish,
+                                            game.GameParameters().GameModeConfig.AttackAndHP);
+    _huds[fish.Id()] = view;
+    return view;
+}
+
+void FishHudController::OnEntityMessage(const EntityMessage& message) {
+    FishEntity* lost = nullptr;
+    if (auto* hooked = message.As<EMFishHooked>()) {
+        FishHudView& hud = ShowHud(*hooked->Fish);
+        if (hooked->Hook->IsMaster() && hooked->Hook->IsCasted()) hud.SetLine(hooked->Hook);
+    } else if (auto* broken = message.As<EMLineBreak>()) {
+        lost = broken->Boat->IsMaster() ? broken->Fish : nullptr;
+    } else if (auto* puppeted = message.As<EMFishPuppeted>()) {
+        lost = puppeted->Fish;
+    }
+    if (FishHudView* hud = lost ? GetHudView(*lost) : nullptr) hud->SetLine(nullptr);
+}
+
+}

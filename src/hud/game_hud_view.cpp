@@ -1,0 +1,202 @@
+#include "hud/game_hud_view.h"
+
+#include "accounts_services/account/widget_player_info.h"
+#include "app/session/game_context.h"
+#include "app/session/game_features.h"
+#include "app/session/player_context.h"
+#include "common/game_version.h"
+#include "economy/goods/player_bait_manager.h"
+#include "economy/leaderboards/fisher_score_widgets.h"
+#include "fishing/fish_book/player_micro_collection.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/chat/widget_chat_game_overlay.h"
+#include "hud/chat/widget_comm_channel.h"
+#include "hud/hud_quick_buttons.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widget_announcement_controller.h"
+#include "hud/widget_bait_button.h"
+#include "hud/widget_hud_avatar_tray.h"
+#include "hud/widget_hud_menu.h"
+#include "hud/widgets/widget_badge_news.h"
+#include "rewards_inventory/gear/kit_widgets.h"
+#include "rewards_inventory/goods/widget_goods_player.h"
+
+namespace tidewake {
+
+namespace {
+
+const StyleRef GameVersionStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.FontName = OrvelSettings::FontVerySmallLabel;
+        data.Alignment = OrvelAlign::BottomRight;
+        data.Offset = Vec3{0, -0.25f, -1};
+    });
+
+OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::ButtonStyle()) {
+    auto& button = OrvelButton::Create(std::move(style));
+    button.Add(OrvelIcon::Create(icon)).SetMargin(Fluid(0.1f));
+    return button;
+}
+
+// A touch of the button hides its badge until there is news again.
+WidgetBadgeNews& AddBadge(OrvelButton& button, WidgetBadgeNews& badge) {
+    button.AddCallback([&badge] { badge.SetVisible(false); });
+    return button.Add(badge);
+}
+
+}
+
+GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<HudMenuButton>& menuButtons) {
+    auto& view = OrvelView::Create<GameHudView>(context.Canvas());
+    PlayerContext& player = context.Game().Player();
+    view.PlayerInfo = &WidgetPlayerInfo::Create(context);
+    view.PlayerInfo->SetSize(Fixed(8));
+    auto counter = [&](LootID loot) {
+        auto& made = WidgetGoodsLootPlayer::Create(player, loot);
+        made.SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.5f), Fixed(0.2f)}).SetSize(Fixed(7));
+        return &made;
+    };
+    view.CashInventory = counter(LootID::Cash);
+    view.CoinInventory = counter(LootID::Coin);
+    view.FishbookButton = &IconButton("Icons/iconFishBookPrefab", OrvelSettings::TransparentStyle());
+    view.FishbookButton->SetSize(Fixed(3));
+    PlayerMicroCollection& collections = player.MicroCollection();
+    AddBadge(*view.FishbookButton,
+             WidgetBadgeNews::Create([&collections] { return collections.CanRedeemCollectionRewards() ? "!" : ""; })
+                 .Watch(player.FishBook().Events().FishBookUpdatedEvent)
+                 .Watch(collections.CollectionUpdatedEvent))
+        .Badge()
+        .Animate(true);
+    view.PauseButton = &IconButton("Icons/iconMenuPrefab");
+    view.PauseButton->AddCallback([&view] { view.HudMenu->Show(); }).SetSize(Fixed(3));
+    auto& topRow = Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(),
+                       *view.FishbookButton, OrvelSpacer::Create(Fixed(0.2f)), *view.PauseButton);
+    topRow.SetSize(Fixed(3));
+
+    auto& news = WidgetAnnouncementController::Create(context);
+    auto& newsPlace = OrvelSpacer::Create(Fixed(21));
+    newsPlace.Add(Column(OrvelSpacer::Create(), news, OrvelSpacer::Create(16)));
+
+    auto& middle = OrvelSpacer::Create();
+    middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
+    middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
+    auto& activities = OrvelSpacer::Create(Fixed(9));
+    view.ActivityPivot = &activities.Add(OrvelPivot::Create());
+    auto& all = view.Add(Column(topRow, activities, middle));
+    all.SetPadding(Fixed(0.4f));
+    if (!context.Game().GameParameters().GameModeConfig.IsTutorial) {
+        view.AvatarsTray = &all.Add(WidgetHudAvatarTray::Create(context));
+        view.AvatarsTray->SetSize(Fixed(5));
+    } else {
+        view.MissionPivot = &all.Add(OrvelPivot::Create());
+        view.MissionPivot->SetSize(Fixed(8));
+    }
+    view.Add(WidgetCommChannel::Create(context));
+    view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -5})).Add(WidgetChatGameOverlay::Create(context));
+    view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetVersionAndBuild()))
+        .SetMargin({Fixed(0.5f), Fixed(view.AvatarsTray ? 6 : 9), Fixed(0.5f), Fixed(0.5f)}); // above that row
+    auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -5}));
+    view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, menuButtons));
+    AddBadge(*view.PauseButton, WidgetBadgeNews::Create([&view] {
+                                    return view.HudMenu->GetNews();
+                                }).Watch(context.Events.BadgeHudMenuVisibilityChangedEvent));
+    view.Toasts = &view.Add(OrvelSpacer::Create());
+    view.BringToFront();
+    return view;
+}
+
+OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
+    FisherScore = &WidgetPlayerFisherScore::Create(context);
+    FisherScore->SetSize(Fixed(1.5f));
+    BaitWidget = &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(),
+                                           context.Game().Player().BaitManager().BaitMultiplier());
+    GameContext& game = context.Game();
+    auto square = [](const char* icon) {
+        auto& button = IconButton(icon);
+        button.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::Left).SetSize(Fixed(4));
+        return &button;
+    };
+    KitButton = square("Icons/iconFishingAttributesPrefab");
+    AddBadge(*KitButton, KitInventoryBadgeWidget::Create(game.KitManager(), GoodsType::None));
+    auto& column = Column(OrvelSpacer::Create(Fixed(0.2f)), *FisherScore, OrvelSpacer::Create(Fixed(0.4f)), *KitButton,
+                          OrvelSpacer::Create(Fixed(0.2f)));
+    if (!game.GameParameters().GameModeConfig.DisablePowerups)
+        column.Add(*(PowerUpButton = square("Icons/iconPowerUpPrefab")));
+    column.Add(OrvelSpacer::Create(Fixed(0.2f)));
+    column.Add(*BaitWidget);
+    column.Add(OrvelSpacer::Create());
+    column.SetSize(Fixed(4));
+    return column;
+}
+
+OrvelWidget& GameHudView::CreateRightColumn(const GameMenuContext& context) {
+    if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
+        FeedbackButton = &OrvelButton::Create();
+        auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
+        icon.SetSize(Fluid(3));
+        FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
+        FeedbackButton->SetSize(Fixed(4));
+    }
+    DynamicHudButtons = &OrvelUtil::Create<HudButtonColumn>(OrvelSettings::DefaultStyle());
+    auto& column = Column();
+    if (context.Game().Features().ChestSlots()) {
+        ChestPivot = &column.Add(OrvelPivot::Create());
+        ChestPivot->SetSize(Fixed(0.01f));
+        column.Add(OrvelSpacer::Create(Fixed(0.5f)));
+    }
+    column.Add(*DynamicHudButtons);
+    if (FeedbackButton) column.Add(*FeedbackButton);
+    column.Add(OrvelSpacer::Create(Fixed(1.5f)));
+    column.SetSize(Fixed(4.5f));
+    return column;
+}
+
+// On a wide screen what is pinned to the HUD keeps the width it has on a phone.
+void GameHudView::LayoutChildsImpl() {
+    constexpr float WIDTH = 34;
+    float free = ZoneWidth() / Canvas()->Camera().ReferenceRatio - WIDTH;
+    for (OrvelPivot* pivot : {ActivityPivot, MissionPivot})
+        if (pivot) pivot->SetMargin(Fixed(std::max(0.f, free / 2)), OrvelSize::Default());
+    OrvelView::LayoutChildsImpl();
+}
+
+void GameHudView::BringToFront() {
+    SetDepth(-90);
+    PauseButton->SetClickTriggerOnEscape();
+}
+
+void GameHudView::ResetHUDOffset() {
+    SetDepth(0);
+    PauseButton->RemoveClickTrigger();
+}
+
+bool GameHudView::IsPauseMenuVisible() const { return HudMenu && HudMenu->IsMenuVisible(); }
+
+void GameHudView::SetDepth(float z) {
+    PlayerInfo->SetOffset({0, 0, z});
+    CashInventory->SetOffset({0, 0, z});
+    CoinInventory->SetOffset({0, 0, z});
+}
+
+SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) const {
+    if (item.GoodsType == GoodsType::Bait) return &BaitWidget->Object();
+    if (item.GoodsType == GoodsType::PowerUp && PowerUpButton) return &PowerUpButton->Object();
+    if (item.GoodsType != GoodsType::Loot) return nullptr;
+    if (LootID(item.ID) == LootID::Cash) return &CashInventory->Object();
+    OrvelWidget* coins = LootID(item.ID) == LootID::Coin ? CoinInventory->ParticlePivot() : nullptr;
+    return coins ? &coins->Object() : nullptr;
+}
+
+bool GameHudView::HandleFinger(const FingerRef& finger) {
+    BaitWidget->CloseTrayUnless(finger);
+    if (!HasFocus()) return false;
+    if (Toasts->HandleFinger(finger)) return true;
+    // Both cover all of this.
+    if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
+    if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
+    return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
+           OrvelView::HandleFinger(finger);
+}
+
+}

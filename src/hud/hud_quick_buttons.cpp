@@ -1,0 +1,122 @@
+#include "hud/hud_quick_buttons.h"
+
+#include "app/session/game_context.h"
+#include "app/session/player_context.h"
+#include "app/shell/backend_context.h"
+#include "backend/mailbox_manager.h"
+#include "economy/goods/player_goods_manager.h"
+#include "economy/inbox/inbox_menu.h"
+#include "economy/missions/mission_menu.h"
+#include "fishing/fish_book/player_fish_book.h"
+#include "gamedata/game_parameters.h"
+#include "hud/game_hud_controller.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/widget_badge.h"
+#include "hud/widgets/widget_rarity.h"
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+
+namespace tidewake {
+
+static const StyleRef ShopButtonStyle =
+    OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPrefab");
+        data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonShopPressedPrefab");
+    });
+
+bool HudButtonColumn::TouchIsInZone(const FakeTouch& touch) const {
+    return std::ranges::any_of(GetChilds(),
+                               [&touch](const OrvelWidget* button) { return button->TouchIsInZone(touch); });
+}
+
+void HudButtonColumn::LayoutChildsImpl() {
+    const Rect& zone = ChildsZone();
+    float height = 0;
+    for (const OrvelWidget* button : GetChilds()) height += button->Size()->Value();
+    bool fits = height <= zone.Height;
+    float left = zone.X, top = zone.Y + zone.Height;
+    for (OrvelWidget* button : GetChilds()) {
+        float length = button->Size()->Value();
+        fits ? top -= length : left -= zone.Width;
+        button->Layout({left, fits ? top : zone.Y, zone.Width, length});
+    }
+}
+
+HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& column) {
+    _context = &context;
+    _column = &column;
+    GameContext& game = context.Game();
+    const GameModeConfig& mode = game.GameParameters().GameModeConfig;
+    MailboxManager& mailbox = *game.Backend().MailboxManager();
+    mailbox.InboxRefreshedEvent.Join(*this, [this](const std::vector<InboxMessage>&) { RefreshInbox(); });
+    mailbox.Refresh();
+    if (!mode.IsTutorial)
+        game.MissionManager().MissionsUpdatedEvent.Join(*this,
+                                                        [this](const std::vector<Mission*>&) { RefreshMissions(); });
+    if (mode.FishUpgrade) {
+        game.Player().FishBook().Events().FishBookUpdatedEvent.Join(
+            *this, [this](const FishBookEntryProfile&, bool) { RefreshFishUpgrade(); });
+        game.Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
+            *this, [this](const GoodsItem&, int) { RefreshFishUpgrade(); });
+    }
+    return *this;
+}
+
+// There only while there is something to count
+void HudQuickButtons::Show(CountButton& place, int count, const char* icon, float size, std::function<void()> onClick) {
+    if (!count) {
+        if (OrvelButton* button = std::exchange(place, {}).Button) button->Destroy();
+        return;
+    }
+    if (!place.Button) {
+        place.Button = &_column->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+        place.Button->AddCallback(std::move(onClick)).SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.4f));
+        place.Button->Add(OrvelIcon::Create(icon));
+        place.Badge = &place.Button->Add(WidgetBadge::Create());
+        place.Badge->SetPadding(Fixed(-0.4f)).SetZOffset(-1);
+        place.Button->SetSize(Fixed(size));
+    }
+    place.Badge->SetText(std::to_string(count));
+}
+
+void HudQuickButtons::RefreshInbox() {
+    Show(_inbox, _context->Game().Backend().MailboxManager()->GetMessagesCount(), "Icons/iconInboxPrefab", 3,
+         [this] { InboxMenuView::Show(*_context); });
+}
+
+void HudQuickButtons::RefreshMissions() {
+    Show(_missions, _context->Game().MissionManager().GetRedeemableCount(), "Icons/iconMissionPrefab", 4,
+         [this] { MissionMenuView::Show(*_context); });
+}
+
+void HudQuickButtons::RefreshFishUpgrade() {
+    PlayerContext& player = _context->Game().Player();
+    const FishConfig* fish = player.FishBook().GetCheapestUpgradableFish();
+    auto cost = fish ? player.FishBook().GetUpgradeCost(*fish) : std::nullopt;
+    if (!cost || !player.GoodsManager().CanExpense(*cost)) fish = nullptr;
+    if (fish == _fishConfig && (!fish || *cost == _upgradeCost)) return;
+    _fishConfig = fish;
+    _upgradeCost = cost.value_or(GoodsItem());
+    if (OrvelButton* before = std::exchange(_upgradeFishButton, nullptr)) before->Destroy();
+    if (!fish) return;
+    auto& drawing = OrvelPrefab::Create(fish->GetMenuPrefabPath());
+    drawing.SetSize(Fluid(2));
+    auto& stars = Row(OrvelSpacer::Create(), WidgetRarity::Create(fish->Rarity, 0.5f), OrvelSpacer::Create());
+    drawing.Add(Column(OrvelSpacer::Create(3), stars)).SetZOffset(-0.5f);
+    drawing.Add(WidgetBadge::Create()).SetPadding(Fixed(-0.2f)).SetZOffset(-1);
+    _upgradeFishButton = &_column->Insert(0, OrvelButton::Create(ShopButtonStyle));
+    _upgradeFishButton
+        ->Add(Column(drawing, OrvelLabel::Create("txt_upgradeFishButtonQuickLink"),
+                     OrvelLabel::Create(MenuGoodsCostHelper::CostToString(*cost, *_context))))
+        .SetPadding(Fixed(0.5f));
+    _upgradeFishButton->SetPadding(Fixed(0.2f)).SetSize(Fixed(6));
+    _upgradeFishButton->AddCallback([this] {
+        OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // the next fish may take its place at once
+        const FishConfig& raised = *std::exchange(_fishConfig, nullptr);
+        if (_context->Hud().FishBookMenu().OnUpgradeFishClicked(raised, pressed))
+            _context->Game().Player().FishBook().UpgradeFish(raised); // the server's word comes later
+        pressed.Destroy();
+    });
+}
+
+}

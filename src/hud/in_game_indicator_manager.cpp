@@ -1,0 +1,42 @@
+#include "hud/in_game_indicator_manager.h"
+
+#include "app/session/entities/entity_manager.h"
+#include "app/session/game_context.h"
+#include "app/session/inline_sprites.h"
+#include "common/text_format.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/hook/hook_entity.h"
+#include "gamedata/game_parameters.h"
+#include "hud/game_hud_controller.h"
+#include "hud/in_game_indicator.h"
+#include "hud/menu/game_menu_context.h"
+#include "rewards_inventory/catch/fish_caught_menu_controller.h"
+
+namespace tidewake {
+
+InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) {
+    _context = &context;
+    context.Game().EntityManager().Events().EntityMessageEvent.Join(*this, &InGameIndicatorManager::OnEntityMessage);
+    return *this;
+}
+
+void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
+    auto show = [this](const Entity& at, std::string text) {
+        NewChild<InGameIndicator>(*this).Setup(at.Object().WorldPosition(), std::move(text));
+    };
+    if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
+        if (bite->ScaleBonus > 0)
+            show(*bite->Fish, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
+        if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
+            show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}));
+    } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
+        const FishCatch& fish = caught->Catch;
+        if (_context->Hud().FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen tells it
+        std::string plus;
+        if (fish.SellPlus > 0) plus = FormatText("\n<size=80%><color=yellow>+{0}%</color></size>", {fish.SellPlus});
+        show(*caught->Fish, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}));
+    }
+}
+
+}

@@ -1,0 +1,190 @@
+#include "hud/widget_announcement_controller.h"
+
+#include "app/session/entities/entity_manager.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/inline_sprites.h"
+#include "common/game_date_time.h"
+#include "economy/activities/activity_manager.h"
+#include "engine/text/rich_text.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/effects/special_fx_bank.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widget_fish_spawned.h"
+#include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_particle.h"
+#include "ui/orvel_extension.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+const StyleRef LocationStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.5f));
+    data.Padding = OrvelSpacingInfo(Fixed(0.75f));
+    data.Margin = OrvelSpacingInfo(OrvelSize::Default(), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f));
+});
+const StyleRef PowerUpTitleStyle =
+    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontVeryBigLabel; });
+
+}
+
+WidgetAnnouncementController& WidgetAnnouncementController::Create(GameMenuContext& context) {
+    using Self = WidgetAnnouncementController;
+    auto& widget = OrvelUtil::Create<Self>(Base());
+    widget._gameMenuContext = &context;
+    widget.SetSize(Fluid(4));
+    GameplayEvents& events = context.Game().GameplayManager().Events();
+    events.PowerUpActivatedEvent.Join(widget, &Self::OnPowerUpActivated);
+    events.SpecialFishSpawnedEvent.Join(widget, &Self::OnSpecialFish);
+    context.Game().EntityManager().Events().EntityMessageEvent.Join(widget, &Self::OnEntityMessage);
+    ActivityEvents& activities = context.Game().ActivityManager().Events();
+    activities.ActivityStartedEvent.Join(widget, [&widget](const ActivityRef& activity) {
+        constexpr double RECENTLY = 10; // seconds: who comes later sees the panel
+        DateTime now = widget._gameMenuContext->Game().Time().UtcNow();
+        if (now.SecondsSince(activity->Scheduling.StartDate) <= RECENTLY)
+            widget.OnActivity(*activity, "txt_activityAnnouncementStarted");
+    });
+    activities.ActivityAlmostEndedEvent.Join(widget, [&widget](const ActivityRef& activity) {
+        widget.OnActivity(*activity, "txt_activityAnnouncementAlmostEnded");
+    });
+    context.Events.LocationEnteredEvent.Join(widget, &Self::OnLocationEntered);
+    return widget;
+}
+
+void WidgetAnnouncementController::Announce(Banner banner) {
+    banner.Widget->SetVisible(false);
+    Add(*banner.Widget);
+    _widgets.push_back(std::move(banner));
+    if (_widgets.size() == 1) Start(ShowCR());
+}
+
+Task WidgetAnnouncementController::ShowCR() {
+    for (; !_widgets.empty(); _widgets.pop_front()) {
+        Banner& banner = _widgets.front();
+        SetSize(Fixed(banner.Height));
+        co_await NextFrame(); // it is laid out first
+        co_await banner.Play(*banner.Widget);
+        banner.Widget->Destroy();
+    }
+}
+
+Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds) {
+    constexpr float FadeDuration = 0.3f;
+    DoFadeChildren(banner, 0, 0);
+    banner.SetVisible(true);
+    DoFadeChildren(banner, 1, FadeDuration);
+    co_await Seconds(seconds - FadeDuration);
+    DoFadeChildren(banner, 0, FadeDuration);
+    co_await Seconds(FadeDuration);
+}
+
+void WidgetAnnouncementController::OnActivity(const ActivityData& activity, const char* title) {
+    auto& what = OrvelLabel::Create(title);
+    what.SetSize(Fluid(2));
+    auto& banner = Column(what, OrvelLabel::Create(MenuStyles::SmallLabel(),
+                                                   activity.GetDescription(_gameMenuContext->Game().Localization())));
+    if (activity.Config->SpecificFish && activity.TargetFish) {
+        auto& burst = banner.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"));
+        burst.Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath())).SetMargin(Fixed(1));
+        burst.SetSize(Fluid(3));
+    } else {
+        banner.Add(OrvelSpacer::Create(3));
+    }
+    Announce({&banner, 12, [this](OrvelWidget& shown) { return FadeCR(shown); }});
+}
+
+void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {
+    auto& banner = OrvelLayout::Create(LocationStyle, OrvelDirection::Vertical);
+    banner.Add(OrvelLabel::Create(stage.TitleId()));
+    float height = 6;
+    auto addBonus = [&](int64_t bonus, const char* text, const TextArg& shown) {
+        if (bonus <= 0) return;
+        banner.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown})).SetSize(Fluid(1.2f));
+        height += 3;
+    };
+    int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
+            sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
+    addBonus(defence, "txt_locationInfoBaseFishDefense", InlineSprites::Shield + std::to_string(defence));
+    addBonus(sale, "txt_locationInfoBaseSaleMultiplier", sale);
+    Announce({&banner, height, [this](OrvelWidget& shown) { return FadeCR(shown); }});
+}
+
+void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const std::string& player) {
+    const PowerUpConfig* powerUp = _gameMenuContext->Game().Databases().PowerUpDB().GetConfigByHashedId(hashedId);
+    if (!powerUp) return;
+    auto& title = OrvelLabel::Create(PowerUpTitleStyle, powerUp->TitleId());
+    title.SetMargin(Fixed(2), OrvelSize::Default()).SetSize(Fluid(2));
+    auto& who = player.empty() ? OrvelLabel::Create("txt_powerUpActivated")
+                               : OrvelLabel::Create("txt_powerUpActivatedBy", {WithoutTags(player)});
+    auto& effect = WidgetParticle::Create(&SpecialFXBank::Instance().PowerUpActivationFX, {});
+    effect.SetSize(Fluid(3));
+    effect.Add(OrvelIcon::Create(powerUp->GetPrefabPath()));
+    Announce({&Column(title, who, effect), 12, [this](OrvelWidget& shown) { return PowerUpCR(shown); }});
+}
+
+Task WidgetAnnouncementController::PowerUpCR(OrvelWidget& banner) {
+    _gameMenuContext->Events.PowerUpAnnounceShowEvent.Raise();
+    banner.SetVisible(true);
+    if (auto* effect = banner.Object().GetBelow<WidgetParticle>()) effect->Play();
+    co_await Seconds(3);
+}
+
+// Fish that come together are one piece of news.
+void WidgetAnnouncementController::OnSpecialFish(uint16_t hashedId) {
+    if (_specialFishAppeared.empty()) Start(SpecialFishCR());
+    auto known = std::ranges::find(_specialFishAppeared, hashedId, &std::pair<uint16_t, int>::first);
+    if (known == _specialFishAppeared.end())
+        _specialFishAppeared.emplace_back(hashedId, 1);
+    else
+        ++known->second;
+}
+
+Task WidgetAnnouncementController::SpecialFishCR() {
+    constexpr float LABEL_FIXED_SIZE = 2, ELEMENT_FIXED_SIZE = 7;
+    co_await RealSeconds(1);
+    auto& grid = OrvelDynamicGrid::Create(OrvelDirection::Vertical, 3, ELEMENT_FIXED_SIZE);
+    int kinds = 0;
+    for (auto [id, count] : std::exchange(_specialFishAppeared, {}))
+        if (const FishConfig* fish = _gameMenuContext->Game().Databases().FishDB().GetConfigByHashedId(id)) {
+            grid.Add(WidgetFishSpawned::Create(*fish, count)).SetMargin(Fixed(1.2f));
+            ++kinds;
+        }
+    if (kinds == 4) grid.SetItemsPerSectionCount(2);
+    auto& title = OrvelLabel::Create(kinds > 1 ? "txt_specialFishesSpawnedWidget" : "txt_specialFishSpawnedWidget");
+    title.SetSize(Fixed(LABEL_FIXED_SIZE));
+    int rows = kinds == 4 ? 2 : (kinds + 2) / 3;
+    Announce({&Column(title, grid), LABEL_FIXED_SIZE + ELEMENT_FIXED_SIZE * float(rows), [this](OrvelWidget& shown) {
+                  _gameMenuContext->Events.SpecialFishSpawnedEvent.Raise();
+                  return FadeCR(shown, 3.6f);
+              }});
+}
+
+void WidgetAnnouncementController::OnEntityMessage(const EntityMessage& message) {
+    auto* caught = message.As<EMFishCollected>();
+    if (!caught || !caught->Boat || !caught->Boat->IsMaster() || caught->Catch.FishScoreIncrease < 1) return;
+    auto &title = OrvelLabel::Create("Fisher Score improved!"),
+         &gain = OrvelLabel::Create(FormatText("{0}+{1}", {InlineSprites::FishScore, caught->Catch.FishScoreIncrease}));
+    title.SetAlignment(OrvelAlign::Bottom);
+    gain.SetAlignment(OrvelAlign::Top);
+    auto& banner = Column(title, gain, OrvelSpacer::Create());
+    banner.SetMargin(Fixed(2), OrvelSize::Default());
+    Announce({&banner, 10, [this](OrvelWidget& shown) { return ScoreCR(shown); }});
+}
+
+Task WidgetAnnouncementController::ScoreCR(OrvelWidget& banner) {
+    constexpr float RISE = 1.5f, SECONDS = 1.25f, FADE = 0.25f;
+    DoFadeChildren(banner, 0, 0);
+    banner.SetVisible(true);
+    Tweens::MoveY(banner.Object(), SECONDS, banner.Object().Position().Y + RISE);
+    DoFadeChildren(banner, 1, FADE);
+    co_await Seconds(SECONDS - FADE);
+    DoFadeChildren(banner, 0, FADE);
+    co_await Seconds(FADE);
+}
+
+}

@@ -1,0 +1,100 @@
+#include "hud/widgets/toast_notifications.h"
+
+#include "common/device_util.h"
+#include "engine/motion/tween.h"
+#include "hud/menu/game_menu_context.h"
+#include "ui/orvel_extension.h"
+#include "ui/orvel_icon.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+constexpr float NOTCH = 2.5f; // layout units
+
+const StyleRef BackgroundStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
+        data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ToastPrefab");
+    data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.8f), Fixed(0.3f), Fixed(0.3f));
+    data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0));
+});
+const StyleRef TitleStyle = OrvelStyle::On(
+    OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) { data.Alignment = OrvelAlign::BottomLeft; });
+const StyleRef DescriptionStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = BLACK;
+    data.Alignment = OrvelAlign::TopLeft;
+});
+
+}
+
+float ToastNotificationWidget::ToastHeight() { return 6 + (DeviceUtil::HasNotch() ? NOTCH : 0); }
+
+ToastNotificationWidget& ToastNotificationWidget::Create(std::string title, std::string description,
+                                                         const std::string& iconName) {
+    auto& toast = OrvelUtil::Create<ToastNotificationWidget>(OrvelSettings::DefaultStyle());
+    toast.Pivot = &toast.Add(OrvelPivot::Create());
+    toast.Button = &OrvelButton::Create(OrvelSettings::TransparentStyle()).SetAnimated(false);
+    toast.Pivot->Add(Column(OrvelSpacer::Create(), *toast.Button));
+    toast.Button->SetSize(Fixed(ToastHeight()));
+
+    auto& strip = toast.Button->Add(OrvelLayout::Create(BackgroundStyle, OrvelDirection::Vertical));
+    if (DeviceUtil::HasNotch()) strip.Add(OrvelSpacer::Create(Fixed(NOTCH)));
+    auto& icon = OrvelIcon::Create(iconName);
+    auto &titleLabel = OrvelLabel::Create(TitleStyle, std::move(title)),
+         &descriptionLabel = OrvelLabel::Create(DescriptionStyle, std::move(description));
+    auto& texts = Column(titleLabel, descriptionLabel);
+    texts.SetMargin(Fixed(0.25f), Fixed(0));
+    titleLabel.SetSize(Fluid(2));
+    descriptionLabel.SetSize(Fluid(3));
+    strip.Add(Row(icon, texts));
+    icon.SetSize(Fixed(5));
+    return toast;
+}
+
+ToastNotificationController& ToastNotificationController::Setup(GameMenuContext& context, OrvelWidget& toastParent) {
+    _context = &context;
+    _toastParent = &toastParent;
+    return *this;
+}
+
+void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget) {
+    widget.SetVisible(false);
+    _toastParent->Add(widget);
+    _toastWidgets.push_back(widget);
+    if (!_showing.IsRunning()) Start(_showing, ShowToastCR());
+}
+
+Task ToastNotificationController::ShowToastCR() {
+    constexpr float FRONT = -92, SLIDE = 0.15f, SHOWN = 3.5f; // depth; seconds
+    for (; !_toastWidgets.empty(); _toastWidgets.pop_front()) {
+        ToastNotificationWidget* toast = _toastWidgets.front().Live();
+        if (!toast) continue;
+        OrvelCamera& camera = _context->Canvas().Camera();
+        float above = camera.ScreenHeight(),
+              shown = above - ToastNotificationWidget::ToastHeight() * camera.ReferenceRatio;
+        toast->SetVisible(true);
+        toast->Pivot->SetOffset({0, above, FRONT});
+        co_await Seconds(0.25f);
+        DOOffset(*toast->Pivot, {0, shown, FRONT}, SLIDE);
+        co_await Seconds(SLIDE);
+        _context->Events.ToastNotificationShownEvent.Raise();
+        co_await Seconds(SHOWN);
+        DOOffset(*toast->Pivot, {0, above, FRONT}, SLIDE);
+        co_await Seconds(SLIDE);
+        toast->Destroy();
+    }
+}
+
+void ToastNotificationController::HideToast() {
+    if (!_showing.IsRunning()) return;
+    _showing.Stop();
+    if (_toastWidgets.front().Live()) _toastWidgets.front()->Destroy();
+    _toastWidgets.pop_front();
+    Start(_showing, ShowToastCR());
+}
+
+void ToastNotificationController::OnDestroy() { _showing.Stop(); }
+
+}

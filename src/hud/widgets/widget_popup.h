@@ -1,0 +1,57 @@
+// The frame of every popup: dims what is behind it and centres a window with a title plate, content, buttons and, if
+// wanted, a way to close it.
+#pragma once
+
+#include "hud/widgets/widget_horizontal_spacer.h"
+#include "ui/orvel_button.h"
+
+namespace tidewake {
+
+class OrvelView;
+
+class WidgetPopup : public OrvelWidget {
+public:
+    // Heights of the window, in layout units; it never takes more than 85 % of the screen's.
+    static constexpr float POPUP_SIZE_SMALL = 24, POPUP_SIZE_MEDIUMSMALL = 30, POPUP_SIZE_MEDIUM = 36,
+                           POPUP_SIZE_MEDIUMBIG = 43, POPUP_SIZE_BIG = 50;
+
+    // Without a title there is no plate. Children are added to the content, each over all of it.
+    static WidgetPopup& Create(OrvelCanvas& canvas, std::string title, float popupSize);
+    // In a view of its own, which its cross, the back key and a touch beside it close
+    static WidgetPopup& CreateClosable(OrvelView& view, std::string title, float popupSize);
+    void AddToRoot(OrvelWidget& widget) { OrvelWidget::AddChild(widget); } // over the dimmed screen
+
+    OrvelButton& AddButton(std::string label, std::function<void()> onClick,
+                           StyleRef style = OrvelSettings::ButtonStyle());
+    void AddCloseButton(std::function<void()> onClick); // Escape clicks it too
+    void AddOutsideAction(std::function<void()> onOutsideClick) { _onOutsideClicked = std::move(onOutsideClick); }
+    void SetTitle(std::string title, std::vector<TextArg> args = {});
+    void SetTitleGradientColor(OrvelGradient gradient) { _title->SetGradientColor(gradient); }
+    void SetContentStyle(StyleRef style) { _paddedContent->SetStyle(std::move(style)); }
+    void SetVerticalOffset(float verticalOffset); // moves the window up, out of a keyboard's way
+
+    static const StyleRef& PopupContentStyle(); // for screens' own content styles to stand on
+    static const StyleRef& ContentStyle();      // of message texts
+
+    bool HandleFinger(const FingerRef& finger) override;
+
+protected:
+    void AddChild(OrvelWidget& child) override;
+    void LayoutImpl(Rect zone) override;
+    void OnStart() override;
+
+private:
+    OrvelWidget& CreateTitleRow(std::string title);
+
+    WidgetHorizontalSpacer* _baseVerticalLayout = nullptr;
+    OrvelWidget* _frameLayout = nullptr; // the window
+    OrvelWidget *_paddedContent = nullptr, *_content = nullptr, *_buttonLayout = nullptr;
+    OrvelWidget *_titleFrame = nullptr, *_spacerClose = nullptr;
+    OrvelLabel* _title = nullptr;
+    Weak<OrvelButton> _buttonClose;
+    Weak<OrvelWidget> _offsetSpacer;
+    std::function<void()> _onOutsideClicked;
+    float _defaultPopupSizeHeight = 0;
+};
+
+}

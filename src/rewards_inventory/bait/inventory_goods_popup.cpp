@@ -1,0 +1,234 @@
+#include "rewards_inventory/bait/inventory_goods_popup.h"
+
+#include "app/session/client_context.h"
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/player_context.h"
+#include "common/enum_util.h"
+#include "economy/goods/player_bait_manager.h"
+#include "economy/goods/player_goods_manager.h"
+#include "economy/goods/player_power_up_manager.h"
+#include "economy/shop/shop_menu_controller.h"
+#include "fishing/boat/boat_entity.h"
+#include "fishing/hook/hook_entity.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_popup.h"
+#include "rewards_inventory/goods/goods_styles.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_viewport.h"
+
+namespace tidewake {
+
+static constexpr float GoodsItemWidgetSize = 9; // layout units
+static constexpr int ColumnCount = 3;
+
+static const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
+
+static const ProductConfig* ProductFor(const GameMenuContext& context, GoodsType type, uint16_t id) {
+    return context.Game().Databases().ProductDB().GetConfigByRewardGoodsTypeAndID(type, id);
+}
+
+InventoryGoodsView& InventoryGoodsView::Create(GameMenuContext& context, Kind kind, uint16_t selectedId) {
+    auto& view = OrvelView::Create<InventoryGoodsView>(context.Canvas());
+    view._context = &context;
+    view._kind = std::move(kind);
+    auto& popup = WidgetPopup::CreateClosable(view, view._kind.Title, WidgetPopup::POPUP_SIZE_BIG);
+    auto& column = popup.Add(Column(view.CreateDetailsBox()));
+    if (view._kind.HasGetMoreButton) {
+        view.GetMoreButton = &OrvelButton::Create("txt_getMoreBaitButton");
+        view.GetMoreButton->Label()->SetMargin(Fixed(5), OrvelSize::Default());
+        view.GetMoreButton->Add(OrvelIcon::Create("Icons/iconBaitPrefab"))
+            .SetAlignment(OrvelAlign::Left)
+            .SetMargin(Fixed(0.5f));
+        column.Add(*view.GetMoreButton).SetMargin(Fixed(0.25f)).SetSize(Fixed(6));
+    }
+    auto& viewport = column.Add(OrvelViewport::Create(OrvelSettings::Slice9PanelInsert));
+    auto& scroller = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
+    view._grid = &scroller.Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, GoodsItemWidgetSize));
+    view._grid->SetContentAlignment(OrvelAlign::Left);
+    view._selector = &CreateSelector();
+    for (uint16_t id : view._kind.Ids) view.AddItemButton(id);
+    view.Select(selectedId);
+    context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(
+        view, [&view](const GoodsItem& item, int) {
+            if (item.GoodsType == view._kind.Type && item.ID == view._selectedGoodsId) view.RefreshButtons();
+        });
+    return view;
+}
+
+OrvelWidget& InventoryGoodsView::CreateDetailsBox() {
+    auto button = [](const char* label) {
+        auto& made = OrvelButton::Create(label);
+        made.SetMargin(OrvelSize::Default(), Fixed(0.2f)).SetSize(Fluid(2));
+        made.Label()->SetMargin(Fixed(0.25f));
+        return &made;
+    };
+    _buyButton = button("");
+    _buyButton->AddCallback([this] { BuyButtonClickedEvent.Raise(_selectedGoodsId); });
+    EquipButton = button("txt_equipGoods");
+    EquipButton->AddCallback([this] { EquipButtonClickedEvent.Raise(_selectedGoodsId); });
+    _selectedPicture = &OrvelSpacer::Create(Fixed(7));
+    _selectedPicture->SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.2f));
+    _descriptionLabel = &OrvelLabel::Create(DescriptionStyle, "");
+    auto& texts = Column(*_descriptionLabel,
+                         Row(OrvelSpacer::Create(), *_buyButton, OrvelSpacer::Create(Fixed(0.2f)), *EquipButton));
+    texts.SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fluid(7));
+    _selectedBox = &WidgetTitledBox::Create();
+    _selectedBox->Add(*_selectedPicture);
+    _selectedBox->Add(texts);
+    _selectedBox->SetSize(Fixed(10));
+    return *_selectedBox;
+}
+
+void InventoryGoodsView::AddItemButton(uint16_t id) {
+    auto& goods = WidgetGoodsHelper::CreateInventory(*_context, _kind.Type, id, true);
+    auto& button = _grid->Add(OrvelButton::Create(GoodsBackgroundStyle()));
+    button.SetConstraint(OrvelConstraint::Square).SetMargin(Fluid(0.1f));
+    button.Add(goods);
+    button.AddCallback([this, id] {
+        bool isAgain = id == _selectedGoodsId && _kind.AllowDoubleTapToEquip && EquipButton->IsInteractable();
+        isAgain ? EquipButtonClickedEvent.Raise(id) : Select(id);
+    });
+    if (const ProductConfig* product = ProductFor(*_context, _kind.Type, id);
+        product && product->IsCostAnAdPlacement()) {
+        auto& video = OrvelIcon::Create("Icons/iconWatchVideoPrefab").SetOffset({0.5f, 0.5f, -2});
+        video.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::Right).SetSize(Fixed(3));
+        goods.Add(Column(video, OrvelSpacer::Create()));
+    }
+    _goodsWidgets[id] = &goods;
+}
+
+OrvelWidget* InventoryGoodsView::GetGoodsWidget(uint16_t id) const {
+    auto found = _goodsWidgets.find(id);
+    return found == _goodsWidgets.end() ? nullptr : found->second;
+}
+
+void InventoryGoodsView::Select(uint16_t id) {
+    _selectedGoodsId = id;
+    _selectedPicture->Clear();
+    _selectedPicture->Add(WidgetGoodsHelper::CreateInventory(*_context, _kind.Type, id, true));
+    if (OrvelWidget* goods = GetGoodsWidget(id)) {
+        if (_selector->Parent()) _selector->Parent()->Remove(*_selector);
+        goods->Add(*_selector);
+    }
+    _selectedBox->TitleLabel->SetText(WidgetGoodsHelper::GetTitle(*_context, _kind.Type, id));
+    _descriptionLabel->SetText(WidgetGoodsHelper::GetDescription(*_context, _kind.Type, id));
+    RefreshButtons();
+    SelectedGoodsItemChangedEvent.Raise(id);
+}
+
+void InventoryGoodsView::RefreshButtons() {
+    const ProductConfig* product = ProductFor(*_context, _kind.Type, _selectedGoodsId);
+    bool isFull = _kind.IsFull(_selectedGoodsId);
+    _buyButton->SetVisible(product && _kind.CanBuy(_selectedGoodsId));
+    if (product) _buyButton->SetText(WidgetGoodsHelper::GetBuyText(*_context, isFull, *product));
+    _buyButton->SetInteractable(!isFull);
+    Action action = _kind.GetAction(_selectedGoodsId);
+    EquipButton->SetText(action.Text);
+    EquipButton->SetInteractable(action.IsPossible);
+}
+
+InventoryGearMenuController& InventoryGearMenuController::Setup(GameMenuContext& context) {
+    _context = &context;
+    return *this;
+}
+
+void InventoryGearMenuController::ShowBaitInventory() {
+    GameContext& game = _context->Game();
+    const BoatEntity* boat = game.GameplayManager().PlayerBoat();
+    if (!boat || !boat->Hook()) return;
+    PlayerBaitManager& baits = game.Player().BaitManager();
+    const BaitConfig& current = boat->Hook()->Bait();
+    std::vector<const BaitConfig*> shown;
+    for (const BaitConfig& bait : game.Databases().BaitDB().GetConfigs()) {
+        bool belongsHere = bait.IsPremium || bait.Id == game.GameParameters().GameStageConfig.BaseBait;
+        bool isOfUse = bait.AlwaysShow || baits.Get(bait.HashedId()).Amount > 0 || bait.Id == current.Id;
+        if (belongsHere && isOfUse) shown.push_back(&bait);
+    }
+    std::ranges::stable_sort(shown, {}, &BaitConfig::Rarity);
+    InventoryGoodsView::Kind kind{
+        .Type = GoodsType::Bait,
+        .Title = "txt_baitInventoryMenuTitle",
+        .HasGetMoreButton = true,
+        .AllowDoubleTapToEquip = true,
+        .CanBuy = [&baits](uint16_t id) { return !baits.GetConfigByHashedId(id).IsInfinite; },
+        .IsFull = [&baits](uint16_t id) { return baits.HasReachedMaxCapacity(id); },
+        .GetAction =
+            [&baits](uint16_t id) {
+                bool isEnough = baits.HasEnoughToCast(id);
+                return InventoryGoodsView::Action{isEnough ? "txt_equipGoods" : "txt_equipOutOfBait", isEnough};
+            },
+    };
+    for (const BaitConfig* bait : shown) kind.Ids.push_back(bait->HashedId());
+    auto& view = InventoryGoodsView::Create(*_context, std::move(kind), current.HashedId());
+    view.BuyButtonClickedEvent.Join(*this, [this](uint16_t id) { Buy(GoodsType::Bait, id); });
+    view.GetMoreButton->AddCallback([this] { _context->Shop().Show(ShopTab::Bait); });
+    view.EquipButtonClickedEvent.Join(*this, [this, &view](uint16_t id) {
+        if (const BaitConfig* bait = _context->Game().Databases().BaitDB().GetConfigByHashedId(id))
+            _context->Events.BaitEquipEvent.Raise(*bait);
+        _context->Game().ClientContext().SendBaitEquip(id);
+        _context->Canvas().Close(view);
+    });
+    _baitInventoryView = view;
+    _context->Canvas().Push(view);
+}
+
+void InventoryGearMenuController::ShowPowerUpInventory() {
+    GameContext& game = _context->Game();
+    PlayerPowerUpManager& powerUps = game.Player().PowerUpManager();
+    InventoryGoodsView::Kind kind{
+        .Type = GoodsType::PowerUp,
+        .Title = "txt_powerUpInventoryMenuTitle",
+        .CanBuy = [](uint16_t) { return true; },
+        .IsFull = [&powerUps](uint16_t id) { return powerUps.HasReachedMaxCapacity(id); },
+        .GetAction =
+            [&powerUps](uint16_t id) {
+                bool isEnough = powerUps.HasEnoughToUse(id);
+                return InventoryGoodsView::Action{
+                    isEnough ? "txt_powerUpInventoryUse" : "txt_powerUpInventoryUseOutOfStock", isEnough};
+            },
+    };
+    for (const PowerUpConfig& powerUp : powerUps.GetConfigs()) kind.Ids.push_back(powerUp.HashedId());
+    if (kind.Ids.empty()) return;
+    uint16_t first = kind.Ids.front();
+    auto& view = InventoryGoodsView::Create(*_context, std::move(kind), first);
+    view.BuyButtonClickedEvent.Join(*this, [this](uint16_t id) { Buy(GoodsType::PowerUp, id); });
+    view.EquipButtonClickedEvent.Join(*this, [this, &view](uint16_t id) {
+        GameContext& now = _context->Game();
+        PlayerGoodsManager& goods = now.Player().GoodsManager();
+        if (!goods.DoTransaction(GoodsItem(GoodsType::PowerUp, id, 1), {}))
+            return LogError(FormatText("Failed to use power up, cost is: {0}, inventory is: {1}",
+                                       {1, goods.Get(GoodsType::PowerUp, id).Amount}));
+        now.ClientContext().SendPowerUpUse(id);
+        _context->Canvas().Close(view);
+    });
+    _context->Canvas().Push(view);
+}
+
+void InventoryGearMenuController::Buy(GoodsType goodsType, uint16_t id) {
+    if (const ProductConfig* product = ProductFor(*_context, goodsType, id))
+        return _context->Shop().BuyProduct(*product);
+    LogWarning(
+        FormatText("Failed to purchase product ({0}:{1}). ProductConfig not found", {EnumUtil::Name(goodsType), id}));
+}
+
+OrvelWidget* InventoryGearMenuController::GetEquippablePremiumBaitButton() const {
+    const InventoryGoodsView* view = _baitInventoryView.Live();
+    if (!view) return nullptr;
+    OrvelWidget* plainest = nullptr;
+    Rarity rarity = Rarity::None;
+    for (const BaitConfig& bait : _context->Game().Databases().BaitDB().GetConfigs()) {
+        OrvelWidget* button = bait.IsPremium ? view->GetGoodsWidget(bait.HashedId()) : nullptr;
+        if (!button || !_context->Game().Player().BaitManager().HasEnoughToCast(bait.HashedId())) continue;
+        if (!plainest || bait.Rarity < rarity) {
+            plainest = button;
+            rarity = bait.Rarity;
+        }
+    }
+    return plainest;
+}
+
+}

@@ -1,0 +1,123 @@
+#include "rewards_inventory/bait/missing_goods_popups.h"
+
+#include "app/session/game_context.h"
+#include "app/session/gameplay_manager.h"
+#include "app/session/player_context.h"
+#include "common/localization.h"
+#include "economy/goods/player_bait_manager.h"
+#include "economy/shop/shop_widgets.h"
+#include "fishing/fisher/fisher_controller.h"
+#include "fishing/gear/kit_manager.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
+#include "hud/widgets/widget_popup.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_extension.h"
+
+namespace tidewake {
+
+namespace {
+
+constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 18, MESSAGE_HEIGHT = 9, BUTTON_HEIGHT = 6; // layout units
+
+const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left),
+               CentredStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
+
+OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
+                          Event<const ProductConfig&, WidgetReward&>& buyEvent) {
+    auto& row = Row();
+    bool hasRoom = products.size() < 3; // else they share the width
+    if (hasRoom) row.Add(OrvelSpacer::Create());
+    for (int i = 0; i < int(products.size()); ++i) {
+        const ProductConfig& product = *products[size_t(i)];
+        row
+            .Add(WidgetShopSectionItem::Create(
+                context, product, i, [&buyEvent, &product](WidgetReward& reward) { buyEvent.Raise(product, reward); }))
+            .SetSize(hasRoom ? Fixed(ITEM_WIDTH) : Fluid(1));
+    }
+    if (hasRoom) row.Add(OrvelSpacer::Create());
+    return row;
+}
+
+OrvelButton& CreateMoreButton(const char* label, OrvelWidget& icon) {
+    auto& button = OrvelButton::Create(label);
+    button.Label()->SetMargin(Fixed(3), OrvelSize::Default());
+    button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(1.25f), Fixed(1.25f), Fixed(0.25f), Fixed(2)});
+    button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(BUTTON_HEIGHT));
+    return button;
+}
+
+// A message, the offers below it, and perhaps a way to more of them
+void Fill(WidgetPopup& popup, OrvelLabel& message, OrvelWidget& offers, OrvelButton* more) {
+    message.SetSize(Fluid(3));
+    offers.SetMargin(Fixed(1), OrvelSize::Default()).SetSize(Fluid(6));
+    auto& column = popup.Add(Column(message, offers, OrvelSpacer::Create()));
+    if (more) column.Add(*more);
+    column.SetMargin(Fixed(0.25f), OrvelSize::Default());
+}
+
+}
+
+OutOfBaitPopup& OutOfBaitPopup::Create(GameMenuContext& context, const ProductDatabase::Products& baitProducts) {
+    auto& view = OrvelView::Create<OutOfBaitPopup>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_outOfBaitPopupTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+
+    const KitLoadout* loadout = context.Game().KitManager().GetMyLoadout();
+    LoadoutConfigs gear = loadout ? loadout->Configs() : LoadoutConfigs();
+    auto worn = [&context](const GearConfig* config, GoodsType type) {
+        return config ? config : context.Game().Databases().GearDB().GetDefaultConfig(type);
+    };
+    SceneObject& holder = Scene::Current().Root().NewChild("SadFisher");
+    FisherController& fisher =
+        FisherController::Create(nullptr, holder, worn(gear.Fisher, GoodsType::Fisher), worn(gear.Hat, GoodsType::Hat),
+                                 worn(gear.Gloves, GoodsType::Gloves));
+    fisher.SetAnimationState(FisherAnimationState::noRodSad);
+    fisher.Object().SetPosition(-BoundsWithin(holder).Center());
+    auto& figure = OrvelPrefab::Create(holder);
+    figure.SetSize(Fixed(FISHER_HEIGHT)); // the offers hide the legs
+    popup.Add(Row(Column(figure, OrvelSpacer::Create()), OrvelSpacer::Create(2)));
+
+    auto& message = OrvelLabel::Create(OutOfBaitStyle, "txt_outOfBaitPopupMessage");
+    message.SetSize(Fluid(2));
+    auto& words = Row(OrvelSpacer::Create(), message);
+    words.SetSize(Fixed(MESSAGE_HEIGHT));
+    auto& offers = CreateOffers(context, baitProducts, view.BuyEvent);
+    view.GetMoreButton = &CreateMoreButton("txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"));
+    auto& column = Column(words, offers, *view.GetMoreButton);
+    column.SetMargin(Fixed(0.5f), OrvelSize::Default());
+    popup.Add(column).SetZOffset(-2);
+    context.Game().Player().BaitManager().Events().BaitInventoryChangedEvent.Join(
+        fisher, [&fisher](const BaitItem&, int delta) {
+            if (delta > 0) fisher.SetAnimationState(FisherAnimationState::noRodHappy);
+        });
+    return view;
+}
+
+LootMissingPopup& LootMissingPopup::Create(GameMenuContext& context, const ProductDatabase::Products& products,
+                                           LootID lootId, int missingAmount, bool showMoreOffer) {
+    auto& view = OrvelView::Create<LootMissingPopup>(context.Canvas());
+    const LocalizationManager& texts = context.Game().Localization();
+    const LootConfig* loot = context.Game().Databases().LootDB().GetConfig(lootId);
+    auto& popup = WidgetPopup::CreateClosable(
+        view, texts.GetString("txt_missingLootTitle", {loot ? texts.GetString(loot->TitleId()) : ""}),
+        WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    auto& message = OrvelLabel::Create(CentredStyle, "txt_missingLootMsg",
+                                       {MenuGoodsCostHelper::CostToString(LootItem{lootId, missingAmount}, context)});
+    if (showMoreOffer)
+        view.MoreOffersButton = &CreateMoreButton(
+            "txt_missingLootMoreOffer", WidgetGoodsHelper::CreateIcon(context, GoodsType::Loot, uint16_t(lootId)));
+    Fill(popup, message, CreateOffers(context, products, view.BuyEvent), view.MoreOffersButton);
+    return view;
+}
+
+BaitOfferPopup& BaitOfferPopup::Create(GameMenuContext& context, const ProductDatabase::Products& products) {
+    auto& view = OrvelView::Create<BaitOfferPopup>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_baitOfferTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    view.GetMoreButton = &CreateMoreButton("txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"));
+    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"),
+         CreateOffers(context, products, view.BuyEvent), view.GetMoreButton);
+    return view;
+}
+
+}

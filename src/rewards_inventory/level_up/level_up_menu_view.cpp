@@ -1,0 +1,239 @@
+#include "rewards_inventory/level_up/level_up_menu_view.h"
+
+#include "app/session/game_context.h"
+#include "fishing/effects/special_fx_bank.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/stages/widget_game_stage_button.h"
+#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_horizontal_spacer.h"
+#include "hud/widgets/widget_particle.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+#include "ui/orvel_extension.h"
+
+namespace tidewake {
+
+namespace {
+
+using State = OrvelWidgetState;
+const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
+
+constexpr int FIRST_VIP_LEVEL = 3;
+
+const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkMask);
+});
+const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Bottom;
+    data.FontName = OrvelSettings::FontHugeLabel;
+    data.FontGradient = OrvelSettings::DefaultGradient;
+    data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(-2.25f));
+});
+const StyleRef PlayerLevelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.Alignment = OrvelAlign::Center;
+    data.FontName = OrvelSettings::FontVeryBigLabel;
+});
+const StyleRef MessageStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontMediumParagraph;
+    data.FontColor = WHITE;
+});
+const StyleRef InstructionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    data.FontName = OrvelSettings::FontSmallParagraph;
+    data.FontColor = WHITE;
+});
+
+}
+
+LevelUpMenuView& LevelUpMenuView::Create(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
+                                         const GoodsInventory& vipRewards, std::function<bool()> isVIP,
+                                         std::function<void()> onRewardCollected) {
+    auto& view = OrvelView::Create<LevelUpMenuView>(context.Canvas());
+    view.DisableNotchPadding();
+    view._context = &context;
+    view._playerLevel = playerLevel;
+    view._isVIP = std::move(isVIP);
+    view._onRewardCollected = std::move(onRewardCollected);
+
+    auto& fader = view.Add(WidgetFader::Create());
+    fader.SetStyle(BackgroundStyle);
+    fader.SetFadeDelay(0.5f);
+    fader.SetFadeDuration(0.25f);
+    fader.SetOnFadeInCompletion([&view] { view.StartAnimation(); });
+
+    view._titleLabel = &OrvelLabel::Create(TitleStyle, "txt_levelUpMenuTitle");
+    view._titleLabel->SetSize(Fluid(1.5f)).SetZOffset(-2);
+    view._levelLayout = &OrvelSpacer::Create(5);
+    view._levelIcon = &view._levelLayout->Add(OrvelIcon::Create("Icons/iconPlayerLevelBigPrefab"));
+    view._levelIcon->SetMargin(Fluid(0.35f), Fluid(0.1f)).SetZOffset(-1);
+    view._levelLabel = &view._levelLayout->Add(OrvelLabel::Create(PlayerLevelStyle, std::to_string(playerLevel)));
+    view._levelLabel->SetZOffset(-2);
+    view._messageLabel = &OrvelLabel::Create(MessageStyle, "txt_levelUpMenuMessage", {playerLevel});
+
+    auto& boxes = Row(view.CreateBox(view._free, "Icons/iconLevelUpBoxPrefab", baseRewards,
+                                     [&view] { view.Open(view._free, "Icons/iconLevelUpBoxOpenPrefab"); }));
+    boxes.SetSize(Fluid(6));
+    if (playerLevel >= FIRST_VIP_LEVEL)
+        boxes.Add(view.CreateBox(view._vip, "Icons/iconLevelUpBoxVIPPrefab", vipRewards, [&view] {
+            if (!view._isVIP()) return view.UpdateCloseButton(); // the pass may have run out meanwhile
+            view.StopVIPAnimations();
+            view.Open(view._vip, "Icons/iconLevelUpBoxVIPOpenPrefab");
+        }));
+
+    view._gameStageLayout = &view.CreateGameStage();
+    view._gameStageLayout->SetSize(Fluid(4));
+    auto& bottom = OrvelSpacer::Create(Fixed(6));
+    view._openBoxesInstruction = &bottom.Add(OrvelLabel::Create(InstructionStyle, "txt_levelUpMenuInstruction"));
+    view._closeButton = &bottom.Add(OrvelButton::Create("OK"));
+    view._closeButton->AddCallback([&view] { view.Collect(); }).SetMargin(Fluid(0.2f), Fixed(1));
+
+    auto& column = WidgetHorizontalSpacer::Create(Base(), 32);
+    for (OrvelWidget* part : std::initializer_list<OrvelWidget*>{
+             view._titleLabel, view._levelLayout, view._messageLabel, &boxes, view._gameStageLayout, &bottom})
+        column.Add(*part);
+    column.SetPadding(Fluid(0.036f), Fluid(0.018f));
+    view.Add(column);
+    for (OrvelWidget* later : std::initializer_list<OrvelWidget*>{
+             view._titleLabel, view._levelIcon, view._levelLabel, view._messageLabel, view._free.Button,
+             view._vip.Button, view._gameStageLayout, view._openBoxesInstruction, view._closeButton})
+        if (later) later->SetVisible(false);
+    context.Events.LevelUpEvent.Raise();
+    return view;
+}
+
+// The box, with room for what is in it
+OrvelWidget& LevelUpMenuView::CreateBox(Box& box, const std::string& icon, const GoodsInventory& rewards,
+                                        std::function<void()> onClick) {
+    box.Button = &OrvelButton::Create(OrvelSettings::TransparentStyle());
+    box.Button->AddCallback(std::move(onClick)).SetSize(Fluid(2.25f));
+    box.Icon = &box.Button->Add(OrvelIcon::Create(icon));
+    auto& place = OrvelSpacer::Create();
+    auto& grid = place.Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, 3, 5));
+    for (const GoodsItem& item : rewards) {
+        if (item.Amount <= 0) continue;
+        WidgetReward& reward = WidgetGoodsHelper::CreateReward(*_context, item);
+        reward.SetMargin(Fixed(0.2f)).SetVisible(false);
+        grid.Add(reward);
+        box.Rewards.push_back(&reward);
+    }
+    return Column(*box.Button, place);
+}
+
+// Where this level leads, or the next place to look forward to
+OrvelWidget& LevelUpMenuView::CreateGameStage() {
+    const GameDatabases& databases = _context->Game().Databases();
+    const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
+    const GameStageConfig* stage = databases.GameStageDB().GetGameStageConfigUnlockedAtLevel(mode, _playerLevel);
+    bool isUnlocked = stage;
+    if (!stage) stage = databases.GameStageDB().GetNextUnlockGameStage(mode, _playerLevel);
+    auto& area = OrvelLayout::Create(OrvelDirection::Vertical);
+    if (!stage) return area;
+    auto& instruction = area.Add(OrvelLabel::Create(InstructionStyle, isUnlocked ? "txt_levelUpMenuNextLocationUnlocked"
+                                                                                 : "txt_levelUpMenuNextLocation"));
+    instruction.SetAlignment(OrvelAlign::Bottom);
+    area.Add(WidgetGameStageButton::Create(_context->Canvas(), databases, *stage, isUnlocked, {})).SetSize(Fluid(2));
+    return area;
+}
+
+void LevelUpMenuView::StartAnimation() {
+    auto grow = [](OrvelWidget& widget, float seconds, float delay) {
+        widget.Object().SetScale(0);
+        widget.SetVisible(true);
+        return Tweens::Scale(widget.Object(), seconds, 1).Ease(Ease::OutBack).Delay(delay);
+    };
+    grow(*_titleLabel, 0.2f, 0);
+    grow(*_levelIcon, 0.25f, 0.1f).Then([this] {
+        _levelLayout->Add(WidgetParticle::Create(&SpecialFXBank::Instance().LevelUpStarFX, {0, 0, -0.5f})).Play();
+    });
+    _levelLabel->Object().SetScale(6);
+    Tweens::Scale(_levelLabel->Object(), 0.15f, 1)
+        .Delay(0.2f)
+        .OnStart([this] {
+            _levelLabel->SetVisible(true);
+            _context->Events.StampingStartedEvent.Raise();
+        })
+        .Then([this] {
+            _context->Events.StampingEndedEvent.Raise(0, _levelLabel->Object().WorldPosition());
+            ShowBoxes();
+            _messageLabel->SetVisible(true);
+            _openBoxesInstruction->SetVisible(true);
+        });
+}
+
+void LevelUpMenuView::ShowBoxes() {
+    for (Box* box : {&_free, &_vip}) {
+        if (!box->Button) continue;
+        box->Button->SetVisible(true);
+        box->Button->Object().SetScale(5);
+        Tweens::Scale(box->Button->Object(), 0.15f, 1).Then([this, box] {
+            if (box == &_vip) StartVIPAnimations();
+        });
+    }
+}
+
+void LevelUpMenuView::StartVIPAnimations() {
+    constexpr float DELAY = 0.6f;
+    _vipTweenBerp = DOBerp(*_vip.Icon, 1.08f, 1, DELAY);
+    _vipTweenBerp.Loop();
+    SceneObject& pivot = _vip.Icon->Pivot();
+    _vipTweenRotation = Tweens::Sequence(*this);
+    for (auto [degrees, seconds] : {std::pair{-10.f, 0.1f}, {20.f, 0.2f}, {-20.f, 0.2f}, {20.f, 0.2f}, {-10.f, 0.1f}})
+        _vipTweenRotation.Append(Tweens::Turn(pivot, seconds, degrees).Relative());
+    _vipTweenRotation.Wait(0.2f);
+    _vipTweenRotation.Delay(DELAY).Loop();
+    _vip.Icon->Add(WidgetParticle::Create(&SpecialFXBank::Instance().VIPChestFX, {0, 0.5f, -0.8f})).Play();
+}
+
+void LevelUpMenuView::StopVIPAnimations() {
+    _vipTweenRotation.Kill();
+    _vipTweenBerp.Kill();
+    if (_vip.Icon) _vip.Icon->SetRotation(0);
+}
+
+void LevelUpMenuView::OnDestroy() {
+    StopVIPAnimations();
+    OrvelView::OnDestroy();
+}
+
+void LevelUpMenuView::Open(Box& box, const std::string& openIcon) {
+    if (std::exchange(box.IsOpen, true)) return;
+    _context->Events.LootBoxOpenedEvent.Raise();
+    box.Icon->Destroy();
+    box.Icon = &box.Button->Add(OrvelIcon::Create(openIcon));
+    box.Button->SetInteractable(false);
+    UpdateCloseButton();
+    _context->Events.LootBoxRewardRevealedEvent.Raise();
+    Start(RevealCR(box));
+}
+
+Task LevelUpMenuView::RevealCR(Box& box) {
+    for (WidgetReward* reward : std::vector(box.Rewards)) {
+        reward->SetVisible(true);
+        _context->Events.RewardRevealedEvent.Raise(reward->Object().WorldPosition());
+        co_await Seconds(0.15f);
+    }
+}
+
+void LevelUpMenuView::UpdateCloseButton() {
+    bool isDone = _free.IsOpen && (_vip.IsOpen || !_vip.Button || !_isVIP());
+    if (isDone == _closeButton->IsVisible()) return;
+    _closeButton->SetVisible(isDone);
+    _openBoxesInstruction->SetVisible(!isDone);
+    if (!isDone) return;
+    DoFadeChildren(*_gameStageLayout, 0, 0);
+    _gameStageLayout->SetVisible(true);
+    DoFadeChildren(*_gameStageLayout, 1, 0.5f);
+}
+
+void LevelUpMenuView::Collect() {
+    auto collected = std::exchange(_onRewardCollected, {});
+    if (!collected) return; // a second touch
+    std::vector<WidgetReward*> flying = _free.Rewards;
+    if (_isVIP()) flying.insert(flying.end(), _vip.Rewards.begin(), _vip.Rewards.end());
+    for (WidgetReward* reward : flying) reward->AnimateReward(collected);
+    if (flying.empty()) collected(); // a level without a reward
+    DismissEvent.Raise();
+}
+
+}
