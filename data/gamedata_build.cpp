@@ -2,9 +2,9 @@
 // load, and ServerRules.json. Names every fault of the sheets, and then leaves the data as it was.
 #include "common/game_version.h"
 #include "common/hashing.h"
+#include "data/authoring/data_build.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
-#include "gamedata/authoring/data_build.h"
 #include "gamedata/compression.h"
 #include "gamedata/database_manifest.h"
 #include "gamedata/signing_key.h"

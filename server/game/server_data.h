@@ -2,7 +2,7 @@
 #pragma once
 
 #include "gamedata/game_databases.h"
-#include "gamedata/server_rules.h"
+#include "server/game/server_rules.h"
 #include "server/store.h"
 
 namespace tidewake::server {

@@ -1,7 +1,5 @@
 #include "gamedata/fish_upgrade_database.h"
 
-#include "gamedata/authoring/csv_data.h"
-
 namespace tidewake {
 
 const FishUpgradeConfig* FishUpgradeDatabase::GetConfig(std::string_view fishId, Rarity rarity) const {
@@ -15,18 +13,6 @@ const FishUpgradeConfig* FishUpgradeDatabase::GetConfig(std::string_view fishId,
     if (own) return own;
     if (!anyShared) LogWarning("FishUpgradeDatabase hasn't been parsed yet");
     return shared;
-}
-
-void FishUpgradeDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        auto rarity = sheet.GetEnum(line, "Rarity", Rarity::None);
-        std::string fishId = sheet.GetReferenceIfAny(line, "FishID", "Fish");
-        auto ladder =
-            std::ranges::find_if(_fishUpgradeConfig, [&](auto& l) { return l.Rarity == rarity && l.FishID == fishId; });
-        if (ladder == _fishUpgradeConfig.end()) ladder = _fishUpgradeConfig.insert(ladder, {rarity, fishId, {}, {}});
-        ladder->Amount.push_back(sheet.GetInt(line, "Amount"));
-        ladder->Cost.push_back(sheet.GetGoods(line, "Cost").value_or(GoodsItem()));
-    }
 }
 
 }

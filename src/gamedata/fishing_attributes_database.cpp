@@ -2,7 +2,6 @@
 
 #include "common/enum_util.h"
 #include "common/text_format.h"
-#include "gamedata/authoring/csv_data.h"
 
 namespace tidewake {
 
@@ -71,14 +70,6 @@ const GoodsItem* FishingAttributesDatabase::GetUpgradePrice(const std::string& g
         Warn("Could not GetUpgradePrice for game mode {0} on attribute {1} for level {2}", gameModeID,
              EnumUtil::Name(attribute), level);
     return nullptr;
-}
-
-void FishingAttributesDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _fishingAttributesConfig.push_back({sheet.GetReference(line, "GameModeID", "GameMode"),
-                                            sheet.GetEnum(line, "FishingAttribute", FishingAttribute::LineTensionMax),
-                                            sheet.GetInt(line, "Level"), sheet.GetFloat(line, "Value"),
-                                            sheet.GetGoods(line, "UpgradeCost").value_or(GoodsItem())});
 }
 
 }

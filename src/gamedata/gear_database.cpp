@@ -2,7 +2,6 @@
 
 #include "common/enum_util.h"
 #include "common/text_format.h"
-#include "gamedata/authoring/csv_data.h"
 
 namespace tidewake {
 
@@ -30,21 +29,6 @@ const char* GearDatabase::GetDefaultGearID(GoodsType goodsType) {
     case GoodsType::Line: return "line1";
     case GoodsType::AvatarFrame: return "frame1";
     default: return "";
-    }
-}
-
-void GearDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetEnum(line, "Rarity", Rarity::None),
-                         sheet.GetEnum(line, "GoodsType", GoodsType::Hat)});
-
-    for (GoodsType type : {GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves, GoodsType::Hat, GoodsType::Line,
-                           GoodsType::Reel, GoodsType::Rod, GoodsType::AvatarFrame}) {
-        auto isDefault = [type](const GearConfig& gear) {
-            return gear.Type == type && gear.Id == GetDefaultGearID(type);
-        };
-        if (std::ranges::none_of(_rows, isDefault))
-            LogError("Missing config for the default gear with goods type '" + std::string(EnumUtil::Name(type)) + "'");
     }
 }
 

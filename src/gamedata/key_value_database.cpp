@@ -2,7 +2,6 @@
 
 #include "common/enum_util.h"
 #include "common/text_format.h"
-#include "gamedata/authoring/csv_data.h"
 
 #include <charconv>
 
@@ -39,17 +38,6 @@ float KeyValueDatabase::Get(KeyValue key, float def) const { return Convert(key,
 std::string KeyValueDatabase::Get(KeyValue key, const char* def) const {
     const std::string* value = Find(key);
     return value ? *value : def;
-}
-
-void KeyValueDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        KeyValueConfig row{sheet.GetString(line, "Key"), sheet.GetString(line, "Value")};
-        if (row.Key.empty()) continue;
-        auto key = sheet.GetEnum(line, "Key", KeyValue()); // a key that nobody knows is an error
-        if (key == KeyValue::UpcomingActivityProductId) sheet.GetReferenceIfAny(line, "Value", "Product");
-        if (key == KeyValue::WatchAdSkipTimerChestId) sheet.GetReferenceIfAny(line, "Value", "Chest");
-        _keyValueConfig.push_back(std::move(row));
-    }
 }
 
 }

@@ -1,7 +1,6 @@
 #include "gamedata/loot_database.h"
 
 #include "common/enum_util.h"
-#include "gamedata/authoring/csv_data.h"
 
 namespace tidewake {
 
@@ -13,11 +12,6 @@ const LootConfig* LootDatabase::GetConfig(LootID lootId) const {
     if (_lootConfig.empty()) LogWarning("LootDatabase hasn't been parsed yet");
     auto found = std::find_if(_lootConfig.rbegin(), _lootConfig.rend(), [&](auto& loot) { return loot.Id == lootId; });
     return found == _lootConfig.rend() ? nullptr : &*found;
-}
-
-void LootDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _lootConfig.push_back({sheet.GetEnum(line, "Id", LootID::None), sheet.GetInt(line, "MaxCapacity")});
 }
 
 }

@@ -1,7 +1,5 @@
 #include "gamedata/player_level_database.h"
 
-#include "gamedata/authoring/csv_data.h"
-
 namespace tidewake {
 
 void PlayerLevelDatabase::AfterReading() {
@@ -48,14 +46,6 @@ std::optional<GoodsInventory> PlayerLevelDatabase::GetVIPRewards(const std::stri
 int PlayerLevelDatabase::GetLevelXPNeeded(const std::string& gameModeID, int level) const {
     const PlayerLevelConfig* config = Find(gameModeID, level);
     return config ? config->XP : 0;
-}
-
-void PlayerLevelDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _playerLevelConfig.push_back({sheet.GetReference(line, "GameModeID", "GameMode"), sheet.GetInt(line, "Level"),
-                                      sheet.GetInt(line, "XP"), sheet.GetGoods(line, "BaseReward1"),
-                                      sheet.GetGoods(line, "BaseReward2"), sheet.GetGoods(line, "VIPReward1"),
-                                      sheet.GetGoods(line, "VIPReward2")});
 }
 
 }

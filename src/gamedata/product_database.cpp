@@ -2,7 +2,6 @@
 
 #include "common/enum_util.h"
 #include "common/text_format.h"
-#include "gamedata/authoring/csv_data.h"
 
 namespace tidewake {
 
@@ -73,16 +72,6 @@ ProductDatabase::Products ProductDatabase::GetCoinsProduct(int coinsBalance) con
     for (int surplus = count - 3 - place; place < count && shown.size() < 3; place += surplus-- > 0 ? 2 : 1)
         shown.push_back(packs[size_t(place)]);
     return shown;
-}
-
-void ProductDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        auto cost = sheet.GetGoods(line, "Cost"), reward = sheet.GetGoods(line, "Reward");
-        if (!cost || !reward) sheet.AddError(line, "a product needs a cost and a reward");
-        _rows.push_back({sheet.GetString(line, "ID"), sheet.GetEnum(line, "GroupID", ProductGroupID::None),
-                         cost.value_or(GoodsItem()), reward.value_or(GoodsItem()),
-                         sheet.GetEnum(line, "Rarity", Rarity::None)});
-    }
 }
 
 }

@@ -1,7 +1,7 @@
 // The sheets in data/ are fit to play, and the build refuses those that are not.
 
-#include "gamedata/authoring/csv_data.h"
-#include "gamedata/authoring/data_build.h"
+#include "data/authoring/csv_data.h"
+#include "data/authoring/data_build.h"
 
 #include <filesystem>
 #include <fstream>

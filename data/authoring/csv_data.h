@@ -3,7 +3,7 @@
 #pragma once
 
 #include "common/enum_util.h"
-#include "gamedata/authoring/formula.h"
+#include "data/authoring/formula.h"
 #include "model/goods_item.h"
 
 namespace tidewake {

@@ -1,9 +1,9 @@
 // What the sheets must hold for the game to work, beyond what each table sees of itself.
 #pragma once
 
-#include "gamedata/authoring/csv_data.h"
+#include "data/authoring/csv_data.h"
 #include "gamedata/game_databases.h"
-#include "gamedata/server_rules.h"
+#include "server/game/server_rules.h"
 
 #include <map>
 

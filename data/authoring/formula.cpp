@@ -1,4 +1,4 @@
-#include "gamedata/authoring/formula.h"
+#include "data/authoring/formula.h"
 
 #include <charconv>
 #include <stdexcept>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "common/localization.h"
-#include "gamedata/authoring/data_check.h"
+#include "data/authoring/data_check.h"
 
 namespace tidewake {
 

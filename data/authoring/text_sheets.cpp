@@ -1,4 +1,4 @@
-#include "gamedata/authoring/text_sheets.h"
+#include "data/authoring/text_sheets.h"
 
 #include <set>
 

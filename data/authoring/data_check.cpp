@@ -1,4 +1,4 @@
-#include "gamedata/authoring/data_check.h"
+#include "data/authoring/data_check.h"
 
 #include "common/enum_util.h"
 

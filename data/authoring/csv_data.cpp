@@ -1,4 +1,4 @@
-#include "gamedata/authoring/csv_data.h"
+#include "data/authoring/csv_data.h"
 
 #include <charconv>
 

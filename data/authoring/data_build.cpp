@@ -1,8 +1,8 @@
-#include "gamedata/authoring/data_build.h"
+#include "data/authoring/data_build.h"
 
+#include "data/authoring/data_check.h"
+#include "data/authoring/text_sheets.h"
 #include "engine/device/files.h"
-#include "gamedata/authoring/data_check.h"
-#include "gamedata/authoring/text_sheets.h"
 
 #include <filesystem>
 
