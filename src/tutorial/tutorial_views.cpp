@@ -84,7 +84,6 @@ TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, s
     for (const Target& target : targets) {
         if (!target.Widget) continue;
         target.Widget->SetLayer(int(OrvelSettings::UILayer::Tutorial));
-        target.Widget->Refresh(); // a list that it lies in may no longer cut it
         view._targets.emplace_back(*target.Widget);
         if (!target.HasArrow) continue;
         auto& pointer = WidgetTutorialInfoPointer::Create(target.Arrow, target.Text);
@@ -105,7 +104,7 @@ void TutorialPointerView::OnDestroy() {
     for (auto& pointer : _pointers)
         if (pointer.Live()) pointer->Destroy();
     for (auto& target : _targets)
-        if (target.Live()) target->SetLayer(int(OrvelSettings::UILayer::GUI)).Refresh();
+        if (target.Live()) target->SetLayer(int(OrvelSettings::UILayer::GUI));
     OrvelView::OnDestroy();
 }
 

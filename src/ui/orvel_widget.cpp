@@ -123,7 +123,7 @@ void OrvelWidget::Update() {
         ApplyStyle();
         if (_isLayoutDirty) Layout(_zoneAssignedByParent);
         if (_isChildLayoutDirty) LayoutChilds();
-        if (_isLayerDirty) ApplyLayer();
+        if (_isLayerDirty) Refresh(); // on its new layer other masks hold
     }
     _willUpdate = false;
 }
@@ -406,10 +406,10 @@ void OrvelWidget::ApplyLayer() {
         background->Object().SetLayer(Object().Layer());
         background->SetLayer(Object().Layer());
     }
-    _isLayerDirty = false;
 }
 
 void OrvelWidget::Refresh() {
+    _isLayerDirty = false;
     ApplyLayer();
     ApplyMask();
     for (size_t i = 0; i < _childs.size(); ++i) _childs[i]->Refresh();

@@ -63,6 +63,20 @@ TEST_F(PixelTest, ViewportsCutWhatTheyHold) {
     EXPECT_EQ(Look({{-12, 8}, {-12, -8}}), "..");
 }
 
+TEST_F(PixelTest, AWidgetLiftedOutOfItsListIsNoLongerCut) {
+    Canvas.Camera().Camera().LayerMask = ~0u;
+    auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
+    auto& list = row.Add(OrvelViewport::Create());
+    row.Add(OrvelSpacer::Create());
+    auto& lifted = list.Add(OrvelSpacer::Create());
+    lifted.Add(OrvelSpacer::Create(Red)).SetMargin(Fixed(-30)); // 20 units out of the list
+    EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "r.");
+    lifted.SetLayer(int(OrvelSettings::UILayer::GUIFishingPicture));
+    EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "rr");
+    lifted.SetLayer(int(OrvelSettings::UILayer::GUI)).SetSelected(true); // its style is applied in the same frame
+    EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "r.");
+}
+
 TEST_F(PixelTest, TheViewOnTopCoversTheDeepestBelow) {
     OrvelWidget* at = &Push();
     for (int i = 0; i < 20; ++i) at = &at->Add(OrvelSpacer::Create(i % 2 ? Red : Green));
