@@ -1,5 +1,7 @@
 #include "tutorial/tutorial_views.h"
 
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "tutorial/tutorial_menu_context.h"
@@ -19,8 +21,6 @@ StyleRef Dim(float alpha) {
     });
 }
 const StyleRef DarkStyle = Dim(0.8f), LightStyle = Dim(0.3f);
-const StyleRef TitleStyle =
-    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontSmallLabel; });
 
 OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& key) {
     auto& label = OrvelLabel::Create(context.ColorizeText(key));
@@ -151,12 +151,14 @@ OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string&
     auto& column = fader.Add(WidgetHorizontalSpacer::Create(Base(), WIDEST)).Column();
     column.SetPadding(Fixed(1), Fixed(3));
     column.Add(OrvelSpacer::Create());
-    if (!title.empty()) column.Add(OrvelLabel::Create(TitleStyle, title)).SetMargin(Fixed(1));
+    if (!title.empty()) column.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), title)).SetMargin(Fixed(1));
     if (picture) column.Add(*picture).SetSize(Fluid(3));
     column.Add(CreateText(context, text)).SetSize(Fluid(2));
     column.Add(OrvelSpacer::Create());
     auto& button = column.Add(OrvelButton::Create(buttonText));
-    button.AddCallback(std::move(action)).SetMargin(Fixed(2), OrvelSize::Default()).SetSize(Fixed(6));
+    button.AddCallback(std::move(action))
+        .SetMargin(Fixed(2), OrvelSize::Default())
+        .SetSize(Fixed(MenuConstants::BigButtonHeight));
     return view;
 }
 

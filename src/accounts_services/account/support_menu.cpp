@@ -6,6 +6,8 @@
 #include "common/device_util.h"
 #include "common/game_version.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_icon.h"
 
@@ -42,8 +44,8 @@ SupportMenuView& SupportMenuView::Create(GameMenuContext& context) {
     auto& popup = WidgetPopup::CreateClosable(view, "txt_supportMenuTitle", WidgetPopup::POPUP_SIZE_SMALL);
     auto& contact = OrvelButton::Create("txt_supportMenuContactUsButton");
     contact.AddCallback([&context] { DeviceUtil::OpenLink(SupportContact::CreateContactUsLink(context)); });
-    contact.SetSize(Fixed(3.5f));
-    contact.Add(OrvelIcon::Create("Icons/iconSupportPrefab")).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+    contact.SetSize(Fixed(MenuConstants::ButtonHeight));
+    MenuStyles::AddIconAtLeft(contact, "Icons/iconSupportPrefab");
     contact.Add(OrvelIcon::Create("Icons/iconExternalPrefab")).SetAlignment(OrvelAlign::Right).SetMargin(Fixed(0.5f));
     GameContext& game = context.Game();
     auto user = game.Backend().CurrentUser();

@@ -14,6 +14,7 @@
 #include "engine/log.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "rewards_inventory/level_up/player_level_reward_ladder.h"
@@ -37,8 +38,6 @@ const StyleRef PlayerNameStyle = Paragraph(OrvelSettings::FontMediumParagraph, B
                GuestWarningStyle = Paragraph(OrvelSettings::FontSmallParagraph, Hex(0xAB0000), OrvelAlign::Center),
                DetailsStyle = Paragraph(OrvelSettings::FontSmallParagraph, BLACK, OrvelAlign::Center);
 
-constexpr float BUTTON_HEIGHT = 3.5f;
-
 }
 
 // ---- Account
@@ -52,10 +51,10 @@ UserAccountMenuView& UserAccountMenuView::Create(GameMenuContext& context) {
     view._guestWarningLabel = &OrvelLabel::Create(GuestWarningStyle, "txt_userAccountGuestWarning");
     view._guestWarningLabel->SetSize(Fluid(2));
     auto& link = OrvelButton::Create("txt_userAccountLinkButton");
-    link.SetSize(Fixed(BUTTON_HEIGHT));
+    link.SetSize(Fixed(MenuConstants::ButtonHeight));
     link.AddCallback([&view] { view.Canvas()->Push(UserAccountLinkPopup::Create(*view._context)); });
     auto& logOut = OrvelButton::Create(OrvelSettings::ButtonNegativeStyle(), "txt_userAccountLogOutButton");
-    logOut.AddCallback([&view] { view.OnLogOutButtonClicked(); }).SetSize(Fixed(BUTTON_HEIGHT));
+    logOut.AddCallback([&view] { view.OnLogOutButtonClicked(); }).SetSize(Fixed(MenuConstants::ButtonHeight));
     popup.Add(Column(details, *view._guestWarningLabel, OrvelSpacer::Create(), link, OrvelSpacer::Create(Fixed(0.5f)),
                      logOut));
     context.Game().Backend().Events().UserPlayerInfoChangedEvent.Join(
@@ -72,7 +71,7 @@ OrvelWidget& UserAccountMenuView::CreateDetails() {
     _playerNameLabel = &OrvelLabel::Create(PlayerNameStyle, user.PlayerName).SetRichText(false);
     auto& edit = OrvelButton::Create(OrvelSettings::TransparentStyle());
     edit.AddCallback([this] { OnEditNameButtonClicked(); }).SetConstraint(OrvelConstraint::Square);
-    edit.SetSize(Fixed(3.5f));
+    edit.SetSize(Fixed(MenuConstants::ButtonHeight));
     edit.Add(OrvelIcon::Create("Icons/iconEditPrefab")).SetMargin(Fixed(0.5f));
     auto& name = Row(*_playerNameLabel, edit);
     name.SetSize(Fluid(3));
@@ -81,7 +80,7 @@ OrvelWidget& UserAccountMenuView::CreateDetails() {
          &code = OrvelLabel::Create(PlayerDetailsStyle, "txt_userAccountCode", {user.Uid});
     auto& rewards = OrvelButton::Create(OrvelSettings::TransparentStyle());
     rewards.AddCallback([this] { PlayerLevelRewardLadderController::ShowRewardLadder(*_context); });
-    rewards.SetConstraint(OrvelConstraint::Square).SetSize(Fixed(3.5f));
+    rewards.SetConstraint(OrvelConstraint::Square).SetSize(Fixed(MenuConstants::ButtonHeight));
     rewards.Add(OrvelIcon::Create("Icons/iconHelpPrefab")).SetMargin(Fixed(0.25f));
     auto& levelAndRewards = Row(level, rewards);
     levelAndRewards.SetSize(Fluid(2));
@@ -161,7 +160,9 @@ UserAccountLinkPopup& UserAccountLinkPopup::Create(GameMenuContext& context) {
 
 OrvelButton& UserAccountLinkPopup::CreateLinkButton(const char* iconPath, std::function<void()> onClick) {
     auto& button = OrvelButton::Create("");
-    button.AddCallback(std::move(onClick)).SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fixed(BUTTON_HEIGHT));
+    button.AddCallback(std::move(onClick))
+        .SetMargin(Fixed(0.25f), OrvelSize::Default())
+        .SetSize(Fixed(MenuConstants::ButtonHeight));
     button.Label()->SetMargin(Fixed(4), Fixed(0.25f));
     button.Add(OrvelIcon::Create(iconPath)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.75f));
     return button;

@@ -4,6 +4,7 @@
 #include "app/session/game_context.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/widget_boxes.h"
 
@@ -21,7 +22,7 @@ public:
         view._place = &OrvelSpacer::Create(3);
         view._place->Add(WidgetLoading::Create(4));
         auto& cancel = OrvelButton::Create(OrvelSettings::ButtonNegativeStyle(), "txt_adLoadingCancel");
-        cancel.AddCallback([&view] { view.Canvas()->Close(view); }).SetSize(Fixed(6));
+        cancel.AddCallback([&view] { view.Canvas()->Close(view); }).SetSize(Fixed(MenuConstants::BigButtonHeight));
         popup.Add(Column(*view._pleaseWait, *view._place, cancel));
         return view;
     }

@@ -15,6 +15,8 @@
 #include "engine/log.h"
 #include "engine/text/rich_text.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/popups.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_viewport.h"
@@ -25,7 +27,7 @@ namespace {
 
 using State = OrvelWidgetState;
 
-constexpr float USER_ENTRY_SIZE = 4, BUTTON_HEIGHT = 3.5f; // layout units
+constexpr float USER_ENTRY_SIZE = 4; // layout units
 
 const StyleRef FriendsButtonStyle =
     OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
@@ -40,10 +42,7 @@ const StyleRef NonFriendsButtonStyle =
             Slice9("Slice9/Slice9TransparentWithBorderPrefab");
         data.Margin = OrvelSpacingInfo(Fixed(0.2f));
     });
-const StyleRef TextStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-});
+const StyleRef TextStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 const StyleRef ErrorStyle = OrvelStyle::On(TextStyle, [](OrvelStyleData& data, const State&) {
     data.Alignment = OrvelAlign::TopLeft;
     data.FontColor = Color{1, 0, 0, 1};
@@ -52,8 +51,8 @@ const StyleRef ErrorStyle = OrvelStyle::On(TextStyle, [](OrvelStyleData& data, c
 OrvelButton& CreateIconButton(const char* icon) {
     auto& button = OrvelButton::Create("");
     button.Label()->SetMargin(Fixed(3), Fixed(0.25f));
-    button.Add(OrvelIcon::Create(icon)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
-    button.SetSize(Fixed(BUTTON_HEIGHT));
+    MenuStyles::AddIconAtLeft(button, icon);
+    button.SetSize(Fixed(MenuConstants::ButtonHeight));
     return button;
 }
 
@@ -114,7 +113,7 @@ EnterFriendCodeView& EnterFriendCodeView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<EnterFriendCodeView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_friendsAddTitle", WidgetPopup::POPUP_SIZE_SMALL);
     view._txtFriendCode = &OrvelTextField::Create("");
-    view._txtFriendCode->SetMaxChars(CodeMaxLength).ForceLowercase().SetSize(Fixed(3));
+    view._txtFriendCode->SetMaxChars(CodeMaxLength).ForceLowercase().SetSize(Fixed(MenuConstants::TextFieldHeight));
     view._txtFriendCode->OnTextInputSubmit.Join(view, [&view](const std::string&) { view.Submit(); });
     view._error = &OrvelLabel::Create(ErrorStyle, "txt_friendsAddError");
     view._error->SetVisible(false);

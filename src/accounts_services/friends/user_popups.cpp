@@ -11,6 +11,8 @@
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_icon.h"
 
@@ -18,12 +20,7 @@ namespace tidewake {
 
 namespace {
 
-const StyleRef ButtonDetailsStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::Left;
-        data.FontName = OrvelSettings::FontSmallParagraph;
-        data.FontColor = BLACK;
-    });
+const StyleRef ButtonDetailsStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left);
 
 WidgetUserCompact& CreateCard(GameMenuContext& context, std::shared_ptr<User> user) {
     auto& card = WidgetUserCompact::Create(OrvelSettings::TransparentStyle(), context, std::move(user));
@@ -34,7 +31,7 @@ WidgetUserCompact& CreateCard(GameMenuContext& context, std::shared_ptr<User> us
 // A button with what it does under it
 OrvelWidget& CreateBlock(OrvelButton& button, const std::string& details) {
     button.Label()->SetMargin(OrvelSize::Default(), Fixed(0.25f));
-    button.SetSize(Fixed(3.5f));
+    button.SetSize(Fixed(MenuConstants::ButtonHeight));
     auto& block = Column(button, OrvelLabel::Create(ButtonDetailsStyle, details));
     block.SetSize(Fixed(5));
     return block;

@@ -1,6 +1,7 @@
 #include "accounts_services/sign_in/enter_email_popup.h"
 
 #include "accounts_services/sign_in/registration_styles.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/widget_popup.h"
 
 namespace tidewake {
@@ -23,7 +24,7 @@ EnterEmailPopup& EnterEmailPopup::Create(MenuContext& context, std::function<voi
     rows.Add(OrvelLabel::Create(DescriptionStyle, "txt_enterEmailPopupMessage"));
     rows.Add(OrvelSpacer::Create());
     view._input = &rows.Add(OrvelTextField::Create("")).ForceLowercase().SetMaxChars(64).UseEmailKeyboard();
-    view._input->SetSize(Fixed(3));
+    view._input->SetSize(Fixed(MenuConstants::TextFieldHeight));
     view._error = &rows.Add(OrvelLabel::Create(ErrorStyle, "txt_enterEmailPopupError"));
     view._error->SetVisible(false);
     popup.AddButton("txt_continue", [&view] { view.OnSubmitButtonClicked(); });

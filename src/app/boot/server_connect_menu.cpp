@@ -1,6 +1,8 @@
 #include "app/boot/server_connect_menu.h"
 
 #include "app/boot/dev_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_scroller.h"
@@ -16,15 +18,10 @@ namespace {
 using State = OrvelWidgetState;
 constexpr float GAP = 0.75f;
 
-const StyleRef BackgroundStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::ColorPanel);
-});
-const StyleRef TextStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = "Fonts & Materials/FontSmallLabel";
-});
+const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::ColorPanel);
 const StyleRef HistoryButtonStyle =
     OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), [](OrvelStyleData& data, const State&) {
-        data.ButtonLabelStyle = TextStyle;
+        data.ButtonLabelStyle = MenuStyles::SmallLabel();
         data.Margin = OrvelSpacingInfo(Fixed(0.3f));
     });
 
@@ -54,12 +51,12 @@ void ServerConnectMenuView::Setup(const std::vector<std::string>& addresses) {
     rows.Add(OrvelLabel::Create("ENTER SERVER IP")).SetSize(Fixed(3));
     rows.Add(Gap());
     OrvelLayout& heads = rows.Add(Row(2.25f));
-    heads.Add(OrvelLabel::Create(TextStyle, "History:")).SetAlignment(OrvelAlign::Left);
-    heads.Add(OrvelLabel::Create(TextStyle, "Number of clients:"))
+    heads.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), "History:")).SetAlignment(OrvelAlign::Left);
+    heads.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), "Number of clients:"))
         .SetPadding(Fixed(0.4f), Fixed(0))
         .SetAlignment(OrvelAlign::Right);
     ClientCountInput = &heads.Add(OrvelTextField::Create("")).SetMaxChars(1);
-    ClientCountInput->SetMargin(Fixed(0.3f), Fixed(0)).SetSize(Fixed(3));
+    ClientCountInput->SetMargin(Fixed(0.3f), Fixed(0)).SetSize(Fixed(MenuConstants::TextFieldHeight));
     rows.Add(Gap());
     rows.Add(CreateServerAddressesWidget(addresses));
     rows.Add(Gap());
@@ -76,7 +73,7 @@ void ServerConnectMenuView::Setup(const std::vector<std::string>& addresses) {
     rows.Add(OrvelButton::Create("CONNECT"))
         .SetClickTriggerKey(KeyCode::Return)
         .AddCallback([this] { ServerAddressSelectedEvent.Raise(std::string(_serverAddressInput->GetText())); })
-        .SetSize(Fixed(3.5f));
+        .SetSize(Fixed(MenuConstants::ButtonHeight));
 }
 
 OrvelWidget& ServerConnectMenuView::CreateServerAddressesWidget(const std::vector<std::string>& addresses) {

@@ -7,6 +7,7 @@
 #include "engine/scene.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -131,7 +132,9 @@ void ActivityDetailsPopup::AddResults() {
     _layout->Add(OrvelSpacer::Create());
     _layout->Add(rewards);
     _layout->Add(OrvelSpacer::Create());
-    _layout->Add(OrvelButton::Create("OK")).AddCallback([this] { Dismiss(); }).SetSize(Fixed(3.5f));
+    _layout->Add(OrvelButton::Create("OK"))
+        .AddCallback([this] { Dismiss(); })
+        .SetSize(Fixed(MenuConstants::ButtonHeight));
 }
 
 }

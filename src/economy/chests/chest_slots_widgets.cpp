@@ -6,6 +6,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_extension.h"
@@ -51,10 +52,7 @@ const StyleRef TopBoxNoActionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& d
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.7f));
     data.Margin = OrvelSpacingInfo(Fixed(0), Fluid(0.7f), Fixed(0), Fixed(0));
 });
-const StyleRef RewardDescriptionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-});
+const StyleRef RewardDescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 
 }
 

@@ -6,6 +6,7 @@
 #include "backend/mailbox_manager.h"
 #include "common/game_date_time.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
@@ -66,7 +67,7 @@ OrvelWidget& InboxMenuView::CreateMessage(const InboxMessage& message) {
     auto& open = OrvelButton::Create("txt_inboxMessageOpen");
     open.AddCallback([&game, id = message.Id] { game.ClientContext().SendInboxOpenRequest(id); })
         .SetMargin(Fixed(0.1f))
-        .SetSize(Fixed(6));
+        .SetSize(Fixed(MenuConstants::BigButtonHeight));
     auto& row = OrvelLayout::Create(MessageStyle, OrvelDirection::Horizontal);
     row.Add(
         Column(Row(icon, OrvelLabel::Create(MessageTitleStyle, "txt_inboxMessageTitle", {message.Title, age})), body));

@@ -10,6 +10,8 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "hud/widgets/widget_boxes.h"
@@ -27,10 +29,7 @@ const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr float EntrySize = 4;
 
-const StyleRef LoadingStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-});
+const StyleRef LoadingStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 const StyleRef DetailsStyle = OrvelStyle::On(
     LoadingStyle, [](OrvelStyleData& data, const State&) { data.Padding = OrvelSpacingInfo(Fixed(0.3f), Fixed(0)); });
 const StyleRef EntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
@@ -142,7 +141,7 @@ void LeaderboardFishScoreView::Show(GameMenuContext& context) {
     help.AddCallback([&context] {
         MessagePopup::Show(context.Canvas(), "txt_fisherScoreExplainedTitle", "txt_fisherScoreExplainedShortMessage");
     });
-    auto& tabs = OrvelTabber::Create(Base(), Fixed(3.5f));
+    auto& tabs = OrvelTabber::Create(Base(), Fixed(MenuConstants::ButtonHeight));
     LeaderboardManager& manager = context.Game().LeaderboardManager();
     std::string id = LeaderboardHelper::GetFisherScoreLeaderboardID(context.Game());
     for (auto [tab, caption, scope] :

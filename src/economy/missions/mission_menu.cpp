@@ -6,6 +6,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
@@ -30,11 +31,7 @@ const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, con
     data.Alignment = OrvelAlign::Left;
     data.FontName = OrvelSettings::FontSmallLabel;
 });
-const StyleRef DescriptionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::TopLeft;
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-});
+const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::TopLeft);
 const StyleRef MeterSliderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BaseRendererDescriptor = Slice9("Background/Slice9MeterBasePrefab", Hex(0x244664));
     data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x56baed));

@@ -9,6 +9,7 @@
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
@@ -40,7 +41,7 @@ ShopMenuView& ShopMenuView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<ShopMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_shopMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
-    view._tabber = &popup.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(3.5f)));
+    view._tabber = &popup.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(MenuConstants::ButtonHeight)));
     view._gearContent = &view.AddTab(ShopTab::Gear);
     view.FillGearTab();
     view.FillBaitTab(view.AddTab(ShopTab::Bait));

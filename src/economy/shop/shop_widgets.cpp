@@ -178,7 +178,7 @@ OrvelButton& WidgetGetMoreGear::Create(GameMenuContext& context, const ProductCo
     auto& button = OrvelButton::Create("").AddCallback(std::move(onBuyButtonClicked));
     button.SetMargin(Fixed(0.25f));
     button.Label()->SetMargin(Fixed(0.5f));
-    button.Add(OrvelIcon::Create("Icons/iconChestEpicPrefab")).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+    MenuStyles::AddIconAtLeft(button, "Icons/iconChestEpicPrefab");
     auto refresh = [&context, &product, &button] {
         button.SetText(WidgetGoodsHelper::GetBuyText(context, false, product));
     };

@@ -1,6 +1,7 @@
 #include "hud/chat/speech_bubble.h"
 
 #include "common/text_format.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_label.h"
@@ -15,10 +16,7 @@ const StyleRef StatementStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), []
     data.BackgroundRendererDescriptor = Slice9("Slice9/slice9SpeechBubblePrefab");
     data.Padding = OrvelSpacingInfo(Fixed(0.4f));
 });
-const StyleRef ContentTextStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-});
+const StyleRef ContentTextStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 
 }
 

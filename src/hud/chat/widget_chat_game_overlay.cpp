@@ -4,6 +4,7 @@
 #include "common/text_format.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {
@@ -17,9 +18,7 @@ constexpr int MOST_CHARACTERS = 100, MOST_LINES = 200;
 
 Color Tint(const State& state, Color color) { return state.IsInteractable() ? color : Color{0.55f, 0.55f, 0.55f, 1}; }
 
-const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::ColorPanel);
-});
+const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::ColorPanel);
 const StyleRef PanelInsertStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert, Tint(state, WHITE));
     data.Padding = OrvelSpacingInfo(Fixed(0.18f));

@@ -12,6 +12,8 @@
 #include "gamedata/game_databases.h"
 #include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
@@ -20,11 +22,7 @@
 
 namespace tidewake {
 
-static const StyleRef SubTitleStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.FontName = OrvelSettings::FontMediumParagraph;
-        data.FontColor = BLACK;
-    });
+static const StyleRef SubTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 
 DebugMenuView& DebugMenuView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<DebugMenuView>(context.Canvas());
@@ -36,7 +34,7 @@ DebugMenuView& DebugMenuView::Create(GameMenuContext& context) {
     auto button = [&list](const std::string& text, std::function<void()> action) -> OrvelButton& {
         auto& made = list.Add(OrvelButton::Create(text));
         made.Label()->SetMargin(Fixed(0.5f));
-        made.SetSize(Fixed(3.5f));
+        made.SetSize(Fixed(MenuConstants::ButtonHeight));
         return made.AddCallback(std::move(action));
     };
 

@@ -7,6 +7,8 @@
 #include "engine/render/graphics.h"
 #include "engine/render/screen.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_text_field.h"
@@ -18,11 +20,7 @@ namespace {
 using State = OrvelWidgetState;
 const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
-const StyleRef SectionLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Left;
-    data.FontName = OrvelSettings::FontMediumParagraph;
-    data.FontColor = BLACK;
-});
+const StyleRef SectionLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left);
 const StyleRef TextFieldLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.Alignment = OrvelAlign::Left;
     data.FontName = OrvelSettings::FontSmallParagraph;
@@ -33,8 +31,6 @@ const StyleRef InputStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
     data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
     data.TextFieldLabelStyle = TextFieldLabelStyle;
 });
-const StyleRef SentimentDescriptionStyle =
-    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontSmallLabel; });
 
 struct Feeling {
     const char *Icon, *Text, *Code;
@@ -72,7 +68,7 @@ FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_feedbackMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
     view._input = &OrvelTextField::Create(InputStyle, "");
-    view._input->SetMaxChars(280).KeepEnabledAfterSubmit().SetSize(Fixed(3));
+    view._input->SetMaxChars(280).KeepEnabledAfterSubmit().SetSize(Fixed(MenuConstants::TextFieldHeight));
     view._input->Label().SetRichText(false);
 
     static int count = 0;
@@ -95,7 +91,7 @@ FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image
         button.SetPadding(Fixed(0.2f)).SetMargin(Fixed(0.2f), Fixed(0));
         auto& icon = OrvelIcon::Create(feeling.Icon);
         icon.SetSize(Fluid(2));
-        button.Add(Column(icon, OrvelLabel::Create(SentimentDescriptionStyle, feeling.Text)));
+        button.Add(Column(icon, OrvelLabel::Create(MenuStyles::SmallLabel(), feeling.Text)));
         button.AddCallback([&view, code = feeling.Code] { view.Submit(code); });
     }
     auto section = [](const char* text) -> OrvelLabel& { return OrvelLabel::Create(SectionLabelStyle, text); };

@@ -6,6 +6,7 @@
 #include "app/shell/user_context.h"
 #include "common/enum_util.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/settings/debug_menu.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
@@ -40,11 +41,11 @@ SettingsMenuView& SettingsMenuView::Create(GameMenuContext& context) {
 
     auto& music =
         WidgetSliderOption::Create("Icons/iconMusicOnPrefab", "Icons/iconMusicOffPrefab", options.MusicVolume());
-    music.SetSize(Fixed(3.5f));
+    music.SetSize(Fixed(MenuConstants::ButtonHeight));
     music.Slider->OnSliderRatioChanged.Join(view, [&options](float volume) { options.SetMusicVolume(volume); });
     auto& sounds =
         WidgetSliderOption::Create("Icons/iconSoundsOnPrefab", "Icons/iconSoundsOffPrefab", options.SoundFXVolume());
-    sounds.SetSize(Fixed(3.5f));
+    sounds.SetSize(Fixed(MenuConstants::ButtonHeight));
     sounds.Slider->OnSliderRatioChanged.Join(view, [&options](float volume) { options.SetSoundFXVolume(volume); });
 
     auto& language = view.CreateButton("txt_optionsLanguage", view._languageSpacer = &OrvelSpacer::Create());
@@ -121,7 +122,7 @@ ChooseLanguageMenuView& ChooseLanguageMenuView::Create(GameMenuContext& context)
     for (Language language : {Language::English, Language::French}) {
         if (!list.GetChilds().empty()) list.Add(OrvelSpacer::Create(Fixed(0.5f)));
         auto& button = list.Add(OrvelButton::Create("txt_optionsLanguage" + std::string(EnumUtil::Name(language))));
-        button.SetSize(Fixed(3.5f));
+        button.SetSize(Fixed(MenuConstants::ButtonHeight));
         button.Label()->SetMargin(Fixed(5), OrvelSize::Default());
         auto& flag = button.Add(OrvelIcon::Create(FlagOf(language)));
         flag.SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f), OrvelSize::Default());

@@ -7,6 +7,8 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_viewport.h"
@@ -18,7 +20,7 @@ ChooseGameStageMenuView& ChooseGameStageMenuView::Create(GameMenuContext& contex
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_chooseGameStageTitle", WidgetPopup::POPUP_SIZE_BIG);
     popup.SetContentStyle(WidgetPopup::PopupContentStyle());
-    view._tabber = &popup.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(3.5f)));
+    view._tabber = &popup.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(MenuConstants::ButtonHeight)));
     auto& wheel = popup.Add(WidgetLoading::Create(4));
     wheel.SetZOffset(-1);
     context.Game().Backend().VraskManager()->GetActiveGameStages(
@@ -56,7 +58,7 @@ void ChooseGameStageMenuView::AddGameStageButtons(const std::vector<GameStage>& 
         auto& button = list.Insert(
             0, WidgetGameStageButton::Create(_context->Canvas(), databases, *stage, record.Unlocked,
                                              [this](const GameStageConfig& chosen) { OnGameStageSelected(chosen); }));
-        button.SetSize(Fixed(6));
+        button.SetSize(Fixed(MenuConstants::BigButtonHeight));
         _gameStageButtons[stage->Id] = &button;
         if (record.Unlocked) latest[&list] = &button;
     }

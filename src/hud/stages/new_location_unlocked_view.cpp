@@ -1,5 +1,7 @@
 #include "hud/stages/new_location_unlocked_view.h"
 
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_viewport.h"
@@ -11,11 +13,7 @@ namespace {
 using State = OrvelWidgetState;
 const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
-constexpr float BUTTON_HEIGHT = 3.5f;
-
-const StyleRef OverlayStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkSemiTransparent);
-});
+const StyleRef OverlayStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent);
 const StyleRef PopupBackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab", BLACK);
 });
@@ -46,12 +44,12 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(OrvelCanvas& canvas, co
     picture.Add(OrvelLabel::Create(LocationNameStyle, gameStage.TitleId())).SetAlignment(OrvelAlign::Top);
     view._frameLayout = &OrvelSpacer::Create(PopupBackgroundStyle);
     view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
-                                  OrvelSpacer::Create(Fixed(BUTTON_HEIGHT))));
+                                  OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 
     view.GoToLocationButton = &OrvelButton::Create("txt_newLocationButton");
     view.GoToLocationButton->SetSize(Fluid(5));
     auto& buttons = Row(OrvelSpacer::Create(), *view.GoToLocationButton, OrvelSpacer::Create());
-    buttons.SetSize(Fixed(BUTTON_HEIGHT));
+    buttons.SetSize(Fixed(MenuConstants::ButtonHeight));
 
     auto& middle = OrvelSpacer::Create(2 * canvas.Camera().ReferenceRatio);
     middle.Add(OrvelViewport::Create()).Add(*view._frameLayout);

@@ -1,5 +1,6 @@
 #include "hud/widgets/menu_styles.h"
 
+#include "ui/orvel_icon.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
@@ -56,6 +57,16 @@ StyleRef MenuStyles::Paragraph(const char* font, OrvelAlign alignment) {
         data.FontName = font;
         data.FontColor = BLACK;
     });
+}
+
+StyleRef MenuStyles::Backdrop(Color color) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [color](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = Plain(color);
+    });
+}
+
+void MenuStyles::AddIconAtLeft(OrvelButton& button, const char* icon) {
+    button.Add(OrvelIcon::Create(icon)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
 }
 
 }

@@ -1,7 +1,7 @@
 // Looks that several screens share.
 #pragma once
 
-#include "ui/orvel_style.h"
+#include "ui/orvel_button.h"
 
 namespace tidewake {
 
@@ -11,6 +11,8 @@ struct MenuStyles {
     static const StyleRef& TextTab();    // of tabs without a picture
     static const StyleRef& SmallLabel();
     static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for paper
+    static StyleRef Backdrop(Color color);                                                  // behind a whole screen
+    static void AddIconAtLeft(OrvelButton& button, const char* icon);
 };
 
 }

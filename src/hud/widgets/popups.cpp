@@ -1,5 +1,6 @@
 #include "hud/widgets/popups.h"
 
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 
 namespace tidewake {
@@ -75,10 +76,7 @@ void MessagePopup::Show(OrvelCanvas& canvas, std::string title, std::string mess
 }
 
 BlockingView& BlockingView::Create(OrvelCanvas& canvas, std::string message) {
-    static const StyleRef BackgroundStyle =
-        OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-            data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkMask);
-        });
+    static const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
     auto& view = OrvelView::Create<BlockingView>(canvas);
     view.SetStyle(BackgroundStyle);
     OrvelLayout& rows = view.Add(OrvelLayout::Create(OrvelDirection::Vertical));

@@ -3,6 +3,7 @@
 #include "common/device_util.h"
 #include "engine/motion/tween.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_icon.h"
 
@@ -21,11 +22,7 @@ const StyleRef BackgroundStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [
 });
 const StyleRef TitleStyle = OrvelStyle::On(
     OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) { data.Alignment = OrvelAlign::BottomLeft; });
-const StyleRef DescriptionStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-    data.Alignment = OrvelAlign::TopLeft;
-});
+const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::TopLeft);
 
 }
 

@@ -2,6 +2,8 @@
 
 #include "common/device_util.h"
 #include "engine/log.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_view.h"
@@ -11,14 +13,11 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-constexpr float TopBarHeight = 4.5f, MaxScreenFillV = 0.85f, MaxHorizontalSize = 40, BUTTON_HEIGHT = 3.5f,
-                BUTTON_GAP = 0.6f;
+constexpr float TopBarHeight = 4.5f, MaxScreenFillV = 0.85f, MaxHorizontalSize = 40, BUTTON_GAP = 0.6f;
 
 const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
-const StyleRef PopupBaseStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::SemiTransparent);
-});
+const StyleRef PopupBaseStyle = MenuStyles::Backdrop(OrvelSettings::SemiTransparent);
 const StyleRef PopupBackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WindowFramePrefab");
     data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0));
@@ -121,7 +120,7 @@ void WidgetPopup::SetTitle(std::string title, std::vector<TextArg> args) {
 
 OrvelButton& WidgetPopup::AddButton(std::string label, std::function<void()> onClick, StyleRef style) {
     if (_buttonLayout->GetChilds().empty())
-        _buttonLayout->SetSize(Fixed(BUTTON_HEIGHT));
+        _buttonLayout->SetSize(Fixed(MenuConstants::ButtonHeight));
     else
         _buttonLayout->Add(OrvelSpacer::Create(Fixed(BUTTON_GAP)));
     return _buttonLayout->Add(OrvelButton::Create(std::move(style), std::move(label))).AddCallback(std::move(onClick));

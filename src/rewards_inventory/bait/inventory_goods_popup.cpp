@@ -14,6 +14,7 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/goods_styles.h"
@@ -40,10 +41,8 @@ InventoryGoodsView& InventoryGoodsView::Create(GameMenuContext& context, Kind ki
     if (view._kind.HasGetMoreButton) {
         view.GetMoreButton = &OrvelButton::Create("txt_getMoreBaitButton");
         view.GetMoreButton->Label()->SetMargin(Fixed(5), OrvelSize::Default());
-        view.GetMoreButton->Add(OrvelIcon::Create("Icons/iconBaitPrefab"))
-            .SetAlignment(OrvelAlign::Left)
-            .SetMargin(Fixed(0.5f));
-        column.Add(*view.GetMoreButton).SetMargin(Fixed(0.25f)).SetSize(Fixed(6));
+        MenuStyles::AddIconAtLeft(*view.GetMoreButton, "Icons/iconBaitPrefab");
+        column.Add(*view.GetMoreButton).SetMargin(Fixed(0.25f)).SetSize(Fixed(MenuConstants::BigButtonHeight));
     }
     auto& viewport = column.Add(OrvelViewport::Create(OrvelSettings::Slice9PanelInsert));
     auto& scroller = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));

@@ -10,6 +10,8 @@
 #include "gamedata/fish_util.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_rarity.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "ui/orvel_extension.h"
@@ -24,12 +26,7 @@ using State = OrvelWidgetState;
 constexpr float SellButtonHeight = 5, RankingWidgetHeight = 4.5f, DefaultPictureHeight = 30, LayoutMarginSize = 1.5f;
 constexpr float BUTTON_WIDTH = 26;
 
-const StyleRef ViewStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkSemiTransparent);
-});
-const StyleRef FishLengthStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallLabel;
-});
+const StyleRef ViewStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent);
 const StyleRef SellStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.FontName = OrvelSettings::FontBigLabel;
 });
@@ -115,12 +112,11 @@ OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
 
     auto& sharePivot = OrvelPivot::Create({0, -0.5f, -1});
     picture.Add(Column(OrvelSpacer::Create(), sharePivot));
-    sharePivot.SetSize(Fixed(3.5f));
+    sharePivot.SetSize(Fixed(MenuConstants::ButtonHeight));
     if (!IsXPTutorialNeeded()) {
         ShareButton = &sharePivot.Add(OrvelButton::Create("txt_fishCaughtButtonShare"));
         ShareButton->SetMargin(Fluid(0.15f), OrvelSize::Default()).SetAlignment(OrvelAlign::Bottom);
-        auto& icon = ShareButton->Add(OrvelIcon::Create("Icons/iconSharePrefab"));
-        icon.SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+        MenuStyles::AddIconAtLeft(*ShareButton, "Icons/iconSharePrefab");
     }
     return picture;
 }
@@ -129,9 +125,9 @@ OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
 OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
     auto& name = OrvelLabel::Create(_fish->TitleId());
     name.SetWordWrapping(true).SetAlignment(OrvelAlign::Left).SetSize(Fluid(5));
-    _fishLengthLabel = &OrvelLabel::Create(FishLengthStyle, "");
+    _fishLengthLabel = &OrvelLabel::Create(MenuStyles::SmallLabel(), "");
     _fishLengthLabel->SetSize(Fluid(2));
-    _fishLengthRankingLabel = &OrvelLabel::Create(FishLengthStyle, "");
+    _fishLengthRankingLabel = &OrvelLabel::Create(MenuStyles::SmallLabel(), "");
     auto& length = Column(*_fishLengthLabel, *_fishLengthRankingLabel);
     length.SetMargin({OrvelSize::Default(), Fixed(-0.75f), Fixed(0.2f), Fixed(0.2f)}).SetSize(Fluid(2));
     auto& rating = OrvelPivot::Create({0.5f, 0, -0.5f});

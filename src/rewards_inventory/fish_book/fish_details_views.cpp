@@ -6,6 +6,7 @@
 #include "common/localization.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/fish_book/widget_fish_book_entry.h"
@@ -70,7 +71,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     for (std::string reward : {"+5%", "+<sprite=6>1", "+<sprite=0>1"})
         rewards.Add(OrvelLabel::Create(reward)).SetSize(Fluid(2));
     auto& buttons = Row(OrvelSpacer::Create(), *view.UpgradeButton, rewards);
-    buttons.SetSize(Fixed(6));
+    buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
     view._missingFishAmountLabel->SetSize(Fixed(1.5f));
     view.RankingWidget = &CreateRanking(context, fishConfig);
@@ -135,11 +136,10 @@ FishBookPhotoDetailsView& FishBookPhotoDetailsView::Create(GameMenuContext& cont
         view._pictureLayout->Add(*photo);
         auto& pivot = OrvelPivot::Create({0, -1, -1});
         view._pictureLayout->Add(Column(OrvelSpacer::Create(), pivot));
-        pivot.SetSize(Fixed(3.5f));
+        pivot.SetSize(Fixed(MenuConstants::ButtonHeight));
         view.ShareButton = &pivot.Add(OrvelButton::Create("txt_fishCaughtButtonShare"));
         view.ShareButton->SetMargin(Fluid(0.15f), OrvelSize::Default());
-        auto& icon = view.ShareButton->Add(OrvelIcon::Create("Icons/iconSharePrefab"));
-        icon.SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));
+        MenuStyles::AddIconAtLeft(*view.ShareButton, "Icons/iconSharePrefab");
     } else {
         view._pictureLayout->Add(CreateVisual(context, fishConfig));
     }

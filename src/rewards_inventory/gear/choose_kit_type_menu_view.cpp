@@ -7,6 +7,8 @@
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_ticker.h"
 #include "ui/orvel_extension.h"
@@ -86,10 +88,8 @@ ChooseKitTypeMenuView& ChooseKitTypeMenuView::Create(GameMenuContext& context, c
 
     view.GetMoreButton = &OrvelButton::Create("txt_getMoreGearButton");
     view.GetMoreButton->Label()->SetMargin(Fixed(5), OrvelSize::Default());
-    view.GetMoreButton->Add(OrvelIcon::Create("Icons/iconChestCommonPrefab"))
-        .SetAlignment(OrvelAlign::Left)
-        .SetMargin(Fixed(0.5f));
-    view.GetMoreButton->SetMargin(Fixed(0.25f)).SetSize(Fixed(6));
+    MenuStyles::AddIconAtLeft(*view.GetMoreButton, "Icons/iconChestCommonPrefab");
+    view.GetMoreButton->SetMargin(Fixed(0.25f)).SetSize(Fixed(MenuConstants::BigButtonHeight));
     auto& viewport = OrvelViewport::Create(OrvelSettings::TransparentStyle());
     auto& scroller = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
     scroller.Add(view.CreateSlots());

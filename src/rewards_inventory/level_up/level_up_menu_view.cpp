@@ -6,6 +6,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/stages/widget_game_stage_button.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_particle.h"
@@ -22,9 +23,7 @@ const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr int FIRST_VIP_LEVEL = 3;
 
-const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkMask);
-});
+const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
 const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.Alignment = OrvelAlign::Bottom;
     data.FontName = OrvelSettings::FontHugeLabel;

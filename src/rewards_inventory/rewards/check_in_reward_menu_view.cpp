@@ -24,8 +24,6 @@ const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
     data.Margin = OrvelSpacingInfo(Fluid(0.1f));
 });
 const StyleRef DetailsStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
-const StyleRef DayLabelStyle =
-    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontSmallLabel; });
 const StyleRef OtherDayStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
         data.PressedBackgroundRendererDescriptor = data.DisabledBackgroundRendererDescriptor =
@@ -103,7 +101,7 @@ OrvelButton& CheckInRewardMenuView::CreateDay(std::string title, const GoodsInve
                                               Claim& claim) {
     auto& button = OrvelButton::Create(isClaimable ? OrvelSettings::ButtonStyle() : OtherDayStyle);
     button.SetAnimated(isClaimable).SetMargin(Fixed(0.25f));
-    auto& column = button.Add(Column(OrvelLabel::Create(DayLabelStyle, std::move(title))));
+    auto& column = button.Add(Column(OrvelLabel::Create(MenuStyles::SmallLabel(), std::move(title))));
     column.SetMargin(Fixed(0.1f), Fixed(0.2f));
     for (const GoodsItem& item : goods) {
         auto& place = column.Add(OrvelSpacer::Create(3));

@@ -8,6 +8,7 @@
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_rarity.h"
@@ -24,9 +25,7 @@ const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr float STAR_SIZE = 3;
 
-const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::DarkMask);
-});
+const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
 const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.Alignment = OrvelAlign::Bottom;
     data.FontName = OrvelSettings::FontVeryBigLabel;
