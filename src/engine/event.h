@@ -22,7 +22,8 @@ public:
         Add({owner, Key(member), [&owner, member](Args... args) { (owner.*member)(args...); }});
     }
 
-    // event.Join(*this, [this](const Fish& fish) { … }): stays until the owner is released
+    // event.Join(*this, [this](const Fish& fish) { … }): stays until the owner is released. An empty function is nothing
+    // to do.
     template<class Function>
         requires std::is_invocable_v<Function, Args...>
     void Join(Tracked& owner, Function function) {
@@ -85,6 +86,7 @@ private:
     }
 
     void Add(Handler handler) {
+        if (!handler.Call) return;
         auto& handlers = Changeable().Handlers;
         std::erase_if(handlers, [](const Handler& old) { return !old.Owner; });
         handlers.push_back(std::move(handler));

@@ -83,6 +83,17 @@ TEST(SceneTest, AnEventChangedWhileRaisedGoesByTheOldList) {
     EXPECT_EQ(diary.Take(), "1.heard ");
 }
 
+TEST(SceneTest, AnEmptyFunctionIsNothingToDo) {
+    Diary diary;
+    Scene scene;
+    Event<int> event;
+    auto& listener = NewChild<Witness>(scene.Root()).Setup(diary, "1");
+    event.Join(listener, std::function<void(int)>());
+    event.Join(listener, [&](int number) { diary.Text += std::to_string(number); });
+    event.Raise(7);
+    EXPECT_EQ(diary.Take(), "7");
+}
+
 class Worker : public Component {
 public:
     Diary* Notes = nullptr;
