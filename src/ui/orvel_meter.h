@@ -1,4 +1,4 @@
-// Progress bars, and sliders that a finger sets.
+// Progress bars.
 #pragma once
 
 #include "ui/orvel_layout.h"
@@ -36,36 +36,6 @@ private:
     float _ratio = 0;
     Weak<OrvelRenderer> _base, _fill;
     Vec2 _meterPadding, _fillPadding, _fullFillPadding; // how much smaller each is
-};
-
-class OrvelSlider : public OrvelMeter {
-public:
-    static OrvelSlider& Create(OrvelDirection direction, float ratio);
-    static OrvelSlider& Create(StyleRef style, OrvelDirection direction, float ratio);
-
-    Event<float> OnSliderRatioChanged;
-    void SetThicknessPadding(float padding);
-    void SetIndicatorPadding(OrvelSpacingInfo padding);
-    bool HandleFinger(const FingerRef& finger) override;
-    void ApplyMask() override;
-    void ApplyLayer() override;
-
-protected:
-    void ApplyStyleImpl() override;
-    void LayoutChildsImpl() override;
-    void ApplyVisibility(bool visible) override;
-    void OnRatioChanged(float ratio) override;
-
-private:
-    void LayoutIndicator();
-    void PlaceIndicator();
-    void ApplyTouch(const FakeTouch& touch);
-    Task FollowCR(FingerRef finger);
-
-    std::array<Weak<OrvelRenderer>, 2> _indicator; // and an icon on it
-    Vec2 _indicatorSize;
-    OrvelSpacingInfo _indicatorPadding;
-    float _sliderThicknessPadding = 0; // how much thinner the bar is
 };
 
 }

@@ -5,6 +5,7 @@
 #include "ui/orvel_button.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_scroller.h"
+#include "ui/orvel_slider.h"
 #include "ui/orvel_tabber.h"
 #include "ui/orvel_text_field.h"
 #include "ui/orvel_viewport.h"

@@ -6,7 +6,7 @@
 #include "hud/widgets/widget_badge.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_layout.h"
-#include "ui/orvel_meter.h"
+#include "ui/orvel_slider.h"
 
 namespace tidewake {
 
