@@ -46,8 +46,6 @@ void FishHudView::SetLine(HookEntity* hook) {
     hook ? _meter->ShowMeter() : _meter->HideMeter();
 }
 
-bool FishHudView::ShowsTension() const { return _hook.Live(); }
-
 // As high as the fish, with a bar above and one below
 Rect FishHudView::ViewRect() {
     if (!_fish.Live() || !Canvas()) return {};

@@ -20,7 +20,6 @@ class FishHudView : public OrvelView {
 public:
     static FishHudView& Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish, bool hasHitPoints);
     void SetLine(HookEntity* hook); // whose line it pulls; none hides the meter
-    bool ShowsTension() const;
     Rect ViewRect() override;
 
 protected:

@@ -24,7 +24,6 @@ private:
     void HideBlockingScreen();
     void OnDisconnection(const std::string& message, DisconnectReason reason);
     void ShowDisconnectionPopup(DisconnectReason reason);
-    bool IsReady() const;
 
     // Lost connections since the last session that began, of all clients of this program
     static inline int FailCount = 0;
