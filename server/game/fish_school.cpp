@@ -7,10 +7,9 @@
 namespace tidewake::server {
 
 namespace {
-constexpr float EDGE = 3;             // world units that fish keep from the ends of the water
-constexpr float REACH = 0.4f;         // of a mouth
-constexpr Vec2 HOOK_POINT{0, -0.45f}; // from where the line is tied
-constexpr float TIME_TO_BITE = 0.3f;  // seconds; players see fish as late as that
+constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
+constexpr float REACH = 0.4f;        // of a mouth
+constexpr float TIME_TO_BITE = 0.3f; // seconds; players see fish as late as that
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -61,8 +60,7 @@ void FishSchool::Appear(float x, Rarity least) {
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
     if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id))
         fish.Snout = -outline->MouthOffset.X * FishUtil::DrawnScale(fish.Scale); // the drawings face left
-    fish.HitPoints = fish.MaxHitPoints =
-        int(RoundToWhole(double(species->FishPower) * fish.Scale + stage.FishPowerBoost));
+    fish.HitPoints = fish.MaxHitPoints = FishUtil::FullHitPoints(*species, fish.Scale, stage);
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
     fish.Position = fish.Goal = {x, -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
@@ -181,7 +179,7 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     constexpr float CAREFUL = 0.8f, LOSES_INTEREST = 2; // world units a second; times the distance it notices from
     auto found = _room.Clients().find(fish.Angler);
     Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
-    Vec2 way = client ? client->Line.Hook + HOOK_POINT - fish.Position : Vec2();
+    Vec2 way = client ? client->Line.Hook + BaitConfig::BitePoint - fish.Position : Vec2();
     if (!client || !client->Line.IsFree() || way.Length() > LOSES_INTEREST * _data.Rules.NoticeRadius) {
         fish.Angler = 0;
         fish.Goal = fish.Position;

@@ -133,8 +133,7 @@ void Room::ActOnChestSlot(Client& client, int slot, SlotAction action) {
     ChestSlots& chests = *client.Chests;
     bool isVIP = client.Profile->Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)) > 0;
     auto pay = [&](float hours) { // nothing for what is ready
-        float perHour = _data.Tables.KeyValueDB().Get(KeyValue::ChestUnlockCostPerHour, 10.f);
-        int cash = int(std::ceil(perHour * std::max(0.f, hours)));
+        int cash = _data.Tables.KeyValueDB().GetChestOpenCost(hours);
         bool isPaid = !cash || client.Profile->Exchange(GoodsItem(LootItem{LootID::Cash, cash}), {});
         if (cash) TellChangedGoods(client, GoodsType::Loot);
         return isPaid;

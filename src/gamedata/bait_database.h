@@ -2,12 +2,15 @@
 #pragma once
 
 #include "common/text_format.h"
+#include "engine/vector.h"
 #include "gamedata/config_table.h"
 #include "model/wire_enums.h"
 
 namespace tidewake {
 
 struct BaitConfig {
+    static constexpr Vec2 BitePoint{0, -0.45f}; // of every hook, below the eye that the line is tied to
+
     std::string Id;
     std::string LegacyId; // an older id that still finds the row
     int MaxCapacity = 0;

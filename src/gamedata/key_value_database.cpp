@@ -40,4 +40,8 @@ std::string KeyValueDatabase::Get(KeyValue key, const char* def) const {
     return value ? *value : def;
 }
 
+int KeyValueDatabase::GetChestOpenCost(float hoursLeft) const {
+    return int(std::ceil(Get(KeyValue::ChestUnlockCostPerHour, 10.f) * std::max(0.f, hoursLeft)));
+}
+
 }

@@ -45,6 +45,8 @@ public:
     float Get(KeyValue key, float def) const;
     std::string Get(KeyValue key, const char* def) const;
 
+    int GetChestOpenCost(float hoursLeft) const; // in cash, to open it at once
+
     template<class Visitor> void Fields(Visitor& field) { field("_keyValueConfig", _keyValueConfig); }
     void ParseConfig(const CSVData& sheet);
 

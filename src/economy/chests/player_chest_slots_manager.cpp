@@ -79,8 +79,7 @@ const ChestSlot* PlayerChestSlotsManager::Find(SlotStatus status) const {
 bool PlayerChestSlotsManager::IsQueuingAllowed() const { return _gameContext->IsVIP(); }
 
 GoodsItem PlayerChestSlotsManager::GetOpenNowCost(float remainingHours) const {
-    float perHour = _gameContext->Databases().KeyValueDB().Get(KeyValue::ChestUnlockCostPerHour, 10.f);
-    return LootItem{LootID::Cash, int(std::ceil(perHour * std::max(0.f, remainingHours)))};
+    return LootItem{LootID::Cash, _gameContext->Databases().KeyValueDB().GetChestOpenCost(remainingHours)};
 }
 
 std::optional<GoodsItem> PlayerChestSlotsManager::GetOpenNowCost(const ChestSlot& slot) const {

@@ -99,8 +99,7 @@ float FishEntity::FishLength() const { return _fishConfig->GetLengthMeters(Scale
 Rating FishEntity::Rating() const { return FishUtil::ComputeRatingFromFactor(ScaleFactor()); }
 CaughtFish FishEntity::Caught() const { return {_fishConfig->HashedId(), ScaleFactor(), _scaleFactorBonus}; }
 int FishEntity::MaxHP() const {
-    return int(RoundToWhole(double(_fishConfig->FishPower) * _naturalScaleFactor +
-                            _gameContext->GameParameters().GameStageConfig.FishPowerBoost));
+    return FishUtil::FullHitPoints(*_fishConfig, _naturalScaleFactor, _gameContext->GameParameters().GameStageConfig);
 }
 bool FishEntity::IsVisible() const { return _fadedIn && _animator->IsVisible(); }
 float FishEntity::GetMaxSpeed() const { return _fishConfig->MaxSpeed * (BitHook() ? 1.5f : 1); }

@@ -18,10 +18,9 @@
 namespace tidewake {
 
 SceneObject& CreateHookPicture(SceneObject& parent, const BaitConfig& baitConfig) {
-    constexpr Vec2 BITE_POINT{0, -0.45f}; // below the eye that the line is tied to
     SceneObject& object = parent.NewChild("Hook");
     object.NewChild("Sprite").Add<SpriteRenderer>().Setup(Resources::GetPicture(baitConfig.GetPrefabPath()));
-    object.NewChild("Target").SetPosition(BITE_POINT);
+    object.NewChild("Target").SetPosition(BaitConfig::BitePoint);
     return object;
 }
 
