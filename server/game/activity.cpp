@@ -1,5 +1,6 @@
 #include "server/game/activity.h"
 
+#include "common/collections.h"
 #include "common/date_time.h"
 #include "engine/random.h"
 #include "gamedata/fish_util.h"
@@ -15,12 +16,11 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
     round.End = round.Start + data.Rules.ActivityRunSeconds;
     if (round.Start / 86400 != round.End / 86400 || DateTime::UtcNow().UnixSeconds() / 86400 != round.Start / 86400)
         return {};
-    std::vector<const ActivityConfig*> kinds;
+    WeightedList<const ActivityConfig*> kinds;
     for (const ActivityConfig& kind : data.Tables.ActivityDB().GetConfigs())
-        if (players >= kind.MinPlayers && players <= kind.MaxPlayers)
-            kinds.insert(kinds.end(), size_t(std::max(0, kind.RandomWeight)), &kind);
-    if (kinds.empty()) return {};
-    round.Config = kinds[size_t(Random::Global().Int(0, int(kinds.size())))];
+        if (players >= kind.MinPlayers && players <= kind.MaxPlayers) kinds.Add(&kind, std::max(0, kind.RandomWeight));
+    round.Config = kinds.Pick();
+    if (!round.Config) return {};
     round.TargetAmount =
         std::min(MOST_TOLD, round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult);
     if (round.Config->SpecificFish) {

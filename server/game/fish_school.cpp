@@ -1,5 +1,6 @@
 #include "server/game/fish_school.h"
 
+#include "common/collections.h"
 #include "engine/clock.h"
 #include "gamedata/fish_util.h"
 #include "server/game/room.h"
@@ -26,19 +27,15 @@ FishSchool::FishSchool(Room& room, const ServerData& data)
 
 const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least) {
     std::map<int, std::vector<const FishConfig*>> byRarity;
-    int total = 0;
     for (const FishConfig* fish : _species)
         if (fish->SpecialFish() == special && fish->Rarity >= least) byRarity[int(fish->Rarity)].push_back(fish);
     auto weight = [&](int rarity) {
         return special ? 1 : rarity >= 1 && rarity <= int(_weights.size()) ? _weights[size_t(rarity - 1)] : 0;
     };
-    for (auto& [rarity, fishes] : byRarity) total += weight(rarity);
-    int drawn = _random.Int(0, total);
-    for (auto& [rarity, fishes] : byRarity) {
-        drawn -= weight(rarity);
-        if (drawn < 0) return fishes[size_t(_random.Int(0, int(fishes.size())))];
-    }
-    return nullptr;
+    WeightedList<const std::vector<const FishConfig*>*> choices;
+    for (auto& [rarity, fishes] : byRarity) choices.Add(&fishes, weight(rarity));
+    auto* drawn = choices.Pick(_random);
+    return drawn ? ListExtension::PickOne(*drawn, _random) : nullptr;
 }
 
 bool FishSchool::IsWatched(float x) const {

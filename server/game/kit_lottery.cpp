@@ -1,23 +1,15 @@
 #include "server/game/kit_lottery.h"
 
-#include "engine/random.h"
-
-#include <numeric>
+#include "common/collections.h"
 
 namespace tidewake::server {
 
-template<class T> static T Pick(const std::vector<T>& all) {
-    return all.empty() ? T() : all[size_t(Random::Global().Int(0, int(all.size())))];
-}
-
 NetworkKitData KitLottery::Draw(const ServerData& data, const ChestConfig& chest) {
-    int left = Random::Global().Int(0, std::accumulate(chest.RewardWeights.begin(), chest.RewardWeights.end(), 0));
+    WeightedList<Rarity> rarities;
     int rarity = int(Rarity::Common);
-    for (int weight : chest.RewardWeights) {
-        if ((left -= weight) < 0) break;
-        ++rarity;
-    }
-    return Draw(data, Pick(chest.GoodsTypes), Rarity(std::min(rarity, int(Rarity::Legendary))));
+    for (int weight : chest.RewardWeights) rarities.Add(Rarity(rarity++), weight);
+    Rarity drawn = rarities.Pick();
+    return Draw(data, ListExtension::PickOne(chest.GoodsTypes), drawn);
 }
 
 // What it is for, from rare on something more, and from epic on a look
@@ -25,7 +17,7 @@ NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity r
     std::vector<const GearConfig*> gear;
     for (const GearConfig* config : data.Tables.GearDB().GetConfigs(type))
         if (config->Rarity == rarity) gear.push_back(config);
-    const GearConfig* drawn = Pick(gear);
+    const GearConfig* drawn = ListExtension::PickOne(gear);
     if (!drawn) drawn = data.Tables.GearDB().GetDefaultConfig(type);
     NetworkKitData kit{.GearHashedID = drawn->HashedId(), .Attributes = KitAttributeFlag::New};
     for (int rank = 1; rank <= 3; ++rank) {
@@ -37,7 +29,8 @@ NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity r
                 (rank == 1 ? effect.Rarity == drawn->Rarity : effect.Rarity <= drawn->Rarity) &&
                 std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
                 effects.push_back(&effect);
-        if (const EffectConfig* effect = Pick(effects)) kit.Effects.push_back({effect->HashedID(), 1});
+        if (const EffectConfig* effect = ListExtension::PickOne(effects))
+            kit.Effects.push_back({effect->HashedID(), 1});
     }
     return kit;
 }
