@@ -20,6 +20,8 @@ std::vector<std::string> Split(std::string_view text, char separator) {
     return parts;
 }
 
+}
+
 std::string PercentDecode(std::string_view text) {
     auto digit = [](char c) {
         return c >= '0' && c <= '9'   ? c - '0'
@@ -37,8 +39,6 @@ std::string PercentDecode(std::string_view text) {
         }
     }
     return plain;
-}
-
 }
 
 std::vector<std::string> Call::List(size_t id) const {

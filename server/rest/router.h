@@ -47,6 +47,8 @@ private:
     std::vector<Route> _routes;
 };
 
+std::string PercentDecode(std::string_view text); // what is no %XX stays as it is
+
 template<class Record> ServerAnswer Json(Record&& record, int status = 200) { return {status, ToJson(record)}; }
 inline ServerAnswer Status(int status, std::string body = "{}") { return {status, std::move(body)}; }
 

@@ -33,11 +33,7 @@ std::string HashPassword(std::string_view password, std::string_view salt) {
     return Hashing::Base64({reinterpret_cast<char*>(key), sizeof key});
 }
 
-std::string Normalized(std::string_view email) {
-    std::string text = ToLower(email);
-    while (!text.empty() && text.back() == ' ') text.pop_back();
-    return text.substr(std::min(text.find_first_not_of(' '), text.size()));
-}
+std::string Normalized(std::string_view email) { return StringUtil::Trim(ToLower(email)); }
 
 bool IsEmail(std::string_view email) {
     size_t at = email.find('@');
@@ -139,15 +135,11 @@ public:
 
     ServerAnswer NewPassword(const Call& call) {
         std::string password;
-        if (call.Body.starts_with("password=")) // one field of a form
-            for (size_t i = 9; i < call.Body.size(); ++i) {
-                if (call.Body[i] == '%' && i + 2 < call.Body.size()) {
-                    password += char(std::strtol(call.Body.substr(i + 1, 2).c_str(), nullptr, 16));
-                    i += 2;
-                } else {
-                    password += call.Body[i] == '+' ? ' ' : call.Body[i];
-                }
-            }
+        if (call.Body.starts_with("password=")) { // one field of a form, where a + is a space
+            password = call.Body.substr(9);
+            std::ranges::replace(password, '+', ' ');
+            password = PercentDecode(password);
+        }
         std::string code = Hashing::Sha256Hex(call.Ids[0]);
         auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {code, Now()});
         if (rows.empty()) return {404, "This page is no longer good.", "text/plain"};
