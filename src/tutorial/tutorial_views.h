@@ -2,6 +2,7 @@
 #pragma once
 
 #include "hud/widgets/widget_tension_meter.h"
+#include "hud/widgets/widget_tutorial_info_pointer.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
@@ -10,23 +11,6 @@
 namespace tidewake {
 
 class TutorialMenuContext;
-
-enum class ArrowDirection : uint8_t { Left, Right, Up, Down }; // to the target
-
-// Add it to the widget that it shall point at.
-class WidgetTutorialInfoPointer : public OrvelWidget {
-public:
-    static WidgetTutorialInfoPointer& Create(ArrowDirection direction, std::string text);
-    void SetOffset(Vec2 offset) { _offset = offset; } // layout units
-
-protected:
-    void LayoutImpl(Rect zone) override;
-
-private:
-    OrvelPivot* _pivot = nullptr;
-    ArrowDirection _arrowDirection = ArrowDirection::Left;
-    Vec2 _offset;
-};
 
 // Everything is dark but the widget to use, which still belongs to its screen.
 class TutorialPointerView : public OrvelView {

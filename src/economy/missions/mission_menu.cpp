@@ -10,9 +10,9 @@
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
+#include "hud/widgets/widget_tutorial_info_pointer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
-#include "tutorial/tutorial_views.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

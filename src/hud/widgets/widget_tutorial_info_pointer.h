@@ -1,0 +1,25 @@
+// An arrow that moves to and fro beside the widget to use, with a few words.
+#pragma once
+
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+enum class ArrowDirection : uint8_t { Left, Right, Up, Down }; // to the target
+
+// Add it to the widget that it shall point at.
+class WidgetTutorialInfoPointer : public OrvelWidget {
+public:
+    static WidgetTutorialInfoPointer& Create(ArrowDirection direction, std::string text);
+    void SetOffset(Vec2 offset) { _offset = offset; } // layout units
+
+protected:
+    void LayoutImpl(Rect zone) override;
+
+private:
+    OrvelPivot* _pivot = nullptr;
+    ArrowDirection _arrowDirection = ArrowDirection::Left;
+    Vec2 _offset;
+};
+
+}
