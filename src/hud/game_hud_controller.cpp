@@ -1,6 +1,5 @@
 #include "hud/game_hud_controller.h"
 
-#include "accounts_services/account/support_menu.h"
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/friends/friends_menu.h"
@@ -14,7 +13,6 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "app/shell/system_context.h"
-#include "common/device_util.h"
 #include "economy/activities/activity_panel_controller.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/goods/player_bait_manager.h"
@@ -31,12 +29,11 @@
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
 #include "hud/chat/widget_chat_game_overlay.h"
+#include "hud/hud_menu_buttons.h"
 #include "hud/hud_quick_buttons.h"
 #include "hud/in_game_indicator_manager.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/settings/feedback_menu.h"
-#include "hud/settings/settings_menu.h"
-#include "hud/stages/choose_game_stage_menu.h"
 #include "hud/stages/new_location_unlocked_view.h"
 #include "hud/widget_bait_button.h"
 #include "hud/widget_hud_avatar_tray.h"
@@ -64,7 +61,7 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     _feedbackMenuController = &Object().Add<FeedbackMenuController>().Setup(context);
     _gearMenuController = &Object().Add<InventoryGearMenuController>().Setup(context);
     _kitMenuController = &Object().Add<KitInventoryMenuController>().Setup(context);
-    _view = &GameHudView::Create(context, CreateMenuButtons());
+    _view = &GameHudView::Create(context, CreateMenuButtons(context));
     _view->KitButton->AddCallback([this] { _kitMenuController->ShowChooseKitTypeMenu(); });
     if (_view->PowerUpButton)
         _view->PowerUpButton->AddCallback([this] { _gearMenuController->ShowPowerUpInventory(); });
@@ -121,35 +118,6 @@ GameHudController& GameHudController::Setup(GameMenuContext& context, ClientCont
     context.Events.LocationEnteredEvent.Raise(game.GameParameters().GameStageConfig);
     context.System().ServerInviteManager().ServerInvitationReceivedEvent.Join(*this, &GameHudController::OnInvitation);
     return *this;
-}
-
-std::vector<HudMenuButton> GameHudController::CreateMenuButtons() {
-    GameMenuContext& context = *_context;
-    auto opens = [&context](auto& (*create)(GameMenuContext&)) {
-        return [&context, create] { context.Canvas().Push(create(context)); };
-    };
-    PlayerShopManager& shop = context.Game().Player().ShopManager();
-    MissionManager& missions = context.Game().MissionManager();
-    return {
-        {HudMenuButtonId::Mission, 80, "txt_hudMenuMissionButton", "Icons/iconMissionPrefab",
-         [&context] { MissionMenuView::Show(context); },
-         [&missions] {
-             int count = missions.GetRedeemableCount();
-             return count ? std::to_string(count) : "";
-         }},
-        {HudMenuButtonId::Shop, 90, "txt_hudMenuShopButton", "Icons/iconShopPrefab",
-         [&context] { context.Shop().Show(); }, [&shop] { return shop.HasNewOffer() ? "!" : ""; }},
-        {HudMenuButtonId::ChooseGameStage, 60, "txt_hudMenuChangeLocationButton", "Icons/iconMapPrefab",
-         opens(ChooseGameStageMenuView::Create)},
-        {HudMenuButtonId::UserAccount, 100, "txt_hudMenuAccountButton", "Icons/iconAccountPrefab",
-         opens(UserAccountMenuView::Create)},
-        {HudMenuButtonId::Support, 110, "txt_hudMenuSupportButton", "Icons/iconSupportPrefab",
-         [&context] { SupportContact::Open(context); }},
-        {HudMenuButtonId::Discord, 120, "txt_hudMenuDiscordButton", "Icons/iconDiscordPrefab",
-         [] { DeviceUtil::OpenLink(DeviceUtil::WebPage("/community")); }},
-        {HudMenuButtonId::Settings, 130, "txt_hudMenuSettingsButton", "Icons/iconOptionsPrefab",
-         opens(SettingsMenuView::Create)},
-    };
 }
 
 // While the line is out the bait stays as it is.

@@ -27,8 +27,7 @@ public:
     FishBookMenuController& FishBookMenu() const { return *_fishBookMenuController; }
     KitInventoryMenuController& KitMenu() const { return *_kitMenuController; }
     InventoryGearMenuController& GearMenu() const { return *_gearMenuController; }
-    OrvelWidget* GetUnlockableChestSlot() const;           // none when there is nothing to unlock
-    std::vector<struct HudMenuButton> CreateMenuButtons(); // a way to every menu
+    OrvelWidget* GetUnlockableChestSlot() const; // none when there is nothing to unlock
 
     void ShowLevelUpMenu(int playerLevel, std::function<bool()> isVIP, const GoodsInventory& baseRewards,
                          const GoodsInventory& vipRewards, std::function<void()> redeem);
