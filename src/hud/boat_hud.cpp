@@ -17,7 +17,7 @@
 #include "hud/chat/speech_bubble.h"
 #include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/chat/widget_emote_selector.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "ui/orvel_button.h"
@@ -71,7 +71,7 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
         view._emoteSelector->EmoteSelectedEvent.Join(
             view, [&context](uint16_t emote) { context.Game().ChatManager().PostEmoteMessage(emote); });
         view._emoteSelector->ChatSelectedEvent.Join(view,
-                                                    [&context] { context.Hud().View().ChatWindow->SetVisible(true); });
+                                                    [&context] { context.HudView().ChatWindow->SetVisible(true); });
     }
     view._userButton->AddCallback([&view] {
         if (view._info) view.Canvas()->Push(UserPopup::Create(*view._context, view._info->User));

@@ -11,7 +11,7 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"
@@ -36,7 +36,7 @@ protected:
     }
     template<class Action> void OnHudFocused(Action action) {
         Menus().Canvas().Events.ViewFocusedEvent.Join(*this, [this, action](OrvelView& view) {
-            if (&view == &Menus().Hud().View()) action();
+            if (&view == &Menus().HudView()) action();
         });
     }
 };

@@ -38,7 +38,7 @@ void GameModeTutorialManager::CheckLocation() {
 }
 
 void GameModeTutorialManager::MaybeAddHudMission() {
-    OrvelPivot* place = _gameContext->GameMenuContext().Hud().View().MissionPivot;
+    OrvelPivot* place = _gameContext->GameMenuContext().HudView().MissionPivot;
     if (_missionHud || !place || !_gameContext->Player().TutorialManager().IsCompleted(TutorialID::ReelInReminder))
         return;
     _missionHud = &place->Add(MissionBoxWidget::Create(_gameContext->GameMenuContext(), *_tutorialMission));

@@ -66,7 +66,7 @@ protected:
         OrvelView* top = Menus().Canvas().Peek();
         if (top && IsReady(*top)) Ready();
     }
-    GameHudView& Hud() const { return Menus().Hud().View(); }
+    GameHudView& Hud() const { return Menus().HudView(); }
     // While a line is out the player needs both hands for it.
     bool IsHud(const OrvelView& view) const { return &view == &Hud() && Menus().IsReady(); }
 

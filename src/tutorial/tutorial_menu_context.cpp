@@ -6,7 +6,7 @@
 #include "app/shell/system_context.h"
 #include "common/enum_util.h"
 #include "common/localization.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"
@@ -103,7 +103,7 @@ TutorialMenuController& TutorialMenuController::Setup(TutorialID id, TutorialMen
 }
 
 GameContext& TutorialMenuController::Game() const { return Menus().Game(); }
-bool TutorialMenuController::IsHudOnTop() const { return Menus().Canvas().Peek() == &Menus().Hud().View(); }
+bool TutorialMenuController::IsHudOnTop() const { return Menus().Canvas().Peek() == &Menus().HudView(); }
 
 void TutorialMenuController::Push(OrvelView& view) {
     _view = view;

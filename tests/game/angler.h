@@ -95,7 +95,7 @@ struct Angler : Tracked {
     }
 
     GameMenuContext& Menus() { return Player.Game()->GameMenuContext(); }
-    bool IsAtSea() { return Menus().Canvas().Peek() == &Menus().Hud().View(); }
+    bool IsAtSea() { return Menus().Canvas().Peek() == &Menus().HudView(); }
     // Touches what leads on, until nothing lies over the sea and nothing waits.
     bool TakeRewards() {
         bool isDone = Player.WaitFor([&] {
@@ -132,7 +132,7 @@ struct Angler : Tracked {
     }
     void PutOnGoodBait() {
         if (!Boat().Hook()->Bait().IsInfinite) return;
-        Tap(*Menus().Hud().View().BaitWidget);
+        Tap(*Menus().HudView().BaitWidget);
         Player.Wait(0.5);
         if (OrvelWidget* bait = Menus().Hud().GearMenu().GetEquippablePremiumBaitButton()) {
             Tap(*bait);
@@ -161,9 +161,9 @@ struct Angler : Tracked {
         const MissionManager& missions = Player.Game()->MissionManager();
         int count = missions.GetRedeemableCount();
         if (!count) return true;
-        Tap(*Menus().Hud().View().PauseButton);
+        Tap(*Menus().HudView().PauseButton);
         Player.Wait(0.5);
-        Tap(*Menus().Hud().View().HudMenu->GetButton(HudMenuButtonId::Mission));
+        Tap(*Menus().HudView().HudMenu->GetButton(HudMenuButtonId::Mission));
         Player.Wait(0.5);
         if (OrvelLabel* claim = FindLabel("txt_missionMenuRewardClaim")) Tap(*claim);
         Player.Wait(0.5);
@@ -172,7 +172,7 @@ struct Angler : Tracked {
         return TakeRewards();
     }
     void Dismiss() { // a touch beside a popup closes it
-        if (!IsAtSea() || Menus().Hud().View().IsPauseMenuVisible()) Player.Tap(Vec2{30, 4});
+        if (!IsAtSea() || Menus().HudView().IsPauseMenuVisible()) Player.Tap(Vec2{30, 4});
         Player.Wait(0.5);
     }
     OrvelLabel* FindLabel(const std::string& text) { return FindLabel(text, Player.Stage().Root()); }

@@ -5,7 +5,7 @@
 #include "app/session/gameplay_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "hud/boat_hud.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_avatar_icon.h"
@@ -21,7 +21,7 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menu = player.Game()->GameMenuContext();
-    GameHudView& hud = menu.Hud().View();
+    GameHudView& hud = menu.HudView();
     auto& toasts = NewChild<ToastNotificationController>(menu).Setup(menu, *hud.Toasts);
     std::vector<Weak<ToastNotificationWidget>> all;
     for (const char* title : {"one", "two", "three"}) {

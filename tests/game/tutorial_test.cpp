@@ -54,7 +54,7 @@ TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
     auto isPointedAt = [&](OrvelWidget& widget) { // lifted out of the dark
         return player.WaitFor([&] { return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3);
     };
-    OrvelWidget& gear = *angler.Menus().Hud().View().KitButton;
+    OrvelWidget& gear = *angler.Menus().HudView().KitButton;
     ASSERT_TRUE(isPointedAt(gear));
     angler.Tap(gear);
     player.Wait(0.5);

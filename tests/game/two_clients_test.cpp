@@ -9,7 +9,7 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "hud/chat/widget_chat_game_overlay.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "tests/game/scripted_player.h"
 
@@ -52,7 +52,7 @@ TEST(TwoClientsTest, EachSeesTheOthersBoatHookAndFish) {
         return seen ? seen->Config.CurrentOccupation : PlayerOccupation::None;
     };
     for (bool isReading : {true, false}) {
-        second.GameMenuContext().Hud().View().ChatWindow->SetVisible(isReading);
+        second.GameMenuContext().HudView().ChatWindow->SetVisible(isReading);
         auto busyWith = isReading ? PlayerOccupation::Chat : PlayerOccupation::Fishing;
         EXPECT_TRUE(player.WaitFor([&] { return occupation() == busyWith; }, 10));
     }

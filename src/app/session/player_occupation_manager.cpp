@@ -10,7 +10,7 @@
 #include "common/text_format.h"
 #include "fishing/boat/boat_entity.h"
 #include "hud/chat/widget_chat_game_overlay.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 
 namespace tidewake {
@@ -22,10 +22,9 @@ PlayerOccupationManager& PlayerOccupationManager::Setup(GameContext& gameContext
             if (clientID == _gameContext->ClientId()) _currentOccupation = info.Config.CurrentOccupation;
         });
     auto fishes = [this] { UpdatePlayerOccupation(PlayerOccupation::Fishing); };
-    gameContext.GameMenuContext().Hud().View().ChatWindow->ChatVisibilityChangedEvent.Join(
-        *this, [this](bool isVisible) {
-            UpdatePlayerOccupation(isVisible ? PlayerOccupation::Chat : PlayerOccupation::Fishing);
-        });
+    gameContext.GameMenuContext().HudView().ChatWindow->ChatVisibilityChangedEvent.Join(*this, [this](bool isVisible) {
+        UpdatePlayerOccupation(isVisible ? PlayerOccupation::Chat : PlayerOccupation::Fishing);
+    });
     RewardedAdEvents& ads = gameContext.System().RewardedAdManager().Events();
     ads.AdPreOpeningEvent.Join(*this,
                                [this](const std::string&) { UpdatePlayerOccupation(PlayerOccupation::WatchingAd); });

@@ -4,7 +4,7 @@
 #include "app/session/player_context.h"
 #include "economy/goods/player_goods_manager.h"
 #include "gamedata/game_databases.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/toast_notifications.h"
@@ -122,7 +122,7 @@ void MissionBoxWidget::Redeem(Vec3 place) {
     ManagerOf(*_context).Redeem(*_mission);
     _context->Game().Player().GoodsManager().DoTransaction({}, reward);
     _context->Events.MissionRedeemedEvent.Raise();
-    if (SceneObject* counter = _context->Hud().View().GetGoodsItemInventoryTransform(reward))
+    if (SceneObject* counter = _context->HudView().GetGoodsItemInventoryTransform(reward))
         _context->Reward().SpawnLoot(LootID(reward.ID), reward.Amount,
                                      {.StartPos = place, .EndPos = counter->WorldPosition()});
 }

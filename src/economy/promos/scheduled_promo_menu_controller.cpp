@@ -3,7 +3,7 @@
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "economy/levels/player_level_manager.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 
 namespace tidewake {
@@ -33,8 +33,8 @@ void ScheduledPromoMenuController::MaybeShowPromo() {
 // Level and money lie behind it meanwhile.
 void ScheduledPromoMenuController::ShowPromo(IScheduledPromoMenuController& promo) {
     _promoManager->OnPromoSeen(promo.PromoID());
-    _context->Hud().View().ResetHUDOffset();
-    promo.Show([this] { _context->Hud().View().BringToFront(); });
+    _context->HudView().ResetHUDOffset();
+    promo.Show([this] { _context->HudView().BringToFront(); });
 }
 
 }

@@ -41,7 +41,8 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _tutorial = &NewChild<TutorialMenuContext>(*this).Setup(*this, system);
     NewChild<RateGameManager>(*this).Setup(*this);
     _shop = &NewChild<ShopMenuController>(*this).Setup(*this);
-    _hud = &NewChild<GameHudController>(*this).Setup(*this, client);
+    _hud = &NewChild<GameHudController>(*this);
+    _hud->Setup(*this, client); // listeners to what it raises may already ask for its view
     NewChild<FishHudController>(*this).Setup(*this);
     NewChild<BaitOfferMenuController>(*this).Setup(*this, NewChild<ScheduledPromoMenuController>(*this).Setup(*this));
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);
@@ -74,8 +75,10 @@ void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
     }
 }
 
+GameHudView& GameMenuContext::HudView() const { return _hud->View(); }
+
 bool GameMenuContext::IsReady() const {
-    return !_playerIsFishing && Canvas().Peek() == &_hud->View() && !_hud->View().IsPauseMenuVisible();
+    return !_playerIsFishing && Canvas().Peek() == &HudView() && !HudView().IsPauseMenuVisible();
 }
 
 Task GameMenuContext::UpdateCR() {

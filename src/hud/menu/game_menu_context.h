@@ -14,6 +14,7 @@ class EntityMessage;
 class GameAdsController;
 class GameContext;
 class GameHudController;
+class GameHudView;
 class GameMenuSpecialFXManager;
 class IRewardPresenter;
 class PictureCamera;
@@ -37,6 +38,7 @@ public:
     RewardMenuController& Reward() const { return *_reward; }
     IRewardPresenter& RewardPresenter() const { return *_rewardPresenter; }
     GameHudController& Hud() const { return *_hud; }
+    GameHudView& HudView() const;
 
     bool IsReady() const; // no line is out and nothing lies over the sea
     // As soon as that is so; one after another

@@ -133,7 +133,7 @@ Vec3 FishCaughtMenuController::RodTipOnCanvas() const {
 
 void FishCaughtMenuController::SellFish(const FishConfig& fish, const FishCatch& caught,
                                         const std::function<void()>& redeem) {
-    GameHudView& hud = _context->Hud().View();
+    GameHudView& hud = _context->HudView();
     RewardMenuController& rewards = _context->Reward();
     Vec3 start = RodTipOnCanvas();
     SceneObject* counter = hud.GetGoodsItemInventoryTransform(LootItem{LootID::Coin, 1});
@@ -159,7 +159,7 @@ void FishCaughtMenuController::SellFish(const FishConfig& fish, const FishCatch&
 void FishCaughtMenuController::AnimatePicture() {
     _fishCaughtMenuView->RemoveNonPictureWidgets();
     OrvelWidget& picture = *_fishCaughtMenuView->PictureLayout;
-    OrvelButton& book = *_context->Hud().View().FishbookButton;
+    OrvelButton& book = *_context->HudView().FishbookButton;
     Vec3 start = picture.Object().WorldPosition();
     picture.Parent()->Remove(picture);
     _context->Reward().Animate(picture.Object(), {.StartPos = start,
@@ -176,7 +176,7 @@ void FishCaughtMenuController::AnimatePicture() {
 
 void FishCaughtMenuController::HandleXP(int, std::function<void()> redeem) {
     AnimatedIconSpawnInfo info{.StartPos = _xpSpawnPosition,
-                               .EndPos = _context->Hud().View().PlayerInfo->XPIcon().Object().WorldPosition(),
+                               .EndPos = _context->HudView().PlayerInfo->XPIcon().Object().WorldPosition(),
                                .OnEndPosReached = {redeem},
                                .StartScale = 3,
                                .EndScale = 2,

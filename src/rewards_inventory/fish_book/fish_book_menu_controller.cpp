@@ -13,7 +13,7 @@
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/popups.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
@@ -104,7 +104,7 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
         _context->Shop().OnMissingGoods(cost);
         return false;
     }
-    GameHudView& hud = _context->Hud().View();
+    GameHudView& hud = _context->HudView();
     AnimatedIconSpawnInfo info{.StartPos = button.Object().WorldPosition(),
                                .EndPos = hud.PlayerInfo->XPIcon().Object().WorldPosition(),
                                .StartScale = 2,

@@ -7,7 +7,7 @@
 #include "economy/goods/player_goods_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/gear/kit_manager.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
@@ -66,7 +66,7 @@ void KitInventoryMenuController::SellKit(Kit& kit) {
     auto sell = [this, &kit, reward](KitDetailsPopup& popup, Vec3 buttonPosition) {
         if (kit.Sell()) {
             _context->Game().Player().GoodsManager().DoTransaction({}, reward);
-            if (SceneObject* counter = _context->Hud().View().GetGoodsItemInventoryTransform(reward))
+            if (SceneObject* counter = _context->HudView().GetGoodsItemInventoryTransform(reward))
                 _context->Reward().SpawnLoot(LootID(reward.ID), reward.Amount,
                                              {.StartPos = buttonPosition, .EndPos = counter->WorldPosition()});
             _context->Events.GearSoldEvent.Raise();

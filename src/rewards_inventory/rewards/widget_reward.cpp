@@ -1,6 +1,6 @@
 #include "rewards_inventory/rewards/widget_reward.h"
 
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 
@@ -11,7 +11,7 @@ WidgetReward& WidgetReward::Create(GameMenuContext& context, OrvelWidget& reward
     widget.Reward = goodsItem;
     widget._gameMenuContext = &context;
     widget._rewardWidget = &widget.Add(rewardWidget);
-    widget._animationTarget = context.Hud().View().GetGoodsItemInventoryTransform(goodsItem);
+    widget._animationTarget = context.HudView().GetGoodsItemInventoryTransform(goodsItem);
     return widget;
 }
 
