@@ -99,14 +99,14 @@ std::string LocalizationManager::GetString(std::string_view key, std::span<const
     if (key.empty()) return {};
     std::vector<TextArg> translated(args.begin(), args.end());
     for (TextArg& arg : translated)
-        if (arg.IsText() && HasString(arg.Text())) arg = GetString(arg.Text());
+        if (arg.MayBeKey() && HasString(arg.Text())) arg = GetString(arg.Text());
     return FormatText(GetString(key), translated);
 }
 
 std::vector<TextArg> LocalizationManager::GetLocalizedArgs(std::span<const TextArg> args) const {
     std::vector<TextArg> translated(args.begin(), args.end());
     for (TextArg& arg : translated)
-        if (arg.IsText()) arg = GetString(arg.Text());
+        if (arg.MayBeKey()) arg = GetString(arg.Text());
     return translated;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/text/font.h"
+#include "engine/text/rich_text.h"
 
 #include <charconv>
 
@@ -23,6 +24,8 @@ std::string Grouped(std::string digits) {
 }
 
 }
+
+TextArg::TextArg(const Typed& typed) : _text(WithoutTags(typed.Text)), _isText(true), _isTyped(true) {}
 
 TextArg::TextArg(float number) : _number(number) {
     // 0.1f is meant as 0.1, not as its nearest double.

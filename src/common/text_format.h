@@ -5,17 +5,23 @@
 
 namespace tidewake {
 
+// What a person has typed (a name, a chat line): shown letter by letter, whatever keys, tags or braces it looks like.
+struct Typed {
+    std::string Text;
+};
+
 // What goes into a placeholder: a text or a number.
 class TextArg {
 public:
     TextArg(std::string text) : _text(std::move(text)), _isText(true) {}
     TextArg(std::string_view text) : TextArg(std::string(text)) {}
     TextArg(const char* text) : TextArg(std::string(text)) {}
+    TextArg(const Typed& typed); // for a text with tags
     TextArg(double number) : _number(number) {}
     TextArg(float number);
     template<std::integral T> TextArg(T number) : _number(double(number)), _whole(int64_t(number)), _isWhole(true) {}
 
-    bool IsText() const { return _isText; }
+    bool MayBeKey() const { return _isText && !_isTyped; }
     const std::string& Text() const { return _text; }
     std::string Format(std::string_view format) const; // "", N0, 0, 0.0, 0.00, 00 …
 
@@ -23,7 +29,7 @@ private:
     std::string _text;
     double _number = 0;
     int64_t _whole = 0;
-    bool _isText = false, _isWhole = false;
+    bool _isText = false, _isTyped = false, _isWhole = false;
 };
 
 // "{0} of {1:N0}"; {{ and }} are braces. A placeholder without an argument stays as it stands, with one warning.

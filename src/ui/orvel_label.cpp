@@ -14,11 +14,24 @@ OrvelLabel& OrvelLabel::Create(StyleRef style, std::string content, std::vector<
     return OrvelUtil::Create<OrvelLabel>(std::move(style)).SetText(std::move(content), std::move(args));
 }
 
+OrvelLabel& OrvelLabel::Create(Typed content) { return Create(OrvelSettings::DefaultStyle(), std::move(content)); }
+
+OrvelLabel& OrvelLabel::Create(StyleRef style, Typed content) {
+    return OrvelUtil::Create<OrvelLabel>(std::move(style)).SetText(std::move(content));
+}
+
 void OrvelLabel::OnCreate() { _pivot = &Object().NewChild("Pivot"); }
 
 OrvelLabel& OrvelLabel::SetText(std::string text, std::vector<TextArg> args) {
+    return Show(std::move(text), std::move(args), false);
+}
+
+OrvelLabel& OrvelLabel::SetText(Typed typed) { return Show(std::move(typed.Text), {}, true); }
+
+OrvelLabel& OrvelLabel::Show(std::string text, std::vector<TextArg> args, bool isTyped) {
     _text = RemoveUnsupportedCharacters(std::move(text));
     _args = std::move(args);
+    _isTyped = isTyped;
     Object().SetName(_text);
     SetTextDirty();
     return *this;
@@ -31,7 +44,7 @@ void OrvelLabel::SetTextDirty() {
 
 void OrvelLabel::SetDynamicTextFormatting(Format fct) {
     _preRenderFunction = std::move(fct);
-    SetText(_text);
+    SetTextDirty();
 }
 
 std::string OrvelLabel::RemoveUnsupportedCharacters(std::string text) const {
@@ -47,7 +60,7 @@ void OrvelLabel::RefreshText() {
     if (!renderer || !Canvas()) return;
     _isTextDirty = false;
     std::string shown = _text;
-    if (class LocalizationManager* texts = Canvas()->LocalizationManager()) {
+    if (class LocalizationManager* texts = Canvas()->LocalizationManager(); texts && !_isTyped) {
         shown = texts->GetString(_text);
         if (!_args.empty()) shown = FormatText(shown, texts->GetLocalizedArgs(_args));
     }
@@ -72,7 +85,7 @@ void OrvelLabel::RefreshSettings() {
         settings.AutoSize = _autoSizing.value_or(_template.AutoSize);
         settings.WordWrap = _enableWordWrapping.value_or(_template.WordWrap);
         settings.Ellipsis = _enableWordEllipsis.value_or(_template.Ellipsis);
-        settings.RichText = _enableRichText.value_or(_template.RichText);
+        settings.RichText = !_isTyped && _enableRichText.value_or(_template.RichText);
         settings.CharacterSpacing = _characterSpacing;
         settings.LineSpacing = _lineSpacing;
         if (_textGradientColor) {
@@ -127,6 +140,7 @@ void OrvelLabel::Align() { RefreshSettings(); }
 
 void OrvelLabel::ForceUpdateVisual() {
     UpdateVisualState();
+    Align();
     if (OrvelTextRenderer* renderer = GetTextRenderer()) renderer->GetTextMesh().RebuildNow();
 }
 

@@ -14,8 +14,11 @@ public:
 
     static OrvelLabel& Create(std::string content, std::vector<TextArg> args = {});
     static OrvelLabel& Create(StyleRef style, std::string content, std::vector<TextArg> args = {});
+    static OrvelLabel& Create(Typed content);
+    static OrvelLabel& Create(StyleRef style, Typed content);
 
     OrvelLabel& SetText(std::string text, std::vector<TextArg> args = {});
+    OrvelLabel& SetText(Typed typed);
     const std::string& GetText() const { return _text; } // the key, not its translation
     const std::vector<TextArg>& GetArgs() const { return _args; }
     void SetTextDirty();
@@ -58,6 +61,7 @@ protected:
     void ApplyVisibility(bool visible) override;
 
 private:
+    OrvelLabel& Show(std::string text, std::vector<TextArg> args, bool isTyped);
     void MakeRenderer();
     void RefreshSettings();
     void RefreshText();
@@ -68,7 +72,7 @@ private:
     Format _preRenderFunction;
     std::string _text, _fontName;
     std::vector<TextArg> _args;
-    bool _isTextDirty = false;
+    bool _isTyped = false, _isTextDirty = false;
     Weak<LocalizationManager> _localizationManager; // whose language it follows
     TextSettings _template;                         // as the font came
 

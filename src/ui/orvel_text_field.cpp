@@ -13,8 +13,7 @@ OrvelTextField& OrvelTextField::Create(StyleRef style, std::string defaultText) 
 
 OrvelTextField& OrvelTextField::Setup(std::string defaultText) {
     _defaultText = _currentText = std::move(defaultText);
-    _label = &Add(OrvelLabel::Create(_defaultText));
-    _label->SetRichText(false); // a player's < is a <
+    _label = &Add(OrvelLabel::Create(Typed{_defaultText}));
     _label->TextRendererCreatedEvent.Join(*this, &OrvelTextField::OnTextRendererCreated);
     return *this;
 }
@@ -43,7 +42,7 @@ OrvelTextField& OrvelTextField::UseEmailKeyboard() {
 void OrvelTextField::SetText(std::string text) {
     if (_forceLowercase) text = ToLower(text);
     _currentText = std::move(text);
-    _label->SetText(_isPasswordMode ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText);
+    _label->SetText(Typed{_isPasswordMode ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText});
     if (!_isPasswordMode) _currentText = _label->GetText(); // without what the font cannot show
 }
 

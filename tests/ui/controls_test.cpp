@@ -298,6 +298,23 @@ TEST_F(ControlTest, LabelsFollowTheLanguageWithAScreenOpen) {
     system.Texts.SetLanguage(Language::French);
     Frame();
     EXPECT_EQ(label.GetTextRenderer()->GetTextMesh().Text(), "3 poissons");
+
+    auto shown = [&] {
+        Frame();
+        std::string text;
+        const TextMesh& mesh = label.GetTextRenderer()->GetTextMesh();
+        for (const TextPiece& piece : ParseText(mesh.Text(), mesh.Settings().RichText))
+            AppendCharacter(text, piece.Character);
+        return text;
+    };
+    for (const char* name : {"txt_fish", "<b>x</b> {0}"}) { // somebody is called so
+        label.SetText(Typed{name});
+        EXPECT_EQ(shown(), name);
+        label.SetText("txt_fish", {Typed{name}});
+        EXPECT_EQ(shown(), name + std::string(" poissons"));
+        label.SetText("<b>{0}</b>", {system.Texts.GetString("txt_fish", {Typed{name}})});
+        EXPECT_EQ(shown(), name + std::string(" poissons"));
+    }
     label.SetText("Öl <b>{x}");
     label.ForceUpdateVisual();
     EXPECT_GT(label.GetTextBounds().Size().X, 1);
