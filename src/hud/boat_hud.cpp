@@ -10,7 +10,6 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/inline_sprites.h"
 #include "common/mathfx.h"
-#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
@@ -123,12 +122,12 @@ void BoatHudView::SetClientInfo(const ClientInfo& info) {
     bool isKnown = info.User && info.User->HasInfo();
     _nameLabel->SetVisible(isKnown);
     if (isKnown) {
-        std::string name = WithoutTags(info.User->PlayerName);
+        std::string power;
         if (game.GameParameters().GameModeConfig.AttackAndHP)
-            name += FormatText("\n<color=white>{0}{1}</color>", {InlineSprites::Sword, info.Config.FisherPower});
+            power = FormatText("\n<color=white>{0}{1}</color>", {InlineSprites::Sword, info.Config.FisherPower});
         const char* colour =
             MenuConstants::ColorFromUsername(uid == game.PlayerUID(), game.SocialManager().IsFriend(uid));
-        _nameLabel->SetText(name).SetFontColor(ColorUtil::Parse(colour));
+        _nameLabel->SetText("{0}{1}", {Typed{info.User->PlayerName}, power}).SetFontColor(ColorUtil::Parse(colour));
     }
     if (!_speechBubble->IsShowingTimedMessage()) ShowOccupation();
 }
@@ -177,7 +176,10 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
     };
     ChatEvents& chat = game.ChatManager().Events();
     chat.ChatMessageReceivedEvent.Join(*this, say);
-    chat.EmoteMessageReceivedEvent.Join(*this, say);
+    chat.EmoteMessageReceivedEvent.Join(
+        *this, [say, &game](const std::string& uid, const std::string& name, const std::string& emote) {
+            say(uid, name, game.Localization().GetString(emote));
+        });
     SocialEvents& social = game.SocialManager().Events();
     social.FriendAddedEvent.Join(*this, [this](const Friend& added) { Refresh(added.Uid); });
     social.FriendRemovedEvent.Join(*this, [this](const Friend& removed) { Refresh(removed.Uid); });

@@ -22,7 +22,6 @@
 #include "economy/missions/mission_menu.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
-#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
@@ -167,7 +166,7 @@ void GameHudController::OnInvitation(const ServerInvitation& invitation) {
             popup.SetMessageText("txt_joinServerInviteDescription", {place});
         else
             popup.SetMessageText("txt_joinServerInviteDescriptionWithPlayerName",
-                                 {WithoutTags(invitation.FromPlayerName), place});
+                                 {Typed{invitation.FromPlayerName}, place});
     });
 }
 

@@ -6,7 +6,6 @@
 #include "app/session/inline_sprites.h"
 #include "common/game_date_time.h"
 #include "economy/activities/activity_manager.h"
-#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
@@ -120,7 +119,7 @@ void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const s
     auto& title = OrvelLabel::Create(PowerUpTitleStyle, powerUp->TitleId());
     title.SetMargin(Fixed(2), OrvelSize::Default()).SetSize(Fluid(2));
     auto& who = player.empty() ? OrvelLabel::Create("txt_powerUpActivated")
-                               : OrvelLabel::Create("txt_powerUpActivatedBy", {WithoutTags(player)});
+                               : OrvelLabel::Create("txt_powerUpActivatedBy", {Typed{player}});
     auto& effect = WidgetParticle::Create(&SpecialFXBank::Instance().PowerUpActivationFX, {});
     effect.SetSize(Fluid(3));
     effect.Add(OrvelIcon::Create(powerUp->GetPrefabPath()));

@@ -22,8 +22,8 @@ static const StyleRef NameStyle =
         data.FontName = OrvelSettings::FontVerySmallLabel;
     });
 
-static OrvelLabel& CreateName(const std::string& text) {
-    auto& label = OrvelLabel::Create(NameStyle, text);
+static OrvelLabel& CreateName(auto text) {
+    auto& label = OrvelLabel::Create(NameStyle, std::move(text));
     label.SetWordWrapping(false).SetAutoSizing(true, 2, 11);
     return label;
 }
@@ -93,9 +93,9 @@ void WidgetHudAvatarTray::FillButton(OrvelButton& button, const ClientInfo& clie
     auto& corner = Row(Column(badge, OrvelSpacer::Create(1.5f)), OrvelSpacer::Create(1.5f));
     corner.SetMargin(Fixed(-0.4f)).SetZOffset(-1);
     avatar.Add(corner);
-    auto& name = CreateName(client.User->PlayerName);
+    auto& name = CreateName(Typed{client.User->PlayerName});
     bool isMe = client.Config.UID == game.PlayerUID();
-    name.SetRichText(false).SetFontColor(
+    name.SetFontColor(
         ColorUtil::Parse(MenuConstants::ColorFromUsername(isMe, game.SocialManager().IsFriend(client.Config.UID))));
     button.Clear();
     button.Add(Column(avatar, name));

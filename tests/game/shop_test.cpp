@@ -1,5 +1,6 @@
 // A purchase, from the shelf on.
 
+#include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "economy/shop/shop_widgets.h"
 #include "fishing/gear/kit_manager.h"
@@ -66,7 +67,9 @@ TEST(ShopTest, GearIsBoughtAndSoldAgain) {
     auto expectBothSidesToHold = [&](int owned) {
         EXPECT_EQ(kits.GetInventory().size(), size_t(owned));
         auto kept = [&] {
-            return server::Store(server.Folder() + "/server.db").Select("SELECT COUNT(*) FROM kits")[0].Number(0);
+            return server::Store(server.Folder() + "/server.db")
+                .Select("SELECT COUNT(*) FROM kits WHERE uid <> ''")[0]
+                .Number(0);
         };
         EXPECT_TRUE(player.WaitFor([&] { return kept() == owned; }, 10)) << kept();
         EXPECT_EQ(Books::Kept(server.Folder()), Books::Shown(*player.Game()));
@@ -76,14 +79,20 @@ TEST(ShopTest, GearIsBoughtAndSoldAgain) {
     player.Wait(0.5);
     auto owned = int(kits.GetInventory().size());
     int64_t coins = Books::Shown(*player.Game()).Coins;
-    angler.Tap(*player.Stage().Root().GetBelow<WidgetShopSectionKit>()->Object().GetBelow<OrvelButton>());
+    const ShopGearOffer* offer = player.Game()->Player().ShopManager().GetGearOffer();
+    ASSERT_TRUE(offer && !offer->Offers.empty());
+    Kit& bought = *kits.Get(offer->Offers[0].KitID);
+    OrvelLabel* tile = angler.FindLabel(bought.GearConfig().TitleId());
+    ASSERT_TRUE(tile);
+    angler.Tap(*tile);
     confirm();
     EXPECT_LT(Books::Shown(*player.Game()).Coins, coins);
     expectBothSidesToHold(owned + 1);
     angler.Dismiss();
+    player.Wait(1);
+    ASSERT_TRUE(angler.TakeRewards()); // it is shown
 
-    Kit& bought = *kits.GetInventory().rbegin()->second; // the newest
-    angler.Tap(*angler.Menus().Hud().View().KitButton);
+    angler.Tap(*angler.Menus().HudView().KitButton);
     player.Wait(0.5);
     player.Stage().Root().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& worn) {
         if (worn.Kit->GearConfig().Type == bought.GearConfig().Type) worn.Trigger();

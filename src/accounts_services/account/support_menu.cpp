@@ -55,7 +55,7 @@ SupportMenuView& SupportMenuView::Create(GameMenuContext& context) {
         Row(data(FormatText("Ironquay: {0}\nBrinehall: {1}\n", {game.Backend().Manager().BackendServerAddress(),
                                                                 game.ClientContext().GetServerEndPointAddress()})),
             data(FormatText("ClientID: {0}\nPlayerName: {1}\nUID: {2}\n",
-                            {std::to_string(game.ClientId()), user ? user->PlayerName : "(no player name)",
+                            {std::to_string(game.ClientId()), Typed{user ? user->PlayerName : "(no player name)"},
                              user ? user->Uid : "(no uid)"}))),
         OrvelSpacer::Create()));
     return view;

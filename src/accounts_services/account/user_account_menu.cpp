@@ -58,7 +58,7 @@ UserAccountMenuView& UserAccountMenuView::Create(GameMenuContext& context) {
     popup.Add(Column(details, *view._guestWarningLabel, OrvelSpacer::Create(), link, OrvelSpacer::Create(Fixed(0.5f)),
                      logOut));
     context.Game().Backend().Events().UserPlayerInfoChangedEvent.Join(
-        view, [&view](const std::shared_ptr<User>& user) { view._playerNameLabel->SetText(user->PlayerName); });
+        view, [&view](const std::shared_ptr<User>& user) { view._playerNameLabel->SetText(Typed{user->PlayerName}); });
     view.UpdateLinkDetailsLabel();
     return view;
 }
@@ -68,7 +68,7 @@ OrvelWidget& UserAccountMenuView::CreateDetails() {
     const User& user = *game.Backend().CurrentUser();
     auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), user);
     avatar.SetSize(Fixed(7));
-    _playerNameLabel = &OrvelLabel::Create(PlayerNameStyle, user.PlayerName).SetRichText(false);
+    _playerNameLabel = &OrvelLabel::Create(PlayerNameStyle, Typed{user.PlayerName});
     auto& edit = OrvelButton::Create(OrvelSettings::TransparentStyle());
     edit.AddCallback([this] { OnEditNameButtonClicked(); }).SetConstraint(OrvelConstraint::Square);
     edit.SetSize(Fixed(MenuConstants::ButtonHeight));

@@ -40,8 +40,8 @@ WidgetPlayerInfo& WidgetPlayerInfo::Create(GameMenuContext& context) {
     widget._xpIcon = &OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
     widget._xpIcon->SetConstraint(OrvelConstraint::Square).SetSize(Fixed(3)).SetMargin(Fixed(-0.1f));
     widget._levelLabel = &widget._xpIcon->Add(OrvelLabel::Create(PlayerLevelStyle, ""));
-    widget._nameLabel = &OrvelLabel::Create(context.Game().Backend().CurrentUser()->PlayerName);
-    widget._nameLabel->SetRichText(false).SetAlignment(OrvelAlign::BottomLeft);
+    widget._nameLabel = &OrvelLabel::Create(Typed{context.Game().Backend().CurrentUser()->PlayerName});
+    widget._nameLabel->SetAlignment(OrvelAlign::BottomLeft);
     widget._meter = &OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0);
     widget._progressLabel = &widget._meter->Add(OrvelLabel::Create(XPProgressStyle, ""));
     widget._meter->SetVisible(false);
@@ -51,7 +51,7 @@ WidgetPlayerInfo& WidgetPlayerInfo::Create(GameMenuContext& context) {
 
     context.Game().Player().LevelManager().Events().XPChangedEvent.Join(widget, &WidgetPlayerInfo::OnXPChanged);
     context.Game().Backend().Events().UserPlayerInfoChangedEvent.Join(
-        widget, [&widget](const std::shared_ptr<User>& user) { widget._nameLabel->SetText(user->PlayerName); });
+        widget, [&widget](const std::shared_ptr<User>& user) { widget._nameLabel->SetText(Typed{user->PlayerName}); });
     return widget;
 }
 

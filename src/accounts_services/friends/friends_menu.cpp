@@ -13,7 +13,6 @@
 #include "backend/vrask_manager.h"
 #include "common/device_util.h"
 #include "engine/log.h"
-#include "engine/text/rich_text.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
@@ -153,7 +152,7 @@ FriendsMenuController& FriendsMenuController::Setup(GameMenuContext& context) {
 }
 
 void FriendsMenuController::ShowMessage(const char* title, const char* message, const std::string& uid) {
-    MessagePopup::Show(_context->Canvas(), title, _context->Game().Localization().GetString(message, {uid}));
+    MessagePopup::Show(_context->Canvas(), title, _context->Game().Localization().GetString(message, {Typed{uid}}));
 }
 
 void FriendsMenuController::ShowFriendList() {
@@ -225,7 +224,7 @@ void FriendsMenuController::ConfirmRemoval(const Friend& shown, OrvelView& popup
     };
     ConfirmationPopup::Show(
         _context->Canvas(), "txt_friendRemoveConfirmationTitle",
-        _context->Game().Localization().GetString("txt_friendRemoveConfirmationMsg", {WithoutTags(shown.PlayerName())}),
+        _context->Game().Localization().GetString("txt_friendRemoveConfirmationMsg", {Typed{shown.PlayerName()}}),
         "txt_friendRemoveConfirmationButton", remove, "txt_friendRemoveMenuCancel", {});
 }
 

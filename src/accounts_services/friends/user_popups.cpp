@@ -6,7 +6,6 @@
 #include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
 #include "common/game_date_time.h"
-#include "engine/text/rich_text.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
@@ -49,7 +48,8 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     auto& view = OrvelView::Create<UserPopup>(context.Canvas());
     view._context = &context;
     view._uid = user->Uid;
-    auto& popup = WidgetPopup::CreateClosable(view, WithoutTags(user->PlayerName), WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    auto& popup = WidgetPopup::CreateClosable(view, "", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    popup.SetTitle("{0}", {Typed{user->PlayerName}});
     view._userWidget = &CreateCard(context, user);
     view._toggleMuteButton = &OrvelButton::Create("");
     view._toggleFriendButton = &OrvelButton::Create("");

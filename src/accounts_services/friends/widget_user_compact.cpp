@@ -47,8 +47,7 @@ void WidgetUserCompact::UpdatePlayerInfo(std::shared_ptr<class User> user) {
 
     auto& dot = OrvelIcon::Create(isOnline ? "Icons/iconOnlinePrefab" : "Icons/iconOfflinePrefab");
     dot.SetSize(Fixed(1));
-    auto& name = OrvelLabel::Create(DetailsStyle, FormatText("{0} ({1})", {_user->PlayerName, _user->Uid}));
-    name.SetRichText(false);
+    auto& name = OrvelLabel::Create(DetailsStyle, "{0} ({1})", {Typed{_user->PlayerName}, _user->Uid});
     auto& title = Row(dot, name);
     title.SetSize(Fluid(2));
     std::string seen = "txt_friendsOnline";

@@ -188,8 +188,8 @@ OrvelWidget& ActivityPanelView::CreateEntry(const LeaderboardEntry& entry) {
     row.SetPadding(Fixed(0.2f));
     row.Add(OrvelLabel::Create(VerySmallStyle, std::to_string(entry.Position) + "."));
     row.Add(WidgetAvatarIcon::Create(game.Databases().GearDB(), shown)).SetMargin(Fixed(0.1f)).SetSize(Fluid(1.5f));
-    auto& name = row.Add(OrvelLabel::Create(VerySmallStyle, shown.HasInfo() ? shown.PlayerName : entry.UserID));
-    name.SetRichText(false).SetWordWrapping(false).SetAlignment(OrvelAlign::Left);
+    auto& name = row.Add(OrvelLabel::Create(VerySmallStyle, Typed{shown.HasInfo() ? shown.PlayerName : entry.UserID}));
+    name.SetWordWrapping(false).SetAlignment(OrvelAlign::Left);
     name.SetMargin({Fixed(0), Fixed(0), Fixed(0.5f), Fixed(0)}).SetSize(Fluid(4));
     row.Add(OrvelLabel::Create(SmallStyle, _activity->FormatScore(entry.Score)))
         .SetWordWrapping(false)

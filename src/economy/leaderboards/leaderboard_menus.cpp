@@ -107,7 +107,7 @@ WidgetLeaderboardEntry& WidgetLeaderboardEntry::Create(GameMenuContext& context,
 
 void WidgetLeaderboardEntry::Show(const User& user) {
     GameContext& game = _context->Game();
-    auto text = [](std::string shown, OrvelAlign alignment, float weight) -> OrvelLabel& {
+    auto text = [](auto shown, OrvelAlign alignment, float weight) -> OrvelLabel& {
         auto& label = OrvelLabel::Create(DetailsStyle, std::move(shown));
         label.SetWordWrapping(false);
         label.SetAlignment(alignment).SetMargin(Fixed(0.5f), OrvelSize::Default()).SetSize(Fluid(weight));
@@ -121,8 +121,7 @@ void WidgetLeaderboardEntry::Show(const User& user) {
                                                        : "?"));
     auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), user);
     avatar.SetMargin(Fixed(0.4f));
-    auto& name = text(user.PlayerName.empty() ? user.Uid : user.PlayerName, OrvelAlign::Left, 3);
-    name.SetRichText(false); // a name is a name, whatever it looks like
+    auto& name = text(Typed{user.PlayerName.empty() ? user.Uid : user.PlayerName}, OrvelAlign::Left, 3);
     Clear();
     Add(Row(text(std::to_string(_entry.Position) + ".", OrvelAlign::Left, 1.25f), level,
             OrvelSpacer::Create(Fixed(0.25f)), avatar, name, text(_score, OrvelAlign::Right, 3)))

@@ -51,12 +51,9 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
 
 // The longer, the larger; what is still too long is written smaller.
 void SpeechBubble::ShowText(const std::string& statement, float duration) {
-    auto& label = OrvelLabel::Create(ContentTextStyle, statement);
-    label.SetRichText(false);
-    std::string shown =
-        Canvas() && Canvas()->LocalizationManager() ? Canvas()->LocalizationManager()->GetString(statement) : statement;
-    auto length = float(Utf16Length(shown));
-    Show(label, false, length < 16 ? Vec2{2.5f + 0.5f * length, 3} : Vec2{11, 3 + std::floor(length / 20)});
+    auto length = float(Utf16Length(statement));
+    Show(OrvelLabel::Create(ContentTextStyle, Typed{statement}), false,
+         length < 16 ? Vec2{2.5f + 0.5f * length, 3} : Vec2{11, 3 + std::floor(length / 20)});
     if (duration > 0) _timer = After(Seconds(duration), [this] { Hide(); });
 }
 

@@ -49,7 +49,6 @@ WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
     overlay._context = &context;
     overlay._input = &OrvelTextField::Create(InputStyle, "");
     overlay._input->SetMaxChars(MOST_CHARACTERS).KeepEnabledAfterSubmit();
-    overlay._input->Label().SetRichText(false);
     overlay._input->OnTextInputSubmit.Join(overlay, &WidgetChatGameOverlay::Post);
     overlay._inputRow = &OrvelSpacer::Create(Fixed(3.5f));
     overlay._inputRow->Add(*overlay._input);
@@ -79,8 +78,8 @@ OrvelWidget& WidgetChatGameOverlay::CreateLog() {
 void WidgetChatGameOverlay::AddLine(const std::string& name, const std::string& text) {
     constexpr float CHARACTERS = 42, HEIGHT = 1.6f; // of a line, and in layout units
     std::string line = name + ": " + text;
-    auto& label = _scroller->Add(OrvelLabel::Create(ChatStyle, line));
-    label.SetRichText(false).SetSize(Fixed(HEIGHT * std::ceil(float(line.size()) / CHARACTERS)));
+    auto& label = _scroller->Add(OrvelLabel::Create(ChatStyle, Typed{line}));
+    label.SetSize(Fixed(HEIGHT * std::ceil(float(line.size()) / CHARACTERS)));
     if (int(_scroller->GetChilds().size()) > MOST_LINES) _scroller->GetChilds().front()->Destroy();
     _scroller->ScrollToOverTime(label, OrvelScrollerScrollBehavior::Last, 0.1f);
 }

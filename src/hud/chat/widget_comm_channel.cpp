@@ -7,7 +7,6 @@
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "economy/activities/activity_manager.h"
-#include "engine/text/rich_text.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/fish_util.h"
@@ -48,13 +47,16 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     auto say = [&widget, &game](const std::string& uid, const std::string& name, const std::string& statement) {
         bool isMe = uid == game.PlayerUID();
         std::string who = isMe ? game.Localization().GetString("txt_commChannelYou") : name;
-        widget.AddMessage(widget.FormatName(uid, who) + ": " + game.Localization().GetString(statement));
+        widget.AddMessage(FormatText("{0}: {1}", {widget.FormatName(uid, who), Typed{statement}}));
     };
     chat.ChatMessageReceivedEvent.Join(widget, say);
-    chat.EmoteMessageReceivedEvent.Join(widget, say);
+    chat.EmoteMessageReceivedEvent.Join(
+        widget, [say, &game](const std::string& uid, const std::string& name, const std::string& emote) {
+            say(uid, name, game.Localization().GetString(emote));
+        });
     game.SocialManager().Events().FriendAddedEvent.Join(widget, [&widget, &game](const Friend& added) {
         widget.AddMessage(game.Localization().GetString(
-            "txt_friendAdded", {added.PlayerName().empty() ? added.Uid : WithoutTags(added.PlayerName())}));
+            "txt_friendAdded", {Typed{added.PlayerName().empty() ? added.Uid : added.PlayerName()}}));
     });
     game.ActivityManager().Events().ActivityNewLeaderEvent.Join(
         widget, [&widget, &game](const ActivityRef&, const std::string& uid) {
@@ -68,9 +70,9 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
 
 std::string WidgetCommChannel::FormatName(const std::string& uid, const std::string& name) const {
     GameContext& game = _context->Game();
-    return FormatText("<color={0}>{1}</color>",
-                      {MenuConstants::ColorFromUsername(uid == game.PlayerUID(), game.SocialManager().IsFriend(uid)),
-                       WithoutTags(name)});
+    return FormatText(
+        "<color={0}>{1}</color>",
+        {MenuConstants::ColorFromUsername(uid == game.PlayerUID(), game.SocialManager().IsFriend(uid)), Typed{name}});
 }
 
 void WidgetCommChannel::OnEntityMessage(const EntityMessage& message) {

@@ -69,7 +69,6 @@ FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image
     auto& popup = WidgetPopup::CreateClosable(view, "txt_feedbackMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
     view._input = &OrvelTextField::Create(InputStyle, "");
     view._input->SetMaxChars(280).KeepEnabledAfterSubmit().SetSize(Fixed(MenuConstants::TextFieldHeight));
-    view._input->Label().SetRichText(false);
 
     static int count = 0;
     auto material = std::make_shared<Material>("Quillfen/SpriteNoAlpha");
