@@ -81,16 +81,25 @@ TEST(ShopTest, GearIsBoughtAndSoldAgain) {
     int64_t coins = Books::Shown(*player.Game()).Coins;
     const ShopGearOffer* offer = player.Game()->Player().ShopManager().GetGearOffer();
     ASSERT_TRUE(offer && !offer->Offers.empty());
-    Kit& bought = *kits.Get(offer->Offers[0].KitID);
-    OrvelLabel* tile = angler.FindLabel(bought.GearConfig().TitleId());
+    std::vector<KitOffer> offers = offer->Offers;
+    OrvelLabel* tile = angler.FindLabel(kits.Get(offers[0].KitID)->GearConfig().TitleId());
     ASSERT_TRUE(tile);
     angler.Tap(*tile);
     confirm();
     EXPECT_LT(Books::Shown(*player.Game()).Coins, coins);
     expectBothSidesToHold(owned + 1);
+    auto mine = std::ranges::find_if(offers, [&](auto& kit) { return kits.IsMine(*kits.Get(kit.KitID)); });
+    ASSERT_NE(mine, offers.end());
+    Kit& bought = *kits.Get(mine->KitID);
+    auto isInShop = [&] { return dynamic_cast<ShopMenuView*>(canvas.Peek()) != nullptr; };
+    ASSERT_TRUE(player.WaitFor([&] { return !isInShop(); }, 5)); // the new piece is shown
+    ASSERT_TRUE(player.WaitFor(
+        [&] {
+            if (OrvelLabel* goOn = angler.FindLabel("txt_lootBoxContinueButton")) angler.Tap(*goOn);
+            return isInShop();
+        },
+        10));
     angler.Dismiss();
-    player.Wait(1);
-    ASSERT_TRUE(angler.TakeRewards()); // it is shown
 
     angler.Tap(*angler.Menus().HudView().KitButton);
     player.Wait(0.5);
