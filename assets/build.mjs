@@ -14,11 +14,11 @@ const KEPT_RESULTS = 4; // of each step
 
 const PICTURED = ['Bait', 'Chest', 'Fish', 'Gear', 'Loot', 'PowerUp', 'World']; // sheets of game data whose rows have pictures
 
-// What each step reads besides its own folder: other folders and files here, and tools by their name.
+// What each step reads besides its own folder, which also holds the source of its tool
 const STEPS = {
-  fonts: { reads: ['../package-lock.json'], tools: ['font_build'] },
-  pictures: { reads: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', ...PICTURED.map(name => `../data/${name}.tsv`)], tools: ['picture_build'] },
-  sounds: { reads: [], tools: [] },
+  fonts: ['../package-lock.json'],
+  pictures: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', ...PICTURED.map(name => `../data/${name}.tsv`)],
+  sounds: [],
 };
 
 function* files(path) {
@@ -27,17 +27,16 @@ function* files(path) {
   for (const name of readdirSync(path).sort()) yield* files(join(path, name));
 }
 
-function hashOf(name, step, tools) {
+function hashOf(name, reads) {
   const hash = createHash('sha256');
-  const paths = [join(HERE, name), ...step.reads.map(path => join(HERE, path)), ...step.tools.map(tool => join(tools, tool))];
-  for (const path of paths) for (const file of files(path)) hash.update(relative(HERE, file)).update('\0').update(readFileSync(file));
+  for (const path of [name, ...reads]) for (const file of files(join(HERE, path))) hash.update(relative(HERE, file)).update('\0').update(readFileSync(file));
   return hash.digest('hex').slice(0, 16);
 }
 
-async function run(name, step, tools, output) {
+async function run(name, reads, tools, output) {
   const make = join(HERE, name, 'make.mjs');
   if (!existsSync(make)) return;
-  const kept = join(KEPT, `${name}-${hashOf(name, step, tools)}`);
+  const kept = join(KEPT, `${name}-${hashOf(name, reads)}`);
   if (!existsSync(kept)) {
     const started = Date.now();
     const unfinished = `${kept}.${process.pid}`;
@@ -60,7 +59,7 @@ async function run(name, step, tools, output) {
 const [tools, output] = process.argv.slice(2).map(path => resolve(path));
 mkdirSync(output, { recursive: true });
 mkdirSync(KEPT, { recursive: true });
-const results = await Promise.allSettled(Object.entries(STEPS).map(([name, step]) => run(name, step, tools, output)));
+const results = await Promise.allSettled(Object.entries(STEPS).map(([name, reads]) => run(name, reads, tools, output)));
 for (const { reason } of results.filter(result => result.status === 'rejected')) {
   console.error(reason);
   process.exitCode = 1;

@@ -8,7 +8,7 @@ own_build=${BUILD:-}
 BUILD=${BUILD:-build}
 case $BUILD in /*) ;; *) BUILD=$SOURCE/$BUILD ;; esac
 JOBS=${JOBS:-$(nproc)}
-mkdir -p "$BUILD"
+mkdir -p "$BUILD" build
 export BUILD JOBS
 
 # A build folder of its own gets a loopback address of its own, so that two of them can run side by side.
@@ -23,47 +23,99 @@ export TIDEWAKE_ASSETS=$BUILD/assets        # fonts, pictures and sounds, made a
 export TIDEWAKE_GAMEDATA=$BUILD/gamedata    # the built-in game data
 export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server leaves behind
 
-as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi; }
-
-install_packages() {
-  local wanted missing=()
-  mapfile -t wanted < <(grep -vE '^(#|$)' tools/debian-packages.txt)
-  command -v npm >/dev/null || wanted+=(npm) # some builds of nodejs bring their own and refuse this package
-  command -v node >/dev/null && wanted=("${wanted[@]/#nodejs/}")
-  for package in "${wanted[@]}"; do
-    [ -z "$package" ] || dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q '^install ok installed$' || missing+=("$package")
+# Shows lines such as "Building 210 of 417": one line that counts on a terminal, elsewhere every tenth of the way.
+progress() {
+  local word count of total last=
+  while read -r word count of total; do
+    if [ -t 1 ]; then printf '\r\e[K%s %s of %s' "$word" "$count" "$total"
+    elif [ "$word$((count * 10 / total))" != "$last" ]; then echo "$word $count of $total"; fi
+    last=$word$((count * 10 / total))
   done
-  if [ ${#missing[@]} -gt 0 ]; then
-    echo "Installing ${#missing[@]} Debian packages: ${missing[*]}"
-    as_root apt-get update -qq
-    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >"$BUILD/install.log" 2>&1 ||
-      { tail -n 20 "$BUILD/install.log"; echo "The packages above could not be installed."; exit 1; }
-  fi
-  if ! cmp -s package-lock.json node_modules/.installed; then
-    npm ci --silent --no-audit --no-fund
-    cp package-lock.json node_modules/.installed
-  fi
+  if [ -t 1 ] && [ -n "$last" ]; then echo; fi
 }
 
-# build PRESET TARGET...: configures once, then builds. Prints the compiler's words only when something fails.
-build() {
-  local preset=$1 folder=$BUILD/$1
+as_root() {
+  if [ "$(id -u)" = 0 ]; then "$@"
+  elif command -v sudo >/dev/null; then sudo "$@"
+  else echo "There is no sudo here: only root can install them." >&2; return 1; fi
+}
+
+apt_counts() { # turns what apt-get prints into lines for "progress"
+  local line total=1 got=0 unpacked=0 ready=0
+  while IFS= read -r line; do
+    case $line in
+      *" newly installed, "*) [[ $line =~ ([0-9]+)\ newly ]] && total=${BASH_REMATCH[1]} ;;
+      Get:*) echo "Downloading $((++got)) of $total" ;;
+      "Unpacking "*) echo "Unpacking $((++unpacked)) of $total" ;;
+      "Setting up "*) echo "Installing $((++ready)) of $total" ;;
+    esac
+  done
+}
+
+# Installs the missing ones of a list in this folder. Where a line says "a|b", the first that this Debian has is taken.
+install_packages() { # LIST REASON
+  local wanted missing=() names name log=$BUILD/install.log
+  mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1")
+  for names in "${wanted[@]}"; do
+    case $names in
+      nodejs) ! command -v node >/dev/null || continue ;;
+      npm) ! command -v npm >/dev/null || continue ;; # some builds of nodejs bring their own and refuse this package
+    esac
+    [[ $(dpkg-query -W -f='${db:Status-Status} ' ${names//|/ } 2>/dev/null) =~ (^| )installed ]] || missing+=("$names")
+  done
+  [ ${#missing[@]} -gt 0 ] || return 0
+  echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
+  {
+    as_root dpkg --configure -a && as_root apt-get update -qq && # the first puts an interrupted installation right
+      for names in "${!missing[@]}"; do
+        for name in ${missing[names]//|/ }; do ! apt-cache show "$name" >/dev/null 2>&1 || break; done
+        missing[names]=$name
+      done &&
+      as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends "${missing[@]}"
+  } 2>&1 | tee "$log" | apt_counts | progress || { tail -n 20 "$log"; echo "The packages above could not be installed."; exit 1; }
+}
+
+# Runs a command while no other one of this checkout installs anything.
+alone() {
+  (
+    exec 9>build/install.lock
+    flock -n 9 || { echo "Waiting for an installation that is still under way"; flock 9; }
+    "$@"
+  )
+}
+
+install_what_draws() {
+  install_packages packages-to-run.txt "to draw, to play and to run the game with"
+  cmp -s package-lock.json node_modules/.installed && return
+  npm ci --silent --no-audit --no-fund
+  cp package-lock.json node_modules/.installed
+}
+
+compile() { # FOLDER TARGET...; the compiler's words are shown only when something fails
+  local folder=$1 log=$1.log
   shift
+  cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
+    sed -nu 's|^\[\([1-9][0-9]*\)/\([0-9]*\)\].*|Building \1 of \2|p' | progress ||
+    { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$log" | tail -n 80; exit 1; }
+}
+
+# build PRESET TARGET...: everything that a command needs. Pictures and sounds are made while the compiler works.
+build() {
+  local folder=$BUILD/$1 preset=$1
+  shift
+  alone install_packages packages-to-build.txt "to build the game with"
   if [ ! -f "$folder/build.ninja" ]; then
+    echo "Preparing the build ($preset)"
     cmake --preset "$preset" -B "$folder" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
   fi
-  echo "Building ($preset, $JOBS jobs)"
-  cmake --build "$folder" -j "$JOBS" --target "$@" >"$folder.log" 2>&1 || { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$folder.log" | tail -n 80; exit 1; }
+  compile "$folder" drawing_tools
+  { alone install_what_draws && exec node assets/build.mjs "$folder/tools" "$TIDEWAKE_ASSETS"; } >"$BUILD/drawing.log" 2>&1 &
+  local drawing=$!
+  trap "kill $drawing 2>/dev/null" EXIT
+  compile "$folder" gamedata-build "$@"
+  if kill -0 "$drawing" 2>/dev/null; then echo "Drawing pictures and playing music for the game"; fi
+  wait "$drawing" || { cat "$BUILD/drawing.log"; exit 1; }
+  trap - EXIT
+  "$folder/tools/gamedata-build" data "$TIDEWAKE_GAMEDATA"
+  git rev-list --count HEAD >"$TIDEWAKE_GAMEDATA/BuildNumber" 2>/dev/null || true # no history, no number
 }
-
-# Everything the game loads besides its code.
-build_assets() {
-  build release asset_tools
-  node assets/build.mjs "$BUILD/release/tools" "$TIDEWAKE_ASSETS" &&
-    "$BUILD/release/tools/gamedata-build" data "$TIDEWAKE_GAMEDATA" &&
-    { git rev-list --count HEAD >"$TIDEWAKE_GAMEDATA/BuildNumber" 2>/dev/null || true; } # no history, no number
-}
-
-exec 9>"$SOURCE/.git/setup.lock" 2>/dev/null && flock 9 || true
-install_packages
-exec 9>&-
