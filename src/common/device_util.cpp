@@ -1,10 +1,8 @@
 #include "common/device_util.h"
 
-#include "common/enum_util.h"
-#include "engine/device/device_input.h"
 #include "engine/device/files.h"
+#include "engine/log.h"
 #include "engine/net/http_client.h"
-#include "engine/scene.h"
 
 #include <cstdlib>
 #include <set>
@@ -31,24 +29,6 @@ std::set<std::string>& NotchPhoneModelNames() {
 std::string DeviceUtil::WebPage(const std::string& path) {
     const char* address = std::getenv("TIDEWAKE_WEB");
     return (address ? address : "https://tidewake.example") + path;
-}
-
-void VibrationManager::Trigger(Pattern pattern) { Vibrate(EnumUtil::Name(pattern)); }
-
-void SharingUtil::ShareText(const std::string& text) {
-    if (text.empty()) return LogWarning("Can't share an empty text");
-    Share(text, "");
-}
-
-void SharingUtil::ShareImage(const std::string& imagePath, const std::string& caption) {
-    if (imagePath.empty() || !Files::Exists(imagePath)) return LogWarning("Invalid image path: " + imagePath);
-    Share(caption, imagePath);
-}
-
-// A computer has no share sheet: the text goes to the clipboard, from where it can be pasted to anybody.
-void SharingUtil::Share(const std::string& text, const std::string& imagePath) {
-    DeviceInput::SetClipboard(imagePath.empty() ? text : text + "\n" + imagePath);
-    LogInformation("Shared to the clipboard: " + text + (imagePath.empty() ? "" : " with " + imagePath));
 }
 
 std::string DeviceUtil::ModelName() {
@@ -84,19 +64,6 @@ bool DeviceUtil::OpenLink(const std::string& address) {
     }
     std::thread([process] { waitpid(process, nullptr, 0); }).detach();
     return true;
-}
-
-std::string DynamicLinkUtil::CreateLongDynamicLink(const std::string& method, const std::string& param) {
-    return DeviceUtil::WebPage("/") + PercentEncode(method) + "/" + PercentEncode(param);
-}
-
-// Without a service that shortens them, the long link does the same.
-void DynamicLinkUtil::CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
-                                             std::function<void(std::string link)> onShortLinkGenerationFinished) {
-    if (!onShortLinkGenerationFinished) return;
-    Scene::Post(asker, [link = CreateLongDynamicLink(method, param), done = std::move(onShortLinkGenerationFinished)] {
-        done(link);
-    });
 }
 
 }

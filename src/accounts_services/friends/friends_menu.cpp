@@ -11,7 +11,7 @@
 #include "app/shell/system_context.h"
 #include "backend/token_manager.h"
 #include "backend/vrask_manager.h"
-#include "common/device_util.h"
+#include "common/sharing_util.h"
 #include "engine/log.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"

@@ -1,6 +1,6 @@
 #include "app/notices/deep_link_manager.h"
 
-#include "common/device_util.h"
+#include "common/dynamic_link_util.h"
 
 namespace tidewake {
 

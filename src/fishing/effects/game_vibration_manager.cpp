@@ -3,7 +3,7 @@
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_context.h"
 #include "app/shell/user_context.h"
-#include "common/device_util.h"
+#include "common/vibration_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/fish_database.h"

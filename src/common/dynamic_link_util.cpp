@@ -1,0 +1,22 @@
+#include "common/dynamic_link_util.h"
+
+#include "common/device_util.h"
+#include "engine/net/http_client.h"
+#include "engine/scene.h"
+
+namespace tidewake {
+
+std::string DynamicLinkUtil::CreateLongDynamicLink(const std::string& method, const std::string& param) {
+    return DeviceUtil::WebPage("/") + PercentEncode(method) + "/" + PercentEncode(param);
+}
+
+// Without a service that shortens them, the long link does the same.
+void DynamicLinkUtil::CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
+                                             std::function<void(std::string link)> onShortLinkGenerationFinished) {
+    if (!onShortLinkGenerationFinished) return;
+    Scene::Post(asker, [link = CreateLongDynamicLink(method, param), done = std::move(onShortLinkGenerationFinished)] {
+        done(link);
+    });
+}
+
+}

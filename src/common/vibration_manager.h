@@ -1,0 +1,32 @@
+// The phone's haptics. A computer has none.
+#pragma once
+
+#include "engine/component.h"
+
+namespace tidewake {
+
+class VibrationManager : public Component {
+public:
+    enum class Pattern : uint8_t { Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact };
+
+    virtual void TriggerDefault() { Vibrate("default"); }
+    virtual void TriggerVibrate() { Vibrate("vibrate"); }
+    virtual void TriggerSelection() { Trigger(Pattern::Selection); }
+    virtual void TriggerSuccess() { Trigger(Pattern::Success); }
+    virtual void TriggerWarning() { Trigger(Pattern::Warning); }
+    virtual void TriggerFailure() { Trigger(Pattern::Failure); }
+    virtual void TriggerLightImpact() { Trigger(Pattern::LightImpact); }
+    virtual void TriggerMediumImpact() { Trigger(Pattern::MediumImpact); }
+    virtual void TriggerHeavyImpact() { Trigger(Pattern::HeavyImpact); }
+
+    // Who wants to feel or count them. None on a computer.
+    static inline std::function<void(std::string_view)> Device;
+
+private:
+    void Trigger(Pattern pattern);
+    void Vibrate(std::string_view name) {
+        if (Device) Device(name);
+    }
+};
+
+}
