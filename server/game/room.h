@@ -22,6 +22,11 @@ inline wire::Vec2 ToNet(Vec2 position) {
 inline Vec2 FromNet(const wire::Vec2& position) {
     return {NetworkMessageUtil::NetToPos(position.x()), NetworkMessageUtil::NetToPos(position.y())};
 }
+inline std::vector<wire::SyncGoodsItem> ToNet(const GoodsInventory& goods) {
+    std::vector<wire::SyncGoodsItem> items;
+    for (const GoodsItem& item : goods) items.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
+    return items;
+}
 
 struct Entity {
     uint32_t Id = 0;

@@ -10,12 +10,6 @@ using Type = NetworkMessageType;
 
 static int64_t Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
-static std::vector<wire::SyncGoodsItem> ToWire(const GoodsInventory& goods) {
-    std::vector<wire::SyncGoodsItem> items;
-    for (const GoodsItem& item : goods) items.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
-    return items;
-}
-
 bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
     switch (type) {
     case Type::ProductBuyRequest:
@@ -34,7 +28,7 @@ bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
         client.Profile->Exchange({}, product->Reward);
         Grant(client, product->Reward.GoodsType);
         Tell(client, Type::AdRewardReply, [&](auto& b) {
-            return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToWire(product->Reward)));
+            return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward)));
         });
         return true;
     }
@@ -72,7 +66,7 @@ void Room::BuyProduct(Client& client, uint16_t id) {
             TellKitInventory(client, kits);
         }
         Tell(client, Type::ProductBuyReply, [&](auto& b) {
-            auto goods = b.CreateVectorOfStructs(ToWire(kit ? GoodsInventory() : GoodsInventory(product->Reward)));
+            auto goods = b.CreateVectorOfStructs(ToNet(kit ? GoodsInventory() : GoodsInventory(product->Reward)));
             return wire::CreateMessageProductBuyReply(b, id, goods, kit);
         });
     }
@@ -149,8 +143,8 @@ void Room::CheckIn(Client& client) {
         for (const GoodsItem& item : *reward) Grant(client, item.GoodsType);
     Tell(client, Type::CheckInUpdate, [&](auto& b) {
         return wire::CreateMessageCheckInUpdate(b, uint16_t(streak), uint16_t(days),
-                                                b.CreateVectorOfStructs(ToWire(inARow)),
-                                                b.CreateVectorOfStructs(ToWire(inAll)));
+                                                b.CreateVectorOfStructs(ToNet(inARow)),
+                                                b.CreateVectorOfStructs(ToNet(inAll)));
     });
 }
 

@@ -97,13 +97,13 @@ void Room::TellActivity(Client& client) {
         std::vector<flatbuffers::Offset<wire::ActivityEntry>> ranking;
         for (const ActivityEntry& entry : now.Ranking)
             ranking.push_back(wire::CreateActivityEntry(b, b.CreateString(entry.UID), entry.Score));
-        std::vector<wire::SyncGoodsItem> reward;
+        GoodsInventory reward;
         if (!now.IsFinalized || now.Pays(client.Uid))
-            reward.emplace_back(uint8_t(GoodsType::Chest), client.Chests->NextReward(), 1);
+            reward = GoodsItem(GoodsType::Chest, client.Chests->NextReward(), 1);
         return wire::CreateMessageActivityUpdate(
             b, now.Config->HashedID(), uint32_t(now.Start % 86400), uint32_t(now.End % 86400),
             now.Target ? now.Target->HashedId() : uint16_t(0), uint8_t(now.TargetAmount), uint8_t(now.Progress),
-            now.IsFinalized, b.CreateVector(ranking), b.CreateVectorOfStructs(reward));
+            now.IsFinalized, b.CreateVector(ranking), b.CreateVectorOfStructs(ToNet(reward)));
     });
 }
 
@@ -165,16 +165,12 @@ void Room::GiveChest(Client& client, uint16_t id) {
         client.Profile->Exchange({}, goods);
         return client.Profile->AddKit(KitLottery::Draw(_data, *chest));
     });
-    std::vector<wire::SyncGoodsItem> told;
-    for (const GoodsItem& item : goods) {
-        Grant(client, item.GoodsType);
-        told.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
-    }
+    for (const GoodsItem& item : goods) Grant(client, item.GoodsType);
     std::vector<const NetworkKitData*> kits{client.Profile->Kit(kit)};
     TellKits(client, kits);
     TellKitInventory(client, kits);
     Tell(client, Type::ChestOpenReply,
-         [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(told), kit); });
+         [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(ToNet(goods)), kit); });
     CountForMissions(client, MissionObjective::OpenChest, 1);
 }
 
@@ -273,13 +269,9 @@ void Room::OpenMail(Client& client, const std::string& id) {
         return true;
     });
     if (!isOpened) return Tell(client, Type::InboxRefresh, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
-    std::vector<wire::SyncGoodsItem> told;
-    for (const GoodsItem& item : reward) {
-        Grant(client, item.GoodsType);
-        told.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
-    }
+    for (const GoodsItem& item : reward) Grant(client, item.GoodsType);
     Tell(client, Type::InboxOpenReply,
-         [&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(told)); });
+         [&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
 }

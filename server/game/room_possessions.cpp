@@ -312,9 +312,7 @@ void Room::TellCollections(Client& client, Type type, const GoodsInventory& rewa
     Tell(client, type, [&](auto& b) {
         auto ratings = wire::CreateRedeemedRating(b, b.CreateVector(rarities), b.CreateVector(specials));
         if (type == Type::CollectionStateReply) return wire::CreateMessageCollectionStateReply(b, ratings).Union();
-        std::vector<wire::SyncGoodsItem> goods;
-        for (const GoodsItem& item : reward) goods.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
-        return wire::CreateMessageCollectionRedeemReply(b, b.CreateVectorOfStructs(goods), ratings).Union();
+        return wire::CreateMessageCollectionRedeemReply(b, b.CreateVectorOfStructs(ToNet(reward)), ratings).Union();
     });
 }
 
