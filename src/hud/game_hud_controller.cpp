@@ -39,7 +39,7 @@
 #include "hud/widget_hud_menu.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/toast_notifications.h"
-#include "rewards_inventory/bait/inventory_goods_popup.h"
+#include "rewards_inventory/bait/inventory_gear_menu_controller.h"
 #include "rewards_inventory/bait/missing_goods_popups.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/fish_book/fish_book_menu_controller.h"

@@ -15,7 +15,7 @@
 #include "hud/stages/new_location_unlocked_view.h"
 #include "hud/widget_bait_button.h"
 #include "hud/widget_hud_menu.h"
-#include "rewards_inventory/bait/inventory_goods_popup.h"
+#include "rewards_inventory/bait/inventory_gear_menu_controller.h"
 #include "rewards_inventory/bait/missing_goods_popups.h"
 #include "rewards_inventory/gear/kit_inventory_menu_controller.h"
 #include "rewards_inventory/rewards/check_in_reward_menu_view.h"

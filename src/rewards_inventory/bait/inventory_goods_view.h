@@ -1,5 +1,4 @@
-// What the player has of one kind of goods: the selected one with what can be done, and all of them below. Baits are
-// put on the hook, power-ups are used.
+// What the player has of one kind of goods: the selected one with what can be done, and all of them below.
 #pragma once
 
 #include "hud/widgets/widget_boxes.h"
@@ -50,21 +49,6 @@ private:
     OrvelButton* _buyButton = nullptr;
     OrvelDynamicGrid* _grid = nullptr;
     std::map<uint16_t, OrvelWidget*> _goodsWidgets;
-};
-
-class InventoryGearMenuController : public Component {
-public:
-    InventoryGearMenuController& Setup(GameMenuContext& context);
-    void ShowBaitInventory(); // only with a hook to put the bait on
-    void ShowPowerUpInventory();
-
-    OrvelWidget* GetEquippablePremiumBaitButton() const; // the plainest; none while the baits are not shown
-
-private:
-    void Buy(GoodsType goodsType, uint16_t id);
-
-    GameMenuContext* _context = nullptr;
-    Weak<InventoryGoodsView> _baitInventoryView;
 };
 
 }
