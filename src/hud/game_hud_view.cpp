@@ -5,6 +5,7 @@
 #include "app/session/game_features.h"
 #include "app/session/player_context.h"
 #include "common/game_version.h"
+#include "economy/chests/chest_slots_widgets.h"
 #include "economy/goods/player_bait_manager.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/fish_book/player_micro_collection.h"
@@ -107,8 +108,8 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
 }
 
 OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
-    FisherScore = &WidgetPlayerFisherScore::Create(context);
-    FisherScore->SetSize(Fixed(1.5f));
+    auto& score = WidgetPlayerFisherScore::Create(context);
+    score.SetSize(Fixed(1.5f));
     BaitWidget = &WidgetBaitButton::Create(context.Game().Features().BaitMultiplier(),
                                            context.Game().Player().BaitManager().BaitMultiplier());
     GameContext& game = context.Game();
@@ -119,7 +120,7 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     };
     KitButton = square("Icons/iconFishingAttributesPrefab");
     AddBadge(*KitButton, KitInventoryBadgeWidget::Create(game.KitManager(), GoodsType::None));
-    auto& column = Column(OrvelSpacer::Create(Fixed(0.2f)), *FisherScore, OrvelSpacer::Create(Fixed(0.4f)), *KitButton,
+    auto& column = Column(OrvelSpacer::Create(Fixed(0.2f)), score, OrvelSpacer::Create(Fixed(0.4f)), *KitButton,
                           OrvelSpacer::Create(Fixed(0.2f)));
     if (!game.GameParameters().GameModeConfig.DisablePowerups)
         column.Add(*(PowerUpButton = square("Icons/iconPowerUpPrefab")));
@@ -130,7 +131,7 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
     return column;
 }
 
-OrvelWidget& GameHudView::CreateRightColumn(const GameMenuContext& context) {
+OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
     if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
         FeedbackButton = &OrvelButton::Create();
         auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
@@ -141,8 +142,7 @@ OrvelWidget& GameHudView::CreateRightColumn(const GameMenuContext& context) {
     DynamicHudButtons = &OrvelUtil::Create<HudButtonColumn>(OrvelSettings::DefaultStyle());
     auto& column = Column();
     if (context.Game().Features().ChestSlots()) {
-        ChestPivot = &column.Add(OrvelPivot::Create());
-        ChestPivot->SetSize(Fixed(0.01f));
+        ChestSlots = &column.Add(ChestSlotsWidgets::Create(context));
         column.Add(OrvelSpacer::Create(Fixed(0.5f)));
     }
     column.Add(*DynamicHudButtons);
@@ -172,6 +172,11 @@ void GameHudView::ResetHUDOffset() {
 }
 
 bool GameHudView::IsPauseMenuVisible() const { return HudMenu && HudMenu->IsMenuVisible(); }
+
+void GameHudView::SetFishing(bool isFishing) {
+    BaitWidget->SetInteractableRecursive(!isFishing);
+    if (AvatarsTray) AvatarsTray->SetInteractableRecursive(!isFishing);
+}
 
 void GameHudView::SetDepth(float z) {
     PlayerInfo->SetOffset({0, 0, z});

@@ -7,6 +7,7 @@
 
 namespace tidewake {
 
+class ChestSlotsWidgets;
 class GameMenuContext;
 class OrvelButton;
 class WidgetBaitButton;
@@ -14,7 +15,6 @@ class WidgetChatGameOverlay;
 class WidgetGoodsLootPlayer;
 class WidgetHudAvatarTray;
 class WidgetHudMenu;
-class WidgetPlayerFisherScore;
 class WidgetPlayerInfo;
 struct HudMenuButton;
 
@@ -30,18 +30,18 @@ public:
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
+    void SetFishing(bool isFishing); // while a line is out the bait stays as it is
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;
     OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *KitButton = nullptr;
     OrvelButton *PowerUpButton = nullptr, *FeedbackButton = nullptr; // not in every game
     WidgetHudMenu* HudMenu = nullptr;
-    WidgetPlayerFisherScore* FisherScore = nullptr;
     WidgetBaitButton* BaitWidget = nullptr;
-    OrvelPivot *ActivityPivot = nullptr, *ChestPivot = nullptr,
-               *MissionPivot = nullptr; // where others put what they show
+    OrvelPivot *ActivityPivot = nullptr, *MissionPivot = nullptr; // where others put what they show
     OrvelWidget* DynamicHudButtons = nullptr;
-    WidgetHudAvatarTray* AvatarsTray = nullptr; // not in tutorials
+    ChestSlotsWidgets* ChestSlots = nullptr;    // not in tutorials
+    WidgetHudAvatarTray* AvatarsTray = nullptr; // neither
     WidgetChatGameOverlay* ChatWindow = nullptr;
     OrvelWidget* Toasts = nullptr; // slide in here, in front of the rest
 
@@ -53,7 +53,7 @@ protected:
 private:
     void SetDepth(float z);
     OrvelWidget& CreateLeftColumn(GameMenuContext& context);
-    OrvelWidget& CreateRightColumn(const GameMenuContext& context);
+    OrvelWidget& CreateRightColumn(GameMenuContext& context);
 };
 
 }

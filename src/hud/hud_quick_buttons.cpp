@@ -9,7 +9,6 @@
 #include "economy/missions/mission_menu.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/widget_badge.h"
 #include "hud/widgets/widget_rarity.h"
@@ -113,7 +112,7 @@ void HudQuickButtons::RefreshFishUpgrade() {
     _upgradeFishButton->AddCallback([this] {
         OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // the next fish may take its place at once
         const FishConfig& raised = *std::exchange(_fishConfig, nullptr);
-        if (_context->Hud().FishBookMenu().OnUpgradeFishClicked(raised, pressed))
+        if (_context->FishBookMenu().OnUpgradeFishClicked(raised, pressed))
             _context->Game().Player().FishBook().UpgradeFish(raised); // the server's word comes later
         pressed.Destroy();
     });

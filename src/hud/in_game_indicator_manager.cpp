@@ -8,7 +8,6 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game_hud_controller.h"
 #include "hud/in_game_indicator.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
@@ -32,7 +31,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
             show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}));
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
-        if (_context->Hud().FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen tells it
+        if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen tells it
         std::string plus;
         if (fish.SellPlus > 0) plus = FormatText("\n<size=80%><color=yellow>+{0}%</color></size>", {fish.SellPlus});
         show(*caught->Fish, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}));

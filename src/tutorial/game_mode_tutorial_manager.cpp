@@ -7,8 +7,9 @@
 #include "economy/missions/mission_menu.h"
 #include "fishing/boat/boat_entity.h"
 #include "gamedata/game_databases.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/stages/new_location_unlocked_view.h"
 #include "tutorial/player_tutorial_manager.h"
 
 namespace tidewake {
@@ -34,7 +35,7 @@ void GameModeTutorialManager::CheckLocation() {
     const GameStageConfig* next = _gameContext->Databases().GameStageDB().GetFirstAdventureGameStage();
     if (!next) return LogError("Failed to retrieve adventure first game stage");
     _isOpen = true;
-    _gameContext->GameMenuContext().Hud().ShowNewLocationUnlockedView(*next);
+    NewLocationUnlockedView::ShowWhenReady(_gameContext->GameMenuContext(), *next);
 }
 
 void GameModeTutorialManager::MaybeAddHudMission() {

@@ -8,13 +8,14 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "economy/chests/chest_slot_popups.h"
+#include "economy/chests/chest_slots_widgets.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/levels/player_level_manager.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widget_bait_button.h"
 #include "hud/widget_hud_avatar_tray.h"
@@ -96,10 +97,10 @@ protected:
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (!IsReady(top)) return nullptr;
-        return &TutorialPointerView::Create(Layer(),
-                                            {{Menus().Hud().FishCaughtMenu().GetXPWidget(), ArrowDirection::Down},
-                                             {Hud().PlayerInfo, ArrowDirection::Up}},
-                                            "txt_tutorialXP", 0.3f);
+        return &TutorialPointerView::Create(
+            Layer(),
+            {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Down}, {Hud().PlayerInfo, ArrowDirection::Up}},
+            "txt_tutorialXP", 0.3f);
     }
 
 private:
@@ -121,16 +122,17 @@ protected:
 
 class ChestUnlockTutorial : public MenuTutorial {
 protected:
+    OrvelWidget* LockedChest() const { return Hud().ChestSlots ? Hud().ChestSlots->Find(SlotStatus::Locked) : nullptr; }
     void RegisterEvents() override {
         MenuTutorial::RegisterEvents();
         Menus().Events.NewChestInSlotsEvent.Join(*this, [this](Vec3) { MaybeReady(); });
     }
-    bool IsReady(OrvelView& top) override { return IsHud(top) && Menus().Hud().GetUnlockableChestSlot(); }
+    bool IsReady(OrvelView& top) override { return IsHud(top) && LockedChest(); }
     void OnPushed(OrvelView& view) override {
         if (dynamic_cast<ChestSlotDetailsPopup*>(&view)) Complete();
     }
     OrvelView* CreateStep(OrvelView& top) override {
-        OrvelWidget* slot = IsHud(top) ? Menus().Hud().GetUnlockableChestSlot() : nullptr;
+        OrvelWidget* slot = IsHud(top) ? LockedChest() : nullptr;
         return slot ? PointAt(slot, ArrowDirection::Right, "txt_tutorialChestUnlockPointer1") : nullptr;
     }
 };
@@ -150,7 +152,7 @@ protected:
         }
         return false;
     }
-    OrvelWidget* Bait() const { return Menus().Hud().GearMenu().GetEquippablePremiumBaitButton(); }
+    OrvelWidget* Bait() const { return Menus().GearMenu().GetEquippablePremiumBaitButton(); }
     bool IsReady(OrvelView& top) override { return dynamic_cast<InventoryGoodsView*>(&top) && Bait(); }
     void OnPushed(OrvelView& view) override {
         auto* bag = dynamic_cast<InventoryGoodsView*>(&view);

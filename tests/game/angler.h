@@ -10,7 +10,7 @@
 #include "fishing/boat/boat_entity.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/hook/hook_entity.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/stages/new_location_unlocked_view.h"
 #include "hud/widget_bait_button.h"
@@ -134,7 +134,7 @@ struct Angler : Tracked {
         if (!Boat().Hook()->Bait().IsInfinite) return;
         Tap(*Menus().HudView().BaitWidget);
         Player.Wait(0.5);
-        if (OrvelWidget* bait = Menus().Hud().GearMenu().GetEquippablePremiumBaitButton()) {
+        if (OrvelWidget* bait = Menus().GearMenu().GetEquippablePremiumBaitButton()) {
             Tap(*bait);
             Player.Tap("txt_equipGoods");
             Player.Wait(0.5);

@@ -7,6 +7,7 @@
 #include "gamedata/game_databases.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
+#include "rewards_inventory/level_up/level_up_menu_view.h"
 #include "tests/game/angler.h"
 
 namespace tidewake {
@@ -101,7 +102,7 @@ TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     bool isVIP = true, isCollected = false;
     GoodsItem coin = LootItem{LootID::Coin, 1};
-    angler.Menus().Hud().ShowLevelUpMenu(5, [&] { return isVIP; }, coin, coin, [&] { isCollected = true; });
+    LevelUpMenuView::Show(angler.Menus(), 5, coin, coin, [&] { return isVIP; }, [&] { isCollected = true; });
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
     player.Wait(0.5);
     std::vector<OrvelButton*> boxes; // the free one and the other

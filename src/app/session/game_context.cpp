@@ -76,8 +76,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     NewChild<GameSoundFXManager>(*this).Setup(systemContext, entityEvents);
     _vibrationManager = &NewChild<GameVibrationManager>(*this).Setup(*this, entityEvents);
     NewChild<KitSpecialFXManager>(*this).Setup(effects, entityEvents, *_kitManager);
-    _gameMenuContext =
-        &Object().Add<class GameMenuContext>().Setup(systemContext, *this, clientContext, *_inputHandler);
+    _gameMenuContext = &Object().Add<class GameMenuContext>().Setup(systemContext, *this, *_inputHandler);
     _tutorialGates = &_gameMenuContext->Tutorial();
     _gameMenuContext->Events.GameReadyEvent.Raise(*_gameParameters);
     _musicManager = &NewChild<GameMusicManager>(*this).Setup(*this, systemContext.Events(), _gameMenuContext->Events);

@@ -8,7 +8,6 @@
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
-#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/gear/kit_inventory_menu_controller.h"
 #include "rewards_inventory/gear/kit_popups.h"
@@ -17,11 +16,11 @@
 
 namespace tidewake {
 
-ChestSlotsController& ChestSlotsController::Setup(GameMenuContext& context, OrvelWidget& chestPivot) {
+ChestSlotsController& ChestSlotsController::Setup(GameMenuContext& context, ChestSlotsWidgets& slots) {
     _context = &context;
     _slotsManager = &context.Game().Player().ChestSlotsManager();
-    _slots = &chestPivot.Add(ChestSlotsWidgets::Create(context, chestPivot));
-    _slots->ClickedEvent.Join(*this, &ChestSlotsController::OnChestSlotClicked);
+    _slots = &slots;
+    slots.ClickedEvent.Join(*this, &ChestSlotsController::OnChestSlotClicked);
     _slotsManager->Events().ChestAddedEvent.Join(*this, [this](uint16_t, int slotIndex) {
         if (slotIndex >= 0) LockChestSlots(); // it will be seen flying there
     });
@@ -41,7 +40,7 @@ bool ChestSlotsController::MaybeShowInventoryFullPopup() {
     auto& popup = KitInventoryFullPopup::Create(*_context);
     popup.SellGearButtonClickedEvent.Join(*this, [this, &popup] {
         _context->Canvas().Close(popup);
-        _context->Hud().KitMenu().ShowChooseKitTypeMenu();
+        _context->KitMenu().ShowChooseKitTypeMenu();
     });
     _context->Canvas().Push(popup);
     return true;

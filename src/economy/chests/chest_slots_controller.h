@@ -9,13 +9,12 @@ class WidgetReward;
 
 class ChestSlotsController : public Component {
 public:
-    ChestSlotsController& Setup(GameMenuContext& context, OrvelWidget& chestPivot);
+    ChestSlotsController& Setup(GameMenuContext& context, ChestSlotsWidgets& slots);
 
     // Meanwhile the slots stay as they are shown: a new chest is on its way to one.
     void LockChestSlots() { _isLocked = true; }
     void UnlockChestSlots();
     void OnChestReceived(WidgetReward& rewardWidget); // flies into its slot
-    ChestSlotEntryWidget* GetUnlockableChestSlot() const { return _slots->Find(SlotStatus::Locked); }
 
 private:
     bool MaybeShowInventoryFullPopup(); // true when there is no room for what lies in a chest

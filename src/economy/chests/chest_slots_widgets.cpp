@@ -114,10 +114,9 @@ Task ChestSlotEntryWidget::WatchUnlockTimerCR() {
             _openCostLabel->SetText("txt_chestSlotOpenNowShort", {MenuGoodsCostHelper::CostToString(*cost, *_context)});
 }
 
-ChestSlotsWidgets& ChestSlotsWidgets::Create(GameMenuContext& context, OrvelWidget& parent) {
+ChestSlotsWidgets& ChestSlotsWidgets::Create(GameMenuContext& context) {
     auto& widget = OrvelUtil::Create<ChestSlotsWidgets>(Base());
     widget._context = &context;
-    widget._parent = &parent;
     widget._grid = &OrvelGrid::Create(1, MaxSlotCount);
     widget._grid->SetSize(Fixed(MaxSlotCount * GridSlotSize));
     widget.Add(Column(*widget._grid))._activeLayoutWarning = false;
@@ -135,9 +134,7 @@ void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots)
         entry = &_grid->Add(ChestSlotEntryWidget::Create(*_context, slot));
         entry->AddCallback([this, i = index] { ClickedEvent.Raise(i); });
     }
-    float height = 0.01f + GridSlotSize * float(_grid->GetChilds().size());
-    SetSize(Fixed(height));
-    _parent->SetSize(Fixed(height));
+    SetSize(Fixed(0.01f + GridSlotSize * float(_grid->GetChilds().size())));
 }
 
 ChestSlotEntryWidget* ChestSlotsWidgets::Find(SlotStatus status) const {

@@ -36,8 +36,7 @@ private:
 
 class ChestSlotsWidgets : public OrvelWidget {
 public:
-    // The parent is always as high as what there is.
-    static ChestSlotsWidgets& Create(GameMenuContext& context, OrvelWidget& parent);
+    static ChestSlotsWidgets& Create(GameMenuContext& context); // always as high as what there is
     Event<int> ClickedEvent;
 
     void UpdateSlots(const PlayerChestSlotsManager::Slots& slots);
@@ -45,7 +44,6 @@ public:
 
 private:
     GameMenuContext* _context = nullptr;
-    OrvelWidget* _parent = nullptr;
     OrvelGrid* _grid = nullptr;
     std::map<int, ChestSlotEntryWidget*> _slots;
 };

@@ -4,6 +4,7 @@
 #include "app/shell/backend_context.h"
 #include "common/text_format.h"
 #include "economy/leaderboards/leaderboard_manager.h"
+#include "economy/leaderboards/leaderboard_menus.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/widget_avatar_icon.h"
@@ -47,16 +48,19 @@ WidgetPlayerFisherScore& WidgetPlayerFisherScore::Create(GameMenuContext& contex
     auto& widget = OrvelUtil::Create<WidgetPlayerFisherScore>(Base());
     widget._context = &context;
     widget._board = {LeaderboardHelper::GetFisherScoreLeaderboardID(context.Game()), LeaderboardScope::Global};
-    widget.Button = &widget.Add(OrvelButton::Create(ButtonStyle));
+    auto& button = widget.Add(OrvelButton::Create(ButtonStyle));
+    button.AddCallback([&context] { LeaderboardFishScoreView::Show(context); });
     auto& icon = OrvelIcon::Create("Icons/iconFisherScorePrefab");
     widget._fishScoreLabel = &OrvelLabel::Create(FishScoreStyle, "");
-    widget.Button->Add(Row(icon, *widget._fishScoreLabel));
+    button.Add(Row(icon, *widget._fishScoreLabel));
     icon.SetSize(Fixed(1.25f));
     widget.RefreshScore();
-    context.Game().LeaderboardManager().Events().LeaderboardRefreshedEvent.Join(
-        widget, [&widget](const LeaderboardHandle& handle) {
-            if (handle == widget._board) widget.RefreshScore();
-        });
+    LeaderboardManager& boards = context.Game().LeaderboardManager();
+    boards.Events().LeaderboardRefreshedEvent.Join(widget, [&widget](const LeaderboardHandle& handle) {
+        if (handle == widget._board) widget.RefreshScore();
+    });
+    for (LeaderboardScope scope : {LeaderboardScope::Global, LeaderboardScope::Friends})
+        boards.DownloadLeaderboard({widget._board.ID, scope}, false);
     return widget;
 }
 
@@ -76,12 +80,15 @@ WidgetBestFishRanking& WidgetBestFishRanking::Create(GameMenuContext& context, c
         OrvelLabel::Create(ParagraphStyle, UnitUtil::GetFormattedLength(fishConfig.GetLengthMeters(bestFish.Scale)));
     widget.Add(Row(Column(OrvelLabel::Create("BEST"), best), widget.CreatePlace(widget._friends, "FRIENDS"),
                    widget.CreatePlace(widget._global, "GLOBAL")));
-    widget.FriendsButton = widget._friends.Button;
-    widget.GlobalButton = widget._global.Button;
     LeaderboardManager& boards = context.Game().LeaderboardManager();
     boards.Events().LeaderboardRefreshedEvent.Join(widget, &WidgetBestFishRanking::OnLeaderboardRefreshed);
-    for (Place* place : {&widget._friends, &widget._global}) // known already
-        if (boards.GetCachedLeaderboard(place->Board)->NbTotalEntries >= 0) widget.OnLeaderboardRefreshed(place->Board);
+    for (Place* place : {&widget._friends, &widget._global}) {
+        place->Button->AddCallback([&context, &fishConfig, scope = place->Board.Scope] {
+            LeaderboardBestFishView::Show(context, fishConfig, scope);
+        });
+        bool isKnown = boards.GetCachedLeaderboard(place->Board)->NbTotalEntries >= 0;
+        if (isKnown) widget.OnLeaderboardRefreshed(place->Board);
+    }
     return widget;
 }
 

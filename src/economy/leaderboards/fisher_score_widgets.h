@@ -1,4 +1,5 @@
-// The player's places on the boards: the fisher score of the HUD, and the best size of one species on its screens.
+// The player's places on the boards, which a touch opens: the fisher score of the HUD, and the best size of one species
+// on its screens.
 #pragma once
 
 #include "economy/leaderboards/leaderboard.h"
@@ -15,7 +16,6 @@ class GameMenuContext;
 class WidgetPlayerFisherScore : public OrvelWidget {
 public:
     static WidgetPlayerFisherScore& Create(GameMenuContext& context);
-    OrvelButton* Button = nullptr;
 
 private:
     void RefreshScore();
@@ -29,13 +29,12 @@ class WidgetBestFishRanking : public OrvelWidget {
 public:
     static WidgetBestFishRanking& Create(GameMenuContext& context, const FishConfig& fishConfig,
                                          const FishBookEntryProfile& bestFish);
-    OrvelButton *FriendsButton = nullptr, *GlobalButton = nullptr; // hidden until their board has come
 
 private:
     struct Place {
         LeaderboardHandle Board;
         OrvelLabel *Loading = nullptr, *Position = nullptr;
-        OrvelButton* Button = nullptr;
+        OrvelButton* Button = nullptr; // opens the board; hidden until that has come
     };
     OrvelWidget& CreatePlace(Place& place, const char* caption);
     void OnLeaderboardRefreshed(const LeaderboardHandle& handle);

@@ -3,7 +3,6 @@
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "economy/goods/player_goods_manager.h"
-#include "economy/shop/shop_menu_controller.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/bait/missing_goods_popups.h"
@@ -28,16 +27,7 @@ bool BaitOfferMenuController::IsAvailable() const {
 }
 
 void BaitOfferMenuController::Show(std::function<void()> onDismiss) {
-    auto& popup = BaitOfferPopup::Create(*_context, GetOffers());
-    popup.DismissEvent.Join(*this, std::move(onDismiss));
-    popup.BuyEvent.Join(*this, [this](const ProductConfig& product, WidgetReward& reward) {
-        _context->Shop().BuyProduct(product, &reward);
-    });
-    popup.GetMoreButton->AddCallback([this, &popup] {
-        _context->Canvas().Close(popup);
-        _context->Shop().Show(ShopTab::Bait);
-    });
-    _context->Canvas().Push(popup);
+    BaitOfferPopup::Show(*_context, GetOffers(), std::move(onDismiss));
 }
 
 }

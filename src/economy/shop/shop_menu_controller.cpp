@@ -88,16 +88,7 @@ void ShopMenuController::OnMissingGoods(const GoodsInventory& costs) {
         LootID loot = LootID(cost.ID);
         auto products = game.Databases().ProductDB().GetBestMissingLootProduct(loot, missing);
         if (products.empty()) continue;
-        auto& popup = LootMissingPopup::Create(*_context, products, loot, missing, loot == LootID::Coin);
-        popup.BuyEvent.Join(*this, [this, &popup](const ProductConfig& product, WidgetReward& reward) {
-            BuyProduct(product, &reward, [this, &popup] { _context->Canvas().Close(popup); });
-        });
-        if (popup.MoreOffersButton)
-            popup.MoreOffersButton->AddCallback([this, &popup, loot] {
-                _context->Canvas().Close(popup);
-                Show(loot);
-            });
-        return _context->Canvas().Push(popup);
+        return LootMissingPopup::Show(*_context, products, loot, missing);
     }
     AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle", "txt_cannotExpenseMessage",
                      "txt_cannotExpenseButton");

@@ -1,7 +1,10 @@
 #include "hud/menu/game_menu_context.h"
 
 #include "accounts_services/ads/game_ads_controller.h"
+#include "accounts_services/prompts/push_permission.h"
 #include "accounts_services/prompts/rate_game_manager.h"
+#include "accounts_services/prompts/room_invitation.h"
+#include "accounts_services/prompts/tracking_permission.h"
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
@@ -15,7 +18,11 @@
 #include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_special_fx_manager.h"
 #include "hud/menu/menu_sounds.h"
+#include "rewards_inventory/bait/inventory_gear_menu_controller.h"
+#include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/catch/picture_camera.h"
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
+#include "rewards_inventory/gear/kit_inventory_menu_controller.h"
 #include "rewards_inventory/rewards/menu_reward_presenter.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 #include "tutorial/tutorial_menu_context.h"
@@ -26,10 +33,8 @@ GameMenuContext::GameMenuContext() = default;
 GameMenuContext::~GameMenuContext() = default;
 
 // The order is a contract: each step may use what the earlier ones made.
-GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game, ClientContext& client,
-                                        InputHandler& input) {
+GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game, InputHandler& input) {
     _game = &game;
-    _client = &client;
     _input = &input;
     _pictureCamera = &NewChild<class PictureCamera>(*this).Setup(1u << GameLayer::Gameplay | 1u << GameLayer::Fish);
     SetupContext(system);
@@ -41,9 +46,16 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _tutorial = &NewChild<TutorialMenuContext>(*this).Setup(*this, system);
     NewChild<RateGameManager>(*this).Setup(*this);
     _shop = &NewChild<ShopMenuController>(*this).Setup(*this);
+    PushNotificationsMenuController::MaybeAskForPushNotifications(*this);
+    IDFAPermissionPopupController::MaybeAskForPermission(*this);
+    _fishBookMenu = &NewChild<FishBookMenuController>(*this).Setup(*this);
+    _fishCaughtMenu = &NewChild<FishCaughtMenuController>(*this).Setup(*this);
+    _gearMenu = &NewChild<InventoryGearMenuController>(*this).Setup(*this);
+    _kitMenu = &NewChild<KitInventoryMenuController>(*this).Setup(*this);
     _hud = &NewChild<GameHudController>(*this);
-    _hud->Setup(*this, client); // listeners to what it raises may already ask for its view
+    _hud->Setup(*this); // listeners to what it raises may already ask for its view
     NewChild<FishHudController>(*this).Setup(*this);
+    RoomInvitationPrompt::AskWhenInvited(*this);
     NewChild<BaitOfferMenuController>(*this).Setup(*this, NewChild<ScheduledPromoMenuController>(*this).Setup(*this));
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);
     Start(UpdateCR());
@@ -68,11 +80,11 @@ void GameMenuContext::RefreshNoHUD() {
 }
 
 void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
-    if (auto* cast = message.As<EMHookCasted>()) {
-        if (cast->Boat->IsMaster()) _playerIsFishing = true;
-    } else if (message.As<EMHookCollected>() || message.As<EMLineBreak>()) {
-        _playerIsFishing = false;
-    }
+    auto* cast = message.As<EMHookCasted>();
+    bool isOut = cast && cast->Boat->IsMaster();
+    if (!isOut && !message.As<EMHookCollected>() && !message.As<EMLineBreak>()) return;
+    _playerIsFishing = isOut;
+    HudView().SetFishing(isOut);
 }
 
 GameHudView& GameMenuContext::HudView() const { return _hud->View(); }

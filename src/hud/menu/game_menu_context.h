@@ -9,14 +9,17 @@
 
 namespace tidewake {
 
-class ClientContext;
 class EntityMessage;
 class GameAdsController;
 class GameContext;
+class FishBookMenuController;
+class FishCaughtMenuController;
 class GameHudController;
 class GameHudView;
 class GameMenuSpecialFXManager;
 class IRewardPresenter;
+class InventoryGearMenuController;
+class KitInventoryMenuController;
 class PictureCamera;
 class RewardMenuController;
 class ShopMenuController;
@@ -26,7 +29,7 @@ class GameMenuContext : public MenuContext {
 public:
     GameMenuContext();
     ~GameMenuContext() override;
-    GameMenuContext& Setup(SystemContext& system, GameContext& game, ClientContext& client, InputHandler& input);
+    GameMenuContext& Setup(SystemContext& system, GameContext& game, InputHandler& input);
 
     GameContext& Game() const { return *_game; }
     GameMenuEvents Events;
@@ -37,7 +40,10 @@ public:
     ShopMenuController& Shop() const { return *_shop; }
     RewardMenuController& Reward() const { return *_reward; }
     IRewardPresenter& RewardPresenter() const { return *_rewardPresenter; }
-    GameHudController& Hud() const { return *_hud; }
+    FishBookMenuController& FishBookMenu() const { return *_fishBookMenu; }
+    FishCaughtMenuController& FishCaughtMenu() const { return *_fishCaughtMenu; }
+    InventoryGearMenuController& GearMenu() const { return *_gearMenu; }
+    KitInventoryMenuController& KitMenu() const { return *_kitMenu; }
     GameHudView& HudView() const;
 
     bool IsReady() const; // no line is out and nothing lies over the sea
@@ -53,7 +59,6 @@ private:
     Task UpdateCR();
 
     GameContext* _game = nullptr;
-    ClientContext* _client = nullptr;
     InputHandler* _input = nullptr;                // the game's own: what no view takes is for the boat
     class PictureCamera* _pictureCamera = nullptr; // of the sea
     GameMenuSpecialFXManager* _fxManager = nullptr;
@@ -62,6 +67,10 @@ private:
     TutorialMenuContext* _tutorial = nullptr;
     ShopMenuController* _shop = nullptr;
     std::unique_ptr<IRewardPresenter> _rewardPresenter;
+    FishBookMenuController* _fishBookMenu = nullptr;
+    FishCaughtMenuController* _fishCaughtMenu = nullptr;
+    InventoryGearMenuController* _gearMenu = nullptr;
+    KitInventoryMenuController* _kitMenu = nullptr;
     GameHudController* _hud = nullptr;
     bool _playerIsFishing = false;
     std::deque<std::function<void()>> _actionQueue;

@@ -10,12 +10,12 @@
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
-#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
+#include "rewards_inventory/level_up/level_up_menu_view.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_viewport.h"
@@ -61,9 +61,9 @@ DebugMenuView& DebugMenuView::Create(GameMenuContext& context) {
 
 void DebugMenuView::ShowLevelUp(int level, bool isVIP) {
     const PlayerLevelManager& levels = _context->Game().Player().LevelManager();
-    _context->Hud().ShowLevelUpMenu(
-        level, [isVIP] { return isVIP; }, levels.GetBaseLevelUpReward(level).value_or(GoodsInventory()),
-        levels.GetVIPLevelUpReward(level).value_or(GoodsInventory()), [] {});
+    LevelUpMenuView::Show(
+        *_context, level, levels.GetBaseLevelUpReward(level).value_or(GoodsInventory()),
+        levels.GetVIPLevelUpReward(level).value_or(GoodsInventory()), [isVIP] { return isVIP; }, [] {});
 }
 
 // Of any fish in the room, as large as the player's best
@@ -71,7 +71,7 @@ void DebugMenuView::ShowFishCaught() {
     GameContext& game = _context->Game();
     FishEntity* fish = ListExtension::PickOne(game.EntityManager().GetEntitiesByType<FishEntity>());
     if (!fish) return;
-    FishCaughtMenuController& catches = _context->Hud().FishCaughtMenu();
+    FishCaughtMenuController& catches = _context->FishCaughtMenu();
     catches.TakeGamePicture(*fish);
     FishCatch caught{
         .Fish = fish->Caught(), .FishValue = 500, .SellPlus = 4, .Multiplier = 2, .FishScoreIncrease = 1, .XP = 1};

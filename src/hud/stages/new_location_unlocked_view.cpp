@@ -1,5 +1,8 @@
 #include "hud/stages/new_location_unlocked_view.h"
 
+#include "app/session/game_context.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
@@ -29,13 +32,16 @@ const StyleRef ContentStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, co
 
 }
 
-NewLocationUnlockedView& NewLocationUnlockedView::Create(OrvelCanvas& canvas, const GameModeConfig& gameMode,
-                                                         const GameStageConfig& gameStage) {
-    auto& view = OrvelView::Create<NewLocationUnlockedView>(canvas);
+void NewLocationUnlockedView::ShowWhenReady(GameMenuContext& context, const GameStageConfig& gameStage) {
+    context.DoWhenReady([&context, &gameStage] { context.Canvas().Push(Create(context, gameStage)); });
+}
+
+NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& context, const GameStageConfig& gameStage) {
+    auto& view = OrvelView::Create<NewLocationUnlockedView>(context.Canvas());
     view.SetStyle(OverlayStyle);
-    view._menuOpenedAtTime = canvas.Scene().Time().Game;
-    view._isTutorial = gameMode.IsTutorial;
-    std::string texts = gameMode.IsTutorial ? "txt_newLocationTutorialCompleted" : "txt_newLocation";
+    view._menuOpenedAtTime = context.Scene().Time().Game;
+    view._isTutorial = context.Game().GameParameters().GameModeConfig.IsTutorial;
+    std::string texts = view._isTutorial ? "txt_newLocationTutorialCompleted" : "txt_newLocation";
 
     auto& picture = OrvelIcon::Create(gameStage.GetMenuPrefabPath());
     picture.SetMargin(Fixed(-3), OrvelSize::Default()).SetAlignment(OrvelAlign::Top);
@@ -46,12 +52,15 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(OrvelCanvas& canvas, co
     view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
                                   OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 
-    view.GoToLocationButton = &OrvelButton::Create("txt_newLocationButton");
-    view.GoToLocationButton->SetSize(Fluid(5));
-    auto& buttons = Row(OrvelSpacer::Create(), *view.GoToLocationButton, OrvelSpacer::Create());
+    auto& go = OrvelButton::Create("txt_newLocationButton");
+    go.AddCallback([&context, &gameStage, &view] {
+        if (!std::exchange(view._isLeaving, true)) context.Game().ConnectToGameStage(gameStage.Id);
+    });
+    go.SetSize(Fluid(5));
+    auto& buttons = Row(OrvelSpacer::Create(), go, OrvelSpacer::Create());
     buttons.SetSize(Fixed(MenuConstants::ButtonHeight));
 
-    auto& middle = OrvelSpacer::Create(2 * canvas.Camera().ReferenceRatio);
+    auto& middle = OrvelSpacer::Create(2 * context.Canvas().Camera().ReferenceRatio);
     middle.Add(OrvelViewport::Create()).Add(*view._frameLayout);
     middle.Add(Column(OrvelSpacer::Create(), buttons)).SetZOffset(-1);
     auto& column = view.Add(WidgetHorizontalSpacer::Create(Base(), 24));

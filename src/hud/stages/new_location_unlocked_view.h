@@ -1,24 +1,24 @@
 // Presents a place that has just opened, with the way there.
 #pragma once
 
-#include "gamedata/game_mode_database.h"
-#include "gamedata/game_stage_database.h"
-#include "ui/orvel_button.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {
 
+class GameMenuContext;
+struct GameStageConfig;
+
 class NewLocationUnlockedView : public OrvelView {
 public:
-    static NewLocationUnlockedView& Create(OrvelCanvas& canvas, const GameModeConfig& gameMode,
-                                           const GameStageConfig& gameStage);
-    OrvelButton* GoToLocationButton = nullptr;
+    static void ShowWhenReady(GameMenuContext& context, const GameStageConfig& gameStage);
     bool HandleFinger(const FingerRef& finger) override; // a touch beside it closes it, but for tutorials
 
 private:
+    static NewLocationUnlockedView& Create(GameMenuContext& context, const GameStageConfig& gameStage);
+
     OrvelWidget* _frameLayout = nullptr;
     double _menuOpenedAtTime = 0; // game time
-    bool _isTutorial = false;
+    bool _isTutorial = false, _isLeaving = false;
 };
 
 }

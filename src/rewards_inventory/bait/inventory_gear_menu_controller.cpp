@@ -15,11 +15,14 @@
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/bait/inventory_goods_view.h"
+#include "rewards_inventory/bait/missing_goods_popups.h"
+#include "tutorial/player_tutorial_manager.h"
 
 namespace tidewake {
 
 InventoryGearMenuController& InventoryGearMenuController::Setup(GameMenuContext& context) {
     _context = &context;
+    context.Game().GameplayManager().Events().OutOfBaitEvent.Join(*this, &InventoryGearMenuController::OnOutOfBait);
     return *this;
 }
 
@@ -93,6 +96,20 @@ void InventoryGearMenuController::ShowPowerUpInventory() {
         _context->Canvas().Close(view);
     });
     _context->Canvas().Push(view);
+}
+
+void InventoryGearMenuController::OnOutOfBait() {
+    GameContext& game = _context->Game();
+    const BoatEntity* boat = game.GameplayManager().PlayerBoat();
+    if (!game.Player().TutorialManager().IsCompleted(TutorialID::Bait) || !boat || !boat->Hook()) return;
+    uint16_t bait = boat->Hook()->Bait().HashedId();
+    const ProductDatabase& products = game.Databases().ProductDB();
+    ProductDatabase::Products offers;
+    for (ProductGroupID group : {ProductGroupID::BaitSpecialOffer, ProductGroupID::SecondOffer})
+        for (const ProductConfig* product : products.GetConfigByGroupID(group))
+            if (product->Reward.ID == bait) offers.push_back(product);
+    if (auto* plain = products.GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait)) offers.push_back(plain);
+    if (!offers.empty()) OutOfBaitPopup::Show(*_context, offers);
 }
 
 void InventoryGearMenuController::Buy(GoodsType goodsType, uint16_t id) {

@@ -1,4 +1,5 @@
-// Opens the player's baits, to put one on the hook, and the power-ups, to use one.
+// Opens the player's baits, to put one on the hook, and the power-ups, to use one. Offers more of a bait that has run
+// out.
 #pragma once
 
 #include "engine/component.h"
@@ -19,6 +20,7 @@ public:
     OrvelWidget* GetEquippablePremiumBaitButton() const; // the plainest; none while the baits are not shown
 
 private:
+    void OnOutOfBait();
     void Buy(GoodsType goodsType, uint16_t id);
 
     GameMenuContext* _context = nullptr;

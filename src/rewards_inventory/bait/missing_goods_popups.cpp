@@ -5,6 +5,7 @@
 #include "app/session/player_context.h"
 #include "common/localization.h"
 #include "economy/goods/player_bait_manager.h"
+#include "economy/shop/shop_menu_controller.h"
 #include "economy/shop/shop_widgets.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
@@ -25,27 +26,37 @@ const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumP
                CentredStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
-                          Event<const ProductConfig&, WidgetReward&>& buyEvent) {
+                          const std::function<void()>& onBought = {}) {
     auto& row = Row();
     bool hasRoom = products.size() < 3; // else they share the width
     if (hasRoom) row.Add(OrvelSpacer::Create());
     for (int i = 0; i < int(products.size()); ++i) {
         const ProductConfig& product = *products[size_t(i)];
-        row
-            .Add(WidgetShopSectionItem::Create(
-                context, product, i, [&buyEvent, &product](WidgetReward& reward) { buyEvent.Raise(product, reward); }))
+        auto buy = [&context, &product, onBought](WidgetReward& reward) {
+            context.Shop().BuyProduct(product, &reward, onBought);
+        };
+        row.Add(WidgetShopSectionItem::Create(context, product, i, buy))
             .SetSize(hasRoom ? Fixed(ITEM_WIDTH) : Fluid(1));
     }
     if (hasRoom) row.Add(OrvelSpacer::Create());
     return row;
 }
 
-OrvelButton& CreateMoreButton(const char* label, OrvelWidget& icon) {
+// Leads from the popup to the shop
+OrvelButton& CreateMoreButton(OrvelView& view, const char* label, OrvelWidget& icon, std::function<void()> showShop) {
     auto& button = OrvelButton::Create(label);
+    button.AddCallback([&view, showShop = std::move(showShop)] {
+        view.Canvas()->Close(view);
+        showShop();
+    });
     button.Label()->SetMargin(Fixed(3), OrvelSize::Default());
     button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(1.25f), Fixed(1.25f), Fixed(0.25f), Fixed(2)});
     button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(BUTTON_HEIGHT));
     return button;
+}
+OrvelButton& CreateMoreBaitButton(GameMenuContext& context, OrvelView& view) {
+    return CreateMoreButton(view, "txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"),
+                            [&context] { context.Shop().Show(ShopTab::Bait); });
 }
 
 // A message, the offers below it, and perhaps a way to more of them
@@ -59,7 +70,7 @@ void Fill(WidgetPopup& popup, OrvelLabel& message, OrvelWidget& offers, OrvelBut
 
 }
 
-OutOfBaitPopup& OutOfBaitPopup::Create(GameMenuContext& context, const ProductDatabase::Products& baitProducts) {
+void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts) {
     auto& view = OrvelView::Create<OutOfBaitPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_outOfBaitPopupTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
 
@@ -82,20 +93,18 @@ OutOfBaitPopup& OutOfBaitPopup::Create(GameMenuContext& context, const ProductDa
     message.SetSize(Fluid(2));
     auto& words = Row(OrvelSpacer::Create(), message);
     words.SetSize(Fixed(MESSAGE_HEIGHT));
-    auto& offers = CreateOffers(context, baitProducts, view.BuyEvent);
-    view.GetMoreButton = &CreateMoreButton("txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"));
-    auto& column = Column(words, offers, *view.GetMoreButton);
+    auto& column = Column(words, CreateOffers(context, baitProducts), CreateMoreBaitButton(context, view));
     column.SetMargin(Fixed(0.5f), OrvelSize::Default());
     popup.Add(column).SetZOffset(-2);
     context.Game().Player().BaitManager().Events().BaitInventoryChangedEvent.Join(
         fisher, [&fisher](const BaitItem&, int delta) {
             if (delta > 0) fisher.SetAnimationState(FisherAnimationState::noRodHappy);
         });
-    return view;
+    context.Canvas().Push(view);
 }
 
-LootMissingPopup& LootMissingPopup::Create(GameMenuContext& context, const ProductDatabase::Products& products,
-                                           LootID lootId, int missingAmount, bool showMoreOffer) {
+void LootMissingPopup::Show(GameMenuContext& context, const ProductDatabase::Products& products, LootID lootId,
+                            int missingAmount) {
     auto& view = OrvelView::Create<LootMissingPopup>(context.Canvas());
     const LocalizationManager& texts = context.Game().Localization();
     const LootConfig* loot = context.Game().Databases().LootDB().GetConfig(lootId);
@@ -104,20 +113,23 @@ LootMissingPopup& LootMissingPopup::Create(GameMenuContext& context, const Produ
         WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
     auto& message = OrvelLabel::Create(CentredStyle, "txt_missingLootMsg",
                                        {MenuGoodsCostHelper::CostToString(LootItem{lootId, missingAmount}, context)});
-    if (showMoreOffer)
-        view.MoreOffersButton = &CreateMoreButton(
-            "txt_missingLootMoreOffer", WidgetGoodsHelper::CreateIcon(context, GoodsType::Loot, uint16_t(lootId)));
-    Fill(popup, message, CreateOffers(context, products, view.BuyEvent), view.MoreOffersButton);
-    return view;
+    OrvelButton* more = nullptr;
+    if (lootId == LootID::Coin)
+        more = &CreateMoreButton(view, "txt_missingLootMoreOffer",
+                                 WidgetGoodsHelper::CreateIcon(context, GoodsType::Loot, uint16_t(lootId)),
+                                 [&context, lootId] { context.Shop().Show(lootId); });
+    Fill(popup, message, CreateOffers(context, products, [&view] { view.Canvas()->Close(view); }), more);
+    context.Canvas().Push(view);
 }
 
-BaitOfferPopup& BaitOfferPopup::Create(GameMenuContext& context, const ProductDatabase::Products& products) {
+void BaitOfferPopup::Show(GameMenuContext& context, const ProductDatabase::Products& products,
+                          std::function<void()> onDismiss) {
     auto& view = OrvelView::Create<BaitOfferPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_baitOfferTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
-    view.GetMoreButton = &CreateMoreButton("txt_outOfBaitPopupShop", OrvelIcon::Create("Icons/iconBaitPrefab"));
-    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"),
-         CreateOffers(context, products, view.BuyEvent), view.GetMoreButton);
-    return view;
+    view._onDismiss = std::move(onDismiss);
+    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"), CreateOffers(context, products),
+         &CreateMoreBaitButton(context, view));
+    context.Canvas().Push(view);
 }
 
 }

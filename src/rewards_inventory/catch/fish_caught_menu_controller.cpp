@@ -1,6 +1,7 @@
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 
 #include "accounts_services/account/widget_player_info.h"
+#include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
@@ -13,13 +14,13 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "fishing/fisher/fisher_controller.h"
+#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
-#include "hud/game_hud_controller.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/catch/fish_caught_menu_view.h"
 #include "rewards_inventory/catch/picture_camera.h"
-#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 
 namespace tidewake {
@@ -27,6 +28,10 @@ namespace tidewake {
 FishCaughtMenuController& FishCaughtMenuController::Setup(GameMenuContext& context) {
     _context = &context;
     _sharingWidget = &NewChild<PictureUIWidget>(*this).Setup();
+    context.Game().EntityManager().Events().EntityMessageEvent.Join(*this, [this](const EntityMessage& message) {
+        auto* collected = message.As<EMHookCollected>();
+        if (Entity* fish = collected ? collected->Hook->HookedEntity() : nullptr) TakeGamePicture(*fish);
+    });
     context.Events.FishCaughtPictureReadyEvent.Join(*this, &FishCaughtMenuController::OnFishCaughtPictureReady);
     return *this;
 }
@@ -85,7 +90,6 @@ void FishCaughtMenuController::ShowFishCaughtMenu(const FishConfig& fish, const 
     if (view.ShareButton)
         view.ShareButton->AddCallback(
             [this, &fish] { SharingUtil::ShareImage(FileUtil::GetDefaultTexturePath(GetPictureName(fish.Id)), ""); });
-    if (view.RankingWidget) _context->Hud().FishBookMenu().BindRanking(*view.RankingWidget, fish);
     _fishCaughtMenuView = view;
     _pictureTaken = false;
     _onPictureTaken = {};

@@ -61,9 +61,9 @@ FishCaughtMenuView& FishCaughtMenuView::Create(GameMenuContext& context, const F
     view._topSpacer = &column.Add(OrvelSpacer::Create());
     view.PictureLayout = &column.Add(view.CreatePicture(std::move(photo)));
     if (!teaches) {
-        view.RankingWidget = &WidgetBestFishRanking::Create(context, fish, book.GetByHashedId(fish.HashedId()));
-        view.RankingWidget->SetMargin({Fixed(-0.5f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f)});
-        view._rankingSpacer = &column.Add(Centered(*view.RankingWidget));
+        auto& ranking = WidgetBestFishRanking::Create(context, fish, book.GetByHashedId(fish.HashedId()));
+        ranking.SetMargin({Fixed(-0.5f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f)});
+        view._rankingSpacer = &column.Add(Centered(ranking));
         view._rankingSpacer->SetSize(Fixed(RankingWidgetHeight));
     }
     auto& sell = column.Add(OrvelPivot::Create({0, 0, -1}));

@@ -12,7 +12,6 @@
 namespace tidewake {
 
 class GameMenuContext;
-class WidgetBestFishRanking;
 struct LeaderboardHandle;
 
 class FishCaughtMenuView : public OrvelView {
@@ -22,9 +21,8 @@ public:
                                       MaterialRef photo);
 
     OrvelButton* SellButton = nullptr;
-    OrvelButton* ShareButton = nullptr;             // hidden until the photo is kept
-    WidgetBestFishRanking* RankingWidget = nullptr; // it and the other have to wait for the lesson about experience
-    OrvelWidget* PictureLayout = nullptr;           // all of it is in the photo that is kept
+    OrvelButton* ShareButton = nullptr;   // hidden until the photo is kept
+    OrvelWidget* PictureLayout = nullptr; // all of it is in the photo that is kept
 
     Vec3 GetXPIconPosition() const; // where its experience flies from
     void SetNonPictureWidgetVisible(bool visible);

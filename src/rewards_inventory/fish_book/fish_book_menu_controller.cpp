@@ -9,7 +9,6 @@
 #include "common/sharing_util.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/leaderboards/leaderboard_manager.h"
-#include "economy/leaderboards/leaderboard_menus.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
@@ -45,34 +44,23 @@ void FishBookMenuController::ShowFishBookMenu() {
     game.RequestFishBook();
 }
 
-void FishBookMenuController::BindRanking(WidgetBestFishRanking& ranking, const FishConfig& fish) {
-    ranking.FriendsButton->AddCallback(
-        [this, &fish] { LeaderboardBestFishView::Show(*_context, fish, LeaderboardScope::Friends); });
-    ranking.GlobalButton->AddCallback(
-        [this, &fish] { LeaderboardBestFishView::Show(*_context, fish, LeaderboardScope::Global); });
-}
-
 void FishBookMenuController::ShowFish(const FishConfig& fish) {
     GameContext& game = _context->Game();
     const GameModeConfig& mode = game.GameParameters().GameModeConfig;
     std::string picture = PlayerFishBook::GetFishPictureName(mode, fish.Id);
-    auto open = [&](auto& view) {
-        BindRanking(*view.RankingWidget, fish);
-        _context->Canvas().Push(view);
-    };
     if (mode.FishUpgrade) {
         auto& view = FishBookUpgradeMenuView::Create(*_context, fish);
         view.UpgradeButton->AddCallback([this, &fish, &view] { OnUpgradeFishClicked(fish, *view.UpgradeButton); });
-        open(view);
+        _context->Canvas().Push(view);
     } else if (mode.FishbookPhoto && game.Player().FishBook().GetByHashedId(fish.HashedId()).Scale > 0 &&
                FileUtil::HasTexture(picture)) {
         auto& view = FishBookPhotoDetailsView::Create(*_context, fish, picture);
         if (view.ShareButton)
             view.ShareButton->AddCallback(
                 [picture] { SharingUtil::ShareImage(FileUtil::GetDefaultTexturePath(picture), ""); });
-        open(view);
+        _context->Canvas().Push(view);
     } else {
-        open(FishBookFishDetailsView::Create(*_context, fish));
+        _context->Canvas().Push(FishBookFishDetailsView::Create(*_context, fish));
     }
     std::string board = LeaderboardHelper::GetFishLeaderboardID(game, fish.Id);
     for (LeaderboardScope scope : {LeaderboardScope::Friends, LeaderboardScope::Global})

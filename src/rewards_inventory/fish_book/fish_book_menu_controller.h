@@ -9,13 +9,11 @@ namespace tidewake {
 class FishBookUpgradeMenuView;
 class GameMenuContext;
 class OrvelButton;
-class WidgetBestFishRanking;
 
 class FishBookMenuController : public Component {
 public:
     FishBookMenuController& Setup(GameMenuContext& context);
     void ShowFishBookMenu();
-    void BindRanking(WidgetBestFishRanking& ranking, const FishConfig& fish); // its buttons open the boards
 
     // Icons fly from the button. False when the player lacks something for it.
     bool OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button);

@@ -4,6 +4,7 @@
 #include "app/session/inline_sprites.h"
 #include "app/session/player_context.h"
 #include "common/localization.h"
+#include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
@@ -41,7 +42,7 @@ OrvelWidget& CreateVisual(GameMenuContext& context, const FishConfig& fish) {
     visual.SetPadding(Fluid(0.2f), OrvelSize::Default()).SetSize(Fluid(1.5f));
     return visual;
 }
-WidgetBestFishRanking& CreateRanking(GameMenuContext& context, const FishConfig& fish) {
+OrvelWidget& CreateRanking(GameMenuContext& context, const FishConfig& fish) {
     auto& ranking = WidgetBestFishRanking::Create(context, fish, EntryOf(context, fish));
     ranking.SetMargin(Fluid(0.05f), OrvelSize::Default()).SetSize(Fixed(6));
     return ranking;
@@ -74,9 +75,9 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
     view._missingFishAmountLabel->SetSize(Fixed(1.5f));
-    view.RankingWidget = &CreateRanking(context, fishConfig);
     view._popup->Add(Column(CreateVisual(context, fishConfig), *view._bonusLevelMeter, description,
-                            *view._fishSizeBonusLabel, buttons, *view._missingFishAmountLabel, *view.RankingWidget));
+                            *view._fishSizeBonusLabel, buttons, *view._missingFishAmountLabel,
+                            CreateRanking(context, fishConfig)));
     view.RefreshFish(false);
     context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
         view, [&view](const FishBookEntryProfile& entry, bool) {
@@ -121,8 +122,8 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
 FishBookFishDetailsView& FishBookFishDetailsView::Create(GameMenuContext& context, const FishConfig& fishConfig) {
     auto& view = OrvelView::Create<FishBookFishDetailsView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, fishConfig.TitleId(), WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
-    view.RankingWidget = &CreateRanking(context, fishConfig);
-    popup.Add(Column(CreateVisual(context, fishConfig), OrvelSpacer::Create(Fixed(1)), *view.RankingWidget));
+    popup.Add(
+        Column(CreateVisual(context, fishConfig), OrvelSpacer::Create(Fixed(1)), CreateRanking(context, fishConfig)));
     return view;
 }
 
@@ -143,10 +144,9 @@ FishBookPhotoDetailsView& FishBookPhotoDetailsView::Create(GameMenuContext& cont
     } else {
         view._pictureLayout->Add(CreateVisual(context, fishConfig));
     }
-    view.RankingWidget = &CreateRanking(context, fishConfig);
     view.Add(WidgetHorizontalSpacer::Create(Base(), 40))
-        .Add(Column(OrvelSpacer::Create(), *view._pictureLayout, OrvelSpacer::Create(), *view.RankingWidget,
-                    OrvelSpacer::Create()));
+        .Add(Column(OrvelSpacer::Create(), *view._pictureLayout, OrvelSpacer::Create(),
+                    CreateRanking(context, fishConfig), OrvelSpacer::Create()));
     return view;
 }
 

@@ -1,20 +1,21 @@
 // One species of the fish book, near: the way to its next level, or the photo that the player keeps.
 #pragma once
 
-#include "economy/leaderboards/fisher_score_widgets.h"
+#include "gamedata/fish_database.h"
 #include "model/goods_inventory.h"
+#include "ui/orvel_button.h"
 #include "ui/orvel_meter.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {
 
+class GameMenuContext;
 class WidgetPopup;
 
 class FishBookUpgradeMenuView : public OrvelView {
 public:
     static FishBookUpgradeMenuView& Create(GameMenuContext& context, const FishConfig& fishConfig);
     OrvelButton* UpgradeButton = nullptr;
-    WidgetBestFishRanking* RankingWidget = nullptr;
 
 private:
     void RefreshFish(bool animate);
@@ -30,14 +31,12 @@ private:
 class FishBookFishDetailsView : public OrvelView {
 public:
     static FishBookFishDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig);
-    WidgetBestFishRanking* RankingWidget = nullptr;
 };
 
 class FishBookPhotoDetailsView : public OrvelView {
 public:
     static FishBookPhotoDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig,
                                             const std::string& pictureName);
-    WidgetBestFishRanking* RankingWidget = nullptr;
     OrvelButton* ShareButton = nullptr;                  // none when the photo cannot be shown
     bool HandleFinger(const FingerRef& finger) override; // a touch beside its buttons closes it
 

@@ -4,7 +4,9 @@
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/stages/new_location_unlocked_view.h"
 #include "hud/stages/widget_game_stage_button.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
@@ -45,9 +47,10 @@ const StyleRef InstructionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data
 
 }
 
-LevelUpMenuView& LevelUpMenuView::Create(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
-                                         const GoodsInventory& vipRewards, std::function<bool()> isVIP,
-                                         std::function<void()> onRewardCollected) {
+void LevelUpMenuView::Show(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
+                           const GoodsInventory& vipRewards, std::function<bool()> isVIP,
+                           std::function<void()> onRewardCollected) {
+    context.HudView().ResetHUDOffset(); // level and money lie behind it meanwhile
     auto& view = OrvelView::Create<LevelUpMenuView>(context.Canvas());
     view.DisableNotchPadding();
     view._context = &context;
@@ -98,7 +101,7 @@ LevelUpMenuView& LevelUpMenuView::Create(GameMenuContext& context, int playerLev
              view._vip.Button, view._gameStageLayout, view._openBoxesInstruction, view._closeButton})
         if (later) later->SetVisible(false);
     context.Events.LevelUpEvent.Raise();
-    return view;
+    context.Canvas().Push(view);
 }
 
 // The box, with room for what is in it
@@ -123,15 +126,16 @@ OrvelWidget& LevelUpMenuView::CreateBox(Box& box, const std::string& icon, const
 OrvelWidget& LevelUpMenuView::CreateGameStage() {
     const GameDatabases& databases = _context->Game().Databases();
     const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
-    const GameStageConfig* stage = databases.GameStageDB().GetGameStageConfigUnlockedAtLevel(mode, _playerLevel);
-    bool isUnlocked = stage;
-    if (!stage) stage = databases.GameStageDB().GetNextUnlockGameStage(mode, _playerLevel);
+    _unlockedStage = databases.GameStageDB().GetGameStageConfigUnlockedAtLevel(mode, _playerLevel);
+    const GameStageConfig* stage =
+        _unlockedStage ? _unlockedStage : databases.GameStageDB().GetNextUnlockGameStage(mode, _playerLevel);
     auto& area = OrvelLayout::Create(OrvelDirection::Vertical);
     if (!stage) return area;
-    auto& instruction = area.Add(OrvelLabel::Create(InstructionStyle, isUnlocked ? "txt_levelUpMenuNextLocationUnlocked"
-                                                                                 : "txt_levelUpMenuNextLocation"));
+    auto& instruction = area.Add(OrvelLabel::Create(
+        InstructionStyle, _unlockedStage ? "txt_levelUpMenuNextLocationUnlocked" : "txt_levelUpMenuNextLocation"));
     instruction.SetAlignment(OrvelAlign::Bottom);
-    area.Add(WidgetGameStageButton::Create(_context->Canvas(), databases, *stage, isUnlocked, {})).SetSize(Fluid(2));
+    area.Add(WidgetGameStageButton::Create(_context->Canvas(), databases, *stage, _unlockedStage, {}))
+        .SetSize(Fluid(2));
     return area;
 }
 
@@ -232,7 +236,9 @@ void LevelUpMenuView::Collect() {
     if (_isVIP()) flying.insert(flying.end(), _vip.Rewards.begin(), _vip.Rewards.end());
     for (WidgetReward* reward : flying) reward->AnimateReward(collected);
     if (flying.empty()) collected(); // a level without a reward
-    DismissEvent.Raise();
+    _context->HudView().BringToFront();
+    _context->Canvas().Close(*this);
+    if (_unlockedStage) NewLocationUnlockedView::ShowWhenReady(*_context, *_unlockedStage);
 }
 
 }

@@ -11,14 +11,15 @@ namespace tidewake {
 
 class GameMenuContext;
 class WidgetReward;
+struct GameStageConfig;
 
 class LevelUpMenuView : public OrvelView {
 public:
-    // The reward is collected when its first icon has arrived, or at once when none can fly.
-    static LevelUpMenuView& Create(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
-                                   const GoodsInventory& vipRewards, std::function<bool()> isVIP,
-                                   std::function<void()> onRewardCollected);
-    Event<> DismissEvent; // its icons are on their way
+    // The reward is collected when its first icon has arrived, or at once when none can fly. After it comes the place
+    // that this level opens.
+    static void Show(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
+                     const GoodsInventory& vipRewards, std::function<bool()> isVIP,
+                     std::function<void()> onRewardCollected);
 
 protected:
     void OnDestroy() override;
@@ -45,7 +46,8 @@ private:
 
     GameMenuContext* _context = nullptr;
     int _playerLevel = 0;
-    std::function<bool()> _isVIP; // it may change while this is open
+    const GameStageConfig* _unlockedStage = nullptr; // by this level; none by most
+    std::function<bool()> _isVIP;                    // it may change while this is open
     std::function<void()> _onRewardCollected;
     Box _free, _vip;
     OrvelLabel *_titleLabel = nullptr, *_levelLabel = nullptr, *_messageLabel = nullptr,

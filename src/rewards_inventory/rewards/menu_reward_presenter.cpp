@@ -2,23 +2,21 @@
 
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
-#include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
+#include "rewards_inventory/level_up/level_up_menu_view.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 
 namespace tidewake {
 
 void MenuRewardPresenter::HandleFishCollected(const FishCatch& caught, Redeem redeem) {
-    _context.Hud().FishCaughtMenu().HandleFishCollected(caught, std::move(redeem));
+    _context.FishCaughtMenu().HandleFishCollected(caught, std::move(redeem));
 }
-void MenuRewardPresenter::HandleXP(int xp, Redeem redeem) {
-    _context.Hud().FishCaughtMenu().HandleXP(xp, std::move(redeem));
-}
+void MenuRewardPresenter::HandleXP(int xp, Redeem redeem) { _context.FishCaughtMenu().HandleXP(xp, std::move(redeem)); }
 void MenuRewardPresenter::ShowLevelUpMenu(int playerLevel, const GoodsInventory& baseRewards,
                                           const GoodsInventory& vipRewards, Redeem redeem) {
     auto isVIP = [&game = _context.Game()] { return game.IsVIP(); };
-    _context.Hud().ShowLevelUpMenu(playerLevel, isVIP, baseRewards, vipRewards, std::move(redeem));
+    LevelUpMenuView::Show(_context, playerLevel, baseRewards, vipRewards, isVIP, std::move(redeem));
 }
 void MenuRewardPresenter::ShowCheckInReward(const CheckIn& checkIn, Redeem redeemDaily, Redeem redeemStreak) {
     _context.Reward().ShowCheckInReward(checkIn, std::move(redeemDaily), std::move(redeemStreak));

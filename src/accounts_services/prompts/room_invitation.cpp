@@ -1,0 +1,47 @@
+#include "accounts_services/prompts/room_invitation.h"
+
+#include "app/notices/server_invite_manager.h"
+#include "app/session/game_context.h"
+#include "app/shell/system_context.h"
+#include "common/localization.h"
+#include "gamedata/game_databases.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/popups.h"
+
+namespace tidewake {
+
+// Who declines finds the invitation again at the next start.
+static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
+    GameContext& game = context.Game();
+    auto join = [&game, invitation] {
+        if (!invitation.JoinRoomId.empty())
+            game.ConnectToRoom(invitation.JoinRoomId);
+        else if (!invitation.JoinGameStageId.empty())
+            game.ConnectToGameStage(invitation.JoinGameStageId);
+        game.System().ServerInviteManager().ClearInvitation();
+    };
+    auto& popup = ConfirmationPopup::Show(context.Canvas(), "txt_joinServerInviteTitle",
+                                          "txt_joinServerInviteDescriptionNoDetails", "txt_joinServerInviteCancelLabel",
+                                          {}, "txt_joinServerInviteConfirmLabel", join);
+    auto close = [&popup] { popup.Canvas()->Close(popup); };
+    popup.Popup().AddCloseButton(close);
+    popup.Popup().AddOutsideAction(close);
+    if (invitation.LocationGameStageId.empty()) return;
+    const GameStageConfig* stage = game.Databases().GameStageDB().GetGameStageConfig(invitation.LocationGameStageId);
+    if (!stage) return;
+    std::string place = game.Localization().GetString(stage->TitleId());
+    if (invitation.FromPlayerName.empty())
+        popup.SetMessageText("txt_joinServerInviteDescription", {place});
+    else
+        popup.SetMessageText("txt_joinServerInviteDescriptionWithPlayerName",
+                             {Typed{invitation.FromPlayerName}, place});
+}
+
+void RoomInvitationPrompt::AskWhenInvited(GameMenuContext& context) {
+    context.System().ServerInviteManager().ServerInvitationReceivedEvent.Join(
+        context, [&context](const ServerInvitation& invitation) {
+            context.DoWhenReady([&context, invitation] { Ask(context, invitation); });
+        });
+}
+
+}
