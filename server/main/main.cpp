@@ -73,6 +73,8 @@ int main(int count, char** arguments) {
 
     std::error_code error;
     std::filesystem::create_directories(options.Folder, error);
+    // Keys, and mails with links to somebody's account, are for nobody else on this machine.
+    if (!error) std::filesystem::permissions(options.Folder, std::filesystem::perms::owner_all, error);
     if (error || access(options.Folder.c_str(), W_OK)) return Wrong("cannot write to " + options.Folder);
 
     GameDatabases tables;

@@ -6,7 +6,7 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr int64_t MOST_FRIENDS = 30;
+constexpr int64_t MOST_FRIENDS = 30, MOST_ADDED_BY_OTHERS = 20; // strangers cannot fill somebody's list
 
 struct FriendRecord {
     std::string Uid;
@@ -48,6 +48,12 @@ void AddFriends(Router& router, Backend& backend) {
         for (const std::string& uid : {call.Uid, wanted.Uid})
             if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >= MOST_FRIENDS)
                 return Status(403);
+        auto addedByOthers =
+            store.Select("SELECT COUNT(*) FROM friends own JOIN friends other ON other.uid = own.friend "
+                         "AND other.friend = own.uid WHERE own.uid = ? AND other.rowid < own.rowid",
+                         {wanted.Uid});
+        if (addedByOthers[0].Number(0) >= MOST_ADDED_BY_OTHERS) return Status(403);
+        // The row of who adds the other comes first; above, that tells who did.
         store.Change("INSERT INTO friends VALUES (?1, ?2), (?2, ?1)", {call.Uid, wanted.Uid});
         return Json(record(wanted.Uid), 201);
     });

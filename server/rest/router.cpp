@@ -3,6 +3,7 @@
 #include "common/date_time.h"
 #include "common/hashing.h"
 #include "engine/log.h"
+#include "engine/net/http_client.h"
 
 namespace tidewake::server {
 
@@ -20,25 +21,18 @@ std::vector<std::string> Split(std::string_view text, char separator) {
     return parts;
 }
 
+struct Login {
+    std::string Uid, Token; // of the token, a digest: who reads the database cannot log in with it
+};
+
+Login ReadLogin(std::string_view authorization) {
+    if (!authorization.starts_with("Basic ")) return {};
+    auto plain = Hashing::FromBase64(authorization.substr(6));
+    size_t colon = plain ? plain->find(':') : std::string::npos;
+    if (colon == std::string::npos) return {};
+    return {plain->substr(0, colon), Hashing::Sha256Hex(plain->substr(colon + 1))};
 }
 
-std::string PercentDecode(std::string_view text) {
-    auto digit = [](char c) {
-        return c >= '0' && c <= '9'   ? c - '0'
-               : c >= 'a' && c <= 'f' ? c - 'a' + 10
-               : c >= 'A' && c <= 'F' ? c - 'A' + 10
-                                      : -1;
-    };
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0) {
-            plain += char(digit(text[i + 1]) * 16 + digit(text[i + 2]));
-            i += 2;
-        } else {
-            plain += text[i];
-        }
-    }
-    return plain;
 }
 
 std::vector<std::string> Call::List(size_t id) const {
@@ -56,7 +50,7 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
     bool known = false;
     for (const Route& route : _routes) {
         if (route.Path.size() != path.size()) continue;
-        Call call{{}, "", request.Body, request.LocalAddress};
+        Call call{{}, "", request.Body, request.LocalAddress, request.Authorization};
         bool fits = true;
         for (size_t i = 0; fits && i < path.size(); ++i) {
             if (route.Path[i] == "*")
@@ -74,25 +68,31 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
             if (call.Uid.empty()) return Status(401, "session");
             if (route.Access == Access::Owner && call.Uid != call.Ids[0]) return Status(401, "credentials");
         }
-        try {
-            return route.Handle(call);
-        } catch (const std::exception& error) {
-            LogError(route.Method + " /" + route.Path[0] + " failed: " + error.what());
-            return Status(500);
-        }
+        return OrFailure(route, [&] { return route.Handle(call); });
     }
     return Status(known ? 405 : 404);
 }
 
-// Only a digest of the token is kept: who reads the database cannot log in with it.
+ServerAnswer Router::OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) {
+    try {
+        ServerAnswer answer = handle();
+        if (answer.Then) answer.Then = [&route, then = answer.Then] { return OrFailure(route, then); };
+        return answer;
+    } catch (const std::exception& error) {
+        LogError(route.Method + " /" + route.Path[0] + " failed: " + error.what());
+        return Status(500);
+    }
+}
+
 std::string Router::UserOf(std::string_view authorization, const char* kind) const {
-    if (!authorization.starts_with("Basic ")) return "";
-    auto plain = Hashing::FromBase64(authorization.substr(6));
-    size_t colon = plain ? plain->find(':') : std::string::npos;
-    if (colon == std::string::npos) return "";
-    auto rows = _store.Select("SELECT uid FROM sessions WHERE token = ? AND uid = ? AND kind = ?",
-                              {Hashing::Sha256Hex(plain->substr(colon + 1)), plain->substr(0, colon), kind});
+    auto [uid, token] = ReadLogin(authorization);
+    auto rows = _store.Select("SELECT uid FROM sessions WHERE token = ? AND uid = ? AND kind = ?", {token, uid, kind});
     return rows.empty() ? "" : rows[0].Text(0);
+}
+
+void Router::EndSession(std::string_view authorization) const {
+    auto [uid, token] = ReadLogin(authorization);
+    _store.Change("DELETE FROM sessions WHERE token = ? AND uid = ?", {token, uid});
 }
 
 std::string Router::NewSession(const std::string& uid, const char* kind) const {

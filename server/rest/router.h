@@ -18,7 +18,8 @@ struct Call {
     std::vector<std::string> Ids; // what stands in the path's places
     std::string Uid;              // who asks; empty for anybody
     const std::string& Body;
-    const std::string& LocalAddress; // on which the request came in
+    const std::string& LocalAddress;  // on which the request came in
+    const std::string& Authorization; // what came with it
 
     std::vector<std::string> List(size_t id) const; // "a,b,c", at most 200
 };
@@ -35,6 +36,7 @@ public:
     // backend are two kinds.
     std::string UserOf(std::string_view authorization, const char* kind) const;
     std::string NewSession(const std::string& uid, const char* kind) const; // the token
+    void EndSession(std::string_view authorization) const;
 
 private:
     struct Route {
@@ -43,11 +45,11 @@ private:
         enum Access Access;
         std::function<ServerAnswer(const Call&)> Handle;
     };
-    Store& _store;
-    std::vector<Route> _routes;
-};
+    static ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle);
 
-std::string PercentDecode(std::string_view text); // what is no %XX stays as it is
+    Store& _store;
+    std::vector<Route> _routes; // all added before the first request
+};
 
 template<class Record> ServerAnswer Json(Record&& record, int status = 200) { return {status, ToJson(record)}; }
 inline ServerAnswer Status(int status, std::string body = "{}") { return {status, std::move(body)}; }

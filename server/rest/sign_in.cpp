@@ -52,52 +52,46 @@ public:
     ServerAnswer Create(const Call& call) {
         CloudCredential credential;
         FromJson(call.Body, credential);
-        std::string email = Normalized(credential.Email);
-        if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
-        return _store.Together([&] {
-            std::string uid = NewAccount();
-            AddPassword(uid, email, credential.Password);
-            return SignedIn(uid);
-        });
+        return AddPassword("", credential);
     }
 
     ServerAnswer Enter(const Call& call) {
-        std::string uid;
         CloudCredential credential;
         FromJson(call.Body, credential);
-        AuthError error = Check(credential, uid);
-        if (error == AuthError::UserNotFound && credential.Provider == AuthProvider::PLAY_GAMES)
-            return _store.Together([&] { // the first time: a new account
-                std::string fresh = NewAccount();
-                AddPlatform(fresh, credential);
-                return SignedIn(fresh);
-            });
-        return error == AuthError::None ? SignedIn(uid) : Refuse(error);
+        return Check(credential, [=, this](AuthError error, const std::string& uid) {
+            if (error == AuthError::UserNotFound && credential.Provider == AuthProvider::PLAY_GAMES)
+                return _store.Together([&] { // the first time: a new account
+                    std::string fresh = NewAccount();
+                    AddPlatform(fresh, credential);
+                    return SignedIn(fresh);
+                });
+            return error == AuthError::None ? SignedIn(uid) : Refuse(error);
+        });
     }
 
     ServerAnswer Link(const Call&, const std::string& uid, const CloudCredential& credential) {
         if (!_store.Select("SELECT 1 FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider})
                  .empty())
             return Refuse(AuthError::ProviderAlreadyLinked);
-        if (credential.Provider == AuthProvider::PASSWORD) {
-            std::string email = Normalized(credential.Email);
-            if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
-            AddPassword(uid, email, credential.Password);
-        } else {
-            std::string other;
-            AuthError error = Check(credential, other);
+        if (credential.Provider == AuthProvider::PASSWORD) return AddPassword(uid, credential);
+        return Check(credential, [=, this](AuthError error, const std::string&) {
             if (error == AuthError::None) return Refuse(AuthError::CredentialAlreadyInUse);
             if (error != AuthError::UserNotFound) return Refuse(error);
             AddPlatform(uid, credential);
-        }
-        return SignedIn(uid);
+            return SignedIn(uid);
+        });
     }
 
     ServerAnswer Reauthenticate(const Call&, const std::string& uid, const CloudCredential& credential) {
-        std::string other;
-        AuthError error = Check(credential, other);
-        if (error != AuthError::None) return Refuse(error);
-        return other == uid ? Status(200) : Refuse(AuthError::InvalidCredential);
+        return Check(credential, [uid](AuthError error, const std::string& owner) {
+            if (error != AuthError::None) return Refuse(error);
+            return owner == uid ? Status(200) : Refuse(AuthError::InvalidCredential);
+        });
+    }
+
+    ServerAnswer SignOut(const Call& call, const std::string&, const CloudCredential&) {
+        _router.EndSession(call.Authorization);
+        return Status(200);
     }
 
     ServerAnswer Token(const Call&, const std::string& uid, const CloudCredential&) {
@@ -145,10 +139,18 @@ public:
         if (rows.empty()) return {404, "This page is no longer good.", "text/plain"};
         if (Utf16Length(password) < SHORTEST_PASSWORD) return {400, "Please take at least 6 characters.", "text/plain"};
         std::string salt = Hashing::RandomText(16);
-        _store.Change("UPDATE providers SET salt = ?, password = ? WHERE provider = 'password' AND key = ?",
-                      {salt, HashPassword(password, salt), rows[0].Text(0)});
-        _store.Change("DELETE FROM resets WHERE code = ?", {code});
-        return {200, "Your new password is saved.", "text/plain"};
+        return Hashed(password, salt, [=, this, email = rows[0].Text(0)](const std::string& hash) -> ServerAnswer {
+            return _store.Together([&]() -> ServerAnswer {
+                if (!_store.Change("DELETE FROM resets WHERE code = ?", {code})) return Status(404);
+                _store.Change("UPDATE providers SET salt = ?, password = ? WHERE provider = 'password' AND key = ?",
+                              {salt, hash, email});
+                // Whoever knew the old one is signed out.
+                _store.Change("DELETE FROM sessions WHERE uid = "
+                              "(SELECT uid FROM providers WHERE provider = 'password' AND key = ?)",
+                              {email});
+                return {200, "Your new password is saved.", "text/plain"};
+            });
+        });
     }
 
 private:
@@ -173,10 +175,28 @@ private:
         return {};
     }
 
-    void AddPassword(const std::string& uid, const std::string& email, const std::string& password) {
-        std::string salt = Hashing::RandomText(16);
-        _store.Change("INSERT INTO providers VALUES ('password', ?, ?, ?, ?)",
-                      {email, uid, salt, HashPassword(password, salt)});
+    // Hashing takes long on purpose, and must not hold up the rooms.
+    static ServerAnswer Hashed(const std::string& password, const std::string& salt,
+                               std::function<ServerAnswer(const std::string& hash)> then) {
+        auto hash = std::make_shared<std::string>();
+        ServerAnswer answer;
+        answer.Work = [=] { *hash = HashPassword(password, salt); };
+        answer.Then = [=] { return then(*hash); };
+        return answer;
+    }
+
+    // Without a uid it makes a new account.
+    ServerAnswer AddPassword(const std::string& uid, const CloudCredential& credential) {
+        std::string email = Normalized(credential.Email), salt = Hashing::RandomText(16);
+        if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
+        return Hashed(credential.Password, salt, [=, this](const std::string& hash) {
+            return _store.Together([&] {
+                if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
+                std::string owner = uid.empty() ? NewAccount() : uid;
+                _store.Change("INSERT INTO providers VALUES ('password', ?, ?, ?, ?)", {email, owner, salt, hash});
+                return SignedIn(owner);
+            });
+        });
     }
 
     void AddPlatform(const std::string& uid, const CloudCredential& credential) {
@@ -184,30 +204,29 @@ private:
                       {credential.Provider, Hashing::Sha256Hex(credential.AuthCode), uid});
     }
 
-    // Whose credential it is
-    AuthError Check(const CloudCredential& credential, std::string& uid) {
+    // Finds out whose credential it is.
+    ServerAnswer Check(const CloudCredential& credential,
+                       std::function<ServerAnswer(AuthError, const std::string& uid)> then) {
         if (credential.Provider == AuthProvider::PLAY_GAMES) {
-            if (credential.AuthCode.size() < 16) return AuthError::InvalidCredential;
+            if (credential.AuthCode.size() < 16) return then(AuthError::InvalidCredential, "");
             auto rows = FindProvider(AuthProvider::PLAY_GAMES, Hashing::Sha256Hex(credential.AuthCode));
-            if (rows.empty()) return AuthError::UserNotFound;
-            uid = rows[0].Text(0);
-            return AuthError::None;
+            return rows.empty() ? then(AuthError::UserNotFound, "") : then(AuthError::None, rows[0].Text(0));
         }
-        if (credential.Provider != AuthProvider::PASSWORD) return AuthError::InvalidCredential; // no such service here
+        if (credential.Provider != AuthProvider::PASSWORD)
+            return then(AuthError::InvalidCredential, ""); // no such service here
         std::string email = Normalized(credential.Email);
-        if (!IsEmail(email)) return AuthError::InvalidEmail;
+        if (!IsEmail(email)) return then(AuthError::InvalidEmail, "");
         auto rows = FindProvider(AuthProvider::PASSWORD, email);
-        if (rows.empty()) return AuthError::UserNotFound;
+        if (rows.empty()) return then(AuthError::UserNotFound, "");
         Wrong& wrong = _wrong[email];
         if (Now() > wrong.Since + WRONG_SECONDS) wrong = {0, Now()};
-        if (wrong.Count >= WRONG_TRIES) return AuthError::TooManyRequests;
-        if (!Hashing::EqualInConstantTime(HashPassword(credential.Password, rows[0].Text(1)), rows[0].Text(2))) {
-            ++wrong.Count;
-            return AuthError::WrongPassword;
-        }
-        _wrong.erase(email);
-        uid = rows[0].Text(0);
-        return AuthError::None;
+        if (wrong.Count >= WRONG_TRIES) return then(AuthError::TooManyRequests, "");
+        ++wrong.Count; // already now, or a hundred tries at once would all count as the first
+        return Hashed(credential.Password, rows[0].Text(1), [=, this, account = rows[0]](const std::string& hash) {
+            if (!Hashing::EqualInConstantTime(hash, account.Text(2))) return then(AuthError::WrongPassword, "");
+            _wrong.erase(email);
+            return then(AuthError::None, account.Text(0));
+        });
     }
 
     ServerAnswer SignedIn(const std::string& uid) {
@@ -260,6 +279,7 @@ void AddSignIn(Router& router, Backend& backend) {
     addOwn("/auth/link", &SignIn::Link);
     addOwn("/auth/reauthenticate", &SignIn::Reauthenticate);
     addOwn("/auth/token", &SignIn::Token);
+    addOwn("/auth/signout", &SignIn::SignOut);
 }
 
 std::string CheckIdentityToken(Store& store, std::string_view token) {

@@ -1,5 +1,6 @@
 // The game's accounts: login, names, and what others may see.
 
+#include "backend/cloud/cloud_auth_service.h"
 #include "backend/session.h"
 #include "common/game_version.h"
 #include "common/localization.h"
@@ -129,7 +130,10 @@ void AddUsers(Router& router, Backend& backend) {
 
     router.Add("POST", "/user/alias", Access::Player, [&](const Call& call) {
         if (call.Body.empty() || call.Body.size() > 200) return Status(400);
-        store.Change("INSERT OR REPLACE INTO aliases VALUES (?, ?)", {call.Body, call.Uid});
+        // Kept only for who signs in with that very platform account, whose key begins with the player's id there.
+        store.Change("INSERT OR REPLACE INTO aliases SELECT ?1, ?2 WHERE EXISTS "
+                     "(SELECT 1 FROM providers WHERE uid = ?2 AND provider = ?3 AND substr(key, 1, 16) = ?1)",
+                     {call.Body, call.Uid, AuthProvider::PLAY_GAMES});
         return Status(200);
     });
 

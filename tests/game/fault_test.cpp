@@ -131,11 +131,10 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
         EXPECT_TRUE(GetsBack()) << status << Log.Text();
     }
     for (const char* link : {"tidewake://", "://%%%", "http://x/?join=../../server.db&amp;&&=", "\xff\xfe"}) {
-        setenv("TIDEWAKE_LINK", link, 1);
+        Files::Write(Files::DataFolder() + "/link", link);
         Player.StartAgain();
         EXPECT_TRUE(GetsBack()) << link << Log.Text();
     }
-    unsetenv("TIDEWAKE_LINK");
 }
 
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.

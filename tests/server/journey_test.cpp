@@ -58,8 +58,9 @@ struct JourneyTest : testing::Test {
         FromJson(response.Body.value_or(""), answer);
         return {answer.Session.Uid, answer.Session.Token};
     }
-    std::pair<std::string, std::string> LogIn() {
-        auto [uid, token] = SessionOf(Ask("POST", "/auth/guest", "{}"));
+    std::pair<std::string, std::string> LogIn(const std::string& path = "/auth/guest",
+                                              const std::string& credential = "{}") {
+        auto [uid, token] = SessionOf(Ask("POST", path, credential));
         LocalCloudAuth::IdentityToken identity;
         FromJson(*Ask("POST", "/auth/token", "{}", uid, token).Body, identity);
         return SessionOf(
@@ -153,6 +154,7 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     };
     EXPECT_EQ(*post("/auth/create", "short").Body, R"({"Error":"WeakPassword"})");
     auto [uid, token] = SessionOf(post("/auth/create", "secret"));
+    ASSERT_FALSE(uid.empty());
     EXPECT_EQ(*post("/auth/create", "secret").Body, R"({"Error":"EmailAlreadyInUse"})");
     EXPECT_EQ(*post("/auth/signin", "wrong!").Body, R"({"Error":"WrongPassword"})");
     EXPECT_EQ(SessionOf(post("/auth/signin", "secret")).first, uid);
@@ -165,10 +167,39 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     page.resize(page.find('\n'));
     EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
     EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // works once
-    EXPECT_EQ(SessionOf(post("/auth/signin", "new s&cret")).first, uid);
+    EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
+    std::tie(uid, token) = SessionOf(post("/auth/signin", "new s&cret"));
+    EXPECT_EQ(Ask("POST", "/auth/signout", "{}", uid, token).Status, 200);
+    EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
     std::string database =
         *Files::Read(Server.Folder() + "/server.db") + Files::Read(Server.Folder() + "/server.db-wal").value_or("");
     EXPECT_EQ(database.find("new s&cret") + 1 + database.find(token) + 1, 0u);
+}
+
+TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
+    const std::string secret = "a long text that only Ann's phone knows",
+                      alias = Hashing::Sha256Hex(secret).substr(0, 16);
+    auto [ann, annsToken] = LogIn("/auth/signin", R"({"Provider":"playgames","AuthCode":")" + secret + "\"}");
+    auto [thief, thiefsToken] = LogIn();
+    auto find = [&] { return *Ask("GET", "/user/alias/search/" + alias, "", thief, thiefsToken).Body; };
+    EXPECT_EQ(Ask("POST", "/user/alias", alias, thief, thiefsToken).Status, 200);
+    EXPECT_EQ(find(), R"({"Users":[]})");
+    EXPECT_EQ(Ask("POST", "/user/alias", alias, ann, annsToken).Status, 200);
+    EXPECT_EQ(Ask("POST", "/user/alias", alias, thief, thiefsToken).Status, 200);
+    EXPECT_NE(find().find(ann), std::string::npos);
+
+    auto befriend = [&](const std::pair<std::string, std::string>& who, const std::string& whom) {
+        return Ask("POST", "/user/friends/" + who.first, R"({"Uid":")" + whom + "\"}", who.first, who.second).Status;
+    };
+    int taken = 0;
+    std::string last;
+    for (int i = 0; i < 22; ++i) {
+        auto stranger = LogIn();
+        taken += befriend(stranger, ann) == 201;
+        last = stranger.first;
+    }
+    EXPECT_EQ(taken, 20);
+    EXPECT_EQ(befriend({ann, annsToken}, last), 201); // her own choice has room
 }
 
 TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {

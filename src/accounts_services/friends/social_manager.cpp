@@ -20,8 +20,9 @@ SocialManager& SocialManager::Setup(BackendContext& backend, SocialAPI socialAPI
     socialService.Events().SocialPlatformLoggedInEvent.Join(*this, &SocialManager::OnSocialPlatformLoggedIn);
     deepLinkManager.Handlers.Register(*this, [this](const LinkData& data) {
         auto found = data.find("addfriend");
-        if (found != data.end()) AddFriend(found->second);
-        return false; // stays for whoever comes later
+        if (found == data.end()) return false;
+        AddFriend(found->second);
+        return true; // or a friend who is removed would be back after the next start
     });
     return *this;
 }

@@ -1,6 +1,8 @@
 #include "app/notices/deep_link_manager.h"
 
 #include "common/dynamic_link_util.h"
+#include "engine/device/files.h"
+#include "engine/net/http_client.h"
 
 namespace tidewake {
 
@@ -24,12 +26,14 @@ void DataHandlers::Process() {
 }
 
 std::optional<LinkData> DeepLinkManager::ParseLink(std::string_view url) {
+    if (size_t scheme = url.find("://"); scheme != url.npos) // a whole address, as it was shared
+        url.remove_prefix(std::min(url.find('/', scheme + 3), url.size()));
     url.remove_prefix(std::min(url.find_first_not_of('/'), url.size()));
     std::vector<std::string> parts(1);
     for (char c : url) c == '/' ? void(parts.emplace_back()) : parts.back().push_back(c);
     if (parts.size() < 2) return {};
     LinkData data;
-    for (size_t i = 0; i + 1 < parts.size(); i += 2) data[parts[i]] = parts[i + 1];
+    for (size_t i = 0; i + 1 < parts.size(); i += 2) data[parts[i]] = PercentDecode(parts[i + 1]);
     return data;
 }
 
@@ -37,11 +41,17 @@ void DeepLinkManager::ReceiveLink(std::string_view url) {
     if (auto data = ParseLink(url)) Handlers.Offer(std::move(*data));
 }
 
-void DeepLinkManager::OnStart() {
-    const char* link = std::getenv("TIDEWAKE_LINK");
-    if (!link) return;
-    ReceiveLink(link);
-    unsetenv("TIDEWAKE_LINK"); // once: a dead room must not call the player back at every restart
+void DeepLinkManager::OnStart() { Start(WatchCR()); }
+
+Task DeepLinkManager::WatchCR() {
+    const std::string file = Files::DataFolder() + "/link";
+    while (true) {
+        if (auto link = Files::Read(file)) {
+            Files::Delete(file); // once: a dead room must not call the player back at every restart
+            ReceiveLink(*link);
+        }
+        co_await RealSeconds(1);
+    }
 }
 
 void DeepLinkGenerator::Generate(const std::string& urlMethod, const std::string& urlParam,

@@ -31,9 +31,12 @@ public:
     DataHandlers Handlers;
 
 protected:
-    void OnStart() override; // a desktop's link is what the program was started with
+    void OnStart() override;
 
     static std::optional<LinkData> ParseLink(std::string_view url);
+
+private:
+    Task WatchCR(); // a desktop hands links over in a file, to a game that runs or to the next one
 };
 
 // Makes links to share, one at a time.

@@ -106,6 +106,7 @@ void LocalCloudAuth::GetGameCenterCredential(std::function<void(const CloudFailu
 }
 
 void LocalCloudAuth::SignOut() {
+    if (CurrentUser()) Ask("/signout", "{}", &_signedIn.Session, [](auto, auto) {}); // whatever the server says
     _signedIn = {};
     Keep();
 }

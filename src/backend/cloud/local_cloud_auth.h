@@ -11,6 +11,7 @@
 //   /link            Basic          CloudCredential            SignedIn: the same account, with one more provider
 //   /reauthenticate  Basic          CloudCredential            {}: it belongs to this very account
 //   /token           Basic          {}                         {"Token"}: signed, of short life, for "/user/login"
+//   /signout         Basic          {}                         {}: that Session is no longer good
 //   /reset           none           {"Email"}                  {}: a mail with a way to set a new password
 //
 // The AuthCode of Play Games is a long random text that only the player's device knows. Its SHA-256, in hexadecimal,

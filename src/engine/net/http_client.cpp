@@ -72,6 +72,25 @@ std::string PercentEncode(std::string_view text) {
     return encoded;
 }
 
+std::string PercentDecode(std::string_view text) {
+    auto digit = [](char c) {
+        return c >= '0' && c <= '9'   ? c - '0'
+               : c >= 'a' && c <= 'f' ? c - 'a' + 10
+               : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                      : -1;
+    };
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0) {
+            plain += char(digit(text[i + 1]) * 16 + digit(text[i + 2]));
+            i += 2;
+        } else {
+            plain += text[i];
+        }
+    }
+    return plain;
+}
+
 // Lives as long as the request or the network thread needs it.
 struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     std::string Address;

@@ -45,5 +45,6 @@ struct Url {
 
 // Every byte but letters, digits and -_.~ as %XX: for ids inside a path.
 std::string PercentEncode(std::string_view text);
+std::string PercentDecode(std::string_view text); // what is no %XX stays as it is
 
 }

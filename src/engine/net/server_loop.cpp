@@ -5,6 +5,7 @@
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <boost/asio/thread_pool.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
@@ -21,6 +22,7 @@ using boost::system::error_code;
 
 struct ServerLoop::Inside {
     asio::io_context Context{1};
+    asio::thread_pool Worker{1};
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::shared_ptr<bool> Alive = std::make_shared<bool>(true);
 
@@ -58,8 +60,9 @@ namespace {
 
 // Reads requests of one connection and answers them in turn.
 struct HttpSession : std::enable_shared_from_this<HttpSession> {
-    HttpSession(tcp::socket socket, std::function<ServerAnswer(const ServerRequest&)> answer)
+    HttpSession(tcp::socket socket, asio::thread_pool& worker, std::function<ServerAnswer(const ServerRequest&)> answer)
         : Stream(std::move(socket))
+        , Worker(worker)
         , Answer(std::move(answer)) {}
 
     void Read() {
@@ -67,17 +70,27 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
         Parser->body_limit(ServerLoop::LARGEST_BODY);
         Stream.expires_after(std::chrono::seconds(30));
         http::async_read(Stream, Buffer, *Parser, [self = shared_from_this()](error_code error, size_t) {
-            if (!error) self->Write();
+            if (!error) self->Ask();
         });
     }
 
-    void Write() {
+    void Ask() {
         auto& message = Parser->get();
         error_code ignored;
         ServerRequest request{std::string(message.method_string()), std::string(message.target()),
                               std::move(message.body()), std::string(message[http::field::authorization]),
                               Stream.socket().local_endpoint(ignored).address().to_string()};
-        ServerAnswer answer = Answer(request);
+        Write(Answer(request));
+    }
+
+    void Write(ServerAnswer answer) {
+        if (answer.Work)
+            return asio::post(Worker, [self = shared_from_this(), answer]() mutable {
+                answer.Work();
+                auto home = self->Stream.get_executor();
+                asio::post(home, [self = std::move(self), answer] { self->Write(answer.Then()); });
+            });
+        auto& message = Parser->get();
         Response = {http::status(answer.Status), message.version()};
         Response.set(http::field::content_type, answer.ContentType);
         Response.keep_alive(message.keep_alive());
@@ -92,6 +105,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     }
 
     beast::tcp_stream Stream;
+    asio::thread_pool& Worker;
     std::function<ServerAnswer(const ServerRequest&)> Answer;
     beast::flat_buffer Buffer;
     std::optional<http::request_parser<http::string_body>> Parser;
@@ -188,8 +202,8 @@ ServerLoop::~ServerLoop() {
 
 bool ServerLoop::ListenHttp(const std::string& address, int port,
                             std::function<ServerAnswer(const ServerRequest&)> answer) {
-    return _inside->Listen(address, port, [answer](tcp::socket socket) {
-        std::make_shared<HttpSession>(std::move(socket), answer)->Read();
+    return _inside->Listen(address, port, [this, answer](tcp::socket socket) {
+        std::make_shared<HttpSession>(std::move(socket), _inside->Worker, answer)->Read();
     });
 }
 

@@ -16,6 +16,11 @@ struct ServerAnswer {
     int Status = 200;
     std::string Body;
     std::string ContentType = "application/json";
+
+    // For what takes long: Work runs on a thread of its own, and after it Then gives the answer that counts, among the
+    // handlers again.
+    std::function<void()> Work;
+    std::function<ServerAnswer()> Then;
 };
 
 // One connected client. It stays usable after its end; then nothing is sent.
