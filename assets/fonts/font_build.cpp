@@ -2,6 +2,7 @@
 //
 //   font_build OUTPUT WEIGHT=FILE,FILE ...
 //
+// A letter is taken from the first file that has it; capitals of all files are as high as those of the first.
 // OUTPUT/page.gray holds one byte a texel: 128 on the outline, more inside, 0 and 255 at REACH texels from it.
 // OUTPUT/metrics.txt holds a line for the page, for each weight and for each glyph; lengths are in ems.
 
@@ -14,6 +15,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <set>
 #include <string>
 #include <thread>
 #include <utility>
@@ -21,15 +23,29 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_TRUETYPE_TABLES_H
 
 constexpr int SIZE = 64;  // texels an em
 constexpr int REACH = 13; // texels that the field reaches from the outline
 constexpr int FINER = 4;  // the bitmap a field is made from is this much larger
 constexpr int PAGE_WIDTH = 2048;
 
+struct File {
+    std::string Name;
+    int Size = 0; // pixels an em
+
+    FT_Face Open(FT_Library library) const {
+        FT_Face face;
+        if (FT_New_Face(library, Name.c_str(), 0, &face)) return nullptr;
+        FT_Set_Pixel_Sizes(face, 0, FT_UInt(Size));
+        return face;
+    }
+};
+
 struct Glyph {
-    int Weight = 0;
+    size_t File = 0;
     uint32_t Code = 0;
+    std::vector<int> Weights;                // that share it
     float Advance = 0, Left = 0, Bottom = 0; // ems; of the texels' corner, reach included
     int Width = 0, Height = 0, X = 0, Y = 0; // texels
     std::vector<uint8_t> Texels;
@@ -105,8 +121,9 @@ int main(int count, char** arguments) {
     if (count < 3) return std::cerr << "font_build OUTPUT WEIGHT=FILE,FILE ...\n", 2;
     std::string output = arguments[1];
 
+    std::vector<File> files;
     std::vector<Glyph> glyphs;
-    std::map<int, std::vector<std::string>> files;
+    std::map<std::pair<size_t, uint32_t>, size_t> places; // in glyphs, by file and code
     std::string weights;
     FT_Library library;
     FT_Init_FreeType(&library);
@@ -114,29 +131,35 @@ int main(int count, char** arguments) {
         std::string argument = arguments[i];
         int weight = std::stoi(argument);
         argument = argument.substr(argument.find('=') + 1) + ',';
-        for (size_t at = 0, end; (end = argument.find(',', at)) != std::string::npos; at = end + 1)
-            files[weight].push_back(argument.substr(at, end - at));
-        bool first = true;
-        for (auto& file : files[weight]) {
-            FT_Face face;
-            if (FT_New_Face(library, file.c_str(), 0, &face))
-                return std::cerr << "Cannot read the font " << file << "\n", 1;
-            FT_Set_Pixel_Sizes(face, 0, SIZE * FINER);
+        std::set<uint32_t> known;
+        float firstCapital = 0; // height in ems
+        for (size_t at = 0, end; (end = argument.find(',', at)) != std::string::npos; at = end + 1) {
+            std::string name = argument.substr(at, end - at);
+            size_t file = size_t(std::ranges::find(files, name, &File::Name) - files.begin());
+            if (file == files.size()) files.push_back({name, SIZE * FINER});
+            FT_Face face = files[file].Open(library);
+            if (!face) return std::cerr << "Cannot read the font " << name << "\n", 1;
             float em = face->units_per_EM;
-            if (std::exchange(first, false)) {
+            auto* facts = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
+            float capital = facts && facts->sCapHeight > 0 ? facts->sCapHeight / em : 0.7f;
+            if (firstCapital == 0) {
+                firstCapital = capital;
                 FT_Load_Char(face, 'H', FT_LOAD_NO_HINTING);
                 char line[200];
                 std::snprintf(line, sizeof line, "weight %d %.4f %.4f %.4f\n", weight, face->ascender / em,
                               face->descender / em, face->glyph->metrics.horiBearingY / 64.f / SIZE / FINER);
                 weights += line;
             }
+            files[file].Size = int(std::lround(SIZE * FINER * firstCapital / capital));
             FT_UInt index;
             for (FT_ULong code = FT_Get_First_Char(face, &index); index; code = FT_Get_Next_Char(face, code, &index)) {
-                bool wanted = (code >= 0x20 && code < 0x180) || (code >= 0x2010 && code < 0x2040) || code == 0x20AC ||
-                              code == 0x2122 || code == 0x2191 || code == 0x2193 || code == 0x2212;
-                bool known = std::any_of(glyphs.begin(), glyphs.end(),
-                                         [&](auto& g) { return g.Weight == weight && g.Code == code; });
-                if (wanted && !known) glyphs.push_back({.Weight = weight, .Code = uint32_t(code)});
+                bool wanted = (code >= 0x20 && code < 0x250) || (code >= 0x370 && code < 0x530) ||
+                              (code >= 0x1E00 && code < 0x1F00) || (code >= 0x2010 && code < 0x2040) ||
+                              code == 0x20AC || code == 0x2122 || code == 0x2191 || code == 0x2193 || code == 0x2212;
+                if (!wanted || !known.insert(uint32_t(code)).second) continue;
+                auto [place, isNew] = places.try_emplace({file, uint32_t(code)}, glyphs.size());
+                if (isNew) glyphs.push_back({.File = file, .Code = uint32_t(code)});
+                glyphs[place->second].Weights.push_back(weight);
             }
             FT_Done_Face(face);
         }
@@ -146,24 +169,15 @@ int main(int count, char** arguments) {
     auto work = [&] {
         FT_Library own;
         FT_Init_FreeType(&own);
-        std::map<int, std::vector<FT_Face>> faces;
-        for (auto& [weight, names] : files)
-            for (auto& name : names) {
-                FT_Face face;
-                FT_New_Face(own, name.c_str(), 0, &face);
-                FT_Set_Pixel_Sizes(face, 0, SIZE * FINER);
-                faces[weight].push_back(face);
-            }
+        std::vector<FT_Face> faces;
+        for (const File& file : files) faces.push_back(file.Open(own));
         for (size_t i; (i = next++) < glyphs.size();) {
             Glyph& glyph = glyphs[i];
-            for (FT_Face face : faces[glyph.Weight]) {
-                FT_UInt index = FT_Get_Char_Index(face, glyph.Code);
-                if (!index || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) continue;
-                FT_GlyphSlot slot = face->glyph;
-                glyph.Advance = float(slot->linearHoriAdvance) / 65536 / SIZE / FINER;
-                if (slot->bitmap.width) MakeField(glyph, slot->bitmap, slot->bitmap_left, slot->bitmap_top);
-                break;
-            }
+            FT_Face face = faces[glyph.File];
+            if (FT_Load_Char(face, glyph.Code, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) continue;
+            FT_GlyphSlot slot = face->glyph;
+            glyph.Advance = float(slot->linearHoriAdvance) / 65536 / SIZE / FINER;
+            if (slot->bitmap.width) MakeField(glyph, slot->bitmap, slot->bitmap_left, slot->bitmap_top);
         }
         FT_Done_FreeType(own);
     };
@@ -195,10 +209,12 @@ int main(int count, char** arguments) {
         for (int row = 0; row < glyph.Height; ++row)
             std::copy_n(&glyph.Texels[size_t(row * glyph.Width)], glyph.Width,
                         &page[size_t(glyph.Y + row) * PAGE_WIDTH + size_t(glyph.X)]);
-        char line[200];
-        std::snprintf(line, sizeof line, "glyph %d %u %.4f %.4f %.4f %d %d %d %d\n", glyph.Weight, glyph.Code,
-                      glyph.Advance, glyph.Left, glyph.Bottom, glyph.X, glyph.Y, glyph.Width, glyph.Height);
-        metrics << line;
+        for (int weight : glyph.Weights) {
+            char line[200];
+            std::snprintf(line, sizeof line, "glyph %d %u %.4f %.4f %.4f %d %d %d %d\n", weight, glyph.Code,
+                          glyph.Advance, glyph.Left, glyph.Bottom, glyph.X, glyph.Y, glyph.Width, glyph.Height);
+            metrics << line;
+        }
     }
     std::ofstream(output + "/page.gray", std::ios::binary)
         .write(reinterpret_cast<char*>(page.data()), std::streamsize(page.size()));

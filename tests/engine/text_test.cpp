@@ -65,6 +65,13 @@ TEST_F(TextTest, FitsItsBoxInBothDirections) {
     EXPECT_LE(wrapped.Size().Y, 4);
 }
 
+TEST_F(TextTest, PeopleCanWriteTheirNames) {
+    for (std::string_view names = "Ayşe Çağlar Łukasz Hoa Nguyễn Иван Їжак Ελένη"; !names.empty();) {
+        char32_t letter = NextCharacter(names);
+        EXPECT_TRUE(Label.HasGlyph(letter)) << "U+" << std::hex << uint32_t(letter);
+    }
+}
+
 TEST_F(TextTest, NoLineBeginsWithAFrenchMark) {
     auto wraps = [](float width) {
         return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
