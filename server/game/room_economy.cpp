@@ -39,7 +39,7 @@ bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
 // Whether the film was watched only the client knows; how often it pays is for the server to say.
 bool Room::CountAdView(Client& client, uint16_t placement) {
     const AdPlacementConfig* ad = _data.Tables.AdPlacementDB().GetConfigByHashedID(placement);
-    if (!ad) return false;
+    if (!ad || ad->DailyLimit < 1) return false;
     return _data.Store.Change("INSERT INTO ad_views VALUES (?, ?, ?, 1) ON CONFLICT (uid, placement, day) "
                               "DO UPDATE SET views = views + 1 WHERE views < ?",
                               {client.Uid, placement, Today(), ad->DailyLimit}) > 0;

@@ -41,6 +41,7 @@ void RewardedAdManager::CreateAndLoadRewardedAd(const std::string& id) {
         UpdatePlacementProfiles();
         if (PlacementProfile* profile = _placementProfiles.GetProfile(id); profile && profile->ViewsRemaining > 0)
             --profile->ViewsRemaining;
+        SavePlacementData(); // the server has counted it, too: a restart must not offer a film that pays nothing
         _events.UserEarnedRewardEvent.Raise(id);
     });
     ad.ClosedEvent.Join(*this, [this, id, drop] {
