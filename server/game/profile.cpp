@@ -38,6 +38,9 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     auto users = store.Select("SELECT xp FROM users WHERE uid = ?", {_uid});
     if (!users.empty()) _xp = int(users[0].Number(0));
 
+    for (auto& row : store.Select("SELECT type, id, amount FROM goods WHERE uid = ? ORDER BY rowid", {_uid}))
+        _goods.Set({GoodsType(row.Number(0)), uint16_t(row.Number(1)), int(row.Number(2))});
+
     auto players = store.Select("SELECT bait, multiplier, boat, fisher, gloves, hat, reel, rod FROM players "
                                 "WHERE uid = ?",
                                 {_uid});
@@ -49,8 +52,6 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     _baitMultiplier = uint16_t(players[0].Number(1));
     for (size_t slot = 0; slot < std::size(SLOTS); ++slot)
         _loadout.*SLOTS[slot].second = uint64_t(players[0].Number(2 + slot));
-    for (auto& row : store.Select("SELECT type, id, amount FROM goods WHERE uid = ? ORDER BY rowid", {_uid}))
-        _goods.Set({GoodsType(row.Number(0)), uint16_t(row.Number(1)), int(row.Number(2))});
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
         NetworkKitData kit = ReadKit(row, 0);
         _kits[kit.ID] = std::move(kit);

@@ -219,6 +219,15 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
     }
 }
 
+// Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
+bool Room::MayChat(const Client& client) const {
+    if (!client.Profile->Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP))) return false;
+    return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
+           !_data.Store
+                .Select("SELECT 1 FROM users WHERE uid = ? AND ',' || tags || ',' LIKE '%,tester,%'", {client.Uid})
+                .empty();
+}
+
 void Room::Handle(Client& client, Type type, ByteReader& reader) {
     if (HandleFishing(client, type, reader) || HandlePossessions(client, type, reader) ||
         HandleEconomy(client, type, reader) || HandleEvents(client, type, reader))
@@ -274,6 +283,7 @@ void Room::Handle(Client& client, Type type, ByteReader& reader) {
     case Type::ChatMessage: { // whoever it claims to be from
         auto& message = ReadTable<wire::MessageChat>(reader);
         if (!message.message() || !message.message()->size() || message.message()->size() > LONGEST_CHAT) break;
+        if (!MayChat(client)) break;
         TellAll(
             type,
             [&](auto& b) {

@@ -109,6 +109,7 @@ private:
     void Handle(Client& client, NetworkMessageType type, ByteReader& reader);
     bool HandleFishing(Client& client, NetworkMessageType type, ByteReader& reader); // false: not its business
     bool HandlePossessions(Client& client, NetworkMessageType type, ByteReader& reader);
+    bool MayChat(const Client& client) const;
     void Relay(Client& client, const wire::MessageSyncEntities& message);
     void TellInfo(Client& to, const Client& about);
     void TellSpawn(Client& to, const Entity& entity);

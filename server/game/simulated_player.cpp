@@ -1,11 +1,25 @@
 #include "server/game/simulated_player.h"
 
+#include "common/collections.h"
 #include "common/localization.h"
 #include "engine/clock.h"
 
 namespace tidewake::server {
 
 namespace {
+
+constexpr std::array LINES{
+    "Anything biting over there?",
+    "Nice and calm out here",
+    "The big ones are down deep today",
+    "Phew, that one pulled my boat along",
+    "Which bait are you using?",
+    "Let the line rest when it turns red",
+    "Love your hat!",
+    "One more cast, then dinner. Really.",
+    "Did you see that shadow down there?",
+    "My reel needs some oil",
+};
 
 // The same few people in every room, with accounts like everybody's.
 std::string Account(const ServerData& data, int number) {
@@ -40,12 +54,16 @@ void Dress(const ServerData& data, Client& client, size_t number) {
 
 SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     : _room(room)
+    , _data(data)
     , _clientId(0x5EA0000000000000u + uint64_t(number))
     , _random(uint64_t(number) + 1) {
     auto client = std::make_unique<Client>();
     client->Id = _clientId;
     client->Uid = Account(data, number);
     client->Profile = std::make_unique<Profile>(data, client->Uid);
+    if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
+        !client->Profile->Amount(pass.GoodsType, pass.ID))
+        client->Profile->Exchange({}, pass); // it likes to chat
     if (client->Profile->Kits().size() <= 6)
         Dress(data, *client, size_t(number) + 1); // it has nothing yet but what it wears
     client->Send = [](std::vector<uint8_t>) {};   // it looks at the room itself
@@ -53,6 +71,7 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     uint32_t boat = (room.Join(std::move(client)), room.Clients().at(_clientId)->Boat);
     _x = _goal = FromNet(room.Find(boat)->Last.position()).X;
     Do(Doing::Rest, _random.Float(1, 8));
+    _speaksAt = Clock::Seconds() + _random.Float(20, 200);
 }
 
 void SimulatedPlayer::Do(Doing next, float seconds) {
@@ -93,6 +112,22 @@ void SimulatedPlayer::Act() {
     case Doing::Reel: Reel(self); break;
     }
     Sync(self);
+    if (Clock::Seconds() > _speaksAt) Speak(self);
+}
+
+// A word now and then, mostly one of those that need no typing
+void SimulatedPlayer::Speak(const Client& self) {
+    _speaksAt = Clock::Seconds() + _random.Float(100, 400);
+    const auto& emotes = _data.Tables.ChatDB().GetConfigs();
+    if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
+        uint16_t emote = ListExtension::PickOne(emotes, _random).HashedId();
+        Say(NetworkMessageType::EmoteMessage,
+            [&](auto& b) { return wire::CreateMessageEmote(b, emote, self.Id, self.Boat); });
+    } else {
+        const char* line = LINES[size_t(_random.Int(0, int(LINES.size())))];
+        Say(NetworkMessageType::ChatMessage,
+            [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
+    }
 }
 
 bool SimulatedPlayer::IsCrowded(float x) const {

@@ -20,12 +20,14 @@ private:
     void Sync(const Client& self);
     template<class Create> void Say(NetworkMessageType type, Create create);
     void Animate(const Client& self, FisherAnimationState state);
+    void Speak(const Client& self);
 
     Room& _room;
+    const ServerData& _data;
     uint64_t _clientId;
     Random _random;
     Doing _doing = Doing::Rest;
-    double _until = 0;
+    double _until = 0, _speaksAt = 0;
     float _x, _goal; // of the boat
     Vec2 _hook;      // from the rod's tip
     uint16_t _sequence = 0;

@@ -4,6 +4,8 @@
 #include "common/text_format.h"
 #include "engine/clock.h"
 #include "engine/json.h"
+#include "model/wire_enums.h"
+#include "server/store.h"
 #include "server/visit/visitor.h"
 #include "tests/server/faulty_line.h"
 #include "tests/server/server_process.h"
@@ -20,6 +22,13 @@ struct JourneyTest : testing::Test {
     ServerProcess Server{ServerAddress()};
     FaultyLine Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
     Scene Stage;
+
+    JourneyTest() { // everybody has the pass, and may chat
+        static_assert(int(GoodsType::License) == 12 && int(LicenseID::AdventureVIP) == 1);
+        Store(Server.Folder() + "/server.db")
+            .Change(
+                "CREATE TRIGGER pass AFTER INSERT ON users BEGIN INSERT INTO goods VALUES (new.uid, 12, 1, 1); END");
+    }
 
     struct Guest {
         Visitor* Player;

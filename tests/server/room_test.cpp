@@ -106,6 +106,22 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 1);
 }
 
+TEST_F(RoomTest, OnlyWhoHasThePassIsHeard) {
+    Client& ben = Arrive(2, "ben");
+    auto isHeard = [&] {
+        Told.clear();
+        ByteWriter frame;
+        WriteTable(frame, Type::ChatMessage,
+                   [](auto& b) { return wire::CreateMessageChat(b, b.CreateString("Ahoy")); });
+        frame.WriteByte(255);
+        Place->Receive(ben.Id, frame.Take());
+        return Told[Type::ChatMessage] > 0;
+    };
+    EXPECT_FALSE(isHeard());
+    ben.Profile->Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
+    EXPECT_TRUE(isHeard());
+}
+
 TEST_F(RoomTest, PowerUpsWorkOnceEach) {
     auto use = [&](const char* id) {
         Say(Type::PowerUpUse, [&](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16(id)); });
