@@ -2,6 +2,7 @@
 #include "engine/log.h"
 #include "tests/empty_graphics.h"
 #include "ui/orvel_button.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_view.h"
 
 #include <chrono>

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "model/goods_inventory.h"
+#include "ui/orvel_pivot.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {

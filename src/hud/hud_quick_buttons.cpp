@@ -14,6 +14,7 @@
 #include "hud/widgets/widget_rarity.h"
 #include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_prefab.h"
 
 namespace tidewake {
 

@@ -14,6 +14,8 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_grid.h"
+#include "ui/orvel_prefab.h"
 
 namespace tidewake {
 

@@ -2,6 +2,7 @@
 
 #include "common/text_format.h"
 #include "ui/orvel_layout.h"
+#include "ui/orvel_prefab.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {

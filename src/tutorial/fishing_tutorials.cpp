@@ -16,6 +16,7 @@
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"
 #include "tutorial/tutorial_views.h"
+#include "ui/orvel_prefab.h"
 
 namespace tidewake {
 

@@ -1,4 +1,5 @@
 #include "ui/orvel_extension.h"
+#include "ui/orvel_prefab.h"
 
 namespace tidewake {
 

@@ -6,6 +6,7 @@
 #include "ui/orvel_label.h"
 #include "ui/orvel_layout.h"
 #include "ui/orvel_meter.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

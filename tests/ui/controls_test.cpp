@@ -4,6 +4,7 @@
 #include "tests/ui/ui_test.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_prefab.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_slider.h"
 #include "ui/orvel_tabber.h"

@@ -1,6 +1,7 @@
 // The arithmetic that every screen stands on.
 
 #include "tests/ui/ui_test.h"
+#include "ui/orvel_grid.h"
 
 namespace tidewake {
 namespace {

@@ -5,6 +5,7 @@
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
 #include "ui/orvel_meter.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "economy/activities/activity_widgets.h"
+#include "ui/orvel_pivot.h"
 
 #include <deque>
 

@@ -14,6 +14,7 @@
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_prefab.h"
 
 #include <ctime>
 

@@ -10,6 +10,7 @@
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

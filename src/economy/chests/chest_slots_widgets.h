@@ -3,6 +3,7 @@
 
 #include "economy/chests/player_chest_slots_manager.h"
 #include "ui/orvel_button.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
 

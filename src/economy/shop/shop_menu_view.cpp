@@ -13,6 +13,7 @@
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

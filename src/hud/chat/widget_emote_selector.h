@@ -4,6 +4,7 @@
 #include "engine/motion/tween.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_layout.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

@@ -7,6 +7,7 @@
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_icon.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

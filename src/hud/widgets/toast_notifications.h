@@ -3,6 +3,7 @@
 
 #include "ui/orvel_button.h"
 #include "ui/orvel_layout.h"
+#include "ui/orvel_pivot.h"
 
 #include <deque>
 

@@ -5,6 +5,7 @@
 #include "gamedata/gear_database.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
+#include "ui/orvel_prefab.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {

@@ -3,6 +3,7 @@
 
 #include "ui/orvel_label.h"
 #include "ui/orvel_layout.h"
+#include "ui/orvel_pivot.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

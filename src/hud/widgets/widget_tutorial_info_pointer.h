@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ui/orvel_layout.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

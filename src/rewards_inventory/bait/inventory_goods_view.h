@@ -3,6 +3,7 @@
 
 #include "hud/widgets/widget_boxes.h"
 #include "model/wire_enums.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_view.h"
 

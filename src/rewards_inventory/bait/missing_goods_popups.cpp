@@ -15,6 +15,7 @@
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_prefab.h"
 
 namespace tidewake {
 

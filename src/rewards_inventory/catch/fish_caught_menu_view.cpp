@@ -15,6 +15,7 @@
 #include "hud/widgets/widget_rarity.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_prefab.h"
 #include "ui/orvel_slice9_renderer.h"
 
 namespace tidewake {

@@ -11,6 +11,7 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

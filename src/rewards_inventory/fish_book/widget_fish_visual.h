@@ -3,6 +3,7 @@
 
 #include "gamedata/fish_database.h"
 #include "ui/orvel_icon.h"
+#include "ui/orvel_prefab.h"
 
 namespace tidewake {
 

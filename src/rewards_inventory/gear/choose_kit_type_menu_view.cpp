@@ -12,6 +12,8 @@
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_ticker.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_grid.h"
+#include "ui/orvel_prefab.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_viewport.h"
 

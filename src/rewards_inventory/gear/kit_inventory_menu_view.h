@@ -2,6 +2,7 @@
 #pragma once
 
 #include "rewards_inventory/gear/kit_widgets.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_view.h"
 

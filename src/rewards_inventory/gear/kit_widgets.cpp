@@ -10,6 +10,7 @@
 #include "hud/widgets/menu_styles.h"
 #include "rewards_inventory/goods/goods_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

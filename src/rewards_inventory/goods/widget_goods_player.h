@@ -5,6 +5,7 @@
 #include "rewards_inventory/goods/widget_goods_loot.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_layout.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

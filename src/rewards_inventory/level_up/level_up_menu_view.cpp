@@ -15,6 +15,7 @@
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_grid.h"
 
 namespace tidewake {
 

@@ -6,6 +6,7 @@
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_viewport.h"
 

@@ -4,6 +4,7 @@
 #include "fishing/gear/kit.h"
 #include "gamedata/chest_database.h"
 #include "model/goods_inventory.h"
+#include "ui/orvel_grid.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_label.h"
 #include "ui/orvel_layout.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/orvel_grid.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {

@@ -4,6 +4,7 @@
 #include "common/text_format.h"
 #include "ui/demo/test_orvel_styles.h"
 #include "ui/orvel_button.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene.h"
+#include "ui/orvel_spacer.h"
+#include "ui/orvel_style.h"
+
+namespace tidewake {
+
+class OrvelSpacer;
+
+// A widget of any kind with a style, for screens' own kinds.
+struct OrvelUtil {
+    template<class T> static T& Create(StyleRef style) {
+        T& widget = NewChild<T>(Scene::Current().Root());
+        widget.SetStyle(std::move(style));
+        return widget;
+    }
+    static void SetLayer(SceneObject& object, int layer) { object.SetLayerBelow(layer); }
+    static OrvelSpacer& CreatePanel();
+    static OrvelSpacer& CreatePanelInsert();
+};
+
+}
