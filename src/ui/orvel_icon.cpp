@@ -12,8 +12,8 @@ OrvelIcon& OrvelIcon::Create(StyleRef style, OrvelRenderer& renderer) {
     auto& icon = OrvelUtil::Create<OrvelIcon>(std::move(style));
     icon._pivot = &icon.Object().NewChild("Pivot");
     icon._renderer = renderer;
+    icon.AttachVisual(renderer);
     renderer.Object().SetParent(*icon._pivot);
-    renderer.SetVisible(false); // until its place is known
     return icon;
 }
 
@@ -58,21 +58,6 @@ void OrvelIcon::Align() {
 void OrvelIcon::ApplyStyleImpl() {
     OrvelWidget::ApplyStyleImpl();
     if (CurrentStyleData() && CurrentStyleData()->Color) SetColor(*CurrentStyleData()->Color);
-}
-
-void OrvelIcon::ApplyVisibility(bool visible) {
-    if (_renderer.Live()) _renderer->SetVisible(visible);
-    OrvelWidget::ApplyVisibility(visible);
-}
-
-void OrvelIcon::ApplyMask() {
-    if (_renderer.Live() && Canvas()) _renderer->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
-    OrvelWidget::ApplyMask();
-}
-
-void OrvelIcon::ApplyLayer() {
-    OrvelWidget::ApplyLayer();
-    if (_renderer.Live()) _renderer->SetLayer(Object().Layer());
 }
 
 }

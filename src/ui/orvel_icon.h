@@ -18,14 +18,11 @@ public:
     OrvelRenderer* GetRenderer() const { return _renderer.Live(); }
     SceneObject& Pivot() const { return *_pivot; }
     Bounds GetBounds() const override;
-    void ApplyMask() override;
-    void ApplyLayer() override;
 
 protected:
     void ApplyStyleImpl() override;
     void LayoutImpl(Rect zone) override;
     void Align() override;
-    void ApplyVisibility(bool visible) override;
 
 private:
     Weak<OrvelRenderer> _renderer;

@@ -102,16 +102,13 @@ void OrvelLabel::MakeRenderer() {
     _textRenderer = renderer;
     if (!renderer) return TextRendererCreatedEvent.Raise();
     _template = renderer->GetTextMesh().Settings();
+    AttachVisual(*renderer);
     renderer->Object().SetParent(*_pivot);
-    renderer->Object().SetPosition({});
     renderer->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
     if (_textColor) renderer->SetColor(*_textColor);
     _text = RemoveUnsupportedCharacters(std::move(_text));
     RefreshText();
     RefreshSettings();
-    ApplyMask();
-    ApplyLayer();
-    ApplyVisibility(IsVisible());
 
     class LocalizationManager* texts = Canvas()->LocalizationManager();
     if (texts != _localizationManager.Get()) {
@@ -230,22 +227,6 @@ void OrvelLabel::ApplyStyleImpl() {
 void OrvelLabel::OnParentCanvasChanged(class OrvelCanvas* canvas) {
     OrvelWidget::OnParentCanvasChanged(canvas);
     if (canvas) SetTextDirty();
-}
-
-void OrvelLabel::ApplyVisibility(bool visible) {
-    if (OrvelTextRenderer* renderer = GetTextRenderer()) renderer->SetVisible(visible);
-    OrvelWidget::ApplyVisibility(visible);
-}
-
-void OrvelLabel::ApplyMask() {
-    if (OrvelTextRenderer* renderer = GetTextRenderer(); renderer && Canvas())
-        renderer->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
-    OrvelWidget::ApplyMask();
-}
-
-void OrvelLabel::ApplyLayer() {
-    OrvelWidget::ApplyLayer();
-    if (OrvelTextRenderer* renderer = GetTextRenderer()) renderer->SetLayer(Object().Layer());
 }
 
 void OrvelLabel::Berp(float f, float time) {

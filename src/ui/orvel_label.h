@@ -49,8 +49,6 @@ public:
     Event<> TextRendererCreatedEvent;
 
     void OnParentCanvasChanged(class OrvelCanvas* canvas) override;
-    void ApplyMask() override;
-    void ApplyLayer() override;
 
 protected:
     void OnCreate() override;
@@ -58,7 +56,6 @@ protected:
     void Align() override;
     void LayoutChildsImpl() override;
     void ApplyStyleImpl() override;
-    void ApplyVisibility(bool visible) override;
 
 private:
     OrvelLabel& Show(std::string text, std::vector<TextArg> args, bool isTyped);

@@ -53,8 +53,7 @@ void OrvelMeter::Install(Weak<OrvelRenderer>& place, const DescriptorRef& descri
     if (place.Live()) place->Object().Destroy();
     place = descriptor->CreateRendererInstance(Canvas()->MaterialCache());
     place->Object().SetName(name);
-    AttachVisual(place->Object(), 0, &place == &_fill && _base.Live() ? _base->Object().SiblingIndex() + 1 : 0);
-    place->SetVisible(IsVisible());
+    AttachVisual(*place, 0, &place == &_fill && _base.Live() ? _base->Object().SiblingIndex() + 1 : 0);
 }
 
 void OrvelMeter::ApplyStyleImpl() {
@@ -70,7 +69,6 @@ void OrvelMeter::ApplyStyleImpl() {
             "Fill");
     RefreshBase();
     RefreshFill();
-    ApplyMask();
 }
 
 void OrvelMeter::LayoutChildsImpl() {
@@ -91,24 +89,6 @@ void OrvelMeter::RefreshFill() {
     float shift = (1 - _ratio) * -0.5f;
     _fill->SetSize(std::max(0.f, size.X), std::max(0.f, size.Y));
     _fill->Object().SetPosition({_horizontal ? shift * w : 0, _horizontal ? 0 : shift * h, -0.01f});
-}
-
-void OrvelMeter::ApplyVisibility(bool visible) {
-    for (auto& renderer : {_base, _fill})
-        if (renderer.Live()) renderer->SetVisible(visible);
-    OrvelWidget::ApplyVisibility(visible);
-}
-
-void OrvelMeter::ApplyMask() {
-    for (auto& renderer : {_base, _fill})
-        if (renderer.Live() && Canvas()) renderer->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
-    OrvelWidget::ApplyMask();
-}
-
-void OrvelMeter::ApplyLayer() {
-    OrvelWidget::ApplyLayer();
-    for (auto& renderer : {_base, _fill})
-        if (renderer.Live()) renderer->SetLayer(Object().Layer());
 }
 
 }

@@ -16,13 +16,10 @@ public:
     void AnimateTo(float ratio, float duration); // on game time: fast at first
     void SetMeterPadding(Vec2 extraPadding);
     Vec2 GetMeterPadding() const { return _meterPadding; }
-    void ApplyMask() override;
-    void ApplyLayer() override;
 
 protected:
     void ApplyStyleImpl() override;
     void LayoutChildsImpl() override;
-    void ApplyVisibility(bool visible) override;
     virtual void OnRatioChanged(float ratio) { RefreshFill(); }
 
     bool _horizontal = false; // from the left; else from the bottom

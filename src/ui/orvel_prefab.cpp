@@ -1,12 +1,39 @@
 #include "ui/orvel_prefab.h"
 
-#include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
-#include "ui/orvel_canvas.h"
+#include "ui/orvel_material_cache.h"
 #include "ui/orvel_settings.h"
 #include "ui/orvel_util.h"
 
 namespace tidewake {
+
+OrvelPrefabRenderer& OrvelPrefabRenderer::Create(SceneObject& instance) { return instance.Add<OrvelPrefabRenderer>(); }
+
+void OrvelPrefabRenderer::SetColor(class Color color) {
+    _color = color;
+    Object().ForEachBelow<SpriteRenderer>([&](SpriteRenderer& renderer) { renderer.SetTint(color); }, false);
+}
+
+void OrvelPrefabRenderer::SetMaskId(OrvelMaterialCache& materialCache, int maskId) {
+    if (maskId == std::exchange(_maskId, maskId)) return;
+    if (_baseMaterials.empty())
+        Object().ForEachBelow<Renderer>(
+            [&](Renderer& renderer) { _baseMaterials.emplace_back(renderer, renderer.SharedMaterial()); });
+    for (auto& [renderer, material] : _baseMaterials)
+        if (renderer.Live())
+            renderer->SetSharedMaterial(maskId ? materialCache.GetMaskedVariant(material, maskId) : material);
+}
+
+void OrvelPrefabRenderer::SetVisible(bool visible) {
+    Object().ForEachBelow<Renderer>([&](Renderer& renderer) { renderer.SetVisible(visible); });
+}
+
+void OrvelPrefabRenderer::Render() {
+    Vec2 size = BoundsWithin(Object()).Size();
+    if (size.X <= 0 || size.Y <= 0 || DrawnWidth() <= 0 || DrawnHeight() <= 0) return;
+    float scale = std::min(DrawnWidth() / size.X, DrawnHeight() / size.Y);
+    Object().SetScale({scale, scale, 1});
+}
 
 OrvelPrefab& OrvelPrefab::Create(std::string_view prefabPath) {
     SceneObject& root = tidewake::Scene::Current().Root();
@@ -17,64 +44,19 @@ OrvelPrefab& OrvelPrefab::Create(std::string_view prefabPath) {
 }
 
 OrvelPrefab& OrvelPrefab::Create(SceneObject& instance) {
-    return OrvelUtil::Create<OrvelPrefab>(OrvelSettings::DefaultStyle()).Setup(instance);
+    auto& widget = OrvelUtil::Create<OrvelPrefab>(OrvelSettings::DefaultStyle());
+    widget._picture = OrvelPrefabRenderer::Create(instance);
+    widget.AttachVisual(*widget._picture);
+    return widget;
 }
 
-OrvelPrefab& OrvelPrefab::Setup(SceneObject& instance) {
-    _prefab = &instance;
-    instance.SetParent(Object());
-    instance.ForEachBelow<Renderer>([&](Renderer& renderer) {
-        _defaultMaterials.emplace_back(renderer, renderer.SharedMaterial());
-        renderer.SetVisible(false); // until it fits
-    });
-    return *this;
-}
-
-void OrvelPrefab::Scale() {
-    float scale = _fit * _scaleMultiplier;
-    _prefab->SetScale({scale, scale, _scaleMultiplier});
-    _prefab->SetPosition(_offset);
+void OrvelPrefab::SetColor(Color color) {
+    if (_picture.Live()) _picture->SetColor(color);
 }
 
 void OrvelPrefab::LayoutChildsImpl() {
     OrvelWidget::LayoutChildsImpl();
-    if (!_prefab) return;
-    Vec2 size = BoundsWithin(*_prefab).Size(), zone{ChildsZone().Width, ChildsZone().Height};
-    if (size.X > 0 && size.Y > 0 && zone.X > 0 && zone.Y > 0) _fit = std::min(zone.X / size.X, zone.Y / size.Y);
-    Scale();
-}
-
-void OrvelPrefab::OffsetPrefab(Vec3 offset) {
-    _offset = offset;
-    if (_prefab) Scale();
-}
-
-void OrvelPrefab::SetScaleMultiplier(float multiplier) {
-    _scaleMultiplier = multiplier;
-    if (_prefab) Scale();
-}
-
-void OrvelPrefab::SetColor(Color color) {
-    if (_prefab)
-        _prefab->ForEachBelow<SpriteRenderer>([&](SpriteRenderer& renderer) { renderer.SetTint(color); }, false);
-}
-
-void OrvelPrefab::ApplyVisibility(bool visible) {
-    if (_prefab) _prefab->ForEachBelow<Renderer>([&](Renderer& renderer) { renderer.SetVisible(visible); });
-    OrvelWidget::ApplyVisibility(visible);
-}
-
-void OrvelPrefab::ApplyLayer() {
-    OrvelWidget::ApplyLayer();
-    if (_prefab) _prefab->SetLayerBelow(Object().Layer());
-}
-
-void OrvelPrefab::ApplyMask() {
-    int id = GetMaskId();
-    for (auto& [renderer, material] : _defaultMaterials)
-        if (renderer.Live() && Canvas())
-            renderer->SetSharedMaterial(id ? Canvas()->MaterialCache().GetMaskedVariant(material, id) : material);
-    OrvelWidget::ApplyMask();
+    if (_picture.Live()) _picture->SetRect({0, 0, ChildsZone().Width, ChildsZone().Height});
 }
 
 }

@@ -30,10 +30,6 @@ void OrvelRenderer::SetVisible(bool visible) {
 
 bool OrvelRenderer::IsVisible() const { return GetRenderer() && GetRenderer()->IsVisible(); }
 
-void OrvelRenderer::SetLayer(int layer) {
-    if (Renderer* renderer = GetRenderer()) renderer->Object().SetLayer(layer);
-}
-
 void OrvelRenderer::SetRect(Rect rect) {
     if (rect == _rect) return;
     _rect = rect;

@@ -19,7 +19,6 @@ public:
     virtual void SetMaskId(OrvelMaterialCache& materialCache, int maskId);
     virtual void SetVisible(bool visible);
     bool IsVisible() const;
-    virtual void SetLayer(int layer);
 
     // The area to fill, in the parent's space: x and y are its centre.
     void SetRect(Rect rect);

@@ -176,24 +176,15 @@ void OrvelScroller::SetIndicatorVisible(bool visible) {
 
 void OrvelScroller::RefreshIndicator() {
     if (!_vertical || !Canvas()) return;
-    if (_scrollerHeight <= 0) {
-        if (_indicator.Live()) _indicator->SetVisible(false);
-        return;
-    }
+    bool isNeeded = _isIndicatorVisible && _scrollerHeight > 0;
     if (!_indicator.Live()) {
+        if (!isNeeded) return;
         _indicator = OrvelSlice9Renderer::Create(Canvas()->MaterialCache(), OrvelSettings::Slice9SliderIndicator);
-        AttachVisual(_indicator->Object(), 0, int(Object().Children().size()) - 1);
-        _indicator->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
+        AttachVisual(*_indicator, 0, int(Object().Children().size()) - 1);
     }
-    _indicator->SetVisible(_isIndicatorVisible && IsVisible());
     float h = ZoneHeight(), height = h * std::min(1.f, h / (h + _scrollerHeight)), m = (h - height) / 2;
-    _indicator->SetSize(INDICATOR_WIDTH, height);
+    _indicator->SetSize(INDICATOR_WIDTH, isNeeded ? height : 0);
     _indicator->Object().SetPosition({ZoneWidth() / 2, Lerp(m, -m, std::clamp(ScrollRatio(), 0.f, 1.f)), -0.01f});
-}
-
-void OrvelScroller::ApplyMask() {
-    if (_indicator.Live() && Canvas()) _indicator->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
-    OrvelWidget::ApplyMask();
 }
 
 }

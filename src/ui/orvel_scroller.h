@@ -30,7 +30,6 @@ public:
 
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef& finger) override;
-    void ApplyMask() override;
 
 protected:
     void AddChild(OrvelWidget& child) override;

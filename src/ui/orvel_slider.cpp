@@ -34,13 +34,11 @@ void OrvelSlider::ApplyStyleImpl() {
         if (!*descriptors[i]) continue;
         if (_indicator[i].Live()) _indicator[i]->Object().Destroy();
         _indicator[i] = (*descriptors[i])->CreateRendererInstance(Canvas()->MaterialCache());
-        AttachVisual(_indicator[i]->Object(), 0, int(Object().Children().size()) - 1);
-        _indicator[i]->SetVisible(IsVisible());
+        AttachVisual(*_indicator[i], 0, int(Object().Children().size()) - 1);
     }
     SetThicknessPadding(data->SliderThicknessPadding);
     if (!data->IndicatorPadding.IsDefault()) SetIndicatorPadding(data->IndicatorPadding);
     LayoutIndicator();
-    ApplyMask();
 }
 
 void OrvelSlider::LayoutChildsImpl() {
@@ -95,24 +93,6 @@ void OrvelSlider::ApplyTouch(const FakeTouch& touch) {
     Vec2 at = TouchPositionInWorldSpace(touch).XY() - Object().WorldPosition().XY();
     const Rect& zone = ChildsZone();
     SetRatio(_horizontal ? (at.X - zone.X) / zone.Width : (at.Y - zone.Y) / zone.Height);
-}
-
-void OrvelSlider::ApplyVisibility(bool visible) {
-    for (auto& renderer : _indicator)
-        if (renderer.Live()) renderer->SetVisible(visible);
-    OrvelMeter::ApplyVisibility(visible);
-}
-
-void OrvelSlider::ApplyMask() {
-    for (auto& renderer : _indicator)
-        if (renderer.Live() && Canvas()) renderer->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
-    OrvelMeter::ApplyMask();
-}
-
-void OrvelSlider::ApplyLayer() {
-    OrvelMeter::ApplyLayer();
-    for (auto& renderer : _indicator)
-        if (renderer.Live()) renderer->SetLayer(Object().Layer());
 }
 
 }

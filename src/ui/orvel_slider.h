@@ -14,13 +14,10 @@ public:
     void SetThicknessPadding(float padding);
     void SetIndicatorPadding(OrvelSpacingInfo padding);
     bool HandleFinger(const FingerRef& finger) override;
-    void ApplyMask() override;
-    void ApplyLayer() override;
 
 protected:
     void ApplyStyleImpl() override;
     void LayoutChildsImpl() override;
-    void ApplyVisibility(bool visible) override;
     void OnRatioChanged(float ratio) override;
 
 private:

@@ -15,7 +15,4 @@ OrvelSpacer& OrvelSpacer::Create(StyleRef style, SizeRef size) {
     return spacer;
 }
 
-OrvelSpacer& OrvelUtil::CreatePanel() { return OrvelSpacer::Create(OrvelSettings::PanelStyle(), 1); }
-OrvelSpacer& OrvelUtil::CreatePanelInsert() { return OrvelSpacer::Create(OrvelSettings::PanelInsertStyle(), 1); }
-
 }

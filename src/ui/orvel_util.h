@@ -1,12 +1,9 @@
 #pragma once
 
 #include "engine/scene.h"
-#include "ui/orvel_spacer.h"
 #include "ui/orvel_style.h"
 
 namespace tidewake {
-
-class OrvelSpacer;
 
 // A widget of any kind with a style, for screens' own kinds.
 struct OrvelUtil {
@@ -15,9 +12,6 @@ struct OrvelUtil {
         widget.SetStyle(std::move(style));
         return widget;
     }
-    static void SetLayer(SceneObject& object, int layer) { object.SetLayerBelow(layer); }
-    static OrvelSpacer& CreatePanel();
-    static OrvelSpacer& CreatePanelInsert();
 };
 
 }

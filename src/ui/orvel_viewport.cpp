@@ -30,26 +30,15 @@ void OrvelViewport::ApplyMask() {
     auto& cache = Canvas()->MaterialCache();
     auto& mask = OrvelSlice9Renderer::Create(cache, _slice9Path);
     _mask = mask;
-    AttachVisual(mask.Object()); // before the background, which lies on it
+    AttachVisual(mask); // before the background, which lies on it
     if (Renderer* renderer = mask.GetRenderer())
         renderer->SetSharedMaterial(cache.GetMaskVariant(renderer->SharedMaterial(), _maskId, parentId));
     mask.SetRect({0, 0, ZoneWidth(), ZoneHeight()});
-    mask.SetVisible(IsVisible());
 }
 
 void OrvelViewport::LayoutChildsImpl() {
     OrvelWidget::LayoutChildsImpl();
     if (_mask.Live()) _mask->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
-}
-
-void OrvelViewport::ApplyVisibility(bool visible) {
-    if (_mask.Live()) _mask->SetVisible(visible);
-    OrvelWidget::ApplyVisibility(visible);
-}
-
-void OrvelViewport::ApplyLayer() {
-    OrvelWidget::ApplyLayer();
-    if (_mask.Live()) _mask->SetLayer(Object().Layer());
 }
 
 void OrvelViewport::OnDestroy() {

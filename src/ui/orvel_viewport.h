@@ -15,12 +15,10 @@ public:
 
     int GetMaskId() override { return _maskId; }
     void ApplyMask() override; // makes the mask once there is a canvas
-    void ApplyLayer() override;
 
 protected:
     void OnDestroy() override;
     void LayoutChildsImpl() override;
-    void ApplyVisibility(bool visible) override;
 
 private:
     std::string _slice9Path;

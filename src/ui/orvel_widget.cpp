@@ -98,11 +98,15 @@ void OrvelWidget::AdjustOwnRatio(float ratio) {
         if (!spacing->IsDefault()) spacing->SetRatio(ratio);
 }
 
-void OrvelWidget::AttachVisual(SceneObject& visual, float z, int siblingIndex) {
-    visual.SetParent(Object());
-    visual.SetPosition({0, 0, z});
-    visual.SetSiblingIndex(siblingIndex);
-    visual.SetLayerBelow(Object().Layer());
+void OrvelWidget::AttachVisual(OrvelRenderer& visual, float z, int siblingIndex) {
+    visual.Object().SetParent(Object());
+    visual.Object().SetPosition({0, 0, z});
+    visual.Object().SetSiblingIndex(siblingIndex);
+    visual.Object().SetLayerBelow(Object().Layer());
+    visual.SetVisible(!_isVisibilityDirty && IsVisible()); // else the coming layout shows it, in its place
+    std::erase_if(_visuals, [](auto& old) { return !old.Live(); });
+    _visuals.emplace_back(visual);
+    ApplyMask();
 }
 
 // ---- Dirty flags
@@ -304,7 +308,6 @@ void OrvelWidget::ApplyStyleImpl() {
     SetStyleAlignment(data->Alignment);
     SetStyleBackgroundMargin(data->BackgroundMargin);
     SetBackground(data->BackgroundRendererDescriptor);
-    SetBackgroundVisible(IsVisible());
 }
 
 void OrvelWidget::SetStylePadding(const OrvelSpacingInfo& padding) {
@@ -354,8 +357,7 @@ OrvelWidget& OrvelWidget::SetBackground(OrvelRenderer* background) {
     ClearBackground();
     if (!background) return *this;
     _background = background;
-    AttachVisual(background->Object(), 0.01f);
-    background->SetLayer(Object().Layer());
+    AttachVisual(*background, 0.01f);
     LayoutBackground();
     return *this;
 }
@@ -375,10 +377,6 @@ void OrvelWidget::LayoutBackground() {
                          w - margin.Left - margin.Right, h - margin.Top - margin.Bottom});
 }
 
-void OrvelWidget::SetBackgroundVisible(bool visible) {
-    if (OrvelRenderer* background = GetBackground()) background->SetVisible(visible);
-}
-
 Bounds OrvelWidget::GetBounds() const { return BoundsBelow(Object()); }
 
 int OrvelWidget::GetMaskId() {
@@ -386,8 +384,10 @@ int OrvelWidget::GetMaskId() {
 }
 
 void OrvelWidget::ApplyMask() {
-    OrvelRenderer* background = GetBackground();
-    if (background && Canvas()) background->SetMaskId(Canvas()->MaterialCache(), GetMaskId());
+    if (_visuals.empty() || !Canvas()) return;
+    int id = GetMaskId();
+    for (auto& visual : _visuals)
+        if (visual.Live()) visual->SetMaskId(Canvas()->MaterialCache(), id);
 }
 
 OrvelWidget& OrvelWidget::SetLayer(int layer) {
@@ -402,10 +402,8 @@ void OrvelWidget::ApplyLayer() {
         Object().SetLayerBelow(*_layer);
     else if (_parent)
         Object().SetLayer(_parent->Object().Layer());
-    if (OrvelRenderer* background = GetBackground()) {
-        background->Object().SetLayer(Object().Layer());
-        background->SetLayer(Object().Layer());
-    }
+    for (auto& visual : _visuals)
+        if (visual.Live()) visual->Object().SetLayerBelow(Object().Layer());
 }
 
 void OrvelWidget::Refresh() {
@@ -470,6 +468,11 @@ void OrvelWidget::SetVisibilityDirty() {
 void OrvelWidget::RefreshVisibility() {
     if (!_isVisibilityDirty) return;
     PushVisibility(!_parent || _parent->IsVisible());
+}
+
+void OrvelWidget::ApplyVisibility(bool visible) {
+    for (auto& visual : _visuals)
+        if (visual.Live()) visual->SetVisible(visible);
 }
 
 void OrvelWidget::PushVisibility(bool parentVisible) {

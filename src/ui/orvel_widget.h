@@ -141,15 +141,15 @@ protected:
 
     virtual std::shared_ptr<OrvelStyleData> GetStyleData() { return GetOrvelStyle()->GetStyleData(GetWidgetState()); }
     virtual void ApplyStyleImpl(); // an override calls this one first
-    virtual void SetBackgroundVisible(bool visible);
-    virtual void ApplyVisibility(bool visible) { SetBackgroundVisible(visible); }
+    virtual void ApplyVisibility(bool visible);
     virtual void OnWidgetStateChanged(WidgetStateType type, bool value) {}
     void SetStylePadding(const OrvelSpacingInfo& padding);
     void SetStyleMargin(const OrvelSpacingInfo& margin);
     void SetStyleBackgroundMargin(const OrvelSpacingInfo& margin);
 
-    // Parents an object to this widget at local zero, behind all its children.
-    void AttachVisual(SceneObject& visual, float z = 0, int siblingIndex = 0);
+    // Takes a picture of its own, at local zero and behind all children. From now on it is shown and masked with the
+    // widget, and on its layer.
+    void AttachVisual(OrvelRenderer& visual, float z = 0, int siblingIndex = 0);
     const std::shared_ptr<OrvelStyleData>& CurrentStyleData() const { return _currentStyleData; }
     Weak<class OrvelCanvas> _canvas;
 
@@ -169,6 +169,7 @@ private:
 
     StyleRef _currentStyle;
     std::shared_ptr<OrvelStyleData> _currentStyleData;
+    std::vector<Weak<OrvelRenderer>> _visuals; // its own pictures, the background among them
     Weak<OrvelRenderer> _background;
     DescriptorRef _backgroundDescriptor;
     OrvelSpacingInfo _backgroundMargin, _padding, _paddingStyle, _margin, _marginStyle;

@@ -324,6 +324,37 @@ TEST_F(ControlTest, LabelsFollowTheLanguageWithAScreenOpen) {
     system.Texts.SetLanguage(Language::English); // nobody listens any more
 }
 
+TEST_F(ControlTest, WhatAWidgetDrawsGoesWithIt) {
+    auto& view = Push();
+    auto& list = view.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1)); // two pages: it has an indicator
+    list.Add(OrvelLabel::Create("text"));
+    list.Add(OrvelSpacer::Create());
+    view.Add(OrvelIcon::Create(OrvelSettings::IconRedX));
+    view.Add(OrvelPrefab::Create(OrvelSettings::IconRedX));
+    view.Add(OrvelSlider::Create(OrvelDirection::Horizontal, 0.5f));
+    view.Add(OrvelViewport::Create());
+    Frame(2);
+    for (OrvelWidget* widget : view.GetChilds()) {
+        auto drawn = [&](auto counts) {
+            int count = 0;
+            widget->Object().ForEachBelow<Renderer>([&](Renderer& each) { count += counts(each); });
+            return count;
+        };
+        auto isVisible = [](Renderer& each) { return each.IsVisible(); };
+        auto isLifted = [](Renderer& each) { return each.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); };
+        int all = drawn([](Renderer&) { return true; });
+        EXPECT_GT(all, 0);
+        EXPECT_EQ(drawn(isVisible), all);
+        widget->SetVisible(false).SetLayer(int(OrvelSettings::UILayer::Tutorial));
+        Frame(2);
+        EXPECT_EQ(drawn(isVisible), 0);
+        EXPECT_EQ(drawn(isLifted), all);
+        widget->SetVisible(true);
+        Frame(2);
+        EXPECT_EQ(drawn(isVisible), all);
+    }
+}
+
 TEST_F(ControlTest, AFigureInAMenuCanChangeItsFace) {
     SceneObject& figure = Stage.Root().NewChild("Figure");
     SceneObject& sad = figure.NewChild("Sad");

@@ -43,7 +43,8 @@ ServerConnectMenuView& ServerConnectMenuView::Create(OrvelCanvas& canvas, const 
 
 void ServerConnectMenuView::Setup(const std::vector<std::string>& addresses) {
     SetStyle(BackgroundStyle);
-    OrvelLayout& outer = Add(OrvelUtil::CreatePanel()).Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    OrvelLayout& outer =
+        Add(OrvelSpacer::Create(OrvelSettings::PanelStyle())).Add(OrvelLayout::Create(OrvelDirection::Vertical));
     outer.SetSize(Fluid(2));
     OrvelLayout& rows = outer.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     rows.SetPadding(Fixed(GAP));
@@ -77,7 +78,7 @@ void ServerConnectMenuView::Setup(const std::vector<std::string>& addresses) {
 }
 
 OrvelWidget& ServerConnectMenuView::CreateServerAddressesWidget(const std::vector<std::string>& addresses) {
-    OrvelSpacer& panel = OrvelUtil::CreatePanelInsert();
+    OrvelSpacer& panel = OrvelSpacer::Create(OrvelSettings::PanelInsertStyle());
     OrvelScroller& list = panel.Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 7.5f));
     for (const std::string& address : addresses)
         list.Add(OrvelButton::Create(HistoryButtonStyle, address + (address == LocalAddress() ? " (current ip)" : "")))

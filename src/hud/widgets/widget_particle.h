@@ -12,16 +12,12 @@ class WidgetParticle : public OrvelWidget {
 public:
     static WidgetParticle& Create(const FXTemplate* effect, Vec3 offset); // without an effect it is empty
     void Play();
-    void ApplyMask() override;
-    void ApplyLayer() override;
 
 protected:
-    void ApplyVisibility(bool visible) override;
+    void ApplyVisibility(bool visible) override; // what nobody sees stands still
 
 private:
     ParticlePrefab* _particleFX = nullptr;
-    std::vector<std::pair<class Renderer*, std::shared_ptr<class Material>>> _baseMaterials;
-    int _maskId = 0;
 };
 
 }
