@@ -95,7 +95,8 @@ void AddStages(Router& router, Backend& backend) {
         entries.NbTotalEntries = int(store.Select("SELECT COUNT(*) FROM scores WHERE board = ?", {id})[0].Number(0));
         if (!entries.NbTotalEntries) return Status(404);
         for (const Row& row : store.Select(
-                 "SELECT uid, score, RANK() OVER (ORDER BY score DESC) FROM scores WHERE board = ? ORDER BY score DESC",
+                 "SELECT uid, score, ROW_NUMBER() OVER (ORDER BY score DESC, uid) AS place FROM scores WHERE board = ? "
+                 "ORDER BY place",
                  {id}))
             if (int(row.Number(2)) <= first || std::find(uids.begin(), uids.end(), row.Text(0)) != uids.end())
                 entries.Entries.push_back({row.Text(0), int(row.Number(1)), int(row.Number(2))});
