@@ -320,6 +320,10 @@ void ServerRules::ParseConfig(const std::map<std::string, CSVData>& sheets) {
     for (int line = 0; line < chests.Count(); ++line)
         Chests.push_back({chests.GetReference(line, "ChestID", "Chest"), chests.GetInt(line, "Coins"),
                           chests.GetInt(line, "Shrimp")});
+    auto& missions = sheets.at("ServerMission");
+    for (int line = 0; line < missions.Count(); ++line)
+        DailyMissions.push_back({missions.GetReference(line, "MissionID", "Mission"), missions.GetInt(line, "LevelMin"),
+                                 missions.GetInt(line, "LevelMax")});
 }
 
 }

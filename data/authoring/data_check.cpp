@@ -162,6 +162,14 @@ private:
             Require(!mission.Tiers.empty() && mission.Tiers.size() == mission.CashReward.size() && rises, place,
                     "needs rising tiers, and a reward for each");
             Require(ranks.insert(mission.Rank).second, place, "has the same rank as another mission");
+            Require(mission.Objective != MissionObjective::None, place, "has nothing to count");
+            bool isDaily = mission.Kind == MissionKind::Daily,
+                 lasts = mission.Objective == MissionObjective::AddFriends ||
+                         mission.Objective == MissionObjective::FisherScore;
+            Require(!isDaily || !lasts, place, "friends and the fisher's score grow over more than a day");
+            Require(isDaily ==
+                        std::ranges::count(_rules.DailyMissions, mission.ID, &ServerRules::DailyMission::MissionID),
+                    place, "daily missions, and no others, stand once in ServerMission.tsv");
         }
     }
 
@@ -207,6 +215,8 @@ private:
         auto each = [&](size_t rows, size_t needed, const char* sheet, const char* what) {
             Require(rows == needed, sheet, std::string("needs one row for each ") + what);
         };
+        Require(_db.PlayerLevelDB().GetBaseRewards("adventure", _rules.PassLevel).has_value(), "ServerRules.tsv",
+                "nobody could earn the pass: there is no such PassLevel in the adventure");
         each(_rules.Spawns.size(), _db.GameStageDB().GetConfigs().size(), "ServerSpawn.tsv", "game stage");
         each(_rules.Baits.size(), _db.BaitDB().GetConfigs().size(), "ServerBait.tsv", "bait");
         each(_rules.Chests.size(), _db.ChestDB().GetConfigs().size(), "ServerChest.tsv", "chest");

@@ -35,8 +35,8 @@ std::vector<NetworkEffectData> FromText(const std::string& text) {
 
 Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(std::move(uid)) {
     Store& store = data.Store;
-    auto users = store.Select("SELECT xp FROM users WHERE uid = ?", {_uid});
-    if (!users.empty()) _xp = int(users[0].Number(0));
+    for (auto& row : store.Select("SELECT xp FROM users WHERE uid = ?", {_uid})) _xp = int(row.Number(0));
+    for (auto& row : store.Select("SELECT xp FROM owed_xp WHERE uid = ?", {_uid})) _owedXp = int(row.Number(0));
 
     for (auto& row : store.Select("SELECT type, id, amount FROM goods WHERE uid = ? ORDER BY rowid", {_uid}))
         _goods.Set({GoodsType(row.Number(0)), uint16_t(row.Number(1)), int(row.Number(2))});
@@ -65,7 +65,7 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
         _nextRatings[{row.Text(0), int(row.Number(1))}] = int(row.Number(2));
 }
 
-// The plainest kit for each slot with its first effect, and some shrimp.
+// The plainest kit for each slot with its first effect, the endless bait on the hook, and some shrimp in the bag.
 void Profile::Begin() {
     const GameDatabases& tables = _data.Tables;
     Together([&] {
@@ -77,43 +77,59 @@ void Profile::Begin() {
                     kit.Effects.push_back({effect.HashedID(), 1});
             _loadout.*slot = AddKit(std::move(kit));
         }
-        _bait = CRC::CRC16("baitShrimp");
+        _bait = CRC::CRC16(BaitDatabase::DefaultBaitID);
         SaveEquipment();
-        Exchange({}, GoodsItem(GoodsType::Bait, _bait, _data.Rules.StartShrimp));
+        Exchange({}, GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), _data.Rules.StartShrimp));
     });
 }
 
+void Profile::OweXp(int xp) {
+    _owedXp += xp;
+    _data.Store.Change("INSERT OR REPLACE INTO owed_xp VALUES (?, ?)", {_uid, _owedXp});
+}
+
 int Profile::AddXp(int xp, const std::string& gameMode) {
+    constexpr int MOST_TOLD = 255; // it travels in a byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
-    int level = levels.GetLevel(gameMode, _xp);
+    int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
     // Clients show and pay one level at a time.
-    if (level + 2 <= levels.GetLevelMax(gameMode))
-        xp = std::min(xp, levels.GetLevelXPNeeded(gameMode, level + 2) - 1 - _xp);
-    xp = std::clamp(xp, 0, 65535 - _xp);
-    _xp += xp;
+    if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + 2)) added = std::min(added, tooMuch - 1 - _xp);
+    added = std::clamp(added, 0, 65535 - _xp);
+    _xp += added;
     _data.Store.Change("UPDATE users SET xp = ? WHERE uid = ?", {_xp, _uid});
+    if (int paid = std::min(_owedXp, std::max(0, added - xp))) OweXp(-paid);
 
     int now = levels.GetLevel(gameMode, _xp);
-    if (now == level) return xp;
+    if (now == level) return added;
     if (auto reward = levels.GetBaseRewards(gameMode, now)) Exchange({}, *reward);
-    if (Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)) > 0)
-        if (auto reward = levels.GetVIPRewards(gameMode, now)) Exchange({}, *reward);
-    return xp;
+    if (auto reward = levels.GetVIPRewards(gameMode, now); reward && IsVIP(gameMode)) Exchange({}, *reward);
+    return added;
 }
 
 bool Profile::Exchange(const GoodsInventory& cost, const GoodsInventory& reward) {
+    Correct(cost);
+    Correct(reward);
     if (!_goods.HasInventory(cost)) return false;
     _goods.RemoveInventory(cost);
     _goods.AddInventory(reward);
     for (auto* changed : {&cost, &reward})
-        for (const GoodsItem& item : *changed) SaveGoods(_goods.Get(item.GoodsType, item.ID));
+        for (const GoodsItem& item : *changed)
+            _data.Store.Change("INSERT INTO goods VALUES (?, ?, ?, ?) "
+                               "ON CONFLICT (uid, type, id) DO UPDATE SET amount = excluded.amount",
+                               {_uid, uint8_t(item.GoodsType), item.ID, Amount(item.GoodsType, item.ID)});
     return true;
 }
 
-void Profile::SaveGoods(const GoodsItem& item) {
-    _data.Store.Change("INSERT INTO goods VALUES (?, ?, ?, ?) "
-                       "ON CONFLICT (uid, type, id) DO UPDATE SET amount = excluded.amount",
-                       {_uid, uint8_t(item.GoodsType), item.ID, item.Amount});
+void Profile::Correct(const GoodsInventory& goods) { _news.AddInventory(goods); }
+
+GoodsInventory Profile::TakeNews() {
+    GoodsInventory news = std::exchange(_news, {});
+    for (const GoodsItem& item : news.AsList()) news.Set(_goods.Get(item.GoodsType, item.ID));
+    return news;
+}
+
+bool Profile::IsVIP(const std::string& gameMode) const {
+    return gameMode == PASS_MODE && Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)) > 0;
 }
 
 void Profile::SetBait(uint16_t hashedId) {
@@ -187,16 +203,26 @@ void Profile::RemoveKit(uint64_t id) {
     _data.Store.Change("DELETE FROM kits WHERE id = ? AND uid = ?", {id, _uid});
 }
 
+static float ValueOf(const NetworkKitData& kit, FishingAttribute attribute, const EffectDatabase& effects) {
+    float sum = 0;
+    for (auto& data : kit.Effects) {
+        const EffectConfig* effect = effects.GetConfigByHashedID(data.HashedID);
+        if (effect && effect->Kind == EffectKind::Attribute && effect->Attribute == attribute)
+            sum += effect->ComputeValue(data.Level);
+    }
+    return sum;
+}
+
 float Profile::Attribute(FishingAttribute attribute) const {
     float sum = 0;
     for (auto& [type, slot] : SLOTS)
-        if (const NetworkKitData* kit = Kit(_loadout.*slot))
-            for (auto& data : kit->Effects) {
-                const EffectConfig* effect = _data.Tables.EffectDB().GetConfigByHashedID(data.HashedID);
-                if (effect && effect->Kind == EffectKind::Attribute && effect->Attribute == attribute)
-                    sum += effect->ComputeValue(data.Level);
-            }
+        if (const NetworkKitData* kit = Kit(_loadout.*slot)) sum += ValueOf(*kit, attribute, _data.Tables.EffectDB());
     return sum;
+}
+
+bool Profile::OwnsGearWith(FishingAttribute attribute) const {
+    return std::ranges::any_of(_kits,
+                               [&](auto& kit) { return ValueOf(kit.second, attribute, _data.Tables.EffectDB()) > 0; });
 }
 
 // ---- The fish book
@@ -204,6 +230,13 @@ float Profile::Attribute(FishingAttribute attribute) const {
 FishBookEntryProfile Profile::Fish(uint16_t species) const {
     auto found = _fishes.find(species);
     return found == _fishes.end() ? FishBookEntryProfile{.HashedId = species} : found->second;
+}
+
+int Profile::FisherScore() const {
+    int score = 0;
+    for (auto& [id, entry] : _fishes)
+        if (entry.Scale > 0) score += int(FishUtil::ComputeRatingFromFactor(entry.Scale)) + 1;
+    return score;
 }
 
 void Profile::ChangeFish(const FishBookEntryProfile& entry) {

@@ -7,21 +7,30 @@
 
 #include <map>
 
+#include <map>
+
 namespace tidewake::server {
 
 class Profile {
 public:
+    static constexpr const char* PASS_MODE = "adventure"; // the only game mode in which the pass counts
+
     Profile(const ServerData& data, std::string uid); // a new player begins with the starter goods
 
     // Several changes as one: none of them counts when one fails.
     template<class Action> auto Together(Action action) { return _data.Store.Together(action); }
 
-    int Xp() const { return _xp; }
-    int AddXp(int xp, const std::string& gameMode); // less where it would pass a whole level; answers what was added
-
     const GoodsInventory& Goods() const { return _goods; }
     int Amount(GoodsType type, uint16_t id) const { return _goods.Get(type, id).Amount; }
-    bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward); // false when the cost is not there
+    bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward = {}); // false when the cost is not there
+    void Correct(const GoodsInventory& goods); // amounts that the client may have wrong are told again
+    GoodsInventory TakeNews();                 // what the client has to hear: each change, and what was corrected
+
+    // Clients count experience catch by catch. What is earned otherwise comes with the next one.
+    int Xp() const { return _xp; }
+    void OweXp(int xp);
+    int AddXp(int xp, const std::string& gameMode); // of a catch; answers what was added in all, and pays a new level
+    bool IsVIP(const std::string& gameMode) const;
 
     uint16_t Bait() const { return _bait; }
     void SetBait(uint16_t hashedId);
@@ -40,11 +49,13 @@ public:
     bool TakeKit(uint64_t id);           // one that belonged to nobody; false when it has an owner
     static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
     static NetworkKitData ReadKit(const Row& row, size_t column); // id, gear, effects, attributes
-    float Attribute(FishingAttribute attribute) const;
+    float Attribute(FishingAttribute attribute) const;            // of all that is worn
+    bool OwnsGearWith(FishingAttribute attribute) const;
 
     // The fish book
     const std::map<uint16_t, FishBookEntryProfile>& Fishes() const { return _fishes; }
     FishBookEntryProfile Fish(uint16_t species) const;
+    int FisherScore() const;
     void ChangeFish(const FishBookEntryProfile& entry);
 
     void SetScore(const std::string& board, int score);
@@ -55,14 +66,13 @@ public:
 
 private:
     void Begin(); // of a new player
-    void SaveGoods(const GoodsItem& item);
     void SaveEquipment();
 
     ServerData _data;
     std::string _uid;
-    int _xp = 0;
+    int _xp = 0, _owedXp = 0;
     uint16_t _bait = 0, _baitMultiplier = 1;
-    GoodsInventory _goods;
+    GoodsInventory _goods, _news;
     std::map<uint64_t, NetworkKitData> _kits;
     NetworkKitLoadoutData _loadout;
     std::map<uint16_t, FishBookEntryProfile> _fishes;

@@ -39,6 +39,10 @@ bool Room::IsForgotten() const { return Clock::Seconds() > _lastChange + 60; }
 
 void Room::Flush() {
     for (auto& [id, client] : _clients) {
+        GoodsInventory news = client->Profile->TakeNews();
+        for (int type = 0; type <= int(GoodsType::Chest); ++type)
+            if (GoodsInventory goods = news.Filter(GoodsType(type)); goods.begin() != goods.end())
+                TellGoods(*client, GoodsType(type), goods);
         if (!client->Out.Position()) continue;
         client->Out.WriteByte(255); // the end of a packet
         client->Send(client->Out.Take());
@@ -84,7 +88,13 @@ void Room::Join(std::unique_ptr<Client> joining) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    _data.Store.Together([&] { CheckIn(client); });
+    _data.Store.Together([&] {
+        client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid, _stage.GameModeID);
+        client.Missions->Measure();
+        TellMissions(client, client.Missions->Open());
+        CheckIn(client);
+        MaybeGivePass(client);
+    });
     Flush();
 }
 
@@ -116,7 +126,8 @@ void Room::Tick() {
     if (int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL; std::exchange(_weather, spell) != spell)
         for (auto& [id, client] : _clients) TellWeather(*client);
     _school.Tick();
-    for (auto& [id, client] : _clients) TellHeldBack(*client);
+    for (auto& [id, client] : _clients)
+        if (auto changed = client->Missions->BeginDay(); !changed.empty()) TellMissions(*client, changed);
     TickActivity();
     Flush();
 }

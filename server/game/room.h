@@ -10,9 +10,7 @@
 #include "server/game/activity.h"
 #include "server/game/chest_slots.h"
 #include "server/game/fish_school.h"
-#include "server/game/profile.h"
-
-#include <map>
+#include "server/game/mission_book.h"
 
 namespace tidewake::server {
 
@@ -58,10 +56,10 @@ struct Client {
 
     std::unique_ptr<server::Profile> Profile;
     std::unique_ptr<ChestSlots> Chests;
+    std::unique_ptr<MissionBook> Missions;
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
-    std::map<GoodsType, std::optional<double>> HeldBack; // amounts not told yet, and when they may be
     uint16_t FrameId = 0;
     uint32_t TutorialStates = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
@@ -141,27 +139,17 @@ private:
     void TellChestSlots(Client& client);
     void ActOnChestSlot(Client& client, int slot, SlotAction action);
     void GiveChest(Client& client, uint16_t chest); // what lies in it
-    struct MissionState {
-        int Redeemed = 0, Progress = 0;
-    };
-    MissionState StateOf(const Client& client, const MissionConfig& mission) const;
-    void SetState(const Client& client, const MissionConfig& mission, MissionState state);
-    void CountForMissions(Client& client, MissionObjective objective, int amount,
-                          const std::function<bool(const MissionConfig&)>& counts = {});
-    void TellMissions(Client& client, std::vector<const MissionConfig*> missions = {}); // none: all
+    void Count(Client& client, const Deed& deed);   // for missions
+    void TellMissions(Client& client, const MissionBook::Missions& missions);
     void RedeemMission(Client& client, uint16_t mission);
     void SendWelcomeMail(const Client& client);
     void OpenMail(Client& client, const std::string& id);
 
     // Possessions
     void TellPossessions(Client& client); // all, to who has just come in
-    void TellGoods(Client& client, GoodsType type);
-    void TellChangedGoods(Client& client, GoodsType type); // unless they are held back
-    // What was granted the client adds itself, once its screens have shown it. So the amounts are held back until it
-    // has gone on playing for a while.
-    void Grant(Client& client, GoodsType type) { client.HeldBack[type] = std::nullopt; }
-    void GoOnPlaying(Client& client);
-    void TellHeldBack(Client& client);
+    void TellGoods(Client& client, GoodsType type, const GoodsInventory& goods);
+    void MaybeGivePass(Client& client);
+    void ReceiveKit(Client& client, uint64_t kit);
     std::vector<const NetworkKitData*> WornKits(const Client& client) const;
     void TellKits(Client& to, const std::vector<const NetworkKitData*>& kits);
     void TellKitInventory(Client& client, const std::vector<const NetworkKitData*>& kits);

@@ -26,7 +26,6 @@ bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
             !CountAdView(client, product->Cost.ID))
             return true;
         client.Profile->Exchange({}, product->Reward);
-        Grant(client, product->Reward.GoodsType);
         Tell(client, Type::AdRewardReply, [&](auto& b) {
             return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward)));
         });
@@ -49,30 +48,24 @@ bool Room::CountAdView(Client& client, uint16_t placement) {
 void Room::BuyProduct(Client& client, uint16_t id) {
     const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
     if (!product || product->IsCostAnAdPlacement()) return;
-    Profile& profile = *client.Profile;
+    GoodsInventory reward(product->Reward);
     uint64_t kit = 0;
-    bool isBought = profile.Together([&] {
-        if (product->GroupID != ProductGroupID::KitOffer) return profile.Exchange(product->Cost, product->Reward);
-        for (auto& row : _data.Store.Select("SELECT kit FROM kit_offers WHERE uid = ? AND product = ? AND day = ?",
+    if (product->GroupID == ProductGroupID::KitOffer) {
+        for (auto& row : _data.Store.Select("SELECT kit FROM kit_offers JOIN kits ON kits.id = kit WHERE kits.uid = '' "
+                                            "AND kit_offers.uid = ? AND product = ? AND day = ?",
                                             {client.Uid, id, Today()}))
             kit = uint64_t(row.Number(0));
-        return kit && profile.Goods().HasInventory(product->Cost) && profile.TakeKit(kit) &&
-               profile.Exchange(product->Cost, {});
-    });
-    if (isBought) {
-        if (kit) {
-            std::vector<const NetworkKitData*> kits{profile.Kit(kit)};
-            TellKits(client, kits);
-            TellKitInventory(client, kits);
-        }
-        Tell(client, Type::ProductBuyReply, [&](auto& b) {
-            auto goods = b.CreateVectorOfStructs(ToNet(kit ? GoodsInventory() : GoodsInventory(product->Reward)));
-            return wire::CreateMessageProductBuyReply(b, id, goods, kit);
-        });
+        if (!kit) return client.Profile->Correct(product->Cost); // sold already
+        reward = {};
     }
-    TellChangedGoods(client, product->Cost.GoodsType);
-    if (!kit && product->Reward.GoodsType != product->Cost.GoodsType)
-        TellChangedGoods(client, product->Reward.GoodsType);
+    if (!client.Profile->Exchange(product->Cost, reward)) return;
+    if (kit) {
+        client.Profile->TakeKit(kit);
+        ReceiveKit(client, kit);
+    }
+    Tell(client, Type::ProductBuyReply, [&](auto& b) {
+        return wire::CreateMessageProductBuyReply(b, id, b.CreateVectorOfStructs(ToNet(reward)), kit);
+    });
 }
 
 // A day's offers are drawn when they are first asked for. Their kits belong to nobody until they are bought.
@@ -120,6 +113,21 @@ void Room::DrawKitOffers(Client& client) {
     }
 }
 
+// The pass is earned: once, with the level it takes.
+void Room::MaybeGivePass(Client& client) {
+    const ServerRules& rules = _data.Rules;
+    int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, client.Profile->Xp());
+    if (_stage.GameModeID != Profile::PASS_MODE || client.Profile->IsVIP(_stage.GameModeID) || level < rules.PassLevel)
+        return;
+    GoodsInventory reward =
+        GoodsInventory::Of({GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1),
+                            GoodsItem(LootItem{LootID::Cash, rules.PassCash}),
+                            GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), rules.PassShrimp)});
+    client.Profile->Exchange({}, reward);
+    Tell(client, Type::BecomeVIP,
+         [&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
+}
+
 // Once a day, from the second one on. After a whole round of days in a row the next one begins.
 void Room::CheckIn(Client& client) {
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
@@ -133,14 +141,9 @@ void Room::CheckIn(Client& client) {
     ++days;
     GoodsInventory inARow = rewards.GetStreakReward(int(streak)).value_or(GoodsInventory()),
                    inAll = rewards.GetDailyReward(int(days)).value_or(GoodsInventory());
-    client.Profile->Together([&] {
-        _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
-                           {Today(), streak, days, client.Uid});
-        client.Profile->Exchange({}, inARow);
-        client.Profile->Exchange({}, inAll);
-    });
-    for (auto* reward : {&inARow, &inAll})
-        for (const GoodsItem& item : *reward) Grant(client, item.GoodsType);
+    _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
+                       {Today(), streak, days, client.Uid});
+    for (auto* reward : {&inARow, &inAll}) client.Profile->Exchange({}, *reward);
     Tell(client, Type::CheckInUpdate, [&](auto& b) {
         return wire::CreateMessageCheckInUpdate(b, uint16_t(streak), uint16_t(days),
                                                 b.CreateVectorOfStructs(ToNet(inARow)),

@@ -1,6 +1,7 @@
 // What goes on beside the fishing: activities, the chests they pay, missions and the inbox.
 #include "common/localization.h"
 #include "engine/json.h"
+#include "gamedata/fish_util.h"
 #include "server/game/kit_lottery.h"
 #include "server/game/room.h"
 
@@ -39,7 +40,8 @@ bool Room::HandleEvents(Client& client, Type type, ByteReader& reader) {
     }
     case Type::MissionStateRequest:
         reader.ReadBody();
-        TellMissions(client);
+        client.Missions->Measure();
+        TellMissions(client, client.Missions->Open());
         return true;
     case Type::MissionActionRequest: {
         auto& message = ReadTable<wire::MessageMissionActionRequest>(reader);
@@ -110,12 +112,18 @@ void Room::TellActivity(Client& client) {
 void Room::OnCatch(Client& client, const FishConfig& fish, float scale, int coins) {
     if (_activity && _activity->Count(client.Uid, fish, scale, coins))
         for (auto& [id, other] : _clients) TellActivity(*other);
-    auto counts = [&](const MissionConfig& mission) {
-        return fish.Rarity >= mission.Rarity && (!mission.AnyElement || fish.SpecialFish()) &&
-               (mission.Element == Element::None || fish.Element == mission.Element);
-    };
-    CountForMissions(client, MissionObjective::CatchFish, 1, counts);
-    CountForMissions(client, MissionObjective::SellFish, coins, counts);
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
+    Deed deed{.Rarity = fish.Rarity,
+              .Rating = FishUtil::ComputeRatingFromFactor(scale),
+              .Element = fish.Element,
+              .IsPremium = bait && bait->IsPremium,
+              .Multiplier = client.Line.Multiplier};
+    for (auto [objective, amount] : {std::pair{MissionObjective::CatchFish, 1}, {MissionObjective::SellFish, coins}}) {
+        deed.Objective = objective;
+        deed.Amount = amount;
+        Count(client, deed);
+    }
+    if (auto reached = client.Missions->Measure(); !reached.empty()) TellMissions(client, reached);
 }
 
 // ---- Chests
@@ -131,16 +139,13 @@ void Room::TellChestSlots(Client& client) {
 
 void Room::ActOnChestSlot(Client& client, int slot, SlotAction action) {
     ChestSlots& chests = *client.Chests;
-    bool isVIP = client.Profile->Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)) > 0;
     auto pay = [&](float hours) { // nothing for what is ready
-        int cash = _data.Tables.KeyValueDB().GetChestOpenCost(hours);
-        bool isPaid = !cash || client.Profile->Exchange(GoodsItem(LootItem{LootID::Cash, cash}), {});
-        if (cash) TellChangedGoods(client, GoodsType::Loot);
-        return isPaid;
+        GoodsItem cash = LootItem{LootID::Cash, _data.Tables.KeyValueDB().GetChestOpenCost(hours)};
+        return client.Profile->Exchange(cash);
     };
     if (slot < 0 || slot >= ChestSlots::COUNT) return;
     if (action == SlotAction::Unlock) chests.Unlock(slot, false);
-    if (action == SlotAction::Queue && isVIP) chests.Unlock(slot, true);
+    if (action == SlotAction::Queue && client.Profile->IsVIP(_stage.GameModeID)) chests.Unlock(slot, true);
     if (action == SlotAction::DiscardOverflow) chests.TakeOverflow();
     if (action == SlotAction::Open && chests.Slots()[size_t(slot)].Status != SlotStatus::Empty &&
         pay(chests.HoursLeft(slot)))
@@ -161,63 +166,24 @@ void Room::GiveChest(Client& client, uint16_t id) {
         if (content.Coins) goods.Add(LootItem{LootID::Coin, int(float(content.Coins) * _stage.FishValueMult)});
         if (content.Shrimp) goods.Add(GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), content.Shrimp));
     }
-    uint64_t kit = client.Profile->Together([&] {
-        client.Profile->Exchange({}, goods);
-        return client.Profile->AddKit(KitLottery::Draw(_data, *chest));
-    });
-    for (const GoodsItem& item : goods) Grant(client, item.GoodsType);
-    std::vector<const NetworkKitData*> kits{client.Profile->Kit(kit)};
-    TellKits(client, kits);
-    TellKitInventory(client, kits);
+    client.Profile->Exchange({}, goods);
+    uint64_t kit = client.Profile->AddKit(KitLottery::Draw(_data, *chest));
+    ReceiveKit(client, kit);
     Tell(client, Type::ChestOpenReply,
          [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(ToNet(goods)), kit); });
-    CountForMissions(client, MissionObjective::OpenChest, 1);
+    Count(client, {.Objective = MissionObjective::OpenChest, .Chest = id});
 }
 
 // ---- Missions
 
-static int64_t DayOf(const MissionConfig& mission) {
-    return mission.Kind == MissionKind::Daily ? DateTime::UtcNow().UnixSeconds() / 86400 : 0;
+void Room::Count(Client& client, const Deed& deed) {
+    if (auto reached = client.Missions->Count(deed); !reached.empty()) TellMissions(client, reached);
 }
 
-Room::MissionState Room::StateOf(const Client& client, const MissionConfig& mission) const {
-    for (auto& row :
-         _data.Store.Select("SELECT redeemed, progress FROM missions WHERE uid = ? AND mission = ? AND day = ?",
-                            {client.Uid, mission.HashedID(), DayOf(mission)}))
-        return {int(row.Number(0)), int(row.Number(1))};
-    return {};
-}
-
-void Room::SetState(const Client& client, const MissionConfig& mission, MissionState state) {
-    _data.Store.Change("INSERT OR REPLACE INTO missions VALUES (?, ?, ?, ?, ?)",
-                       {client.Uid, mission.HashedID(), DayOf(mission), state.Redeemed, state.Progress});
-}
-
-void Room::CountForMissions(Client& client, MissionObjective objective, int amount,
-                            const std::function<bool(const MissionConfig&)>& counts) {
-    std::vector<const MissionConfig*> changed;
-    for (const MissionConfig& mission : _data.Tables.MissionDB().GetConfigs()) {
-        if (mission.GameModeID != _stage.GameModeID || mission.Objective != objective) continue;
-        if (counts && !counts(mission)) continue;
-        MissionState state = StateOf(client, mission);
-        bool wasReached =
-            state.Redeemed < int(mission.Tiers.size()) && state.Progress >= mission.Tiers[size_t(state.Redeemed)];
-        state.Progress += amount;
-        SetState(client, mission, state);
-        bool isReached =
-            state.Redeemed < int(mission.Tiers.size()) && state.Progress >= mission.Tiers[size_t(state.Redeemed)];
-        if (isReached && !wasReached) changed.push_back(&mission);
-    }
-    if (!changed.empty()) TellMissions(client, changed); // the others when the client asks
-}
-
-void Room::TellMissions(Client& client, std::vector<const MissionConfig*> missions) {
-    if (missions.empty())
-        for (const MissionConfig& mission : _data.Tables.MissionDB().GetConfigs())
-            if (mission.GameModeID == _stage.GameModeID) missions.push_back(&mission);
+void Room::TellMissions(Client& client, const MissionBook::Missions& missions) {
     std::vector<wire::MissionStateData> states;
     for (const MissionConfig* mission : missions) {
-        MissionState state = StateOf(client, *mission);
+        MissionBook::State state = client.Missions->Of(*mission);
         states.emplace_back(mission->HashedID(), uint8_t(state.Redeemed), uint32_t(state.Progress));
     }
     Tell(client, Type::MissionStateUpdate,
@@ -227,18 +193,13 @@ void Room::TellMissions(Client& client, std::vector<const MissionConfig*> missio
 void Room::RedeemMission(Client& client, uint16_t id) {
     const MissionConfig* mission = _data.Tables.MissionDB().GetConfigByHashedId(id);
     if (!mission) return;
-    MissionState state = StateOf(client, *mission);
-    auto tier = size_t(state.Redeemed);
-    if (tier < mission->Tiers.size() && state.Progress >= mission->Tiers[tier]) {
-        ++state.Redeemed;
-        client.Profile->Together([&] {
-            SetState(client, *mission, state);
-            if (tier < mission->CashReward.size())
-                client.Profile->Exchange({}, GoodsItem(LootItem{LootID::Cash, mission->CashReward[tier]}));
-        });
-    }
+    std::optional<int> cash = client.Missions->Redeem(*mission);
+    GoodsItem reward = LootItem{LootID::Cash, cash.value_or(0)};
+    if (cash)
+        client.Profile->Exchange({}, reward);
+    else
+        client.Profile->Correct(reward);
     TellMissions(client, {mission});
-    TellChangedGoods(client, GoodsType::Loot);
 }
 
 // ---- Inbox
@@ -263,13 +224,9 @@ void Room::OpenMail(Client& client, const std::string& id) {
     for (auto& row : _data.Store.Select("SELECT data FROM inbox WHERE id = ? AND uid = ?", {id, client.Uid}))
         if (Attachment gift; FromJson(row.Text(0), gift))
             for (const GoodsItem& item : gift.Goods) reward.Add(item);
-    bool isOpened = client.Profile->Together([&] {
-        if (!_data.Store.Change("DELETE FROM inbox WHERE id = ? AND uid = ?", {id, client.Uid})) return false;
-        client.Profile->Exchange({}, reward);
-        return true;
-    });
-    if (!isOpened) return Tell(client, Type::InboxRefresh, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
-    for (const GoodsItem& item : reward) Grant(client, item.GoodsType);
+    if (!_data.Store.Change("DELETE FROM inbox WHERE id = ? AND uid = ?", {id, client.Uid}))
+        return Tell(client, Type::InboxRefresh, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+    client.Profile->Exchange({}, reward);
     Tell(client, Type::InboxOpenReply,
          [&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }

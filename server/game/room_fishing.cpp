@@ -35,13 +35,12 @@ void Room::CastLine(Client& client) {
         int wanted = _mode.BaitMultiplier ? std::max<int>(1, profile.BaitMultiplier()) : 1;
         int used = std::min(wanted, profile.Amount(GoodsType::Bait, line.Bait));
         if (!used) return; // nothing bites on a bare hook
-        profile.Exchange(GoodsItem(GoodsType::Bait, line.Bait, used), {});
+        profile.Exchange(GoodsItem(GoodsType::Bait, line.Bait, used));
         line.Multiplier = uint16_t(used);
-        TellChangedGoods(client, GoodsType::Bait);
     }
     line.IsOut = true;
-    GoOnPlaying(client);
-    CountForMissions(client, MissionObjective::CastBait, line.Multiplier);
+    Count(client,
+          {.Objective = MissionObjective::CastBait, .IsPremium = bait->IsPremium, .Multiplier = line.Multiplier});
     TellAll(
         Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
@@ -71,7 +70,10 @@ void Room::Bite(Client& client, Entity& entity) {
                                              isCritical);
     });
     client.Line.Bonus = std::clamp(bonus, 0.f, 1.f);
-    if (isCritical) CountForMissions(client, MissionObjective::CritFish, 1);
+    if (!isCritical) return;
+    Count(client, {.Objective = MissionObjective::CritFish, .Rarity = fish.Species->Rarity});
+    if (profile.Attribute(FishingAttribute::CritStun) > 0)
+        Count(client, {.Objective = MissionObjective::StunFish, .Rarity = fish.Species->Rarity});
 }
 
 // Back to the sea with a fish that got away.
@@ -93,6 +95,7 @@ void Room::SetFree(Client& client) {
 
 void Room::BreakLine(Client& client) {
     if (!client.Line.IsOut) return;
+    Count(client, {.Objective = MissionObjective::LineBreak});
     auto fish = _entities.find(client.Line.Fish);
     SetFree(client);
     if (fish != _entities.end() && !fish->second.Fish->TornHook) { // it takes the hook along
@@ -120,6 +123,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     auto sellPlus = uint8_t(std::clamp(profile.Attribute(FishingAttribute::SellPlus), 0.f, 255.f));
     int coins =
         FishCatch{.FishValue = value, .SellPlus = sellPlus, .Multiplier = client.Line.Multiplier}.GetTotalCoins();
+    if (coins == value * client.Line.Multiplier) sellPlus = 0; // too small a share to show
 
     FishBookEntryProfile entry = profile.Fish(fish.Species->HashedId());
     bool isNew = entry.Scale == 0;
@@ -128,28 +132,30 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     entry.Scale = std::max(entry.Scale, scale);
     entry.Count = std::min(entry.Count + 1, 4095);
     int xp = std::clamp(_data.Rules.CatchXP(*fish.Species, scale, isNew), 1, 255);
-    profile.Together([&] {
-        profile.ChangeFish(entry);
-        profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
-        xp = profile.AddXp(xp, _stage.GameModeID);
-    });
-    for (GoodsType type : {GoodsType::Loot, GoodsType::Bait, GoodsType::Chest}) Grant(client, type); // also of a level
+    const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
+    int level = levels.GetLevel(_stage.GameModeID, profile.Xp());
+    profile.ChangeFish(entry);
+    profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
+    xp = profile.AddXp(xp, _stage.GameModeID);
 
     TellAll(Type::FishCollected, [&](auto& b) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
                                                 uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
     });
+    if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level) {
+        for (auto& [id, other] : _clients) TellInfo(*other, client);
+        MaybeGivePass(client); // behind the catch that brought the level
+    }
     UpdateScores(client, *fish.Species);
     OnCatch(client, *fish.Species, scale, coins);
+    Count(client, {.Objective = MissionObjective::XP, .Amount = xp});
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);
 }
 
 void Room::UpdateScores(Client& client, const FishConfig& fish) {
-    int fisherScore = 0;
-    for (auto& [id, entry] : client.Profile->Fishes())
-        if (entry.Scale > 0) fisherScore += int(FishUtil::ComputeRatingFromFactor(entry.Scale)) + 1;
+    int fisherScore = client.Profile->FisherScore();
     int size = FishUtil::GetFishScore(client.Profile->Fish(fish.HashedId()).Scale);
     for (auto& [name, score] : {std::pair(fish.Id, size), std::pair(std::string("fishscore"), fisherScore)}) {
         std::string board = std::string(REALM) + ":" + _stage.GameModeID + ":" + name;

@@ -12,7 +12,6 @@ using Type = NetworkMessageType;
 namespace {
 
 constexpr int FIRST_ELEMENT = 16; // collections of special fish are numbered from here
-constexpr double HOLD_BACK = 5;   // seconds
 
 int LevelOf(const NetworkKitData& kit) {
     int level = 0;
@@ -25,11 +24,6 @@ int LevelOf(const NetworkKitData& kit) {
 bool Room::HandlePossessions(Client& client, Type type, ByteReader& reader) {
     Profile& profile = *client.Profile;
     switch (type) {
-    case Type::GoodsInventoryRequest: {
-        auto goods = GoodsType(ReadTable<wire::MessageGoodsInventoryRequest>(reader).type());
-        if (!client.HeldBack.contains(goods)) TellGoods(client, goods);
-        return true;
-    }
     case Type::BaitEquip: {
         uint16_t id = ReadTable<wire::MessageBaitEquip>(reader).id();
         if (!_data.Tables.BaitDB().GetConfigByHashedId(id)) return true;
@@ -106,30 +100,11 @@ bool Room::HandlePossessions(Client& client, Type type, ByteReader& reader) {
 
 // ---- Goods
 
-void Room::TellGoods(Client& client, GoodsType type) {
-    std::vector<wire::SyncGoodsState> goods;
-    for (const GoodsItem& item : client.Profile->Goods())
-        if (item.GoodsType == type) goods.emplace_back(item.ID, item.Amount);
+void Room::TellGoods(Client& client, GoodsType type, const GoodsInventory& goods) {
+    std::vector<wire::SyncGoodsState> states;
+    for (const GoodsItem& item : goods) states.emplace_back(item.ID, item.Amount);
     Tell(client, Type::GoodsInventoryUpdate, [&](auto& b) {
-        return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(type), b.CreateVectorOfStructs(goods));
-    });
-}
-
-void Room::TellChangedGoods(Client& client, GoodsType type) {
-    if (!client.HeldBack.contains(type)) TellGoods(client, type);
-    GoOnPlaying(client);
-}
-
-void Room::GoOnPlaying(Client& client) {
-    for (auto& [type, time] : client.HeldBack)
-        if (!time) time = Clock::Seconds() + HOLD_BACK;
-}
-
-void Room::TellHeldBack(Client& client) {
-    std::erase_if(client.HeldBack, [&](auto& held) {
-        if (!held.second || Clock::Seconds() < *held.second) return false;
-        TellGoods(client, held.first);
-        return true;
+        return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(type), b.CreateVectorOfStructs(states));
     });
 }
 
@@ -148,7 +123,9 @@ void Room::TellPossessions(Client& client) {
         TellLoadout(*other, client);
     }
     TellKitInventory(client, kits);
-    for (int type = 0; type <= int(GoodsType::Chest); ++type) TellGoods(client, GoodsType(type));
+    client.Profile->TakeNews(); // is told with the rest
+    for (int type = 0; type <= int(GoodsType::Chest); ++type)
+        TellGoods(client, GoodsType(type), client.Profile->Goods().Filter(GoodsType(type)));
 }
 
 // ---- Gear
@@ -187,6 +164,13 @@ void Room::TellKitInventory(Client& client, const std::vector<const NetworkKitDa
     });
 }
 
+void Room::ReceiveKit(Client& client, uint64_t id) {
+    std::vector<const NetworkKitData*> kits{client.Profile->Kit(id)};
+    TellKits(client, kits);
+    TellKitInventory(client, kits);
+    TellMissions(client, client.Missions->Open()); // some need such gear
+}
+
 void Room::TellLoadout(Client& to, const Client& about) {
     const NetworkKitLoadoutData& worn = about.Profile->Loadout();
     wire::KitLoadoutData data(worn.BoatID, worn.FisherID, worn.GlovesID, worn.HatID, worn.ReelID, worn.RodID);
@@ -201,26 +185,29 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     NetworkKitData kit = *owned;
     const KeyValueDatabase& values = _data.Tables.KeyValueDB();
     auto toggle = [&](KitAttributeFlag flag) { kit.Attributes = KitAttributeFlag(int(kit.Attributes) ^ int(flag)); };
-    bool isUpgraded = false;
     switch (action) {
-    case KitAction::Sell:
-        if (profile.Wears(id)) return;
-        profile.Together([&] {
-            profile.RemoveKit(id);
-            int coins = KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit));
-            profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
-        });
-        return TellChangedGoods(client, GoodsType::Loot);
+    case KitAction::Sell: {
+        GoodsItem coins = LootItem{LootID::Coin, KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit))};
+        if (profile.Wears(id)) return profile.Correct(coins);
+        profile.RemoveKit(id);
+        profile.Exchange({}, coins);
+        return Count(client, {.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});
+    }
     case KitAction::Upgrade: {
         GoodsItem price = LootItem{LootID::Coin, KitPrices::GetUpgradeCostAtLevel(values, gear->Rarity, LevelOf(kit))};
         auto effect = std::ranges::find_if(kit.Effects, [&](auto& data) {
             const EffectConfig* config = _data.Tables.EffectDB().GetConfigByHashedID(data.HashedID);
             return config && data.Level < config->MaxLevel;
         });
-        if (effect != kit.Effects.end()) {
+        if (effect == kit.Effects.end()) {
+            profile.Correct(price);
+        } else if (profile.Exchange(price)) {
             ++effect->Level;
-            isUpgraded = profile.Exchange(price, {});
-            if (isUpgraded) profile.ChangeKit(kit);
+            profile.ChangeKit(kit);
+            Count(client, {.Objective = MissionObjective::UpgradeGear, .Rarity = gear->Rarity});
+            Count(client,
+                  {.Objective = MissionObjective::SpendUpgradeGear, .Amount = price.Amount, .Rarity = gear->Rarity});
+            for (auto& [other, to] : _clients) TellInfo(*to, client); // a stronger rod shows
         }
         break;
     }
@@ -235,17 +222,11 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     default: return;
     }
     TellKits(client, {profile.Kit(id)});
-    if (action != KitAction::Upgrade) return;
-    if (isUpgraded) CountForMissions(client, MissionObjective::UpgradeGear, 1);
-    TellChangedGoods(client, GoodsType::Loot);
-    for (auto& [other, to] : _clients) TellInfo(*to, client); // a stronger rod shows
 }
 
 void Room::UsePowerUp(Client& client, uint16_t id) {
     const PowerUpConfig* powerUp = _data.Tables.PowerUpDB().GetConfigByHashedId(id);
-    if (!powerUp || _mode.DisablePowerups || !client.Profile->Exchange(GoodsItem(GoodsType::PowerUp, id, 1), {}))
-        return;
-    TellChangedGoods(client, GoodsType::PowerUp);
+    if (!powerUp || _mode.DisablePowerups || !client.Profile->Exchange(GoodsItem(GoodsType::PowerUp, id, 1))) return;
     TellAll(Type::PowerUpActivated, [&](auto& b) { return wire::CreateMessagePowerUpActivated(b, client.Boat, id); });
     if (powerUp->Type == PowerUpType::SpawnFishes)
         return _school.CallShoal(FromNet(_entities.at(client.Boat).Last.position()).X, powerUp->RarityEffect);
@@ -259,17 +240,11 @@ void Room::UsePowerUp(Client& client, uint16_t id) {
 void Room::OpenChest(Client& client, uint16_t id) {
     const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
     Profile& profile = *client.Profile;
-    if (!chest || chest->NeedsUnlock() || !profile.Amount(GoodsType::Chest, id)) return;
-    uint64_t kit = profile.Together([&] {
-        profile.Exchange(GoodsItem(GoodsType::Chest, id, 1), {});
-        return profile.AddKit(KitLottery::Draw(_data, *chest));
-    });
-    Grant(client, GoodsType::Chest);
-    std::vector<const NetworkKitData*> kits{profile.Kit(kit)};
-    TellKits(client, kits);
-    TellKitInventory(client, kits);
+    if (!chest || chest->NeedsUnlock() || !profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) return;
+    uint64_t kit = profile.AddKit(KitLottery::Draw(_data, *chest));
+    ReceiveKit(client, kit);
     Tell(client, Type::ChestOpenReply, [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, 0, kit); });
-    CountForMissions(client, MissionObjective::OpenChest, 1);
+    Count(client, {.Objective = MissionObjective::OpenChest, .Chest = id});
 }
 
 // ---- Fish book and collections
@@ -289,18 +264,14 @@ void Room::UpgradeFish(Client& client, uint16_t species) {
         fish && _mode.FishUpgrade ? _data.Tables.FishUpgradeDB().GetConfig(fish->Id, fish->Rarity) : nullptr;
     FishBookEntryProfile entry = profile.Fish(species);
     if (!ladder || !ladder->CanUpgrade(entry.Level)) return;
-    if (entry.Count >= ladder->GetAmount(entry.Level) && profile.Goods().HasItem(*ladder->GetCost(entry.Level))) {
-        GoodsItem cost = *ladder->GetCost(entry.Level);
+    if (entry.Count >= ladder->GetAmount(entry.Level) &&
+        profile.Exchange(*ladder->GetCost(entry.Level), GoodsItem(LootItem{LootID::Cash, _data.Rules.FishLevelCash}))) {
         entry.Count -= ladder->GetAmount(entry.Level);
         ++entry.Level;
-        profile.Together([&] {
-            profile.Exchange(cost, GoodsItem(LootItem{LootID::Cash, _data.Rules.FishLevelCash}));
-            profile.ChangeFish(entry);
-            profile.AddXp(_data.Rules.FishLevelXP, _stage.GameModeID);
-        });
+        profile.ChangeFish(entry);
+        profile.OweXp(_data.Rules.FishLevelXP);
     }
     TellFishBook(client, {entry}); // also when it was refused: the client has changed its own book already
-    TellChangedGoods(client, GoodsType::Loot);
 }
 
 void Room::TellCollections(Client& client, Type type, const GoodsInventory& reward) {
@@ -331,11 +302,8 @@ void Room::RedeemCollection(Client& client, Element element, Rarity rarity) {
     }
     auto reward = _data.Tables.MicroCollectionRewardsDB().GetCollectionRewards(Rating(next), rarity);
     if (!species || next > int(Rating::S) || completed < next || !reward) return;
-    profile.Together([&] {
-        profile.Exchange({}, *reward);
-        profile.SetNextRating(_stage.Id, collection, next == int(Rating::S) ? int(Rating::None) : next + 1);
-    });
-    for (const GoodsItem& item : *reward) Grant(client, item.GoodsType);
+    profile.Exchange({}, *reward);
+    profile.SetNextRating(_stage.Id, collection, next == int(Rating::S) ? int(Rating::None) : next + 1);
     TellCollections(client, Type::CollectionRedeemReply, *reward);
 }
 }

@@ -34,6 +34,8 @@ struct ServerRules {
     int CosmeticEffectRarity = 0;   // and from this one on a look
     float LegendaryOfferChance = 0; // of a day; else the last kit of the day is epic
     int StartShrimp = 0;
+    int PassLevel = 0; // from which on a player has the pass, and what comes with it
+    int PassCash = 0, PassShrimp = 0;
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
     std::vector<std::string> FirstChests; // what the first activities of a player pay,
     std::vector<std::string> ChestCycle;  // and the later ones, again and again
@@ -77,10 +79,21 @@ struct ServerRules {
             field("Shrimp", Shrimp);
         }
     };
+    struct DailyMission {
+        std::string MissionID;
+        int LevelMin = 0, LevelMax = 0; // of the players whom it suits
+
+        template<class Visitor> void Fields(Visitor& field) {
+            field("MissionID", MissionID);
+            field("LevelMin", LevelMin);
+            field("LevelMax", LevelMax);
+        }
+    };
     std::vector<Catch> Catches;
     std::vector<Spawn> Spawns;
     std::vector<Bait> Baits;
     std::vector<Chest> Chests;
+    std::vector<DailyMission> DailyMissions;
 
     template<class Visitor> void Fields(Visitor& field) {
         Values(field);
@@ -88,6 +101,7 @@ struct ServerRules {
         field("Spawns", Spawns);
         field("Baits", Baits);
         field("Chests", Chests);
+        field("DailyMissions", DailyMissions);
     }
     template<class Visitor> void Values(Visitor& field) {
         field("SpecialFishShare", SpecialFishShare);
@@ -108,6 +122,9 @@ struct ServerRules {
         field("CosmeticEffectRarity", CosmeticEffectRarity);
         field("LegendaryOfferChance", LegendaryOfferChance);
         field("StartShrimp", StartShrimp);
+        field("PassLevel", PassLevel);
+        field("PassCash", PassCash);
+        field("PassShrimp", PassShrimp);
         field("ActivityAnnounceSeconds", ActivityAnnounceSeconds);
         field("ActivityRunSeconds", ActivityRunSeconds);
         field("ActivityRestSeconds", ActivityRestSeconds);
@@ -115,8 +132,10 @@ struct ServerRules {
         field("ChestCycle", ChestCycle);
     }
 
-    // From the sheets "ServerRules", with a row a value, "ServerCatch", "ServerSpawn", "ServerBait" and "ServerChest".
-    static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn", "ServerBait", "ServerChest"};
+    // From the sheets "ServerRules", with a row a value, "ServerCatch", "ServerSpawn", "ServerBait", "ServerChest"
+    // and "ServerMission".
+    static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn",
+                                             "ServerBait",  "ServerChest", "ServerMission"};
     void ParseConfig(const std::map<std::string, CSVData>& sheets);
 };
 

@@ -5,7 +5,7 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "economy/chests/chest_slots_widgets.h"
-#include "economy/missions/mission_manager.h"
+#include "economy/missions/mission_menu.h"
 #include "economy/reward_queue/reward_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/boat/boat_states.h"
@@ -107,17 +107,17 @@ struct Angler : Tracked {
                     Player.Tap(found->GetScreenPosition());
                     return false;
                 }
-            if (auto* day = dynamic_cast<CheckInRewardMenuView*>(open)) { // a new one has begun
+            // A new day has begun, or the boxes of a new level are to be opened.
+            if (dynamic_cast<CheckInRewardMenuView*>(open) || FindLabel("txt_levelUpMenuInstruction")) {
                 std::vector<Vec2> claims;
-                day->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+                open->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
                     if (button.IsVisible() && button.IsInteractable()) claims.push_back(button.GetScreenPosition());
                 });
                 for (Vec2 claim : claims) Player.Tap(claim);
             }
-            if (dynamic_cast<NewLocationUnlockedView*>(open) || dynamic_cast<BaitOfferPopup*>(open)) Dismiss();
-            if (FindLabel("txt_levelUpMenuInstruction")) // a box is to be opened
-                if (auto* box = open->Object().GetBelow<OrvelButton>(); box && box->IsVisible())
-                    Player.Tap(box->GetScreenPosition());
+            if (dynamic_cast<NewLocationUnlockedView*>(open) || dynamic_cast<BaitOfferPopup*>(open) ||
+                dynamic_cast<MissionMenuView*>(open)) // behind a notice that lay over another button
+                Dismiss();
             return false;
         });
         if (!isDone) std::cerr << "Still open: " << Menus().Canvas().Peek()->TypeName() << "\n";

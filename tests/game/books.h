@@ -6,6 +6,7 @@
 #include "common/crc.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/levels/player_level_manager.h"
+#include "fishing/gear/kit_manager.h"
 #include "server/store.h"
 
 #include <ostream>
@@ -13,15 +14,16 @@
 namespace tidewake {
 
 struct Books {
-    int64_t Coins = 0, Shrimp = 0, XP = 0;
+    int64_t Coins = 0, Cash = 0, Shrimp = 0, Passes = 0, Gear = 0, XP = 0;
     int64_t Fish = 0; // that the book counts; only the server's
 
     bool operator==(const Books& other) const {
-        return std::tie(Coins, Shrimp, XP) == std::tie(other.Coins, other.Shrimp, other.XP);
+        return std::tie(Coins, Cash, Shrimp, Passes, Gear, XP) ==
+               std::tie(other.Coins, other.Cash, other.Shrimp, other.Passes, other.Gear, other.XP);
     }
     friend std::ostream& operator<<(std::ostream& to, const Books& books) {
-        return to << books.Coins << " coins, " << books.Shrimp << " shrimp, " << books.XP << " XP, " << books.Fish
-                  << " fish";
+        return to << books.Coins << " coins, " << books.Cash << " cash, " << books.Shrimp << " shrimp, " << books.Passes
+                  << " passes, " << books.Gear << " pieces of gear, " << books.XP << " XP, " << books.Fish << " fish";
     }
 
     // Of the only player in this folder's database
@@ -30,9 +32,15 @@ struct Books {
         auto number = [&](const char* sql, std::initializer_list<server::Value> values = {}) {
             return kept.Select(sql, values)[0].Number(0);
         };
-        constexpr const char* AMOUNT = "SELECT SUM(amount) FROM goods WHERE type = ? AND id = ?";
-        return {number(AMOUNT, {int(GoodsType::Loot), int(LootID::Coin)}),
-                number(AMOUNT, {int(GoodsType::Bait), CRC::CRC16("baitShrimp")}), number("SELECT SUM(xp) FROM users"),
+        auto amount = [&](GoodsType type, uint16_t id) {
+            return number("SELECT SUM(amount) FROM goods WHERE type = ? AND id = ?", {int(type), id});
+        };
+        return {amount(GoodsType::Loot, uint16_t(LootID::Coin)),
+                amount(GoodsType::Loot, uint16_t(LootID::Cash)),
+                amount(GoodsType::Bait, CRC::CRC16("baitShrimp")),
+                amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)),
+                number("SELECT COUNT(*) FROM kits WHERE uid <> ''"),
+                number("SELECT SUM(xp) FROM users"),
                 number("SELECT SUM(count) FROM fish_book")};
     }
     static void Give(const std::string& folder, int coins) { // while the player is away
@@ -42,8 +50,13 @@ struct Books {
     }
     static Books Shown(GameContext& game) {
         const PlayerGoodsManager& goods = game.Player().GoodsManager();
-        return {goods.Get(GoodsType::Loot, uint16_t(LootID::Coin)).Amount,
-                goods.Get(GoodsType::Bait, CRC::CRC16("baitShrimp")).Amount, game.Player().LevelManager().GetXP()};
+        auto amount = [&](GoodsType type, uint16_t id) { return goods.Get(type, id).Amount; };
+        return {amount(GoodsType::Loot, uint16_t(LootID::Coin)),
+                amount(GoodsType::Loot, uint16_t(LootID::Cash)),
+                amount(GoodsType::Bait, CRC::CRC16("baitShrimp")),
+                amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)),
+                int64_t(game.KitManager().GetInventory().size()),
+                game.Player().LevelManager().GetXP()};
     }
 };
 

@@ -50,8 +50,9 @@ public:
         notes.resize(notes.rfind('\n') + 1); // a line may be cut
         size_t place = notes.rfind(note);
         Books books;
-        if (place == std::string::npos || std::sscanf(notes.c_str() + place + note.size(), "%ld %ld %ld %ld",
-                                                      &books.Coins, &books.Shrimp, &books.XP, &books.Fish) != 4)
+        if (place == std::string::npos ||
+            std::sscanf(notes.c_str() + place + note.size(), "%ld %ld %ld %ld %ld %ld %ld", &books.Coins, &books.Cash,
+                        &books.Shrimp, &books.Passes, &books.Gear, &books.XP, &books.Fish) != 7)
             return {};
         return books;
     }
@@ -68,8 +69,10 @@ void Play() {
     Angler angler(player);
     auto note = [&](const char* what) {
         Books books = Books::Shown(*player.Game());
-        std::cout << what << books.Coins << " " << books.Shrimp << " " << books.XP << " " << angler.Catches
-                  << std::endl;
+        std::cout << what;
+        for (int64_t value : {books.Coins, books.Cash, books.Shrimp, books.Passes, books.Gear, books.XP})
+            std::cout << value << " ";
+        std::cout << angler.Catches << std::endl;
     };
     player.WaitFor([&] { return player.IsInRoom() || player.FindButton("txt_registrationLoginGuest"); });
     if (!player.IsInRoom()) {

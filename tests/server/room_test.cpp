@@ -16,6 +16,8 @@ namespace {
 
 using Type = NetworkMessageType;
 
+constexpr std::pair COINS{GoodsType::Loot, uint16_t(LootID::Coin)};
+
 struct RoomTest : testing::Test {
     LogCapture Log;
     std::string Path = Files::DataFolder() + "/room-" + std::to_string(getpid()) + ".db";
@@ -27,6 +29,7 @@ struct RoomTest : testing::Test {
     DisconnectReason Ended = DisconnectReason::None;
     std::map<Type, int> Told; // how often
     std::vector<FishBookEntryProfile> Book;
+    std::map<std::pair<GoodsType, uint16_t>, int> Amounts; // as the client knows them
 
     RoomTest() {
         const std::string& folder = Files::GameDataFolder();
@@ -63,14 +66,17 @@ struct RoomTest : testing::Test {
         ByteReader reader(frame);
         for (uint8_t type; (type = reader.ReadByte()) != 255;) {
             ++Told[Type(type)];
-            if (Type(type) != Type::FishBookUpdate) {
+            if (Type(type) == Type::GoodsInventoryUpdate) {
+                auto& goods = ReadTable<wire::MessageGoodsInventoryUpdate>(reader);
+                for (auto* item : *goods.inventory()) Amounts[{GoodsType(goods.type()), item->id()}] = item->amount();
+            } else if (Type(type) == Type::FishBookUpdate) {
+                Book.clear();
+                for (auto* entry : *ReadTable<wire::MessageFishBookUpdate>(reader).fishes())
+                    Book.push_back(
+                        {entry->id(), entry->scale(), entry->count_and_level() >> 4, entry->count_and_level() & 15});
+            } else {
                 reader.ReadBody();
-                continue;
             }
-            Book.clear();
-            for (auto* entry : *ReadTable<wire::MessageFishBookUpdate>(reader).fishes())
-                Book.push_back(
-                    {entry->id(), entry->scale(), entry->count_and_level() >> 4, entry->count_and_level() & 15});
         }
     }
     int CountFish(Rarity below) {
@@ -92,18 +98,16 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
     upgrade();
     EXPECT_EQ(std::pair(Book[0].Count, Book[0].Level), std::pair(3, 1));
-    constexpr int COST = 15, SECOND_LEVEL = 100; // its experience is worth one
-    EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Coin)), 100 - COST + SECOND_LEVEL);
-    EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 1);
+    constexpr int COST = 15;
+    auto coins = [&] { return Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
+    EXPECT_EQ(coins(), 100 - COST);
+    EXPECT_EQ(Amounts.at(COINS), 100 - COST); // at once: the client books nothing itself
 
-    // What a catch has just brought is still flying into the player's counter.
-    Ann().HeldBack[GoodsType::Loot] = std::nullopt;
-    upgrade();
-    EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 0);
-    EXPECT_GT(Ann().HeldBack[GoodsType::Loot], Clock::Seconds() + 4);
-    Ann().HeldBack[GoodsType::Loot] = Clock::Seconds();
-    Place->Tick();
-    EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 1);
+    // Its experience comes with the next catch, and both sides reach the second level with that.
+    EXPECT_EQ(Ann().Profile->Xp(), 0);
+    EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 2);
+    EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 1);
+    EXPECT_EQ(coins(), 100 - COST + 100);
 }
 
 TEST_F(RoomTest, OnlyWhoHasThePassIsHeard) {

@@ -62,6 +62,7 @@ struct SuddenDeathTest : SeaTest {
             Store kept(Server.Folder() + "/server.db");
             kept.Change("UPDATE users SET xp = 50000");
             kept.Change("UPDATE goods SET amount = 500 WHERE type = ?", {int(GoodsType::Bait)});
+            kept.Change("UPDATE players SET bait = ?", {CRC::CRC16("baitShrimp")});
             kept.Change("INSERT INTO goods SELECT uid, ?, ?, 1000000 FROM users",
                         {int(GoodsType::Loot), int(LootID::Coin)});
             for (int i = 0; i < 100; ++i)

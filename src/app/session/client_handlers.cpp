@@ -84,8 +84,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         entities.FishSpawn(message);
     });
     AddHandler<NetworkMessageFishStatusUpdate>([&](auto& message) { gameplay.OnFishStatusUpdate(message); });
-    AddHandler<NetworkMessageGoodsInventoryUpdate>(
-        [&](auto& message) { player.GoodsManager().OnGoodsInventoryUpdate(message); });
+    AddHandler<NetworkMessageGoodsInventoryUpdate>([&](auto& message) { rewards.OnGoodsInventoryUpdate(message); });
     AddHandler<NetworkMessageInboxOpenReply>([&](auto& message) {
         rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle");
         game.Backend().MailboxManager()->Refresh();

@@ -38,7 +38,8 @@ public:
 
     int GetXP() const { return _xp.value_or(0); }
     bool IsXPSet() const { return _xp.has_value(); }
-    int GetLevel() const { return _playerLevelDB.GetLevel(_gameModeID, GetXP()); }
+    int GetLevel() const { return GetLevelAt(GetXP()); }
+    int GetLevelAt(int xp) const { return _playerLevelDB.GetLevel(_gameModeID, xp); }
     int GetLevelMax() const { return _playerLevelDB.GetLevelMax(_gameModeID); }
     int GetMissingXPToNextLevel() const {
         return _playerLevelDB.GetLevelXPNeeded(_gameModeID, GetLevel() + 1) - GetXP();

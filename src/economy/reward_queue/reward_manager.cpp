@@ -9,6 +9,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "protocol/chest_messages.h"
+#include "protocol/goods_messages.h"
 
 namespace tidewake {
 
@@ -22,31 +23,49 @@ RewardManager& RewardManager::Setup(GameContext& gameContext) {
 
 void RewardManager::OnUpdate() { _queue.Poll(_gameContext->GameMenuContext().RewardPresenter()); }
 
-void RewardManager::Queue(RewardKind kind, Reward::Show show, int xp) {
+void RewardManager::Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp) {
+    _waiting.AddInventory(goods);
     _queue.Append(std::make_unique<Reward>(kind, std::move(show), xp));
 }
 
-// The server has booked the same already.
-void RewardManager::Give(const GoodsInventory& goods) const {
+void RewardManager::Give(const GoodsInventory& goods) {
+    _waiting.RemoveInventory(goods);
     _gameContext->Player().GoodsManager().DoTransaction({}, goods);
+}
+
+void RewardManager::OnGoodsInventoryUpdate(NetworkMessageGoodsInventoryUpdate message) const {
+    for (GoodsItem& item : message.Inventory) item.Amount -= _waiting.Get(item.GoodsType, item.ID).Amount;
+    _gameContext->Player().GoodsManager().OnGoodsInventoryUpdate(message);
 }
 
 void RewardManager::OnEntityMessage(const EntityMessage& message) {
     auto* collected = message.As<EMFishCollected>();
     if (!collected || !collected->Boat || !collected->Boat->IsMaster()) return;
     FishCatch caught = collected->Catch;
-    Queue(RewardKind::FishCollected, [this, caught](IRewardPresenter& presenter, Reward& reward) {
-        presenter.HandleFishCollected(caught, reward.OnRedeem([this, caught] {
-            Give(GoodsItem(LootItem{LootID::Coin, caught.GetTotalCoins()}));
-        }));
+    GoodsItem coins = LootItem{LootID::Coin, caught.GetTotalCoins()};
+    Queue(RewardKind::FishCollected, coins, [this, caught, coins](IRewardPresenter& presenter, Reward& reward) {
+        presenter.HandleFishCollected(caught, reward.OnRedeem([this, coins] { Give(coins); }));
     });
     if (caught.XP <= 0) return;
+    PlayerLevelManager& levels = _gameContext->Player().LevelManager();
+    int before = levels.GetLevelAt(levels.GetXP() + _waitingXP);
+    int level = levels.GetLevelAt(levels.GetXP() + (_waitingXP += caught.XP));
     Queue(
-        RewardKind::XP,
-        [this, xp = caught.XP](IRewardPresenter& presenter, Reward& reward) {
-            presenter.HandleXP(xp, reward.OnRedeem([this, xp] { _gameContext->Player().LevelManager().AddXP(xp); }));
+        RewardKind::XP, level > before ? RewardOf(level) : GoodsInventory(),
+        [this, &levels, xp = caught.XP](IRewardPresenter& presenter, Reward& reward) {
+            presenter.HandleXP(xp, reward.OnRedeem([this, &levels, xp] {
+                _waitingXP -= xp;
+                levels.AddXP(xp);
+            }));
         },
         caught.XP);
+}
+
+GoodsInventory RewardManager::RewardOf(int level) const {
+    const PlayerLevelManager& levels = _gameContext->Player().LevelManager();
+    GoodsInventory reward = levels.GetBaseLevelUpReward(level).value_or(GoodsInventory());
+    if (_gameContext->IsVIP()) reward.AddInventory(levels.GetVIPLevelUpReward(level).value_or(GoodsInventory()));
+    return reward;
 }
 
 void RewardManager::OnLevelUp(int level) {
@@ -55,11 +74,7 @@ void RewardManager::OnLevelUp(int level) {
     GoodsInventory vip = levels.GetVIPLevelUpReward(level).value_or(GoodsInventory());
     _queue.Prepend(std::make_unique<Reward>(
         RewardKind::LevelUp, [this, level, base, vip](IRewardPresenter& presenter, Reward& reward) {
-            presenter.ShowLevelUpMenu(level, base, vip, reward.OnRedeem([this, base, vip] {
-                GoodsInventory all = base;
-                if (_gameContext->IsVIP()) all.AddInventory(vip);
-                Give(all);
-            }));
+            presenter.ShowLevelUpMenu(level, base, vip, reward.OnRedeem([this, level] { Give(RewardOf(level)); }));
         }));
 }
 
@@ -68,7 +83,7 @@ void RewardManager::OnGoodsChanged(const GoodsItem& item, int) {
     if (item.GoodsType != GoodsType::Chest || item.Amount < 1) return;
     const ChestConfig* chest = _gameContext->Databases().ChestDB().GetConfigByHashedId(item.ID);
     if (!chest || chest->NeedsUnlock()) return;
-    Queue(RewardKind::UnopenedInstantChest, [this, id = item.ID](IRewardPresenter& presenter, Reward& reward) {
+    Queue(RewardKind::UnopenedInstantChest, {}, [this, id = item.ID](IRewardPresenter& presenter, Reward& reward) {
         presenter.OpenInstantChest(id, reward.OnRedeem([this, id] {
             _gameContext->Player().GoodsManager().DoTransaction(GoodsItem(GoodsType::Chest, id, 1), {});
         }));
@@ -79,7 +94,9 @@ void RewardManager::OnCheckInUpdate(const NetworkMessageCheckInUpdate& message) 
     IRewardPresenter::CheckIn checkIn{message.DailyCount, message.StreakCount, message.DailyReward,
                                       message.StreakReward};
     if (checkIn.DailyReward.IsEmpty() && checkIn.StreakReward.IsEmpty()) return;
-    Queue(RewardKind::CheckIn, [this, checkIn](IRewardPresenter& presenter, Reward& reward) {
+    GoodsInventory both = checkIn.DailyReward;
+    both.AddInventory(checkIn.StreakReward);
+    Queue(RewardKind::CheckIn, both, [this, checkIn](IRewardPresenter& presenter, Reward& reward) {
         auto giving = [&](const GoodsInventory& goods) { // nothing to give has nothing to wait for
             return goods.IsEmpty() ? Reward::Redeem([] {}) : reward.OnRedeem([this, goods] { Give(goods); });
         };
@@ -89,7 +106,7 @@ void RewardManager::OnCheckInUpdate(const NetworkMessageCheckInUpdate& message) 
 }
 
 void RewardManager::OnChestOpenReply(const NetworkMessageChestOpenReply& message) {
-    Queue(RewardKind::Chest, [this, message](IRewardPresenter& presenter, Reward& reward) {
+    Queue(RewardKind::Chest, message.Reward, [this, message](IRewardPresenter& presenter, Reward& reward) {
         presenter.ShowChestReward(message.ChestHashedID, message.Reward, message.RewardKitID,
                                   reward.OnRedeem([this, goods = message.Reward] { Give(goods); }));
     });
@@ -97,13 +114,13 @@ void RewardManager::OnChestOpenReply(const NetworkMessageChestOpenReply& message
 
 // The kit itself comes with the gear.
 void RewardManager::OnKitBought(uint64_t kitID) {
-    Queue(RewardKind::Kit, [kitID](IRewardPresenter& presenter, Reward& reward) {
+    Queue(RewardKind::Kit, {}, [kitID](IRewardPresenter& presenter, Reward& reward) {
         presenter.ShowKitReward(kitID, reward.OnRedeem([] {}));
     });
 }
 
 void RewardManager::OnGoodsGranted(const GoodsInventory& goods, std::string title) {
-    Queue(RewardKind::Goods, [this, goods, title](IRewardPresenter& presenter, Reward& reward) {
+    Queue(RewardKind::Goods, goods, [this, goods, title](IRewardPresenter& presenter, Reward& reward) {
         presenter.ShowReward(goods, title, reward.OnRedeem([this, goods] { Give(goods); }));
     });
 }

@@ -11,6 +11,7 @@ class EntityMessage;
 class GameContext;
 struct NetworkMessageChestOpenReply;
 struct NetworkMessageCheckInUpdate;
+struct NetworkMessageGoodsInventoryUpdate;
 
 class RewardManager : public Component {
 public:
@@ -20,6 +21,9 @@ public:
     bool IsHandlingLevelUpRewards() const;
     bool IsIdle() const { return _queue.IsEmpty(); }
 
+    // The server has booked a reward when it grants it, the player gets it from its screen. So what still waits here is
+    // no part yet of the amounts that the server tells.
+    void OnGoodsInventoryUpdate(NetworkMessageGoodsInventoryUpdate message) const;
     void OnCheckInUpdate(const NetworkMessageCheckInUpdate& message);
     void OnChestOpenReply(const NetworkMessageChestOpenReply& message);
     void OnKitBought(uint64_t kitID);
@@ -32,11 +36,14 @@ private:
     void OnEntityMessage(const EntityMessage& message);
     void OnLevelUp(int level);
     void OnGoodsChanged(const GoodsItem& item, int delta);
-    void Queue(RewardKind kind, Reward::Show show, int xp = 0);
-    void Give(const GoodsInventory& goods) const;
+    void Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp = 0);
+    void Give(const GoodsInventory& goods);
+    GoodsInventory RewardOf(int level) const;
 
     GameContext* _gameContext = nullptr;
     RewardQueue _queue;
+    GoodsInventory _waiting; // in the queue, with what its experience will bring
+    int _waitingXP = 0;
 };
 
 }

@@ -1,0 +1,141 @@
+#include "server/game/mission_book.h"
+
+#include "common/collections.h"
+#include "common/date_time.h"
+
+namespace tidewake::server {
+
+bool Deed::CountsFor(const MissionConfig& mission) const {
+    bool isGoodEnough = mission.Rating == Rating::None || (Rating != Rating::None && Rating >= mission.Rating);
+    bool isOfElement =
+        mission.AnyElement ? Element != Element::None : mission.Element == Element::None || Element == mission.Element;
+    return mission.Objective == Objective && Rarity >= mission.Rarity && isGoodEnough && isOfElement &&
+           (IsPremium || !mission.IsPremium) && Multiplier >= mission.Multiplier &&
+           (mission.ChestID.empty() || Chest == CRC::CRC16(mission.ChestID));
+}
+
+MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::string uid, const std::string& gameMode)
+    : _data(data)
+    , _profile(profile)
+    , _uid(std::move(uid))
+    , _gameMode(gameMode) {
+    for (const MissionConfig& mission : _data.Tables.MissionDB().GetConfigs())
+        if (mission.GameModeID == _gameMode && mission.Kind != MissionKind::Daily) _states[&mission];
+    BeginDay();
+    for (auto& row : _data.Store.Select(
+             "SELECT mission, redeemed, progress FROM missions WHERE uid = ? AND day IN (0, ?)", {_uid, _day}))
+        if (auto known = _states.find(_data.Tables.MissionDB().GetConfigByHashedId(uint16_t(row.Number(0))));
+            known != _states.end())
+            known->second = {int(row.Number(1)), int(row.Number(2))};
+}
+
+MissionBook::Missions MissionBook::BeginDay() {
+    int64_t today = DateTime::UtcNow().UnixSeconds() / 86400;
+    if (std::exchange(_day, today) == today) return {};
+    Missions changed = std::exchange(_today, {});
+    for (const MissionConfig* mission : changed) _states[mission].Redeemed = int(mission->Tiers.size());
+    Draw();
+    changed.insert(changed.end(), _today.begin(), _today.end());
+    return changed;
+}
+
+// A day's missions are the rows with its date. They ask for different things, and for others than yesterday's.
+void MissionBook::Draw() {
+    constexpr size_t A_DAY = 3;
+    Missions yesterday, choice;
+    _data.Store.Change("DELETE FROM missions WHERE uid = ? AND day BETWEEN 1 AND ?", {_uid, _day - 2});
+    for (auto& row : _data.Store.Select("SELECT mission, day FROM missions WHERE uid = ? AND day > 0", {_uid})) {
+        auto* mission = _data.Tables.MissionDB().GetConfigByHashedId(uint16_t(row.Number(0)));
+        if (mission && mission->GameModeID == _gameMode)
+            (row.Number(1) == _day ? _today : yesterday).push_back(mission);
+    }
+    for (const MissionConfig* mission : _today) _states[mission] = {};
+    int level = _data.Tables.PlayerLevelDB().GetLevel(_gameMode, _profile.Xp());
+    for (const ServerRules::DailyMission& daily : _data.Rules.DailyMissions) {
+        const MissionConfig* mission = _data.Tables.MissionDB().GetConfig(daily.MissionID);
+        if (level >= daily.LevelMin && level <= daily.LevelMax && mission->GameModeID == _gameMode &&
+            IsWithinReach(*mission) && std::ranges::find(yesterday, mission) == yesterday.end())
+            choice.push_back(mission);
+    }
+    ListExtension::Shuffle(choice);
+    for (const MissionConfig* mission : choice) {
+        bool isNew = std::ranges::find(_today, mission->Objective, &MissionConfig::Objective) == _today.end();
+        if (_today.size() >= A_DAY || !isNew) continue;
+        _today.push_back(mission);
+        _states[mission] = {};
+        Save(*mission);
+    }
+}
+
+// Gear that strikes critically, or stuns, comes late; who has none is not asked to.
+bool MissionBook::IsWithinReach(const MissionConfig& mission) const {
+    switch (mission.Objective) {
+    case MissionObjective::CritFish: return _profile.OwnsGearWith(FishingAttribute::CriticalHit);
+    case MissionObjective::StunFish:
+        return _profile.OwnsGearWith(FishingAttribute::CriticalHit) &&
+               _profile.OwnsGearWith(FishingAttribute::CritStun);
+    default: return true;
+    }
+}
+
+MissionBook::Missions MissionBook::Open() const {
+    Missions open = _today;
+    for (auto& [mission, state] : _states)
+        if (mission->Kind != MissionKind::Daily && (state.Progress || IsWithinReach(*mission))) open.push_back(mission);
+    return open;
+}
+
+MissionBook::State MissionBook::Of(const MissionConfig& mission) const {
+    auto known = _states.find(&mission);
+    return known == _states.end() ? State() : known->second;
+}
+
+MissionBook::Missions MissionBook::Count(const Deed& deed) {
+    Missions reached;
+    for (const MissionConfig* mission : Open())
+        if (deed.CountsFor(*mission) && SetProgress(*mission, _states[mission].Progress + deed.Amount))
+            reached.push_back(mission);
+    return reached;
+}
+
+MissionBook::Missions MissionBook::Measure() {
+    Missions reached;
+    for (const MissionConfig* mission : Open()) {
+        int there = 0;
+        if (mission->Objective == MissionObjective::FisherScore) there = _profile.FisherScore();
+        if (mission->Objective == MissionObjective::AddFriends)
+            there = int(_data.Store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {_uid})[0].Number(0));
+        if (there > _states[mission].Progress && SetProgress(*mission, there)) reached.push_back(mission);
+    }
+    return reached;
+}
+
+static bool IsReached(const MissionConfig& mission, MissionBook::State state) {
+    auto tier = size_t(state.Redeemed);
+    return tier < mission.Tiers.size() && state.Progress >= mission.Tiers[tier];
+}
+
+bool MissionBook::SetProgress(const MissionConfig& mission, int progress) {
+    State& state = _states[&mission];
+    bool wasReached = IsReached(mission, state);
+    state.Progress = progress;
+    Save(mission);
+    return IsReached(mission, state) && !wasReached;
+}
+
+std::optional<int> MissionBook::Redeem(const MissionConfig& mission) {
+    auto known = _states.find(&mission);
+    if (known == _states.end() || !IsReached(mission, known->second)) return {};
+    auto tier = size_t(known->second.Redeemed++);
+    Save(mission);
+    return tier < mission.CashReward.size() ? mission.CashReward[tier] : 0;
+}
+
+void MissionBook::Save(const MissionConfig& mission) {
+    State state = Of(mission);
+    _data.Store.Change(
+        "INSERT OR REPLACE INTO missions VALUES (?, ?, ?, ?, ?)",
+        {_uid, mission.HashedID(), mission.Kind == MissionKind::Daily ? _day : 0, state.Redeemed, state.Progress});
+}
+
+}
