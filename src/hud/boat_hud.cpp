@@ -19,6 +19,7 @@
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
 
@@ -26,17 +27,12 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 constexpr float WIDTH = 10, HALF_HEIGHT = 6; // layout units around the fisher's seat
 constexpr float BUTTON = 3;
 constexpr float HAT_TOP = 2.2f; // above the seat, in the sea's units
 constexpr float SPEAKING = 5;   // seconds
 
-const StyleRef NameStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.LineSpacing = -20;
-});
+const StyleRef NameStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20});
 
 OrvelButton& CreateButton(const char* icon, StyleRef style) {
     auto& button = OrvelButton::Create(std::move(style));
@@ -176,10 +172,7 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
     };
     ChatEvents& chat = game.ChatManager().Events();
     chat.ChatMessageReceivedEvent.Join(*this, say);
-    chat.EmoteMessageReceivedEvent.Join(
-        *this, [say, &game](const std::string& uid, const std::string& name, const std::string& emote) {
-            say(uid, name, game.Localization().GetString(emote));
-        });
+    chat.EmoteMessageReceivedEvent.Join(*this, say);
     SocialEvents& social = game.SocialManager().Events();
     social.FriendAddedEvent.Join(*this, [this](const Friend& added) { Refresh(added.Uid); });
     social.FriendRemovedEvent.Join(*this, [this](const Friend& removed) { Refresh(removed.Uid); });

@@ -19,6 +19,7 @@
 #include "hud/widget_bait_button.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "hud/widget_hud_menu.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_badge_news.h"
 #include "rewards_inventory/gear/kit_widgets.h"
 #include "rewards_inventory/goods/widget_goods_player.h"
@@ -27,12 +28,8 @@ namespace tidewake {
 
 namespace {
 
-const StyleRef GameVersionStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.FontName = OrvelSettings::FontVerySmallLabel;
-        data.Alignment = OrvelAlign::BottomRight;
-        data.Offset = Vec3{0, -0.25f, -1};
-    });
+const StyleRef GameVersionStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::BottomRight, .Offset = Vec3{0, -0.25f, -1}});
 
 OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::ButtonStyle()) {
     auto& button = OrvelButton::Create(std::move(style));

@@ -29,8 +29,7 @@ const StyleRef LocationStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, c
     data.Padding = OrvelSpacingInfo(Fixed(0.75f));
     data.Margin = OrvelSpacingInfo(OrvelSize::Default(), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f));
 });
-const StyleRef PowerUpTitleStyle =
-    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontVeryBigLabel; });
+const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
 
 }
 

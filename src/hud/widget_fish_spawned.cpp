@@ -1,6 +1,7 @@
 #include "hud/widget_fish_spawned.h"
 
 #include "common/text_format.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_layout.h"
 #include "ui/orvel_prefab.h"
 #include "ui/orvel_settings.h"
@@ -8,10 +9,7 @@
 namespace tidewake {
 
 static const StyleRef LabelStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::Bottom;
-        data.FontName = OrvelSettings::FontSmallLabel;
-    });
+    MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Bottom});
 
 WidgetFishSpawned& WidgetFishSpawned::Create(const FishConfig& fish, int amount) {
     auto& widget = OrvelUtil::Create<WidgetFishSpawned>(OrvelSettings::DefaultStyle());

@@ -10,6 +10,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "ui/orvel_icon.h"
 
@@ -17,10 +18,7 @@ namespace tidewake {
 
 static constexpr float ButtonSize = 4; // layout units
 
-static const StyleRef NameStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.FontName = OrvelSettings::FontVerySmallLabel;
-    });
+static const StyleRef NameStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel});
 
 static OrvelLabel& CreateName(auto text) {
     auto& label = OrvelLabel::Create(NameStyle, std::move(text));

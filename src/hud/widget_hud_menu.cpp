@@ -3,6 +3,7 @@
 #include "app/session/game_context.h"
 #include "common/game_version.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_badge_news.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_slice9_renderer.h"
@@ -29,17 +30,10 @@ const StyleRef PanelContentStyle = OrvelStyle::On(Base(), [](OrvelStyleData& dat
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9WindowContent);
     data.Padding = OrvelSpacingInfo(Fixed(1.5f), Fixed(1.5f), Fixed(0.5f), Fixed(1.5f));
 });
-const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontGradient = OrvelSettings::PopupTitleGradient;
-    data.Margin = OrvelSpacingInfo(Fixed(0.75f), Fixed(0));
-});
 const StyleRef ButtonStyle = OrvelStyle::On(OrvelSettings::TransparentStyle(), [](OrvelStyleData& data, const State&) {
     data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(0.25f));
 });
-const StyleRef GameVersionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = Hex(0x57402D);
-});
+const StyleRef GameVersionStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph, .Color = Hex(0x57402D)});
 
 }
 
@@ -65,7 +59,7 @@ WidgetHudMenu& WidgetHudMenu::Create(GameMenuContext& context, std::vector<HudMe
 OrvelWidget& WidgetHudMenu::CreatePanel() {
     auto& panel = OrvelSpacer::Create(PanelStyle, 4);
     auto& content = panel.Add(OrvelLayout::Create(PanelContentStyle, OrvelDirection::Vertical));
-    content.Add(OrvelLabel::Create(TitleStyle, "txt_hudMenuTitle")).SetSize(Fixed(4));
+    content.Add(OrvelLabel::Create(MenuStyles::PopupTitle(), "txt_hudMenuTitle")).SetSize(Fixed(4));
     content.Add(OrvelSpacer::Create(Fixed(1)));
     _buttonsLayout = &content.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     _buttonsLayout->SetMargin(Fixed(0.4f), OrvelSize::Default());

@@ -8,6 +8,7 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_extension.h"
 
 namespace tidewake {
@@ -16,11 +17,8 @@ namespace {
 
 using State = OrvelWidgetState;
 
-const StyleRef PlayerLevelStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Center;
-    data.FontName = OrvelSettings::FontMediumLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(-0.25f));
-});
+const StyleRef PlayerLevelStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel, .Margin = {Fixed(1), Fixed(-0.25f)}});
 const StyleRef MeterStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     constexpr Color FILL = Hex(0xFFDF4F);
     data.BaseRendererDescriptor = Slice9(OrvelSettings::Slice9MeterBase, BLACK);

@@ -1,18 +1,16 @@
 #include "accounts_services/sign_in/enter_email_popup.h"
 
-#include "accounts_services/sign_in/registration_styles.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 
 namespace tidewake {
 
 EnterEmailPopup& EnterEmailPopup::Create(MenuContext& context, std::function<void()> onPopupDismiss,
                                          std::function<void(const std::string&)> onEmailEntered) {
-    using State = OrvelWidgetState;
-    static const StyleRef DescriptionStyle = RegistrationLook::Text("FontSmallParagraph", BLACK);
-    static const StyleRef ErrorStyle =
-        OrvelStyle::On(RegistrationLook::Text("FontSmallParagraph", {1, 0, 0, 1}),
-                       [](OrvelStyleData& data, const State&) { data.Alignment = OrvelAlign::TopLeft; });
+    static const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
+    static const StyleRef ErrorStyle = MenuStyles::Text(
+        {.Font = OrvelSettings::FontSmallParagraph, .Alignment = OrvelAlign::TopLeft, .Color = Color{1, 0, 0, 1}});
 
     auto& view = OrvelView::Create<EnterEmailPopup>(context.Canvas());
     view._onEmailEntered = std::move(onEmailEntered);

@@ -3,6 +3,7 @@
 #include "accounts_services/sign_in/registration_styles.h"
 #include "backend/user.h"
 #include "gamedata/player_name_database.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
@@ -11,17 +12,13 @@ namespace {
 
 constexpr float HEADER_HEIGHT = 2, BUTTON_HEIGHT = 3;
 
-StyleRef Aligned(const char* font, Color color, OrvelAlign alignment) {
-    return OrvelStyle::On(RegistrationLook::Text(font, color),
-                          [alignment](OrvelStyleData& data, const OrvelWidgetState&) { data.Alignment = alignment; });
-}
-
 }
 
 WidgetUserNameInput& WidgetUserNameInput::Create(std::string name, std::string status,
                                                  const PlayerNameDatabase& playerNameDB) {
-    static const StyleRef RandomizeLabelStyle = Aligned("FontVerySmallLabel", WHITE, OrvelAlign::Bottom);
-    static const StyleRef StatusStyle = Aligned("FontVerySmallParagraph", BLACK, OrvelAlign::Top);
+    static const StyleRef RandomizeLabelStyle =
+        MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Bottom, .Color = WHITE});
+    static const StyleRef StatusStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Top);
 
     auto& widget = OrvelUtil::Create<WidgetUserNameInput>(OrvelSettings::DefaultStyle());
     OrvelLayout& rows = widget.Add(OrvelLayout::Create(OrvelDirection::Vertical));
@@ -68,7 +65,7 @@ RegistrationChoosePlayerNameMenuView::Create(MenuContext& context, const PlayerN
     header.SetPadding(Fixed(0.2f), Fluid(0.1f));
     header.Add(OrvelLabel::Create(RegistrationLook::HeaderTextStyle(), "txt_registrationTitle"))
         .SetMargin(Fixed(0.25f), Fixed(0));
-    box.Add(OrvelLabel::Create(RegistrationLook::Text("FontVerySmallParagraph", BLACK),
+    box.Add(OrvelLabel::Create(MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph),
                                "txt_registrationNameInstructions"))
         .SetSize(Fixed(2.5f));
     view.PlayerInput =

@@ -1,5 +1,6 @@
 #include "accounts_services/sign_in/registration_styles.h"
 
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
@@ -34,18 +35,9 @@ const StyleRef& RegistrationLook::HeaderBackgroundStyle() {
 }
 
 const StyleRef& RegistrationLook::HeaderTextStyle() {
-    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.FontName = "Fonts & Materials/FontMediumLabel";
-        data.Alignment = OrvelAlign::Left;
-    });
+    static const StyleRef style =
+        MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel, .Alignment = OrvelAlign::Left});
     return style;
-}
-
-StyleRef RegistrationLook::Text(const char* font, Color color) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [font, color](OrvelStyleData& data, const State&) {
-        data.FontName = std::string("Fonts & Materials/") + font;
-        data.FontColor = color;
-    });
 }
 
 WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {

@@ -10,7 +10,6 @@ struct RegistrationLook {
     static const StyleRef& BoxBackgroundStyle();
     static const StyleRef& HeaderBackgroundStyle();
     static const StyleRef& HeaderTextStyle();
-    static StyleRef Text(const char* font, Color color); // "FontSmallParagraph"
 
     // The backdrop and the centred column with the game's logo, for the rest of the screen to go below
     static WidgetHorizontalSpacer& AddScreen(OrvelView& view);

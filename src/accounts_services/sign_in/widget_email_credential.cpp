@@ -1,6 +1,7 @@
 #include "accounts_services/sign_in/widget_email_credential.h"
 
 #include "accounts_services/sign_in/registration_styles.h"
+#include "hud/widgets/menu_styles.h"
 
 namespace tidewake {
 
@@ -15,11 +16,12 @@ WidgetEmailCredential& WidgetEmailCredential::Create(const char* title, const ch
     OrvelSpacer& header = rows.Add(OrvelSpacer::Create(RegistrationLook::HeaderBackgroundStyle(), Fixed(4)));
     header.SetPadding(Fixed(0.25f), Fixed(0.25f)).SetMargin(Fixed(0), Fixed(0.5f));
     header.Add(OrvelLabel::Create(RegistrationLook::HeaderTextStyle(), title)).SetMargin(Fixed(0.25f), Fixed(0));
-    rows.Add(OrvelLabel::Create(RegistrationLook::Text("FontSmallParagraph", BLACK), inputLabel)).SetSize(Fixed(2));
+    rows.Add(OrvelLabel::Create(MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph), inputLabel))
+        .SetSize(Fixed(2));
     widget._input = &rows.Add(OrvelTextField::Create("")).SetMaxChars(64);
     widget._input->SetSize(Fixed(4)).SetMargin(Fixed(0.25f), Fixed(0.25f));
-    constexpr Color RED{1, 0, 0, 1};
-    widget._errorLabel = &rows.Add(OrvelLabel::Create(RegistrationLook::Text("FontVerySmallParagraph", RED), ""));
+    widget._errorLabel = &rows.Add(OrvelLabel::Create(
+        MenuStyles::Text({.Font = OrvelSettings::FontVerySmallParagraph, .Color = Color{1, 0, 0, 1}}), ""));
     widget._errorLabel->SetPadding(Fixed(0.25f), Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._submitButton = &rows.Add(OrvelButton::Create(buttonLabel));
     widget._submitButton->SetClickTriggerKey(KeyCode::Return)

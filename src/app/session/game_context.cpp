@@ -65,7 +65,7 @@ GameContext& GameContext::Setup(class SystemContext& systemContext, class Client
     _activityManager = &NewChild<class ActivityManager>(*this).Setup(*this);
     _leaderboardManager =
         &NewChild<class LeaderboardManager>(*this).Setup(PlayerUID(), *Backend().RankingManager(), SocialManager());
-    _chatManager = std::make_unique<class ChatManager>(clientContext, Databases().ChatDB());
+    _chatManager = std::make_unique<class ChatManager>(clientContext, Databases().ChatDB(), Localization());
     _missionManager = std::make_unique<class MissionManager>(clientContext, Databases().MissionDB());
     _rewardManager = &NewChild<class RewardManager>(*this).Setup(*this);
     _scheduledPromoManager = std::make_unique<class ScheduledPromoManager>(

@@ -8,6 +8,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -20,13 +21,10 @@ namespace {
 
 constexpr float ItemIconWidth = 5, RowPadding = 0.25f; // layout units
 
-const StyleRef DescriptionStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::Left;
-        data.FontName = OrvelSettings::FontSmallParagraph;
-        data.FontColor = BLACK;
-        data.Margin = OrvelSpacingInfo(Fixed(0.5f), OrvelSize::Default());
-    });
+const StyleRef DescriptionStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
+                                                    .Alignment = OrvelAlign::Left,
+                                                    .Color = BLACK,
+                                                    .Margin = {Fixed(0.5f), OrvelSize::Default()}});
 const StyleRef ResultBoxStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9LadderPositionPrefab");

@@ -34,15 +34,10 @@ const StyleRef TitledBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, 
     data.BackgroundRendererDescriptor = PaleFrame();
     data.Margin = OrvelSpacingInfo(Fixed(0.25f));
 });
-const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0));
-});
-StyleRef Text(const char* font) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) { data.FontName = font; });
-}
-const StyleRef MediumStyle = Text(OrvelSettings::FontMediumLabel), SmallStyle = Text(OrvelSettings::FontSmallLabel),
-               VerySmallStyle = Text(OrvelSettings::FontVerySmallLabel);
+const StyleRef TitleStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = {Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0)}});
+const StyleRef MediumStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
+               VerySmallStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel});
 const StyleRef EntryStyle =
     OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.BackgroundRendererDescriptor = PaleFrame(); });
 const StyleRef CurrentUserEntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
@@ -64,7 +59,7 @@ OrvelLayout& CreateTitledBox(const char* title, OrvelWidget& content) {
 OrvelWidget& CreateWeather(MeteoStatus status, const std::string& text) {
     auto& icon = OrvelIcon::Create("Icons/iconWeather" + std::string(EnumUtil::Name(status)) + "Prefab");
     icon.SetSize(Fluid(2));
-    auto& label = OrvelLabel::Create(SmallStyle, text);
+    auto& label = OrvelLabel::Create(MenuStyles::SmallLabel(), text);
     label.SetMargin(Fixed(-0.5f), OrvelSize::Default());
     auto& cell = Column(icon, label);
     cell.SetMargin(Fixed(0.7f), Fixed(0.25f));
@@ -116,8 +111,8 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
 
     auto& badge = OrvelIcon::Create(config.IsCoop ? "Icons/iconActivityCoopPrefab" : "Icons/iconActivityPVPPrefab");
     badge.SetSize(Fluid(3));
-    auto& kind =
-        Column(badge, OrvelLabel::Create(SmallStyle, config.IsCoop ? "txt_activityTypeCOOP" : "txt_activityTypePVP"));
+    auto& kind = Column(badge, OrvelLabel::Create(MenuStyles::SmallLabel(),
+                                                  config.IsCoop ? "txt_activityTypeCOOP" : "txt_activityTypePVP"));
     kind.SetMargin(Fixed(0.2f), Fixed(0)).SetSize(Fluid(5));
     auto& goalText = OrvelLabel::Create(VerySmallStyle, config.ShortTitleID());
     goalText.SetSize(Fixed(1));
@@ -192,7 +187,7 @@ OrvelWidget& ActivityPanelView::CreateEntry(const LeaderboardEntry& entry) {
     auto& name = row.Add(OrvelLabel::Create(VerySmallStyle, Typed{shown.HasInfo() ? shown.PlayerName : entry.UserID}));
     name.SetWordWrapping(false).SetAlignment(OrvelAlign::Left);
     name.SetMargin({Fixed(0), Fixed(0), Fixed(0.5f), Fixed(0)}).SetSize(Fluid(4));
-    row.Add(OrvelLabel::Create(SmallStyle, _activity->FormatScore(entry.Score)))
+    row.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), _activity->FormatScore(entry.Score)))
         .SetWordWrapping(false)
         .SetSize(Fluid(3));
     return row;
@@ -204,7 +199,7 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
     panel.SetPadding(Fixed(0.3f));
     auto& title = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingTitle");
     title.SetSize(Fixed(2));
-    auto& timer = WidgetTimer::Create(SmallStyle, context.Game().Time());
+    auto& timer = WidgetTimer::Create(MenuStyles::SmallLabel(), context.Game().Time());
     timer.SetTimeComponentCount(2);
     timer.SetTargetDate(activity.Scheduling.StartDate, "txt_activityUpcomingEndedTimer");
     timer.SetSize(Fluid(2));

@@ -6,6 +6,7 @@
 #include "economy/chests/chest_slots_widgets.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -39,18 +40,13 @@ StyleRef Note(const char* slice, Color color) {
 const StyleRef ActionBoxStyle = Note("Slice9/Slice9PrizeBackgroundPrefab", WHITE),
                QueueBoxStyle = Note(OrvelSettings::Slice9WindowContent, WHITE),
                WarningBoxStyle = Note("Slice9/Slice9WhiteRoundedPrefab", Hex(0x49add9));
-StyleRef Text(const char* font, Color color, OrvelAlign alignment) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
-        data.Alignment = alignment;
-        data.FontName = font;
-        data.FontColor = color;
-    });
-}
-const StyleRef WarningMessageStyle = Text(OrvelSettings::FontVerySmallLabel, WHITE, OrvelAlign::Center),
-               MessageStyle = Text(OrvelSettings::FontVerySmallParagraph, BLACK, OrvelAlign::Left),
-               TimerTitleStyle = Text(OrvelSettings::FontSmallParagraph, BLACK, OrvelAlign::Left),
-               TimerStyle = Text(OrvelSettings::FontMediumLabel, WHITE, OrvelAlign::Left),
-               SlotFullMessageStyle = Text(OrvelSettings::FontMediumParagraph, Hex(0x69421e), OrvelAlign::Center);
+const StyleRef WarningMessageStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Color = WHITE}),
+               MessageStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left),
+               TimerTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left),
+               TimerStyle = MenuStyles::Text(
+                   {.Font = OrvelSettings::FontMediumLabel, .Alignment = OrvelAlign::Left, .Color = WHITE}),
+               SlotFullMessageStyle =
+                   MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = Hex(0x69421e)});
 
 // The chest reaches out of its window.
 OrvelWidget& CreateHeader(GameMenuContext& context, const GoodsItem& chest) {

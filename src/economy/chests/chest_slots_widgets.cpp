@@ -36,17 +36,12 @@ const StyleRef OpenLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, 
     data.Alignment = OrvelAlign::Bottom;
     data.Margin = OrvelSpacingInfo(Fixed(2.6f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f));
 });
-const StyleRef OpenNowLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontVerySmallLabel;
-    data.LineSpacing = -25;
-    data.Alignment = OrvelAlign::Bottom;
-    data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0.15f), Fixed(0.25f), Fixed(0.25f));
-});
-const StyleRef TimerStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.FontColor = WHITE;
-    data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0.3f), Fixed(0));
-});
+const StyleRef OpenNowLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel,
+                                                     .Alignment = OrvelAlign::Bottom,
+                                                     .Margin = {Fixed(1), Fixed(0.15f), Fixed(0.25f), Fixed(0.25f)},
+                                                     .LineSpacing = -25});
+const StyleRef TimerStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontSmallLabel, .Color = WHITE, .Margin = {Fixed(0), Fixed(0), Fixed(0.3f), Fixed(0)}});
 const StyleRef TopBoxNoActionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.Alignment = OrvelAlign::Top;
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.7f));

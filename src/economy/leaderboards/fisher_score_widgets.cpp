@@ -7,6 +7,7 @@
 #include "economy/leaderboards/leaderboard_menus.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_avatar_icon.h"
 
 namespace tidewake {
@@ -20,19 +21,14 @@ const StyleRef ButtonStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, con
     data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab");
     data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
 });
-const StyleRef FishScoreStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Right;
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0.1f));
-});
+const StyleRef FishScoreStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Right, .Margin = {Fixed(0.25f), Fixed(0.1f)}});
 const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
     data.Padding = OrvelSpacingInfo(Fixed(0.75f));
 });
-const StyleRef ParagraphStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontMediumParagraph;
-    data.FontColor = OrvelSettings::ParagraphColor;
-});
+const StyleRef ParagraphStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = OrvelSettings::ParagraphColor});
 const StyleRef LoadingStyle = OrvelStyle::On(ParagraphStyle, [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert);
 });

@@ -38,11 +38,8 @@ const StyleRef EntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
 const StyleRef CurrentUserEntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
 });
-const StyleRef PlayerLevelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(0.3f));
-    data.Offset = Vec3{0, -0.05f, 0};
-});
+const StyleRef PlayerLevelStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontSmallLabel, .Margin = OrvelSpacingInfo(Fixed(0.3f)), .Offset = Vec3{0, -0.05f, 0}});
 
 }
 

@@ -27,19 +27,14 @@ constexpr float BoxHeight = 9; // layout units
 const StyleRef TitledBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Background/Slice9PopupInsertPrefab");
 });
-const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Left;
-    data.FontName = OrvelSettings::FontSmallLabel;
-});
+const StyleRef HeaderStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Left});
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::TopLeft);
 const StyleRef MeterSliderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BaseRendererDescriptor = Slice9("Background/Slice9MeterBasePrefab", Hex(0x244664));
     data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x56baed));
 });
-const StyleRef MeterLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontVerySmallLabel;
-    data.Offset = Vec3{0, 0, -0.5f};
-});
+const StyleRef MeterLabelStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Offset = Vec3{0, 0, -0.5f}});
 const StyleRef RewardPanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f));
 });

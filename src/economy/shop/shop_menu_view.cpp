@@ -10,6 +10,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_timer.h"
@@ -23,16 +24,10 @@ namespace {
 constexpr int DefaultColumnCount = 3;
 constexpr float SectionItemFixedSize = 12; // layout units
 
-StyleRef Text(const char* font, Color color, OrvelAlign alignment = OrvelAlign::Center) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = alignment;
-        data.FontName = font;
-        data.FontColor = color;
-    });
-}
-const StyleRef SubTitleStyle = Text(OrvelSettings::FontSmallParagraph, BLACK, OrvelAlign::Top),
-               TimerStyle = Text(OrvelSettings::FontVerySmallParagraph, {1, 0.4f, 0, 1}),
-               LootBoxTimerStyle = Text(OrvelSettings::FontSmallParagraph, BLACK);
+const StyleRef SubTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Top),
+               TimerStyle =
+                   MenuStyles::Text({.Font = OrvelSettings::FontVerySmallParagraph, .Color = Color{1, 0.4f, 0, 1}}),
+               LootBoxTimerStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 
 std::string IdOf(ShopTab tab) { return std::string(EnumUtil::Name(tab)); }
 
@@ -119,7 +114,7 @@ void ShopMenuView::FillGearTab() {
     section.AddSubTitle(OrvelLabel::Create(SubTitleStyle, "txt_shopSectionGearWatchAdDesc"));
     auto& tile = section.Add(WidgetGetMoreGear::Create(
         *_context, *freeChest, [this, freeChest] { BuyProductButtonClickedEvent.Raise(*freeChest, nullptr, 0); }));
-    tile.SetSize(Fixed(6));
+    tile.SetSize(Fixed(MenuConstants::BigButtonHeight));
     if (shop.IsFreeChestCooldownActive()) {
         tile.SetInteractableRecursive(false);
         auto& wait = timer(LootBoxTimerStyle, shop.GetNextFreeChestTime(), "txt_shopGearNextLootBox");

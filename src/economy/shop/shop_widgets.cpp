@@ -24,26 +24,19 @@ const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr float HeaderSize = 3, SubTitleSize = 2, PaddingY = 0.25f; // layout units
 
-StyleRef Label(const char* font, OrvelSpacingInfo margin = {}) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
-        data.FontName = font;
-        data.Margin = margin;
-    });
-}
 const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9BannerTitlePrefab");
     data.Padding = OrvelSpacingInfo(Fixed(1), Fixed(0.3f));
 });
-const StyleRef SectionTitleStyle = Label(OrvelSettings::FontMediumLabel),
-               ItemTitleStyle = Label(OrvelSettings::FontSmallLabel, {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)}),
-               PriceStyle = Label(OrvelSettings::FontMediumLabel, OrvelSpacingInfo(Fixed(0.3f), OrvelSize::Default())),
+const StyleRef SectionTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
+               ItemTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
+                                                  .Margin = {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)}}),
+               PriceStyle = MenuStyles::Text(
+                   {.Font = OrvelSettings::FontMediumLabel, .Margin = {Fixed(0.3f), OrvelSize::Default()}}),
                ConfirmationStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Center),
                DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left);
-const StyleRef DotsStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontBigLabel;
-    data.Offset = Vec3{0, 0, -0.2f};
-    data.Alignment = OrvelAlign::Bottom;
-});
+const StyleRef DotsStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Bottom, .Offset = Vec3{0, 0, -0.2f}});
 
 // A name, a picture and a price
 struct Tile {

@@ -3,6 +3,7 @@
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "backend/user.h"
+#include "common/localization.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
 #include "protocol/chat_messages.h"
@@ -11,7 +12,10 @@ namespace tidewake {
 
 static constexpr const char* MutedUsersPrefKey = "MutedUserIds";
 
-ChatManager::ChatManager(ClientContext& client, const ChatDatabase& chatDB) : _client(client), _chatDB(chatDB) {
+ChatManager::ChatManager(ClientContext& client, const ChatDatabase& chatDB, const LocalizationManager& localization)
+    : _client(client)
+    , _chatDB(chatDB)
+    , _localization(localization) {
     FromJson(Preferences::GetString(MutedUsersPrefKey, "{}"), _muted);
 }
 
@@ -33,7 +37,7 @@ void ChatManager::OnChatMessage(const NetworkMessageChatMessage& message) {
 
 void ChatManager::OnEmoteMessage(const NetworkMessageEmoteMessage& message) {
     if (const ChatConfig* emote = _chatDB.GetConfigByHashedId(message.EmoteHashedID))
-        Broadcast(message.SenderClientID, emote->Id, _events.EmoteMessageReceivedEvent);
+        Broadcast(message.SenderClientID, _localization.GetString(emote->Id), _events.EmoteMessageReceivedEvent);
 }
 
 void ChatManager::Broadcast(uint64_t sender, const std::string& statement,

@@ -7,12 +7,13 @@
 namespace tidewake {
 
 class ClientContext;
+class LocalizationManager;
 struct NetworkMessageChatMessage;
 struct NetworkMessageEmoteMessage;
 
 struct ChatEvents {
     Event<uint16_t> EmotePostedEvent; // by this player
-    // The account, the name and the words. Those of an emote are the key of its text.
+    // The account, the name and the words, those of an emote in this player's language
     Event<const std::string&, const std::string&, const std::string&> ChatMessageReceivedEvent,
         EmoteMessageReceivedEvent;
     Event<const std::string&, bool> UserMutedEvent;
@@ -20,7 +21,7 @@ struct ChatEvents {
 
 class ChatManager : public Tracked {
 public:
-    ChatManager(ClientContext& client, const ChatDatabase& chatDB);
+    ChatManager(ClientContext& client, const ChatDatabase& chatDB, const LocalizationManager& localization);
     ChatEvents& Events() { return _events; }
     const std::vector<ChatConfig>& GetConfigs() const { return _chatDB.GetConfigs(); }
 
@@ -46,6 +47,7 @@ private:
 
     ClientContext& _client;
     const ChatDatabase& _chatDB;
+    const LocalizationManager& _localization;
     ChatEvents _events;
     MutedUsers _muted;
 };

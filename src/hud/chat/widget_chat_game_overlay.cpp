@@ -23,12 +23,10 @@ const StyleRef PanelInsertStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert, Tint(state, WHITE));
     data.Padding = OrvelSpacingInfo(Fixed(0.18f));
 });
-const StyleRef ChatStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Left;
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-    data.Margin = OrvelSpacingInfo(Fixed(0.4f), Fixed(0));
-});
+const StyleRef ChatStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
+                                             .Alignment = OrvelAlign::Left,
+                                             .Color = BLACK,
+                                             .Margin = {Fixed(0.4f), Fixed(0)}});
 const StyleRef InputLabelStyle =
     OrvelStyle::On(ChatStyle, [](OrvelStyleData& data, const State&) { data.Margin = OrvelSpacingInfo(Fixed(0.4f)); });
 const StyleRef InputStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
@@ -36,11 +34,8 @@ const StyleRef InputStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
     data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, Tint(state, WHITE));
     data.TextFieldLabelStyle = InputLabelStyle;
 });
-const StyleRef LockedStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0.25f));
-    data.Offset = Vec3{0, 0, -1};
-    data.FontColor = WHITE;
-});
+const StyleRef LockedStyle =
+    MenuStyles::Text({.Color = WHITE, .Margin = {Fixed(1), Fixed(0.25f)}, .Offset = Vec3{0, 0, -1}});
 
 }
 

@@ -14,6 +14,7 @@
 #include "hud/chat/chat_manager.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_extension.h"
 
 namespace tidewake {
@@ -21,12 +22,8 @@ namespace tidewake {
 static constexpr int VisibleLineCount = 3;
 static constexpr float LineHeight = 2; // layout units
 
-static const StyleRef MessageStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::Left;
-        data.FontName = OrvelSettings::FontSmallLabel;
-        data.Offset = Vec3{0, 0, -0.6f};
-    });
+static const StyleRef MessageStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Left, .Offset = Vec3{0, 0, -0.6f}});
 static const StyleRef BackgroundStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9BlackGradientPrefab");
@@ -50,10 +47,7 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
         widget.AddMessage(FormatText("{0}: {1}", {widget.FormatName(uid, who), Typed{statement}}));
     };
     chat.ChatMessageReceivedEvent.Join(widget, say);
-    chat.EmoteMessageReceivedEvent.Join(
-        widget, [say, &game](const std::string& uid, const std::string& name, const std::string& emote) {
-            say(uid, name, game.Localization().GetString(emote));
-        });
+    chat.EmoteMessageReceivedEvent.Join(widget, say);
     game.SocialManager().Events().FriendAddedEvent.Join(widget, [&widget, &game](const Friend& added) {
         widget.AddMessage(game.Localization().GetString(
             "txt_friendAdded", {Typed{added.PlayerName().empty() ? added.Uid : added.PlayerName()}}));

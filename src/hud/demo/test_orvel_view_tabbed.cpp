@@ -1,5 +1,6 @@
 #include "hud/demo/test_orvel_view_tabbed.h"
 
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_tabber.h"
 
@@ -9,11 +10,8 @@ namespace {
 
 using State = OrvelWidgetState;
 
-const StyleRef TabTextStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Bottom;
-    data.FontName = OrvelSettings::FontVerySmallLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(0.1f), Fixed(1));
-});
+const StyleRef TabTextStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Bottom, .Margin = {Fixed(0.1f), Fixed(1)}});
 const StyleRef TabStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
     data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
         Slice9(state.IsSelected() ? OrvelSettings::Slice9TabOn : OrvelSettings::Slice9TabOff);

@@ -21,12 +21,10 @@ using State = OrvelWidgetState;
 const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 const StyleRef SectionLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left);
-const StyleRef TextFieldLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Left;
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = BLACK;
-    data.Margin = OrvelSpacingInfo(Fixed(0.4f));
-});
+const StyleRef TextFieldLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
+                                                       .Alignment = OrvelAlign::Left,
+                                                       .Color = BLACK,
+                                                       .Margin = OrvelSpacingInfo(Fixed(0.4f))});
 const StyleRef InputStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
     data.TextFieldLabelStyle = TextFieldLabelStyle;

@@ -8,6 +8,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/settings/debug_menu.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_extension.h"
@@ -18,13 +19,10 @@ namespace tidewake {
 
 namespace {
 
-const StyleRef DetailsStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::TopLeft;
-        data.FontName = OrvelSettings::FontSmallParagraph;
-        data.FontColor = Hex(0x6C4529);
-        data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0.5f), Fixed(0.5f), Fixed(0.5f));
-    });
+const StyleRef DetailsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
+                                                .Alignment = OrvelAlign::TopLeft,
+                                                .Color = Hex(0x6C4529),
+                                                .Margin = {Fixed(-0.5f), Fixed(0.5f), Fixed(0.5f), Fixed(0.5f)}});
 
 std::string FlagOf(Language language) {
     return "Icons/iconLanguage" + std::string(EnumUtil::Name(language)) + "Prefab";

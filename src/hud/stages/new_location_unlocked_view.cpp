@@ -20,15 +20,10 @@ const StyleRef OverlayStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransp
 const StyleRef PopupBackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab", BLACK);
 });
-const StyleRef LocationNameStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(2.5f), Fixed(0), Fixed(0), Fixed(0));
-});
-const StyleRef ContentStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontMediumParagraph;
-    data.FontColor = WHITE;
-    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0));
-});
+const StyleRef LocationNameStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = {Fixed(2.5f), Fixed(0), Fixed(0), Fixed(0)}});
+const StyleRef ContentStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = WHITE, .Margin = {Fixed(0.25f), Fixed(0)}});
 
 }
 

@@ -20,29 +20,21 @@ const StyleRef LocationStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](O
     data.Padding = OrvelSpacingInfo(Fixed(0.1f));
     data.BackgroundMargin = OrvelSpacingInfo(Fixed(-0.1f), Fixed(-0.4f), Fixed(-0.2f), Fixed(-0.2f));
 });
-const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::TopLeft;
-    data.FontName = OrvelSettings::FontBigLabel;
-    data.Offset = Vec3{0.25f, 0, 0};
-});
+const StyleRef TitleStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::TopLeft, .Offset = Vec3{0.25f, 0, 0}});
 const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
     data.Color = state.IsInteractable() ? WHITE : Color{0.3f, 0.3f, 0.3f, 1};
 });
-const StyleRef GameStageStatsStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Left;
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.FontColor = Color{1, 0.9215686f, 0.0156863f, 1};
-    data.Offset = Vec3{0.25f, 0, 0};
-});
+const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
+                                                       .Alignment = OrvelAlign::Left,
+                                                       .Color = OrvelSettings::ColorSuperFontTop,
+                                                       .Offset = Vec3{0.25f, 0, 0}});
 const StyleRef ScoreHolderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9FishScoreHudPrefab");
     data.Margin = OrvelSpacingInfo(Fixed(0.4f), Fixed(-0.1f));
 });
-const StyleRef PlayerLevelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Center;
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.Margin = OrvelSpacingInfo(Fixed(0.3f));
-});
+const StyleRef PlayerLevelStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = OrvelSpacingInfo(Fixed(0.3f))});
 
 }
 

@@ -17,11 +17,9 @@ const StyleRef& MenuStyles::ShopButton() {
 }
 
 const StyleRef& MenuStyles::ShopTab() {
-    static const StyleRef text = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.Alignment = OrvelAlign::Bottom;
-        data.FontName = OrvelSettings::FontVerySmallLabel;
-        data.Margin = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.1f));
-    });
+    static const StyleRef text = Text({.Font = OrvelSettings::FontVerySmallLabel,
+                                       .Alignment = OrvelAlign::Bottom,
+                                       .Margin = {Fixed(0.5f), Fixed(0.1f)}});
     static const StyleRef style =
         OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
             bool on = state.IsSelected();
@@ -35,28 +33,39 @@ const StyleRef& MenuStyles::ShopTab() {
 }
 
 const StyleRef& MenuStyles::TextTab() {
-    static const StyleRef text = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.FontName = OrvelSettings::FontMediumLabel;
-        data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0.1f));
-    });
+    static const StyleRef text = Text({.Font = OrvelSettings::FontMediumLabel, .Margin = {Fixed(1), Fixed(0.1f)}});
     static const StyleRef style =
         OrvelStyle::On(ShopTab(), [](OrvelStyleData& data, const State&) { data.ButtonLabelStyle = text; });
     return style;
 }
 
 const StyleRef& MenuStyles::SmallLabel() {
-    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.FontName = OrvelSettings::FontSmallLabel;
-    });
+    static const StyleRef style = Text({.Font = OrvelSettings::FontSmallLabel});
     return style;
 }
 
-StyleRef MenuStyles::Paragraph(const char* font, OrvelAlign alignment) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const State&) {
-        data.Alignment = alignment;
-        data.FontName = font;
-        data.FontColor = BLACK;
+const StyleRef& MenuStyles::PopupTitle() {
+    static const StyleRef style =
+        Text({.Gradient = OrvelSettings::PopupTitleGradient, .Margin = {Fixed(0.75f), Fixed(0)}});
+    return style;
+}
+
+StyleRef MenuStyles::Text(TextLook look) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [look = std::move(look)](OrvelStyleData& data, const State&) {
+        auto anew = [](const SizeRef& size) { return std::make_shared<OrvelSize>(*size); }; // each widget has its own
+        data.FontName = look.Font;
+        data.Alignment = look.Alignment;
+        if (look.Color) data.FontColor = look.Color;
+        data.FontGradient = look.Gradient;
+        if (const OrvelSpacingInfo& margin = look.Margin; !margin.IsDefault())
+            data.Margin = {anew(margin.Top()), anew(margin.Bottom()), anew(margin.Left()), anew(margin.Right())};
+        data.Offset = look.Offset;
+        data.LineSpacing = look.LineSpacing;
     });
+}
+
+StyleRef MenuStyles::Paragraph(const char* font, OrvelAlign alignment) {
+    return Text({.Font = font, .Alignment = alignment, .Color = BLACK});
 }
 
 StyleRef MenuStyles::Backdrop(Color color) {

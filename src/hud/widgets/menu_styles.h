@@ -5,11 +5,23 @@
 
 namespace tidewake {
 
+struct TextLook { // what is not given is as in every text
+    const char* Font = OrvelSettings::FontDefault;
+    OrvelAlign Alignment = OrvelAlign::Center;
+    std::optional<class Color> Color;
+    std::optional<OrvelGradient> Gradient;
+    OrvelSpacingInfo Margin;
+    std::optional<Vec3> Offset;
+    float LineSpacing = 0;
+};
+
 struct MenuStyles {
     static const StyleRef& ShopButton(); // of what can be bought, and of the bait
     static const StyleRef& ShopTab();    // of tab buttons; others stand on it
     static const StyleRef& TextTab();    // of tabs without a picture
     static const StyleRef& SmallLabel();
+    static const StyleRef& PopupTitle();
+    static StyleRef Text(TextLook look);
     static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for paper
     static StyleRef Backdrop(Color color);                                                  // behind a whole screen
     static void AddIconAtLeft(OrvelButton& button, const char* icon);

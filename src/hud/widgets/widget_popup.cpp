@@ -35,10 +35,6 @@ const StyleRef PopupContentPaddingStyle = OrvelStyle::On(Base(), [](OrvelStyleDa
 const StyleRef PopupTitleFrameStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WindowFrameTitlePrefab");
 });
-const StyleRef PopupTitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontGradient = OrvelSettings::PopupTitleGradient;
-    data.Margin = OrvelSpacingInfo(Fixed(0.75f), Fixed(0));
-});
 const StyleRef PopupCloseWidgetStyle =
     OrvelStyle::On(OrvelSettings::TransparentStyle(), [](OrvelStyleData& data, const State&) {
         data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(1), Fixed(1), Fixed(0));
@@ -55,10 +51,8 @@ const StyleRef& WidgetPopup::PopupContentStyle() {
 }
 
 const StyleRef& WidgetPopup::ContentStyle() {
-    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.FontName = "Fonts & Materials/FontMediumParagraph";
-        data.FontColor = OrvelSettings::ParagraphColor;
-    });
+    static const StyleRef style =
+        MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = OrvelSettings::ParagraphColor});
     return style;
 }
 
@@ -104,7 +98,7 @@ OrvelWidget& WidgetPopup::CreateTitleRow(std::string title) {
     row.SetSize(Fixed(TopBarHeight)).SetMargin({Fixed(-1.8f), Fixed(1.8f), Fixed(0), Fixed(-1)});
     row.Add(OrvelSpacer::Create());
     _titleFrame = &row.Add(OrvelSpacer::Create(PopupTitleFrameStyle, Fixed(20)));
-    _title = &_titleFrame->Add(OrvelLabel::Create(PopupTitleStyle, ""));
+    _title = &_titleFrame->Add(OrvelLabel::Create(MenuStyles::PopupTitle(), ""));
     row.Add(OrvelSpacer::Create());
     _spacerClose = &row.Add(OrvelSpacer::Create());
     SetTitle(std::move(title));

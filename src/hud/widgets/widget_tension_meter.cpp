@@ -2,6 +2,7 @@
 
 #include "common/text_format.h"
 #include "engine/motion/tween.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_label.h"
 #include "ui/orvel_layout.h"
@@ -40,9 +41,7 @@ const StyleRef MeterStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](Orv
     data.FillRendererDescriptor = data.FullFillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, RED);
     data.MeterFillPadding = data.MeterFullFillPadding = {0.13f, 0.05f};
 });
-const StyleRef FishHPLabelStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontMediumLabel;
-});
+const StyleRef FishHPLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel});
 
 }
 

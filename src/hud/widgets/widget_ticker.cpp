@@ -1,6 +1,7 @@
 #include "hud/widgets/widget_ticker.h"
 
 #include "engine/scene.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_settings.h"
 
 namespace tidewake {
@@ -14,11 +15,8 @@ const StyleRef TickerStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](Or
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.7f));
     data.Margin = OrvelSpacingInfo(Fixed(-0.05f), Fixed(0));
 });
-const StyleRef TickerLabelStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.Margin = OrvelSpacingInfo(Fixed(0.25f));
-    data.Alignment = OrvelAlign::Left;
-    data.FontName = OrvelSettings::FontBigLabel;
-});
+const StyleRef TickerLabelStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Left, .Margin = OrvelSpacingInfo(Fixed(0.25f))});
 
 }
 

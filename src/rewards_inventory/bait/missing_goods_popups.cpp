@@ -11,6 +11,7 @@
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -21,7 +22,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 18, MESSAGE_HEIGHT = 9, BUTTON_HEIGHT = 6; // layout units
+constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 18, MESSAGE_HEIGHT = 9; // layout units
 
 const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left),
                CentredStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
@@ -52,7 +53,7 @@ OrvelButton& CreateMoreButton(OrvelView& view, const char* label, OrvelWidget& i
     });
     button.Label()->SetMargin(Fixed(3), OrvelSize::Default());
     button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(1.25f), Fixed(1.25f), Fixed(0.25f), Fixed(2)});
-    button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(BUTTON_HEIGHT));
+    button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(MenuConstants::BigButtonHeight));
     return button;
 }
 OrvelButton& CreateMoreBaitButton(GameMenuContext& context, OrvelView& view) {

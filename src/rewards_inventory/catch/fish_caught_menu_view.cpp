@@ -22,19 +22,13 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 constexpr float SellButtonHeight = 5, RankingWidgetHeight = 4.5f, DefaultPictureHeight = 30, LayoutMarginSize = 1.5f;
 constexpr float BUTTON_WIDTH = 26;
 
 const StyleRef ViewStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent);
-const StyleRef SellStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontBigLabel;
-});
-const StyleRef TitleStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontVeryBigLabel;
-    data.FontGradient = OrvelSettings::DefaultGradient;
-});
+const StyleRef SellStyle = MenuStyles::Text({.Font = OrvelSettings::FontBigLabel});
+const StyleRef TitleStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel, .Gradient = OrvelSettings::DefaultGradient});
 
 // In the middle of a row, as wide as the buttons
 OrvelLayout& Centered(OrvelWidget& widget) {

@@ -23,10 +23,7 @@ const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr float HEADER = 2, GAP = 0.75f; // layout units
 
-const StyleRef HeaderLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontMediumParagraph;
-    data.FontColor = WHITE;
-});
+const StyleRef HeaderLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = WHITE});
 const StyleRef ObjectiveLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
                StatLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 const StyleRef PanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {

@@ -7,6 +7,7 @@
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/fish_util.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
 #include "ui/orvel_settings.h"
 
@@ -29,12 +30,10 @@ const StyleRef& FishStyle(bool canUpgrade) {
     }();
     return styles[canUpgrade];
 }
-const StyleRef NewFishStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::TopLeft;
-    data.FontName = OrvelSettings::FontSmallLabel;
-    data.FontColor = OrvelSettings::ColorGreenFlash;
-    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0));
-});
+const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
+                                                .Alignment = OrvelAlign::TopLeft,
+                                                .Color = OrvelSettings::ColorGreenFlash,
+                                                .Margin = {Fixed(0.25f), Fixed(0)}});
 StyleRef BonusLevelStyle(Rarity rarity) {
     Color color = ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)).WithAlpha(0.6f);
     return OrvelStyle::On(Base(), [color](OrvelStyleData& data, const State&) {

@@ -35,8 +35,7 @@ const StyleRef SummaryLayoutStyle = OrvelStyle::On(Base(), [](OrvelStyleData& da
 });
 const StyleRef AttributeSummaryTitleStyle = OrvelStyle::On(
     Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontVerySmallLabel; });
-const StyleRef AttributeSummaryStyle =
-    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontMediumLabel; });
+const StyleRef AttributeSummaryStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel});
 
 std::string TitleOf(FishingAttribute attribute) {
     return FormatText("txt_fishingAttribute{0}Title", {EnumUtil::Name(attribute)});

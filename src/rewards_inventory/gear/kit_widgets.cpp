@@ -37,33 +37,21 @@ StyleRef CardStyle(Rarity rarity) {
         data.BackgroundRendererDescriptor = Slice9(CardOf(rarity), *data.Color);
     });
 }
-const StyleRef DotsStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontBigLabel;
-    data.Offset = Vec3{0, -0.7f, -0.2f};
-    data.Alignment = OrvelAlign::Bottom;
-});
+const StyleRef DotsStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Bottom, .Offset = Vec3{0, -0.7f, -0.2f}});
 const StyleRef AttributeLayoutStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
     data.Margin = OrvelSpacingInfo(Fluid(0), Fixed(0.15f), Fixed(0.15f), Fixed(0.15f));
 });
-const StyleRef AttributeStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontBigLabel;
-    data.Offset = Vec3{0, 0, -0.2f};
-});
-const StyleRef LevelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Top;
-    data.FontName = OrvelSettings::FontVerySmallLabel;
-    data.Offset = Vec3{0, 0, -0.2f};
-});
+const StyleRef AttributeStyle = MenuStyles::Text({.Font = OrvelSettings::FontBigLabel, .Offset = Vec3{0, 0, -0.2f}});
+const StyleRef LevelStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Top, .Offset = Vec3{0, 0, -0.2f}});
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::TopLeft);
 const StyleRef InventoryCountStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
 });
-const StyleRef InventoryCountLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontMediumParagraph;
-    data.FontColor = BLACK;
-    data.Margin = OrvelSpacingInfo(OrvelSize::Default(), Fixed(0.5f));
-});
+const StyleRef InventoryCountLabelStyle = MenuStyles::Text(
+    {.Font = OrvelSettings::FontMediumParagraph, .Color = BLACK, .Margin = {OrvelSize::Default(), Fixed(0.5f)}});
 
 bool IsWorn(const GameMenuContext& context, const Kit& kit) {
     const KitLoadout* loadout = context.Game().KitManager().GetMyLoadout();

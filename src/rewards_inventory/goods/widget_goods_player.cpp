@@ -5,6 +5,7 @@
 #include "economy/goods/player_bait_manager.h"
 #include "economy/goods/player_loot_manager.h"
 #include "economy/goods/player_power_up_manager.h"
+#include "hud/widgets/menu_styles.h"
 
 namespace tidewake {
 
@@ -16,9 +17,7 @@ const StyleRef PlayerInventoryStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab", WHITE.WithAlpha(0.75f));
     });
-const StyleRef AtLimitStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontColor = Color{1, 0.9215686f, 0.0156863f, 1};
-});
+const StyleRef AtLimitStyle = MenuStyles::Text({.Color = OrvelSettings::ColorSuperFontTop});
 const StyleRef LimitStyle = OrvelStyle::On(AtLimitStyle, [](OrvelStyleData& data, const State&) {
     data.Alignment = OrvelAlign::BottomRight;
     data.FontName = OrvelSettings::FontVerySmallLabel;

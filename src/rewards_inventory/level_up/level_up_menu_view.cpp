@@ -21,30 +21,18 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
 const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr int FIRST_VIP_LEVEL = 3;
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
-const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Bottom;
-    data.FontName = OrvelSettings::FontHugeLabel;
-    data.FontGradient = OrvelSettings::DefaultGradient;
-    data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(-2.25f));
-});
-const StyleRef PlayerLevelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Center;
-    data.FontName = OrvelSettings::FontVeryBigLabel;
-});
-const StyleRef MessageStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontMediumParagraph;
-    data.FontColor = WHITE;
-});
-const StyleRef InstructionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontSmallParagraph;
-    data.FontColor = WHITE;
-});
+const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontHugeLabel,
+                                              .Alignment = OrvelAlign::Bottom,
+                                              .Gradient = OrvelSettings::DefaultGradient,
+                                              .Margin = {Fixed(0), Fixed(-2.25f)}});
+const StyleRef PlayerLevelStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
+const StyleRef MessageStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = WHITE});
+const StyleRef InstructionStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph, .Color = WHITE});
 
 }
 

@@ -15,15 +15,12 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr int LAST_STREAK_DAY = 7; // it repeats
 
-const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.FontName = OrvelSettings::FontHugeLabel;
-    data.FontGradient = OrvelSettings::DefaultGradient;
-    data.Margin = OrvelSpacingInfo(Fluid(0.1f));
-});
+const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontHugeLabel,
+                                              .Gradient = OrvelSettings::DefaultGradient,
+                                              .Margin = OrvelSpacingInfo(Fluid(0.1f))});
 const StyleRef DetailsStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 const StyleRef OtherDayStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =

@@ -26,11 +26,9 @@ const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 constexpr float STAR_SIZE = 3;
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
-const StyleRef TitleStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Bottom;
-    data.FontName = OrvelSettings::FontVeryBigLabel;
-    data.FontGradient = OrvelSettings::DefaultGradient;
-});
+const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel,
+                                              .Alignment = OrvelAlign::Bottom,
+                                              .Gradient = OrvelSettings::DefaultGradient});
 StyleRef EffectStyle(const char* font) {
     return OrvelStyle::On(Base(), [font](OrvelStyleData& data, const State&) {
         data.FontName = font;
