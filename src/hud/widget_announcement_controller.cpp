@@ -21,21 +21,17 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
-const StyleRef LocationStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.5f));
-    data.Padding = OrvelSpacingInfo(Fixed(0.75f));
-    data.Margin = OrvelSpacingInfo(OrvelSize::Default(), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f));
-});
+const StyleRef LocationStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.5f)),
+                     .Padding = OrvelSpacingInfo(Fixed(0.75f)),
+                     .Margin = {OrvelSize::Default(), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f)}});
 const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
 
 }
 
 WidgetAnnouncementController& WidgetAnnouncementController::Create(GameMenuContext& context) {
     using Self = WidgetAnnouncementController;
-    auto& widget = OrvelUtil::Create<Self>(Base());
+    auto& widget = OrvelUtil::Create<Self>(OrvelSettings::DefaultStyle());
     widget._gameMenuContext = &context;
     widget.SetSize(Fluid(4));
     GameplayEvents& events = context.Game().GameplayManager().Events();

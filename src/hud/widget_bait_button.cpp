@@ -8,19 +8,16 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 constexpr float BAIT_SIZE = 4, MULTIPLIER_SIZE = 1.8f; // layout units
 
-const StyleRef MultiplierStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.ButtonBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.5f, 0.5f, 0.5f, 0.8f});
-    data.PressedBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.8f, 0.8f, 0.8f, 0.8f});
-    data.ButtonLabelStyle = MenuStyles::SmallLabel();
-});
-const StyleRef BackgroundForMultiplierStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f});
+const StyleRef MultiplierStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.ButtonBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.5f, 0.5f, 0.5f, 0.8f});
+        data.PressedBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0.8f, 0.8f, 0.8f, 0.8f});
+        data.ButtonLabelStyle = MenuStyles::SmallLabel();
     });
+const StyleRef BackgroundForMultiplierStyle =
+    MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f})});
 }
 
 WidgetBaitButton& WidgetBaitButton::Create(bool featureBaitMultiplier, int baitMultiplier) {

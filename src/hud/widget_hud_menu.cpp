@@ -12,33 +12,25 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float ButtonHeight = 4, SeparatorHeight = 0.3f, SLIDE = 0.15f;
 
-const StyleRef BackgroundOverlayStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(OrvelSettings::SemiTransparent);
-    data.Margin = OrvelSpacingInfo(Fixed(-2.5f), Fixed(0), Fixed(0), Fixed(0));
-});
-const StyleRef PanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WindowFramePrefab");
-    data.Margin = OrvelSpacingInfo(Fixed(-1), Fixed(-1), Fixed(0), Fixed(-1));
-    data.Padding = OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(1), Fixed(0));
-});
-const StyleRef PanelContentStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9WindowContent);
-    data.Padding = OrvelSpacingInfo(Fixed(1.5f), Fixed(1.5f), Fixed(0.5f), Fixed(1.5f));
-});
-const StyleRef ButtonStyle = OrvelStyle::On(OrvelSettings::TransparentStyle(), [](OrvelStyleData& data, const State&) {
-    data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(0.25f));
-});
+const StyleRef BackgroundOverlayStyle = MenuStyles::Box(
+    {.Background = Plain(OrvelSettings::SemiTransparent), .Margin = {Fixed(-2.5f), Fixed(0), Fixed(0), Fixed(0)}});
+const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFramePrefab"),
+                                             .Padding = {Fixed(0), Fixed(0), Fixed(1), Fixed(0)},
+                                             .Margin = {Fixed(-1), Fixed(-1), Fixed(0), Fixed(-1)}});
+const StyleRef PanelContentStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9WindowContent),
+                                                    .Padding = {Fixed(1.5f), Fixed(1.5f), Fixed(0.5f), Fixed(1.5f)}});
+const StyleRef ButtonStyle =
+    OrvelStyle::On(OrvelSettings::TransparentStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(0.25f));
+    });
 const StyleRef GameVersionStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph, .Color = Hex(0x57402D)});
 
 }
 
 WidgetHudMenu& WidgetHudMenu::Create(GameMenuContext& context, std::vector<HudMenuButton> buttons) {
-    auto& menu = OrvelUtil::Create<WidgetHudMenu>(Base());
+    auto& menu = OrvelUtil::Create<WidgetHudMenu>(OrvelSettings::DefaultStyle());
     menu._context = &context;
     menu._menuItems = std::move(buttons);
     std::ranges::stable_sort(menu._menuItems, {}, &HudMenuButton::Priority);

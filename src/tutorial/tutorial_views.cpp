@@ -11,16 +11,10 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
 using Gesture = TutorialGestureView::Gesture;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
-StyleRef Dim(float alpha) {
-    return OrvelStyle::On(Base(), [alpha](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Plain(BLACK.WithAlpha(alpha));
-    });
-}
-const StyleRef DarkStyle = Dim(0.8f), LightStyle = Dim(0.3f);
+const StyleRef DarkStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent),
+               LightStyle = MenuStyles::Backdrop(OrvelSettings::LightDarkTransparent);
 
 OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& key) {
     auto& label = OrvelLabel::Create(context.ColorizeText(key));
@@ -109,7 +103,7 @@ OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string&
     view.Add(OrvelSpacer::Create(DarkStyle));
     auto& fader = view.Add(WidgetFader::Create());
     constexpr float WIDEST = 32;
-    auto& column = fader.Add(WidgetHorizontalSpacer::Create(Base(), WIDEST)).Column();
+    auto& column = fader.Add(WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), WIDEST)).Column();
     column.SetPadding(Fixed(1), Fixed(3));
     column.Add(OrvelSpacer::Create());
     if (!title.empty()) column.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), title)).SetMargin(Fixed(1));

@@ -15,6 +15,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "rewards_inventory/level_up/player_level_reward_ladder.h"
@@ -23,15 +24,8 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 StyleRef Paragraph(const char* font, Color color, OrvelAlign alignment) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [=](OrvelStyleData& data, const State&) {
-        data.Alignment = alignment;
-        data.FontName = font;
-        data.FontColor = color;
-        data.Padding = OrvelSpacingInfo(Fixed(0.3f), Fixed(0));
-    });
+    return MenuStyles::Text({.Font = font, .Alignment = alignment, .Color = color, .Padding = {Fixed(0.3f), Fixed(0)}});
 }
 const StyleRef PlayerNameStyle = Paragraph(OrvelSettings::FontMediumParagraph, BLACK, OrvelAlign::Left),
                PlayerDetailsStyle = Paragraph(OrvelSettings::FontSmallParagraph, BLACK, OrvelAlign::Left),

@@ -15,18 +15,15 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 const StyleRef PlayerLevelStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel, .Margin = {Fixed(1), Fixed(-0.25f)}});
-const StyleRef MeterStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    constexpr Color FILL = Hex(0xFFDF4F);
-    data.BaseRendererDescriptor = Slice9(OrvelSettings::Slice9MeterBase, BLACK);
-    data.FillRendererDescriptor = data.FullFillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, FILL);
-});
-const StyleRef XPProgressStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.Margin = OrvelSpacingInfo(Fixed(0.3f), Fixed(0.2f));
-});
+const StyleRef MeterStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        constexpr Color FILL = Hex(0xFFDF4F);
+        data.BaseRendererDescriptor = Slice9(OrvelSettings::Slice9MeterBase, BLACK);
+        data.FillRendererDescriptor = data.FullFillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, FILL);
+    });
+const StyleRef XPProgressStyle = MenuStyles::Box({.Margin = {Fixed(0.3f), Fixed(0.2f)}});
 
 }
 

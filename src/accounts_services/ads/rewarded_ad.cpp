@@ -1,6 +1,7 @@
 #include "accounts_services/ads/rewarded_ad.h"
 
 #include "app/shell/system_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
@@ -13,10 +14,7 @@ namespace {
 constexpr int FILM = 5;         // seconds
 constexpr float LOADING = 0.5f; // seconds
 
-const StyleRef ScreenStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.BackgroundRendererDescriptor = Plain(BLACK);
-    });
+const StyleRef ScreenStyle = MenuStyles::Backdrop(BLACK);
 
 class AdView : public OrvelView {
 public:

@@ -5,19 +5,17 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
 
 namespace tidewake {
 
-static const StyleRef DetailsStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.Alignment = OrvelAlign::Left;
-        data.FontName = OrvelSettings::FontSmallParagraph;
-        data.FontColor = BLACK;
-        data.Padding = OrvelSpacingInfo(Fixed(0.3f), Fixed(0));
-    });
+static const StyleRef DetailsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
+                                                       .Alignment = OrvelAlign::Left,
+                                                       .Color = BLACK,
+                                                       .Padding = {Fixed(0.3f), Fixed(0)}});
 
 WidgetUserCompact& WidgetUserCompact::Create(StyleRef style, GameMenuContext& context, std::shared_ptr<class User> user,
                                              bool showsLocation) {

@@ -5,8 +5,6 @@
 
 namespace tidewake {
 
-using State = OrvelWidgetState;
-
 namespace {
 
 // The picture of the sea behind the first screens. It fills every screen, and a wide one shows its middle.
@@ -21,16 +19,13 @@ struct Backdrop : OrvelWidget {
 }
 
 const StyleRef& RegistrationLook::BoxBackgroundStyle() {
-    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Slice9("Background/Slice9PanelPrefab");
-    });
+    static const StyleRef style = MenuStyles::Box({.Background = Slice9("Background/Slice9PanelPrefab")});
     return style;
 }
 
 const StyleRef& RegistrationLook::HeaderBackgroundStyle() {
-    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.6f));
-    });
+    static const StyleRef style =
+        MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.6f))});
     return style;
 }
 
@@ -42,12 +37,8 @@ const StyleRef& RegistrationLook::HeaderTextStyle() {
 
 WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {
     static const StyleRef MenuBackgroundStyle =
-        OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-            data.BackgroundRendererDescriptor = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full);
-        });
-    static const StyleRef SpacerStyle =
-        OrvelStyle::On(OrvelSettings::DefaultStyle(),
-                       [](OrvelStyleData& data, const State&) { data.Padding = OrvelSpacingInfo(Fixed(0.75f)); });
+        MenuStyles::Box({.Background = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full)});
+    static const StyleRef SpacerStyle = MenuStyles::Box({.Padding = OrvelSpacingInfo(Fixed(0.75f))});
     view.DisableNotchPadding();
     view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle));
     auto& column = view.Add(WidgetHorizontalSpacer::Create(SpacerStyle, 35));

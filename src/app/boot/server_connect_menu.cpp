@@ -15,12 +15,11 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
 constexpr float GAP = 0.75f;
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::ColorPanel);
 const StyleRef HistoryButtonStyle =
-    OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), [](OrvelStyleData& data, const State&) {
+    OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
         data.ButtonLabelStyle = MenuStyles::SmallLabel();
         data.Margin = OrvelSpacingInfo(Fixed(0.3f));
     });

@@ -25,14 +25,8 @@ const StyleRef DescriptionStyle = MenuStyles::Text({.Font = OrvelSettings::FontS
                                                     .Alignment = OrvelAlign::Left,
                                                     .Color = BLACK,
                                                     .Margin = {Fixed(0.5f), OrvelSize::Default()}});
-const StyleRef ResultBoxStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9LadderPositionPrefab");
-    });
-const StyleRef LeaderboardBackgroundStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9WindowContent);
-    });
+const StyleRef ResultBoxStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9LadderPositionPrefab")});
+const StyleRef LeaderboardBackgroundStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9WindowContent)});
 
 OrvelWidget& CreateRow(OrvelWidget& icon, OrvelWidget& text) {
     icon.SetSize(Fixed(ItemIconWidth));

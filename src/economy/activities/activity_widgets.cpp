@@ -23,28 +23,22 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 DescriptorRef PaleFrame() { return Slice9("Slice9/Slice9FramePrefab", WHITE.WithAlpha(0.5f)); }
 
-const StyleRef PanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+const StyleRef PanelStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
         data.PressedBackgroundRendererDescriptor = PaleFrame();
 });
-const StyleRef TitledBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = PaleFrame();
-    data.Margin = OrvelSpacingInfo(Fixed(0.25f));
-});
+const StyleRef TitledBoxStyle = MenuStyles::Box({.Background = PaleFrame(), .Margin = OrvelSpacingInfo(Fixed(0.25f))});
 const StyleRef TitleStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = {Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0)}});
 const StyleRef MediumStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
                VerySmallStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel});
-const StyleRef EntryStyle =
-    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.BackgroundRendererDescriptor = PaleFrame(); });
-const StyleRef CurrentUserEntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, WHITE.WithAlpha(0.9f));
-    data.BackgroundMargin = OrvelSpacingInfo(Fixed(0.1f));
-});
-const StyleRef MeterStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+const StyleRef EntryStyle = MenuStyles::Box({.Background = PaleFrame()});
+const StyleRef CurrentUserEntryStyle =
+    MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, WHITE.WithAlpha(0.9f)),
+                     .BackgroundMargin = OrvelSpacingInfo(Fixed(0.1f))});
+const StyleRef MeterStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x5bbce2));
 });
 
@@ -78,7 +72,7 @@ std::string GetLocalHour(DateTime date, DateTime now) {
 }
 
 ActivityCoopMeter& ActivityCoopMeter::Create(const ActivityData& activity) {
-    auto& widget = OrvelUtil::Create<ActivityCoopMeter>(Base());
+    auto& widget = OrvelUtil::Create<ActivityCoopMeter>(OrvelSettings::DefaultStyle());
     widget._meter = &widget.Add(OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0));
     widget._progressLabel = &widget._meter->Add(OrvelLabel::Create(""));
     widget.UpdateValue(activity);

@@ -17,25 +17,19 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float PopupSize = 27, ActionLayoutSize = 4.5f, QueueLayoutSize = 5; // layout units
 
-const StyleRef PopupStyle = OrvelStyle::On(WidgetPopup::PopupContentStyle(), [](OrvelStyleData& data, const State&) {
-    data.Margin = OrvelSpacingInfo(Fixed(0.4f), Fixed(0), Fixed(0.4f), Fixed(0.4f));
-});
-const StyleRef ContentBackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9WindowContent);
-    data.Padding = OrvelSpacingInfo(Fixed(0.5f));
-});
+const StyleRef PopupStyle =
+    OrvelStyle::On(WidgetPopup::PopupContentStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.Margin = OrvelSpacingInfo(Fixed(0.4f), Fixed(0), Fixed(0.4f), Fixed(0.4f));
+    });
+const StyleRef ContentBackgroundStyle = MenuStyles::Box(
+    {.Background = Slice9(OrvelSettings::Slice9WindowContent), .Padding = OrvelSpacingInfo(Fixed(0.5f))});
 // A note that reaches under the button beside it
 StyleRef Note(const char* slice, Color color) {
-    return OrvelStyle::On(Base(), [=](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Slice9(slice, color);
-        data.Padding = OrvelSpacingInfo(Fixed(0.4f), Fixed(0.2f));
-        data.Margin = OrvelSpacingInfo(Fixed(0.6f), Fixed(0.6f), Fixed(0), Fixed(-1));
-    });
+    return MenuStyles::Box({.Background = Slice9(slice, color),
+                            .Padding = {Fixed(0.4f), Fixed(0.2f)},
+                            .Margin = {Fixed(0.6f), Fixed(0.6f), Fixed(0), Fixed(-1)}});
 }
 const StyleRef ActionBoxStyle = Note("Slice9/Slice9PrizeBackgroundPrefab", WHITE),
                QueueBoxStyle = Note(OrvelSettings::Slice9WindowContent, WHITE),

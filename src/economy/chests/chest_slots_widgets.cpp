@@ -18,12 +18,11 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr int MaxSlotCount = 4;
 constexpr float GridSlotSize = 5; // layout units
 
-const StyleRef EntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+const StyleRef EntryStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     auto tinted = [](float alpha) { return Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha)); };
     data.ButtonBackgroundRendererDescriptor = data.DisabledBackgroundRendererDescriptor = tinted(0.25f);
     data.PressedBackgroundRendererDescriptor = tinted(0.8f);
@@ -32,21 +31,20 @@ const StyleRef EntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, cons
 const StyleRef ReadyStyle = OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), [](OrvelStyleData& data, const State&) {
     data.Margin = OrvelSpacingInfo(Fixed(0.25f));
 });
-const StyleRef OpenLabelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Bottom;
-    data.Margin = OrvelSpacingInfo(Fixed(2.6f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f));
-});
+const StyleRef OpenLabelStyle =
+    MenuStyles::Text({.Alignment = OrvelAlign::Bottom, .Margin = {Fixed(2.6f), Fixed(0.2f), Fixed(0.5f), Fixed(0.5f)}});
 const StyleRef OpenNowLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel,
                                                      .Alignment = OrvelAlign::Bottom,
                                                      .Margin = {Fixed(1), Fixed(0.15f), Fixed(0.25f), Fixed(0.25f)},
                                                      .LineSpacing = -25});
 const StyleRef TimerStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontSmallLabel, .Color = WHITE, .Margin = {Fixed(0), Fixed(0), Fixed(0.3f), Fixed(0)}});
-const StyleRef TopBoxNoActionStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Alignment = OrvelAlign::Top;
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.7f));
-    data.Margin = OrvelSpacingInfo(Fixed(0), Fluid(0.7f), Fixed(0), Fixed(0));
-});
+const StyleRef TopBoxNoActionStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
+        data.Alignment = OrvelAlign::Top;
+        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.7f));
+        data.Margin = OrvelSpacingInfo(Fixed(0), Fluid(0.7f), Fixed(0), Fixed(0));
+    });
 const StyleRef RewardDescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 
 }
@@ -110,7 +108,7 @@ Task ChestSlotEntryWidget::WatchUnlockTimerCR() {
 }
 
 ChestSlotsWidgets& ChestSlotsWidgets::Create(GameMenuContext& context) {
-    auto& widget = OrvelUtil::Create<ChestSlotsWidgets>(Base());
+    auto& widget = OrvelUtil::Create<ChestSlotsWidgets>(OrvelSettings::DefaultStyle());
     widget._context = &context;
     widget._grid = &OrvelGrid::Create(1, MaxSlotCount);
     widget._grid->SetSize(Fixed(MaxSlotCount * GridSlotSize));

@@ -16,15 +16,11 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 const StyleRef NoMessageStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Center),
                MessageTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left),
                MessageBodyStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left);
-const StyleRef MessageStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
-    data.Padding = OrvelSpacingInfo(Fixed(0.5f));
-});
+const StyleRef MessageStyle =
+    MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background), .Padding = OrvelSpacingInfo(Fixed(0.5f))});
 
 }
 

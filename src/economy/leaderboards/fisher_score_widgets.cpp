@@ -15,33 +15,28 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
-const StyleRef ButtonStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+const StyleRef ButtonStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
     data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkWithBorderPrefab");
     data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
 });
 const StyleRef FishScoreStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Right, .Margin = {Fixed(0.25f), Fixed(0.1f)}});
-const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
-    data.Padding = OrvelSpacingInfo(Fixed(0.75f));
-});
+const StyleRef BackgroundStyle =
+    MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Panel), .Padding = OrvelSpacingInfo(Fixed(0.75f))});
 const StyleRef ParagraphStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = OrvelSettings::ParagraphColor});
 const StyleRef LoadingStyle = OrvelStyle::On(ParagraphStyle, [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert);
 });
-const StyleRef GlobalStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
-    data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.1f));
-    data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0), Fixed(0), Fixed(0));
-});
+const StyleRef GlobalStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background),
+                                              .Padding = {Fixed(0.5f), Fixed(0.1f)},
+                                              .Margin = {Fixed(0.25f), Fixed(0), Fixed(0), Fixed(0)}});
 
 }
 
 WidgetPlayerFisherScore& WidgetPlayerFisherScore::Create(GameMenuContext& context) {
-    auto& widget = OrvelUtil::Create<WidgetPlayerFisherScore>(Base());
+    auto& widget = OrvelUtil::Create<WidgetPlayerFisherScore>(OrvelSettings::DefaultStyle());
     widget._context = &context;
     widget._board = {LeaderboardHelper::GetFisherScoreLeaderboardID(context.Game()), LeaderboardScope::Global};
     auto& button = widget.Add(OrvelButton::Create(ButtonStyle));

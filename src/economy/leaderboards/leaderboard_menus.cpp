@@ -24,20 +24,14 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float EntrySize = 4;
 
 const StyleRef LoadingStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
-const StyleRef DetailsStyle = OrvelStyle::On(
-    LoadingStyle, [](OrvelStyleData& data, const State&) { data.Padding = OrvelSpacingInfo(Fixed(0.3f), Fixed(0)); });
-const StyleRef EntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9LadderPositionPrefab");
+const StyleRef DetailsStyle = OrvelStyle::On(LoadingStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
+    data.Padding = OrvelSpacingInfo(Fixed(0.3f), Fixed(0));
 });
-const StyleRef CurrentUserEntryStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
-});
+const StyleRef EntryStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9LadderPositionPrefab")});
+const StyleRef CurrentUserEntryStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background)});
 const StyleRef PlayerLevelStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontSmallLabel, .Margin = OrvelSpacingInfo(Fixed(0.3f)), .Offset = Vec3{0, -0.05f, 0}});
 
@@ -45,7 +39,7 @@ const StyleRef PlayerLevelStyle = MenuStyles::Text(
 
 WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreFormatter scoreFormatter,
                                              LeaderboardHandle board) {
-    auto& widget = OrvelUtil::Create<WidgetLeaderboard>(Base());
+    auto& widget = OrvelUtil::Create<WidgetLeaderboard>(OrvelSettings::DefaultStyle());
     widget._context = &context;
     widget._scoreFormatter = std::move(scoreFormatter);
     widget._board = std::move(board);
@@ -137,7 +131,7 @@ void LeaderboardFishScoreView::Show(GameMenuContext& context) {
     help.AddCallback([&context] {
         MessagePopup::Show(context.Canvas(), "txt_fisherScoreExplainedTitle", "txt_fisherScoreExplainedShortMessage");
     });
-    auto& tabs = OrvelTabber::Create(Base(), Fixed(MenuConstants::ButtonHeight));
+    auto& tabs = OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(MenuConstants::ButtonHeight));
     LeaderboardManager& manager = context.Game().LeaderboardManager();
     std::string id = LeaderboardHelper::GetFisherScoreLeaderboardID(context.Game());
     for (auto [tab, caption, scope] :

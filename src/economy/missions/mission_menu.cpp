@@ -19,32 +19,27 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float BoxHeight = 9; // layout units
 
-const StyleRef TitledBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Background/Slice9PopupInsertPrefab");
-});
+const StyleRef TitledBoxStyle = MenuStyles::Box({.Background = Slice9("Background/Slice9PopupInsertPrefab")});
 const StyleRef HeaderStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Left});
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::TopLeft);
-const StyleRef MeterSliderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BaseRendererDescriptor = Slice9("Background/Slice9MeterBasePrefab", Hex(0x244664));
-    data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x56baed));
-});
+const StyleRef MeterSliderStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.BaseRendererDescriptor = Slice9("Background/Slice9MeterBasePrefab", Hex(0x244664));
+        data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x56baed));
+    });
 const StyleRef MeterLabelStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Offset = Vec3{0, 0, -0.5f}});
-const StyleRef RewardPanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f));
-});
+const StyleRef RewardPanelStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f))});
 
 MissionManager& ManagerOf(const GameMenuContext& context) { return context.Game().MissionManager(); }
 
 }
 
 MissionBoxWidget& MissionBoxWidget::Create(GameMenuContext& context, Mission& mission) {
-    auto& widget = OrvelUtil::Create<MissionBoxWidget>(Base());
+    auto& widget = OrvelUtil::Create<MissionBoxWidget>(OrvelSettings::DefaultStyle());
     widget._context = &context;
     widget._mission = &mission;
     auto& box = WidgetTitledBox::Create();

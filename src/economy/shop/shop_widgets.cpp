@@ -19,15 +19,10 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float HeaderSize = 3, SubTitleSize = 2, PaddingY = 0.25f; // layout units
 
-const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9BannerTitlePrefab");
-    data.Padding = OrvelSpacingInfo(Fixed(1), Fixed(0.3f));
-});
+const StyleRef HeaderStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9BannerTitlePrefab"), .Padding = {Fixed(1), Fixed(0.3f)}});
 const StyleRef SectionTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
                ItemTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                   .Margin = {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)}}),
@@ -77,7 +72,7 @@ WidgetReward& WidgetShopProductHelper::CreateReward(GameMenuContext& context, co
 }
 
 WidgetShopSection& WidgetShopSection::Create(const std::string& title) {
-    auto& section = OrvelUtil::Create<WidgetShopSection>(Base());
+    auto& section = OrvelUtil::Create<WidgetShopSection>(OrvelSettings::DefaultStyle());
     auto& layout = Column();
     layout._activeLayoutWarning = false;
     layout.SetPadding(Fixed(PaddingY));
@@ -111,7 +106,7 @@ void WidgetShopSection::UpdateSize() {
 
 WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, const ProductConfig& product,
                                                      int productIndex, BuyAction onBuyButtonClicked) {
-    auto& item = OrvelUtil::Create<WidgetShopSectionItem>(Base());
+    auto& item = OrvelUtil::Create<WidgetShopSectionItem>(OrvelSettings::DefaultStyle());
     item._context = &context;
     item._product = &product;
     item._productIndex = productIndex;

@@ -10,12 +10,8 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
-const StyleRef StatementStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/slice9SpeechBubblePrefab");
-    data.Padding = OrvelSpacingInfo(Fixed(0.4f));
-});
+const StyleRef StatementStyle = MenuStyles::Box(
+    {.Background = Slice9("Slice9/slice9SpeechBubblePrefab"), .Padding = OrvelSpacingInfo(Fixed(0.4f))});
 const StyleRef ContentTextStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 
 }

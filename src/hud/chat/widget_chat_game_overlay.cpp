@@ -12,24 +12,24 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 constexpr int MOST_CHARACTERS = 100, MOST_LINES = 200;
 
 Color Tint(const State& state, Color color) { return state.IsInteractable() ? color : Color{0.55f, 0.55f, 0.55f, 1}; }
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::ColorPanel);
-const StyleRef PanelInsertStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert, Tint(state, WHITE));
-    data.Padding = OrvelSpacingInfo(Fixed(0.18f));
-});
+const StyleRef PanelInsertStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
+        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert, Tint(state, WHITE));
+        data.Padding = OrvelSpacingInfo(Fixed(0.18f));
+    });
 const StyleRef ChatStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
                                              .Alignment = OrvelAlign::Left,
                                              .Color = BLACK,
                                              .Margin = {Fixed(0.4f), Fixed(0)}});
 const StyleRef InputLabelStyle =
     OrvelStyle::On(ChatStyle, [](OrvelStyleData& data, const State&) { data.Margin = OrvelSpacingInfo(Fixed(0.4f)); });
-const StyleRef InputStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
+const StyleRef InputStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
     data.Alignment = OrvelAlign::Left;
     data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, Tint(state, WHITE));
     data.TextFieldLabelStyle = InputLabelStyle;
@@ -40,7 +40,7 @@ const StyleRef LockedStyle =
 }
 
 WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
-    auto& overlay = OrvelUtil::Create<WidgetChatGameOverlay>(Base());
+    auto& overlay = OrvelUtil::Create<WidgetChatGameOverlay>(OrvelSettings::DefaultStyle());
     overlay._context = &context;
     overlay._input = &OrvelTextField::Create(InputStyle, "");
     overlay._input->SetMaxChars(MOST_CHARACTERS).KeepEnabledAfterSubmit();

@@ -24,10 +24,7 @@ static constexpr float LineHeight = 2; // layout units
 
 static const StyleRef MessageStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Left, .Offset = Vec3{0, 0, -0.6f}});
-static const StyleRef BackgroundStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9BlackGradientPrefab");
-    });
+static const StyleRef BackgroundStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9BlackGradientPrefab")});
 
 WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     auto& widget = OrvelUtil::Create<WidgetCommChannel>(OrvelSettings::DefaultStyle());

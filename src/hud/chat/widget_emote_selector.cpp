@@ -5,20 +5,17 @@
 #include "gamedata/game_databases.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 
 namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 constexpr float ButtonSize = 2.2f, BOX_WIDTH = 9; // layout units
 constexpr float MOVING = 0.2f;                    // seconds
 
-const StyleRef EmoteBoxStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
-    data.Padding = OrvelSpacingInfo(Fixed(0.2f));
-});
+const StyleRef EmoteBoxStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab"), .Padding = OrvelSpacingInfo(Fixed(0.2f))});
 
 }
 

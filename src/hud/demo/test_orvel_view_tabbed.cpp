@@ -8,15 +8,14 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 const StyleRef TabTextStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Bottom, .Margin = {Fixed(0.1f), Fixed(1)}});
-const StyleRef TabStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
-    data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
-        Slice9(state.IsSelected() ? OrvelSettings::Slice9TabOn : OrvelSettings::Slice9TabOff);
-    data.ButtonLabelStyle = TabTextStyle;
-});
+const StyleRef TabStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState& state) {
+        data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
+            Slice9(state.IsSelected() ? OrvelSettings::Slice9TabOn : OrvelSettings::Slice9TabOff);
+        data.ButtonLabelStyle = TabTextStyle;
+    });
 
 }
 

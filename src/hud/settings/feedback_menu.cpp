@@ -17,18 +17,16 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 const StyleRef SectionLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left);
 const StyleRef TextFieldLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
                                                        .Alignment = OrvelAlign::Left,
                                                        .Color = BLACK,
                                                        .Margin = OrvelSpacingInfo(Fixed(0.4f))});
-const StyleRef InputStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
-    data.TextFieldLabelStyle = TextFieldLabelStyle;
-});
+const StyleRef InputStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
+        data.TextFieldLabelStyle = TextFieldLabelStyle;
+    });
 
 struct Feeling {
     const char *Icon, *Text, *Code;

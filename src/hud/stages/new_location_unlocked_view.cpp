@@ -13,13 +13,8 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 const StyleRef OverlayStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent);
-const StyleRef PopupBackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab", BLACK);
-});
+const StyleRef PopupBackgroundStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab", BLACK)});
 const StyleRef LocationNameStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = {Fixed(2.5f), Fixed(0), Fixed(0), Fixed(0)}});
 const StyleRef ContentStyle =
@@ -58,7 +53,7 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     auto& middle = OrvelSpacer::Create(2 * context.Canvas().Camera().ReferenceRatio);
     middle.Add(OrvelViewport::Create()).Add(*view._frameLayout);
     middle.Add(Column(OrvelSpacer::Create(), buttons)).SetZOffset(-1);
-    auto& column = view.Add(WidgetHorizontalSpacer::Create(Base(), 24));
+    auto& column = view.Add(WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), 24));
     column.Add(OrvelSpacer::Create());
     column.Add(middle);
     column.Add(OrvelSpacer::Create());

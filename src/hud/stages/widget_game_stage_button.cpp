@@ -14,7 +14,6 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 const StyleRef LocationStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
     data.Padding = OrvelSpacingInfo(Fixed(0.1f));
@@ -22,17 +21,16 @@ const StyleRef LocationStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](O
 });
 const StyleRef TitleStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::TopLeft, .Offset = Vec3{0.25f, 0, 0}});
-const StyleRef BackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State& state) {
-    data.Color = state.IsInteractable() ? WHITE : Color{0.3f, 0.3f, 0.3f, 1};
-});
+const StyleRef BackgroundStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
+        data.Color = state.IsInteractable() ? WHITE : Color{0.3f, 0.3f, 0.3f, 1};
+    });
 const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                        .Alignment = OrvelAlign::Left,
                                                        .Color = OrvelSettings::ColorSuperFontTop,
                                                        .Offset = Vec3{0.25f, 0, 0}});
-const StyleRef ScoreHolderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9FishScoreHudPrefab");
-    data.Margin = OrvelSpacingInfo(Fixed(0.4f), Fixed(-0.1f));
-});
+const StyleRef ScoreHolderStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9FishScoreHudPrefab"), .Margin = {Fixed(0.4f), Fixed(-0.1f)}});
 const StyleRef PlayerLevelStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = OrvelSpacingInfo(Fixed(0.3f))});
 
@@ -86,7 +84,7 @@ void WidgetLocationButton::LayoutImpl(Rect zone) {
 WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const GameDatabases& databases,
                                                      const GameStageConfig& gameStage, bool isUnlocked,
                                                      Selected onSelected) {
-    auto& widget = OrvelUtil::Create<WidgetGameStageButton>(Base());
+    auto& widget = OrvelUtil::Create<WidgetGameStageButton>(OrvelSettings::DefaultStyle());
     widget._databases = &databases;
     widget._gameStage = &gameStage;
     widget._gameMode = databases.GameModeDB().GetGameModeConfig(gameStage.GameModeID);

@@ -50,15 +50,30 @@ const StyleRef& MenuStyles::PopupTitle() {
     return style;
 }
 
+// Each widget has sizes of its own.
+static OrvelSpacingInfo Anew(const OrvelSpacingInfo& spacing) {
+    if (spacing.IsDefault()) return {};
+    auto copy = [](const SizeRef& size) { return std::make_shared<OrvelSize>(*size); };
+    return {copy(spacing.Top()), copy(spacing.Bottom()), copy(spacing.Left()), copy(spacing.Right())};
+}
+
+StyleRef MenuStyles::Box(BoxLook look) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [look = std::move(look)](OrvelStyleData& data, const State&) {
+        data.BackgroundRendererDescriptor = look.Background;
+        data.Padding = Anew(look.Padding);
+        data.Margin = Anew(look.Margin);
+        data.BackgroundMargin = Anew(look.BackgroundMargin);
+    });
+}
+
 StyleRef MenuStyles::Text(TextLook look) {
     return OrvelStyle::On(OrvelSettings::DefaultStyle(), [look = std::move(look)](OrvelStyleData& data, const State&) {
-        auto anew = [](const SizeRef& size) { return std::make_shared<OrvelSize>(*size); }; // each widget has its own
         data.FontName = look.Font;
         data.Alignment = look.Alignment;
         if (look.Color) data.FontColor = look.Color;
         data.FontGradient = look.Gradient;
-        if (const OrvelSpacingInfo& margin = look.Margin; !margin.IsDefault())
-            data.Margin = {anew(margin.Top()), anew(margin.Bottom()), anew(margin.Left()), anew(margin.Right())};
+        data.Padding = Anew(look.Padding);
+        data.Margin = Anew(look.Margin);
         data.Offset = look.Offset;
         data.LineSpacing = look.LineSpacing;
     });
@@ -68,11 +83,7 @@ StyleRef MenuStyles::Paragraph(const char* font, OrvelAlign alignment) {
     return Text({.Font = font, .Alignment = alignment, .Color = BLACK});
 }
 
-StyleRef MenuStyles::Backdrop(Color color) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [color](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Plain(color);
-    });
-}
+StyleRef MenuStyles::Backdrop(Color color) { return Box({.Background = Plain(color)}); }
 
 void MenuStyles::AddIconAtLeft(OrvelButton& button, const char* icon) {
     button.Add(OrvelIcon::Create(icon)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f));

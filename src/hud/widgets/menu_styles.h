@@ -5,12 +5,17 @@
 
 namespace tidewake {
 
-struct TextLook { // what is not given is as in every text
+// What is not given is as in every box and every text.
+struct BoxLook {
+    DescriptorRef Background;
+    OrvelSpacingInfo Padding, Margin, BackgroundMargin;
+};
+struct TextLook {
     const char* Font = OrvelSettings::FontDefault;
     OrvelAlign Alignment = OrvelAlign::Center;
     std::optional<class Color> Color;
     std::optional<OrvelGradient> Gradient;
-    OrvelSpacingInfo Margin;
+    OrvelSpacingInfo Padding, Margin;
     std::optional<Vec3> Offset;
     float LineSpacing = 0;
 };
@@ -21,6 +26,7 @@ struct MenuStyles {
     static const StyleRef& TextTab();    // of tabs without a picture
     static const StyleRef& SmallLabel();
     static const StyleRef& PopupTitle();
+    static StyleRef Box(BoxLook look);
     static StyleRef Text(TextLook look);
     static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for paper
     static StyleRef Backdrop(Color color);                                                  // behind a whole screen

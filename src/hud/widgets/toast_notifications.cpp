@@ -11,17 +11,16 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
 constexpr float NOTCH = 2.5f; // layout units
 
-const StyleRef BackgroundStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
-        data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ToastPrefab");
-    data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.8f), Fixed(0.3f), Fixed(0.3f));
-    data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0));
-});
-const StyleRef TitleStyle = OrvelStyle::On(
-    OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) { data.Alignment = OrvelAlign::BottomLeft; });
+const StyleRef BackgroundStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
+            data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ToastPrefab");
+        data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.8f), Fixed(0.3f), Fixed(0.3f));
+        data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0));
+    });
+const StyleRef TitleStyle = MenuStyles::Text({.Alignment = OrvelAlign::BottomLeft});
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::TopLeft);
 
 }

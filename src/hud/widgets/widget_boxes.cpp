@@ -1,29 +1,22 @@
 #include "hud/widgets/widget_boxes.h"
 
 #include "engine/scene.h"
+#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_extension.h"
 
 namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
-const StyleRef ContentStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
-});
-const StyleRef HeaderStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab");
-});
-const StyleRef TitleStyle = OrvelStyle::On(
-    OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) { data.Alignment = OrvelAlign::Left; });
-const StyleRef SelectorStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9SelectorPrefab");
-    data.Margin = OrvelSpacingInfo(Fixed(-0.8f));
-});
-const StyleRef SliderStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, OrvelSettings::ColorGreen);
-});
+const StyleRef ContentStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Panel)});
+const StyleRef HeaderStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab")});
+const StyleRef TitleStyle = MenuStyles::Text({.Alignment = OrvelAlign::Left});
+const StyleRef SelectorStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.8f))});
+const StyleRef SliderStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, OrvelSettings::ColorGreen);
+    });
 
 }
 

@@ -15,26 +15,17 @@ namespace {
 using State = OrvelWidgetState;
 constexpr float TopBarHeight = 4.5f, MaxScreenFillV = 0.85f, MaxHorizontalSize = 40, BUTTON_GAP = 0.6f;
 
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 const StyleRef PopupBaseStyle = MenuStyles::Backdrop(OrvelSettings::SemiTransparent);
-const StyleRef PopupBackgroundStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WindowFramePrefab");
-    data.Margin = OrvelSpacingInfo(Fixed(1), Fixed(0));
-});
-const StyleRef PopupBackgroundPaddingStyle =
-    OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) { data.Padding = OrvelSpacingInfo(Fixed(0.75f)); });
+const StyleRef PopupBackgroundStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFramePrefab"), .Margin = {Fixed(1), Fixed(0)}});
+const StyleRef PopupBackgroundPaddingStyle = MenuStyles::Box({.Padding = OrvelSpacingInfo(Fixed(0.75f))});
 const StyleRef PopupContentBackgroundStyle =
     OrvelStyle::On(WidgetPopup::PopupContentStyle(), [](OrvelStyleData& data, const State&) {
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WindowContentHolePrefab");
         data.Padding = OrvelSpacingInfo(Fixed(0.75f));
     });
-const StyleRef PopupContentPaddingStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.Padding = OrvelSpacingInfo(Fixed(1.5f), Fixed(0), Fixed(0), Fixed(0));
-});
-const StyleRef PopupTitleFrameStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WindowFrameTitlePrefab");
-});
+const StyleRef PopupContentPaddingStyle = MenuStyles::Box({.Padding = {Fixed(1.5f), Fixed(0), Fixed(0), Fixed(0)}});
+const StyleRef PopupTitleFrameStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFrameTitlePrefab")});
 const StyleRef PopupCloseWidgetStyle =
     OrvelStyle::On(OrvelSettings::TransparentStyle(), [](OrvelStyleData& data, const State&) {
         data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(1), Fixed(1), Fixed(0));
@@ -43,10 +34,8 @@ const StyleRef PopupCloseWidgetStyle =
 }
 
 const StyleRef& WidgetPopup::PopupContentStyle() {
-    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.Padding = OrvelSpacingInfo(Fixed(0.75f), Fixed(0.5f), Fixed(0.5f), Fixed(0.5f));
-        data.Margin = OrvelSpacingInfo(Fixed(0.4f));
-    });
+    static const StyleRef style = MenuStyles::Box(
+        {.Padding = {Fixed(0.75f), Fixed(0.5f), Fixed(0.5f), Fixed(0.5f)}, .Margin = OrvelSpacingInfo(Fixed(0.4f))});
     return style;
 }
 
@@ -59,7 +48,7 @@ const StyleRef& WidgetPopup::ContentStyle() {
 WidgetPopup& WidgetPopup::Create(OrvelCanvas& canvas, std::string title, float popupSize) {
     auto& popup = OrvelUtil::Create<WidgetPopup>(PopupBaseStyle);
     popup._defaultPopupSizeHeight = popupSize;
-    auto& column = WidgetHorizontalSpacer::Create(Base(), MaxHorizontalSize);
+    auto& column = WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), MaxHorizontalSize);
     popup.AddToRoot(column);
     popup._baseVerticalLayout = &column;
     column.Add(OrvelSpacer::Create());
@@ -79,7 +68,7 @@ WidgetPopup& WidgetPopup::Create(OrvelCanvas& canvas, std::string title, float p
     popup._buttonLayout->SetSize(Fixed(0.001f));
     popup._paddedContent = &padded;
 
-    OrvelLayout& overlay = frame.Add(vertical(Base()));
+    OrvelLayout& overlay = frame.Add(vertical(OrvelSettings::DefaultStyle()));
     overlay.Add(popup.CreateTitleRow(std::move(title)));
     overlay.Add(OrvelSpacer::Create());
     return popup;

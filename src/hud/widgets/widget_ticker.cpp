@@ -8,13 +8,10 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
 constexpr float EndTickerSpaces = 2, ScrollSpeed = 2; // world units, and a second
 
-const StyleRef TickerStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.7f));
-    data.Margin = OrvelSpacingInfo(Fixed(-0.05f), Fixed(0));
-});
+const StyleRef TickerStyle = MenuStyles::Box(
+    {.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.7f)), .Margin = {Fixed(-0.05f), Fixed(0)}});
 const StyleRef TickerLabelStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Left, .Margin = OrvelSpacingInfo(Fixed(0.25f))});
 

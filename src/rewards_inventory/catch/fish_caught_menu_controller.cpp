@@ -1,6 +1,5 @@
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 
-#include "accounts_services/account/widget_player_info.h"
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
@@ -179,15 +178,7 @@ void FishCaughtMenuController::AnimatePicture() {
 }
 
 void FishCaughtMenuController::HandleXP(int, std::function<void()> redeem) {
-    AnimatedIconSpawnInfo info{.StartPos = _xpSpawnPosition,
-                               .EndPos = _context->HudView().PlayerInfo->XPIcon().Object().WorldPosition(),
-                               .OnEndPosReached = {redeem},
-                               .StartScale = 3,
-                               .EndScale = 2,
-                               .VelocityMin = -4,
-                               .VelocityMax = 4,
-                               .PullForce = 90};
-    if (!_context->Reward().SpawnXP(1, info)) redeem();
+    if (!_context->Reward().SpawnXP(_xpSpawnPosition, 3, redeem)) redeem();
 }
 
 }

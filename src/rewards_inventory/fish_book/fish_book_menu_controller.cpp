@@ -1,6 +1,5 @@
 #include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 
-#include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
@@ -92,19 +91,12 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
         _context->Shop().OnMissingGoods(cost);
         return false;
     }
-    GameHudView& hud = _context->HudView();
-    AnimatedIconSpawnInfo info{.StartPos = button.Object().WorldPosition(),
-                               .EndPos = hud.PlayerInfo->XPIcon().Object().WorldPosition(),
-                               .StartScale = 2,
-                               .EndScale = 2,
-                               .VelocityMin = -4,
-                               .VelocityMax = 4,
-                               .PullForce = 90};
-    _context->Reward().SpawnXP(1, info);
+    Vec3 from = button.Object().WorldPosition();
+    _context->Reward().SpawnXP(from, 2, [] {});
     _context->Reward().SpawnLoot(
         LootID::Cash, 1,
-        {.StartPos = info.StartPos,
-         .EndPos = hud.GetGoodsItemInventoryTransform(LootItem{LootID::Cash, 1})->WorldPosition(),
+        {.StartPos = from,
+         .EndPos = _context->HudView().GetGoodsItemInventoryTransform(LootItem{LootID::Cash, 1})->WorldPosition(),
          .StartScale = 1.5f,
          .EndScale = 1.5f});
     _context->Events.FishUpgradedEvent.Raise(cost);

@@ -18,21 +18,14 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float HEADER = 2, GAP = 0.75f; // layout units
 
 const StyleRef HeaderLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = WHITE});
 const StyleRef ObjectiveLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
                StatLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
-const StyleRef PanelStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f));
-});
-const StyleRef SectionHeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab");
-    data.Padding = OrvelSpacingInfo(Fixed(0.75f), Fixed(0.2f));
-});
+const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f))});
+const StyleRef SectionHeaderStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab"), .Padding = {Fixed(0.75f), Fixed(0.2f)}});
 
 }
 

@@ -18,21 +18,15 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 const StyleRef BonusStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph),
                DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Bottom),
                MissingFishStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Top),
                RewardTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph);
-const StyleRef RewardBoxStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", {0.5f, 0.5f, 0.5f, 0.5f});
-    data.Padding = OrvelSpacingInfo(Fixed(0.2f));
-    data.Margin = OrvelSpacingInfo(Fixed(0.2f), Fixed(0.2f), Fixed(0.3f), Fixed(-0.3f));
-});
-const StyleRef PhotoViewStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Plain(BLACK.WithAlpha(0.9f));
-});
+const StyleRef RewardBoxStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", {0.5f, 0.5f, 0.5f, 0.5f}),
+                     .Padding = OrvelSpacingInfo(Fixed(0.2f)),
+                     .Margin = {Fixed(0.2f), Fixed(0.2f), Fixed(0.3f), Fixed(-0.3f)}});
+const StyleRef PhotoViewStyle = MenuStyles::Backdrop(BLACK.WithAlpha(0.9f));
 
 FishBookEntryProfile EntryOf(GameMenuContext& context, const FishConfig& fish) {
     return context.Game().Player().FishBook().GetByHashedId(fish.HashedId());
@@ -144,7 +138,7 @@ FishBookPhotoDetailsView& FishBookPhotoDetailsView::Create(GameMenuContext& cont
     } else {
         view._pictureLayout->Add(CreateVisual(context, fishConfig));
     }
-    view.Add(WidgetHorizontalSpacer::Create(Base(), 40))
+    view.Add(WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), 40))
         .Add(Column(OrvelSpacer::Create(), *view._pictureLayout, OrvelSpacer::Create(),
                     CreateRanking(context, fishConfig), OrvelSpacer::Create()));
     return view;

@@ -16,13 +16,12 @@ namespace tidewake {
 namespace {
 
 using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
 
 const StyleRef& FishStyle(bool canUpgrade) {
     static const auto styles = [] {
         std::array<StyleRef, 2> both;
         for (bool can : {false, true})
-            both[can] = OrvelStyle::On(Base(), [can](OrvelStyleData& data, const State&) {
+            both[can] = OrvelStyle::On(OrvelSettings::DefaultStyle(), [can](OrvelStyleData& data, const State&) {
                 data.BackgroundRendererDescriptor =
                     Slice9(OrvelSettings::Slice9Panel, can ? Color{0.6f, 0.6f, 0.6f, 1} : WHITE);
             });
@@ -36,7 +35,7 @@ const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmall
                                                 .Margin = {Fixed(0.25f), Fixed(0)}});
 StyleRef BonusLevelStyle(Rarity rarity) {
     Color color = ColorUtil::Parse(MenuConstants::ColorFromRarity(rarity)).WithAlpha(0.6f);
-    return OrvelStyle::On(Base(), [color](OrvelStyleData& data, const State&) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [color](OrvelStyleData& data, const State&) {
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WhiteGradientPrefab", color);
         data.FontName = OrvelSettings::FontSmallLabel;
         data.Offset = Vec3{0, 0, -0.5f};
@@ -46,7 +45,7 @@ StyleRef BonusLevelStyle(Rarity rarity) {
 }
 
 const StyleRef& WidgetFishBookEntry::MeterStyle() {
-    static const StyleRef style = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
+    static const StyleRef style = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
         data.Padding = OrvelSpacingInfo(Fixed(0.1f));
         data.BaseRendererDescriptor = Slice9(OrvelSettings::Slice9MeterBase, Hex(0x011945));
         data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, Hex(0x30B6F5));
@@ -58,7 +57,7 @@ const StyleRef& WidgetFishBookEntry::MeterStyle() {
 
 WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook, const FishConfig& config,
                                                  FishBookKind kind, const std::string& pictureName) {
-    auto& widget = OrvelUtil::Create<WidgetFishBookEntry>(Base());
+    auto& widget = OrvelUtil::Create<WidgetFishBookEntry>(OrvelSettings::DefaultStyle());
     widget._fishBook = &fishBook;
     widget._fishConfig = &config;
     widget._fishBox = &OrvelSpacer::Create(FishStyle(false));

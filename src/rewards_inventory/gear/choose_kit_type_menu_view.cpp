@@ -21,20 +21,13 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float KitButtonSize = 12, PreviewBoxSize = 10, TickerSize = 2; // layout units
 
-const StyleRef PreviewStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert);
-    data.Padding = OrvelSpacingInfo(Fixed(0.25f));
-});
-const StyleRef SummaryLayoutStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.2f));
-});
-const StyleRef AttributeSummaryTitleStyle = OrvelStyle::On(
-    Base(), [](OrvelStyleData& data, const State&) { data.FontName = OrvelSettings::FontVerySmallLabel; });
+const StyleRef PreviewStyle = MenuStyles::Box(
+    {.Background = Slice9(OrvelSettings::Slice9PanelInsert), .Padding = OrvelSpacingInfo(Fixed(0.25f))});
+const StyleRef SummaryLayoutStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.2f))});
+const StyleRef AttributeSummaryTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel});
 const StyleRef AttributeSummaryStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel});
 
 std::string TitleOf(FishingAttribute attribute) {
@@ -166,7 +159,7 @@ void ChooseKitTypeMenuView::RefreshAttributes() {
     std::string news = GetTickerText();
     if (news.empty() && _ticker) std::exchange(_ticker, nullptr)->Destroy();
     if (!news.empty() && !_ticker) {
-        _ticker = &_previewLayout->Add(WidgetTicker::Create(Base()));
+        _ticker = &_previewLayout->Add(WidgetTicker::Create(OrvelSettings::DefaultStyle()));
         _ticker->SetSize(Fixed(TickerSize));
     }
     if (_ticker) _ticker->SetText(news);

@@ -16,9 +16,6 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr const char* PALE = "<alpha=#88>";
 
 const char* CardOf(Rarity rarity) {
@@ -32,24 +29,20 @@ const char* CardOf(Rarity rarity) {
     }
 }
 StyleRef CardStyle(Rarity rarity) {
-    return OrvelStyle::On(Base(), [rarity](OrvelStyleData& data, const State& state) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [rarity](OrvelStyleData& data, const OrvelWidgetState& state) {
         data.Color = state.IsInteractable() ? WHITE : OrvelSettings::ColorDisabled;
         data.BackgroundRendererDescriptor = Slice9(CardOf(rarity), *data.Color);
     });
 }
 const StyleRef DotsStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Bottom, .Offset = Vec3{0, -0.7f, -0.2f}});
-const StyleRef AttributeLayoutStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkPrefab");
-    data.Margin = OrvelSpacingInfo(Fluid(0), Fixed(0.15f), Fixed(0.15f), Fixed(0.15f));
-});
+const StyleRef AttributeLayoutStyle = MenuStyles::Box(
+    {.Background = Slice9("Slice9/Slice9DarkPrefab"), .Margin = {Fluid(0), Fixed(0.15f), Fixed(0.15f), Fixed(0.15f)}});
 const StyleRef AttributeStyle = MenuStyles::Text({.Font = OrvelSettings::FontBigLabel, .Offset = Vec3{0, 0, -0.2f}});
 const StyleRef LevelStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Top, .Offset = Vec3{0, 0, -0.2f}});
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::TopLeft);
-const StyleRef InventoryCountStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
-});
+const StyleRef InventoryCountStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Panel)});
 const StyleRef InventoryCountLabelStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontMediumParagraph, .Color = BLACK, .Margin = {OrvelSize::Default(), Fixed(0.5f)}});
 
@@ -152,7 +145,7 @@ void KitInventoryButton::ChangeKit(tidewake::Kit& kit) {
 }
 
 KitInventoryDetailsBoxWidget& KitInventoryDetailsBoxWidget::Create(GameMenuContext& context, const Kit& kit) {
-    auto& widget = OrvelUtil::Create<KitInventoryDetailsBoxWidget>(Base());
+    auto& widget = OrvelUtil::Create<KitInventoryDetailsBoxWidget>(OrvelSettings::DefaultStyle());
     widget._context = &context;
     widget._selectedBox = &widget.Add(WidgetTitledBox::Create());
     widget.FavoriteButton = &OrvelButton::Create(OrvelSettings::TransparentStyle());

@@ -88,53 +88,47 @@ static std::string NoText(const char* what, GoodsType type, uint16_t id) {
     return "";
 }
 
+// Of a row that may be missing
+template<class Config>
+static std::string TextOf(const GameMenuContext& context, const Config* config, std::string (Config::*key)() const) {
+    return config ? context.Game().Localization().GetString((config->*key)()) : "";
+}
+
 std::string WidgetGoodsHelper::GetTitle(GameMenuContext& context, GoodsType goodsType, uint16_t id) {
     const GameDatabases& db = context.Game().Databases();
-    auto text = [&](const std::string& key) { return context.Game().Localization().GetString(key); };
-    if (goodsType == Bait) {
-        const BaitConfig* bait = db.BaitDB().GetConfigByHashedId(id);
-        return bait ? text(bait->TitleId()) : "";
+    switch (goodsType) {
+    case Bait: return TextOf(context, db.BaitDB().GetConfigByHashedId(id), &BaitConfig::TitleId);
+    case PowerUp: return TextOf(context, db.PowerUpDB().GetConfigByHashedId(id), &PowerUpConfig::TitleId);
+    case Chest: return TextOf(context, db.ChestDB().GetConfigByHashedId(id), &ChestConfig::Title);
+    default:
+        return HasTexts(goodsType) ? TextOf(context, db.GearDB().GetConfigByHashedId(id), &GearConfig::TitleId)
+                                   : NoText("title", goodsType, id);
     }
-    if (goodsType == PowerUp) {
-        const PowerUpConfig* powerUp = db.PowerUpDB().GetConfigByHashedId(id);
-        return powerUp ? text(powerUp->TitleId()) : "";
-    }
-    if (goodsType == Chest) {
-        const ChestConfig* chest = db.ChestDB().GetConfigByHashedId(id);
-        return chest ? text(chest->Title()) : "";
-    }
-    if (!HasTexts(goodsType)) return NoText("title", goodsType, id);
-    const GearConfig* gear = db.GearDB().GetConfigByHashedId(id);
-    return gear ? text(gear->TitleId()) : "";
 }
 
 std::string WidgetGoodsHelper::GetDescription(GameMenuContext& context, GoodsType goodsType, uint16_t id) {
     const GameDatabases& db = context.Game().Databases();
-    auto text = [&](const std::string& key) { return context.Game().Localization().GetString(key); };
-    if (goodsType == Bait) {
+    switch (goodsType) {
+    case Bait: {
         const BaitConfig* bait = db.BaitDB().GetConfigByHashedId(id);
         return bait ? FormatText("{0}\nBonus: <b>+</b>{1}{2}",
-                                 {text(bait->DescriptionId()), InlineSprites::Sword, bait->Boost})
+                                 {TextOf(context, bait, &BaitConfig::DescriptionId), InlineSprites::Sword, bait->Boost})
                     : "";
     }
-    if (goodsType == Loot) {
-        const LootConfig* loot = db.LootDB().GetConfig(LootID(id));
-        return loot ? text(loot->Description()) : "";
-    }
-    if (goodsType == PowerUp) {
-        const PowerUpConfig* powerUp = db.PowerUpDB().GetConfigByHashedId(id);
-        return powerUp ? text(powerUp->Description()) : "";
-    }
-    if (goodsType == Chest) {
-        const ChestConfig* chest = db.ChestDB().GetConfigByHashedId(id);
-        return chest ? text(chest->Description()) : "";
+    case Loot: return TextOf(context, db.LootDB().GetConfig(LootID(id)), &LootConfig::Description);
+    case PowerUp: return TextOf(context, db.PowerUpDB().GetConfigByHashedId(id), &PowerUpConfig::Description);
+    case Chest: return TextOf(context, db.ChestDB().GetConfigByHashedId(id), &ChestConfig::Description);
+    default: break;
     }
     if (!HasTexts(goodsType)) return NoText("description", goodsType, id);
     const GearConfig* gear = db.GearDB().GetConfigByHashedId(id);
     if (!gear) return "";
-    auto named = [](const char* before, auto value) { return before + std::string(EnumUtil::Name(value)); };
-    return context.Game().Localization().GetString(
-        "txt_gearDescription", {text(named("txt_rarity", gear->Rarity)), text(named("txt_gearType", gear->Type))});
+    const LocalizationManager& texts = context.Game().Localization();
+    auto named = [&texts](const char* before, auto value) {
+        return texts.GetString(before + std::string(EnumUtil::Name(value)));
+    };
+    return texts.GetString("txt_gearDescription",
+                           {named("txt_rarity", gear->Rarity), named("txt_gearType", gear->Type)});
 }
 
 std::string WidgetGoodsHelper::GetBuyText(GameMenuContext& context, bool isMaxCapacityReached,

@@ -11,14 +11,10 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 const StyleRef PlayerInventoryStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
-        data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9DarkBrownPrefab", WHITE.WithAlpha(0.75f));
-    });
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab", WHITE.WithAlpha(0.75f))});
 const StyleRef AtLimitStyle = MenuStyles::Text({.Color = OrvelSettings::ColorSuperFontTop});
-const StyleRef LimitStyle = OrvelStyle::On(AtLimitStyle, [](OrvelStyleData& data, const State&) {
+const StyleRef LimitStyle = OrvelStyle::On(AtLimitStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
     data.Alignment = OrvelAlign::BottomRight;
     data.FontName = OrvelSettings::FontVerySmallLabel;
     data.Margin = OrvelSpacingInfo(Fixed(0.25f), Fixed(0));

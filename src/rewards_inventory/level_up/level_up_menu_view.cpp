@@ -21,8 +21,6 @@ namespace tidewake {
 
 namespace {
 
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr int FIRST_VIP_LEVEL = 3;
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
@@ -79,7 +77,7 @@ void LevelUpMenuView::Show(GameMenuContext& context, int playerLevel, const Good
     view._closeButton = &bottom.Add(OrvelButton::Create("OK"));
     view._closeButton->AddCallback([&view] { view.Collect(); }).SetMargin(Fluid(0.2f), Fixed(1));
 
-    auto& column = WidgetHorizontalSpacer::Create(Base(), 32);
+    auto& column = WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), 32);
     for (OrvelWidget* part : std::initializer_list<OrvelWidget*>{
              view._titleLabel, view._levelLayout, view._messageLabel, &boxes, view._gameStageLayout, &bottom})
         column.Add(*part);

@@ -15,22 +15,18 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr int RewardRowMax = 30; // levels in the list
 constexpr float EntryHeight = 4, EntryWidth = 4;
 
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
                LevelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
-const StyleRef HeaderStyle = OrvelStyle::On(Base(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
-});
-const StyleRef VIPEntryStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
-    data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
-        data.PressedBackgroundRendererDescriptor = data.DisabledBackgroundRendererDescriptor =
-            Slice9("Slice9/Slice9BrownSquaredPrefab", WHITE.WithAlpha(0.25f));
-});
+const StyleRef HeaderStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background)});
+const StyleRef VIPEntryStyle =
+    OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
+            data.PressedBackgroundRendererDescriptor = data.DisabledBackgroundRendererDescriptor =
+                Slice9("Slice9/Slice9BrownSquaredPrefab", WHITE.WithAlpha(0.25f));
+    });
 
 }
 

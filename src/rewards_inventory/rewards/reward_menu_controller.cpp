@@ -1,9 +1,11 @@
 #include "rewards_inventory/rewards/reward_menu_controller.h"
 
+#include "accounts_services/account/widget_player_info.h"
 #include "app/session/game_context.h"
 #include "engine/log.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "rewards_inventory/rewards/check_in_reward_menu_view.h"
 #include "rewards_inventory/rewards/reward_menu_view.h"
@@ -71,9 +73,17 @@ int RewardMenuController::SpawnLoot(LootID lootID, int amount, AnimatedIconSpawn
     return _objectSpawner->Trigger(loot->GetPrefabPath(), amount, spawnInfo);
 }
 
-int RewardMenuController::SpawnXP(int amount, AnimatedIconSpawnInfo spawnInfo) {
-    spawnInfo.OnEndPosReached.push_back([this] { _gameMenuContext->Events.XPCollectedEvent.Raise(); });
-    return _objectSpawner->Trigger("Icons/iconXPPrefab", amount, spawnInfo);
+int RewardMenuController::SpawnXP(Vec3 from, float startScale, std::function<void()> onArrival) {
+    return _objectSpawner->Trigger(
+        "Icons/iconXPPrefab", 1,
+        {.StartPos = from,
+         .EndPos = _gameMenuContext->HudView().PlayerInfo->XPIcon().Object().WorldPosition(),
+         .OnEndPosReached = {std::move(onArrival), [this] { _gameMenuContext->Events.XPCollectedEvent.Raise(); }},
+         .StartScale = startScale,
+         .EndScale = 2,
+         .VelocityMin = -4,
+         .VelocityMax = 4,
+         .PullForce = 90});
 }
 
 void RewardMenuController::SpawnFish(const FishConfig& fishConfig, AnimatedIconSpawnInfo spawnInfo, int amount) {

@@ -26,7 +26,7 @@ public:
     // Flights. Each answers how many icons left; with none no callback will come. On arrival the menus hear of it,
     // after the callbacks of the one who asked.
     int SpawnLoot(LootID lootID, int amount, AnimatedIconSpawnInfo spawnInfo);
-    int SpawnXP(int amount, AnimatedIconSpawnInfo spawnInfo);
+    int SpawnXP(Vec3 from, float startScale, std::function<void()> onArrival);
     void SpawnFish(const FishConfig& fishConfig, AnimatedIconSpawnInfo spawnInfo, int amount); // one after another
     void AnimateGoods(SceneObject& animated, AnimatedIconSpawnInfo spawnInfo, GoodsType goodsType);
     void Animate(SceneObject& animated, const AnimatedIconSpawnInfo& spawnInfo);

@@ -20,9 +20,6 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-const StyleRef& Base() { return OrvelSettings::DefaultStyle(); }
-
 constexpr float STAR_SIZE = 3;
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
@@ -30,7 +27,7 @@ const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBig
                                               .Alignment = OrvelAlign::Bottom,
                                               .Gradient = OrvelSettings::DefaultGradient});
 StyleRef EffectStyle(const char* font) {
-    return OrvelStyle::On(Base(), [font](OrvelStyleData& data, const State&) {
+    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [font](OrvelStyleData& data, const OrvelWidgetState&) {
         data.FontName = font;
         data.FontColor = WHITE.WithAlpha(0); // until it is revealed
     });
@@ -74,7 +71,7 @@ RewardRevealView& RewardRevealView::Create(GameMenuContext& context, const Chest
         if (auto done = std::exchange(view._onDone, {})) done();
     });
     view._buttonsLayout->SetVisible(false);
-    view.Add(WidgetHorizontalSpacer::Create(Base(), 32))
+    view.Add(WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), 32))
         .Add(Column(OrvelSpacer::Create(kit ? 1.f : 2.f), *view._titleLabel, *view._rarityLayout, rewardsPlace,
                     *view._boxTarget, *view._buttonsLayout))
         .SetPadding(Fixed(1));
