@@ -39,6 +39,8 @@ void InputHandler::CancelFingers() {
         if (finger) finger->Cancel();
 }
 
+void InputHandler::Rest(float seconds) { _restsUntil = std::max(_restsUntil, Scene().Time().Real + seconds); }
+
 void InputHandler::RegisterTouchListener(ITouchListener& listener) {
     InsertByPriority(_touchListeners, {&listener, listener.GetTouchListenerPriority()});
 }
@@ -84,6 +86,7 @@ void InputHandler::UpdateFingers() {
             _fingers[slot]->UpdateFinger(touch, Scene().Time().UnscaledStep);
         } else if (touch.phase == TouchPhase::Began) {
             auto finger = _fingers[slot] = std::make_shared<Finger>(touch, Scene().Time().Game);
+            if (Scene().Time().Real < _restsUntil) continue;
             // A listener may leave, or close the screen that listens: ask those who were there when it began.
             for (auto& entry : std::vector(_touchListeners))
                 if (std::any_of(_touchListeners.begin(), _touchListeners.end(),

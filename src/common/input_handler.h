@@ -33,6 +33,7 @@ public:
 
     void SetEnabled(bool enable);
     void CancelFingers();
+    void Rest(float seconds); // meanwhile nobody is offered a new finger
 
     void RegisterTouchListener(ITouchListener& listener);
     void UnregisterTouchListener(ITouchListener& listener);
@@ -67,6 +68,7 @@ private:
     std::vector<Entry<ITouchListener>> _touchListeners; // highest priority first
     std::vector<Entry<IKeyListener>> _keyListeners;
     InputManager* _manager = nullptr;
+    double _restsUntil = 0;
 };
 
 }

@@ -23,11 +23,16 @@ void ScheduledPromoMenuController::RegisterPromo(IScheduledPromoMenuController& 
 }
 
 void ScheduledPromoMenuController::MaybeShowPromo() {
-    for (IScheduledPromoMenuController* promo : _promos)
-        if (promo->IsAvailable() && _promoManager->IsReady(promo->PromoID()))
-            return _context->DoWhenReady([this, promo] {
-                if (std::ranges::find(_promos, promo) != _promos.end()) ShowPromo(*promo);
-            });
+    if (_isOneWaiting) return;
+    auto due = std::ranges::find_if(_promos, [this](IScheduledPromoMenuController* promo) {
+        return promo->IsAvailable() && _promoManager->IsReady(promo->PromoID());
+    });
+    if (due == _promos.end()) return;
+    _isOneWaiting = true;
+    _context->DoWhenReady([this, promo = *due] {
+        _isOneWaiting = false;
+        if (std::ranges::find(_promos, promo) != _promos.end()) ShowPromo(*promo);
+    });
 }
 
 // Level and money lie behind it meanwhile.

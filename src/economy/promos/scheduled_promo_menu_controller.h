@@ -29,6 +29,7 @@ private:
     GameMenuContext* _context = nullptr;
     ScheduledPromoManager* _promoManager = nullptr;
     std::vector<IScheduledPromoMenuController*> _promos;
+    bool _isOneWaiting = false; // until the player has time for it
 };
 
 }

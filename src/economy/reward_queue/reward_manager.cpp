@@ -21,7 +21,10 @@ RewardManager& RewardManager::Setup(GameContext& gameContext) {
     return *this;
 }
 
-void RewardManager::OnUpdate() { _queue.Poll(_gameContext->GameMenuContext().RewardPresenter()); }
+void RewardManager::OnUpdate() {
+    GameMenuContext& menus = _gameContext->GameMenuContext();
+    menus.ShowUnasked([this, &menus] { _queue.Poll(menus.RewardPresenter()); });
+}
 
 void RewardManager::Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp) {
     _waiting.AddInventory(goods);

@@ -19,6 +19,8 @@
 
 namespace tidewake {
 
+static constexpr double PAUSE = 0.7; // seconds after a purchase, or after a touch that came too early
+
 ShopMenuController& ShopMenuController::Setup(GameMenuContext& context) {
     _context = &context;
     context.Ads().Events().UserEarnedRewardEvent.Join(*this, [this](const std::string& adPlacementID) {
@@ -57,6 +59,7 @@ void ShopMenuController::OnBuyButtonClicked(const ProductConfig& product, Widget
             auto close = [this, &view] { _context->Canvas().Close(view); };
             BuyProduct(product, reward.Live(), close, close);
         }));
+    _context->Canvas().Input()->Rest(0.4f); // a double tap must not answer it
 }
 
 void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* rewardWidget,
@@ -75,9 +78,17 @@ void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* 
         if (onPurchaseFailed) onPurchaseFailed();
         return OnMissingGoods(cost);
     }
+    _sellsAgainAt = Scene().Time().Real + PAUSE;
     if (rewardWidget && !product.IsGearProduct()) rewardWidget->AnimateReward([] {});
     if (onPurchaseSuccess) onPurchaseSuccess();
     _context->Events.ProductPurchasedEvent.Raise(product);
+}
+
+bool ShopMenuController::IsTouchMeant() {
+    double now = Scene().Time().Real;
+    if (now >= _sellsAgainAt) return true;
+    _sellsAgainAt = now + PAUSE;
+    return false;
 }
 
 void ShopMenuController::OnMissingGoods(const GoodsInventory& costs) {

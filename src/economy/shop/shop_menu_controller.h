@@ -18,6 +18,8 @@ public:
                     const std::function<void()>& onPurchaseSuccess = {},
                     const std::function<void()>& onPurchaseFailed = {});
     void OnMissingGoods(const GoodsInventory& costs);
+    // Whoever taps on after a purchase means the button that was there, not the goods below it.
+    bool IsTouchMeant();
 
 private:
     void OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget, int productIndex);
@@ -25,6 +27,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     Weak<ShopMenuView> _menuView; // while it is open
+    double _sellsAgainAt = 0;     // seconds of real time
 };
 
 }

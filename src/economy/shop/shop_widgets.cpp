@@ -5,6 +5,7 @@
 #include "app/session/player_context.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/shop/player_shop_manager.h"
+#include "economy/shop/shop_menu_controller.h"
 #include "engine/resources.h"
 #include "fishing/gear/kit_manager.h"
 #include "hud/menu/game_menu_context.h"
@@ -115,7 +116,7 @@ WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, c
     item._rewardLayout = &tile.Reward;
     item.CreateReward();
     item.Add(tile.Button.AddCallback([&item] {
-        if (!item._buying) item.Start(item._buying, item.BuyCR());
+        if (!item._buying && item._context->Shop().IsTouchMeant()) item.Start(item._buying, item.BuyCR());
     }));
     auto refresh = [&context, &product, &price = tile.Price] {
         price.SetText(MenuGoodsCostHelper::CostToString(product.Cost, context));
@@ -147,7 +148,9 @@ OrvelWidget& WidgetShopSectionKit::Create(GameMenuContext& context, Kit& kit, co
     Tile tile(gear.TitleId());
     tile.Reward.Add(WidgetGoodsHelper::CreateReward(context, GoodsItem(gear.Type, gear.HashedId(), 1)));
     tile.Reward.Add(OrvelLabel::Create(DotsStyle, KitWidget::BuildDotsString(kit)));
-    tile.Button.AddCallback(std::move(onBuyButtonClicked));
+    tile.Button.AddCallback([&context, buy = std::move(onBuyButtonClicked)] {
+        if (context.Shop().IsTouchMeant()) buy();
+    });
     auto refresh = [&context, &kit, &product, &button = tile.Button, &price = tile.Price] {
         bool isMine = context.Game().KitManager().IsMine(kit);
         price.SetText(isMine ? "txt_shopPurchased" : MenuGoodsCostHelper::CostToString(product.Cost, context));

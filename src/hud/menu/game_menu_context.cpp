@@ -93,12 +93,18 @@ bool GameMenuContext::IsReady() const {
     return !_playerIsFishing && Canvas().Peek() == &HudView() && !HudView().IsPauseMenuVisible();
 }
 
+void GameMenuContext::ShowUnasked(const std::function<void()>& show) {
+    OrvelView* before = Canvas().Peek();
+    show();
+    if (Canvas().Peek() != before) _input->Rest(0.5f);
+}
+
 Task GameMenuContext::UpdateCR() {
     for (;; co_await Seconds(0.1f)) {
         if (_actionQueue.empty() || !IsReady()) continue;
         auto action = std::move(_actionQueue.front());
         _actionQueue.pop_front();
-        action();
+        ShowUnasked(action);
     }
 }
 

@@ -49,6 +49,8 @@ public:
     bool IsReady() const; // no line is out and nothing lies over the sea
     // As soon as that is so; one after another
     void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
+    // A popup that the player did not ask for takes no touch at first: the finger was busy at sea.
+    void ShowUnasked(const std::function<void()>& show);
 
 protected:
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;

@@ -129,7 +129,8 @@ void BaitOfferPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     auto& view = OrvelView::Create<BaitOfferPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_baitOfferTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
     view._onDismiss = std::move(onDismiss);
-    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"), CreateOffers(context, products),
+    Fill(popup, OrvelLabel::Create(CentredStyle, "txt_baitOfferMessage"),
+         CreateOffers(context, products, [&view] { view.Canvas()->Close(view); }),
          &CreateMoreBaitButton(context, view));
     context.Canvas().Push(view);
 }

@@ -49,7 +49,10 @@ void FishBookMenuController::ShowFish(const FishConfig& fish) {
     std::string picture = PlayerFishBook::GetFishPictureName(mode, fish.Id);
     if (mode.FishUpgrade) {
         auto& view = FishBookUpgradeMenuView::Create(*_context, fish);
-        view.UpgradeButton->AddCallback([this, &fish, &view] { OnUpgradeFishClicked(fish, *view.UpgradeButton); });
+        view.UpgradeButton->AddCallback([this, &fish, &view] {
+            if (OnUpgradeFishClicked(fish, *view.UpgradeButton))
+                view.UpgradeButton->SetInteractable(false); // until the server's word: the next level costs more
+        });
         _context->Canvas().Push(view);
     } else if (mode.FishbookPhoto && game.Player().FishBook().GetByHashedId(fish.HashedId()).Scale > 0 &&
                FileUtil::HasTexture(picture)) {
