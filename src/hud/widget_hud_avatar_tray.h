@@ -16,7 +16,6 @@ public:
     static WidgetHudAvatarTray& Create(GameMenuContext& context);
     Event<const ClientInfo&> ClientAvatarClickedEvent;
     OrvelButton* FriendButton = nullptr;
-    void ScrollToFriendsButton() { _scroller->ScrollTo(*FriendButton, OrvelScrollerScrollBehavior::Middle); }
 
 private:
     OrvelButton& CreateFriendButton();

@@ -6,6 +6,7 @@
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "tutorial/tutorial_menu_context.h"
 #include "ui/orvel_extension.h"
+#include "ui/orvel_scroller.h"
 
 namespace tidewake {
 
@@ -15,6 +16,13 @@ using Gesture = TutorialGestureView::Gesture;
 
 const StyleRef DarkStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent),
                LightStyle = MenuStyles::Backdrop(OrvelSettings::LightDarkTransparent);
+
+// What a list hides can be neither seen nor touched.
+void RollIntoSight(OrvelWidget& widget) {
+    for (OrvelWidget* above = widget.Parent(); above; above = above->Parent())
+        if (auto* list = dynamic_cast<OrvelScroller*>(above))
+            list->ScrollToOverTime(widget, OrvelScrollerScrollBehavior::Middle, 0.25f);
+}
 
 OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& key) {
     auto& label = OrvelLabel::Create(context.ColorizeText(key));
@@ -38,6 +46,7 @@ TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, s
     }
     for (const Target& target : targets) {
         if (!target.Widget) continue;
+        RollIntoSight(*target.Widget);
         target.Widget->SetLayer(int(OrvelSettings::UILayer::Tutorial));
         view._targets.emplace_back(*target.Widget);
         if (!target.HasArrow) continue;

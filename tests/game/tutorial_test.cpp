@@ -2,8 +2,11 @@
 
 #include "economy/goods/player_goods_manager.h"
 #include "protocol/goods_messages.h"
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+#include "rewards_inventory/fish_book/fish_details_views.h"
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "tests/game/angler.h"
+#include "tests/game/books.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_context.h"
 
@@ -63,6 +66,33 @@ TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
     EXPECT_TRUE(isPointedAt(*screen->GetGearButton(GoodsType::Rod)));
     angler.Dismiss();
     EXPECT_TRUE(isPointedAt(gear));
+}
+
+TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
+    server::ServerProcess server;
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    player.End();
+    Books::Give(server.Folder(), 1000);
+    server::Store kept(server.Folder() + "/server.db");
+    kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
+    // The turtle completes a collection, and the book opens there; the goldfish costs less, and is far above.
+    for (auto [fish, count] : {std::pair{"fishGoldfish", 10}, {"fishSeaTurtle", 1}})
+        kept.Change("INSERT INTO fish_book SELECT uid, ?, 1500000, ?, 0 FROM users", {CRC::CRC16(fish), count});
+    player.Begin();
+    ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
+    for (int i = 0; i < 2; ++i)
+        player.Game()->Player().TutorialManager().UpdateStates(~(1u << int(TutorialID::LevelUpFish)));
+
+    OrvelCanvas& canvas = angler.Menus().Canvas();
+    angler.Tap(*angler.Menus().HudView().FishbookButton);
+    player.Wait(0.5);
+    auto* book = dynamic_cast<FishBookMenuView*>(canvas.Peek());
+    ASSERT_TRUE(book && book->GetUpgradableFishWidget());
+    OrvelWidget& fish = *book->GetUpgradableFishWidget();
+    ASSERT_TRUE(player.WaitFor([&] { return fish.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3));
+    player.Wait(0.5);
+    angler.Tap(fish);
+    EXPECT_TRUE(player.WaitFor([&] { return dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek()); }, 3));
 }
 
 }
