@@ -21,7 +21,10 @@ void FileUtil::SaveTexture(const Image& texture, const std::string& filename) {
 bool FileUtil::HasTexture(const std::string& filename) { return Files::Exists(GetDefaultTexturePath(filename)); }
 
 std::optional<Image> FileUtil::LoadTexture(const std::string& filename) {
-    auto bytes = Files::Read(GetDefaultTexturePath(filename));
+    if (!HasTexture(filename)) return {};
+    std::string reason;
+    auto bytes = Files::Read(GetDefaultTexturePath(filename), &reason);
+    if (!bytes) LogWarning("LoadTexture() Exception throw while ReadAllBytes  " + reason);
     return bytes ? DecodeImage(*bytes) : std::nullopt;
 }
 

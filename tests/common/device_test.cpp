@@ -10,6 +10,7 @@
 #include "engine/net/server_loop.h"
 #include "engine/scene.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -51,6 +52,10 @@ TEST(PhotoTest, IsKeptAndReadAgain) {
     LogCapture log;
     Files::Write(FileUtil::GetDefaultTexturePath("broken"), "no picture");
     EXPECT_FALSE(FileUtil::LoadTexture("broken") || FileUtil::LoadTexture("none"));
+    EXPECT_EQ(log.Count(LogLevel::Warning), 0);
+    std::filesystem::create_symlink("/proc/self/mem", FileUtil::GetDefaultTexturePath("unreadable"));
+    EXPECT_FALSE(FileUtil::LoadTexture("unreadable"));
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);
 }
 
 TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {

@@ -7,8 +7,6 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <map>
 #include <unistd.h>
 
@@ -36,13 +34,15 @@ std::string Files::DataFolder() {
     return folder;
 }
 
-std::optional<std::string> Files::Read(const std::string& path) {
-    std::error_code error;
-    std::ifstream file(path, std::ios::binary);
-    if (!file || !fs::is_regular_file(path, error)) return {};
-    std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    if (file.bad()) return {};
-    return bytes;
+std::optional<std::string> Files::Read(const std::string& path, std::string* reason) {
+    int file = open(path.c_str(), O_RDONLY);
+    std::string bytes;
+    std::array<char, 1 << 16> part;
+    ssize_t count = -1;
+    while (file >= 0 && (count = read(file, part.data(), part.size())) > 0) bytes.append(part.data(), size_t(count));
+    if (count < 0 && reason) *reason = std::strerror(errno);
+    if (file >= 0) close(file);
+    return count < 0 ? std::nullopt : std::optional(std::move(bytes));
 }
 
 bool Files::Write(const std::string& path, std::string_view bytes, std::string* reason) {

@@ -10,7 +10,8 @@ struct Files {
     static std::string GameDataFolder(); // the data the game came with
     static std::string DataFolder();     // what the player leaves behind; made when missing
 
-    static std::optional<std::string> Read(const std::string& path); // none when it cannot be read
+    // None, with the reason, when it cannot be read
+    static std::optional<std::string> Read(const std::string& path, std::string* reason = nullptr);
     // A crash or a power cut leaves the old file or the new one, never a half. False, with the reason, when it failed.
     static bool Write(const std::string& path, std::string_view bytes, std::string* reason = nullptr);
     static bool Exists(const std::string& path);

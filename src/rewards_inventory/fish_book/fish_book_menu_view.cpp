@@ -26,6 +26,9 @@ const StyleRef ObjectiveLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontSm
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.3f))});
 const StyleRef SectionHeaderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab"), .Padding = {Fixed(0.75f), Fixed(0.2f)}});
+const StyleRef ScoreStyle = OrvelStyle::On(StatLabelStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Panel);
+});
 
 }
 
@@ -44,10 +47,12 @@ FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKin
     auto& title = OrvelLabel::Create(StatLabelStyle, stage.TitleId());
     title.SetSize(Fixed(2.5f));
     auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
-    popup.Add(Column(title, viewport));
+    auto& column = popup.Add(Column(title));
+    bool isPlain = !kind.HasUpgrades && !kind.HasPhotos;
+    if (isPlain) column.Add(view.CreateScore());
+    column.Add(viewport);
     view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
     view._scroller->Add(OrvelSpacer::Create(Fixed(0.5f)));
-    bool isPlain = !kind.HasUpgrades && !kind.HasPhotos;
     if (isPlain) {
         for (auto [fish, text, sprite] : {std::tuple{view._fishBook->GetNormalFishConfigs(view._fishIDs),
                                                      "txt_fishBookFishListRegular", InlineSprites::FishRegular},
@@ -78,7 +83,8 @@ FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKin
         }
     }
     view._scroller->Add(OrvelSpacer::Create(Fixed(GAP)));
-    view._scroller->Add(view.CreateStatPanel());
+    if (!isPlain) view._scroller->Add(view.CreateStatPanel());
+    view.UpdateScoreLabels();
 
     view._fishBook->Events().FishBookUpdatedEvent.Join(view, [&view](const FishBookEntryProfile& entry, bool isBest) {
         view.UpdateEntry(entry.HashedId, isBest);
@@ -159,12 +165,26 @@ void FishBookMenuView::RefreshCollectionRewards() {
     }
 }
 
+OrvelButton& FishBookMenuView::CreateHelpButton() {
+    FishScoreHelpButton = &OrvelButton::Create(OrvelSettings::TransparentStyle());
+    FishScoreHelpButton->SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(-0.25f));
+    FishScoreHelpButton->Add(OrvelIcon::Create("Icons/iconHelpPrefab"));
+    return *FishScoreHelpButton;
+}
+
+OrvelWidget& FishBookMenuView::CreateScore() {
+    _fishScoreLabel = &OrvelLabel::Create(ScoreStyle, "");
+    _fishScoreLabel->SetDynamicTextFormatting([](std::string score) { return InlineSprites::FishScore + score; });
+    auto& panel = OrvelSpacer::Create();
+    panel.Add(*_fishScoreLabel);
+    panel.Add(CreateHelpButton()).SetAlignment(OrvelAlign::Right).SetMargin(Fluid(0.1f));
+    auto& row = Row(OrvelSpacer::Create(0.5f), panel, OrvelSpacer::Create(0.5f));
+    row.SetSize(Fixed(3));
+    return row;
+}
+
 OrvelWidget& FishBookMenuView::CreateStatPanel() {
     auto& panel = OrvelLayout::Create(PanelStyle, OrvelDirection::Vertical);
-    auto& help = OrvelButton::Create(OrvelSettings::TransparentStyle());
-    help.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(-0.25f));
-    help.Add(OrvelIcon::Create("Icons/iconHelpPrefab"));
-    FishScoreHelpButton = &help;
     auto add = [&panel](const char* sprite, const char* name, OrvelWidget* button) {
         auto& label = OrvelLabel::Create(StatLabelStyle, name);
         label.SetDynamicTextFormatting([sprite](std::string text) { return sprite + (" " + text); });
@@ -177,7 +197,7 @@ OrvelWidget& FishBookMenuView::CreateStatPanel() {
         row.SetPadding({Fixed(0.3f), Fixed(0.3f), Fixed(0.75f), Fixed(0)}).SetSize(Fixed(2));
         return &value;
     };
-    _fishScoreLabel = add(InlineSprites::FishScore, "txt_fishBookFishListFigherScore", &help);
+    _fishScoreLabel = add(InlineSprites::FishScore, "txt_fishBookFishListFigherScore", &CreateHelpButton());
     if (_kind.HasUpgrades) _upgradeCountLabel = add(InlineSprites::XPStar, "txt_fishBookFishListXP", nullptr);
     auto addCount = [&](const char* sprite, const char* name, const Configs& fish) {
         if (!fish.empty())
@@ -187,7 +207,6 @@ OrvelWidget& FishBookMenuView::CreateStatPanel() {
     addCount(InlineSprites::FishRegular, "txt_fishBookFishListRegular", _fishBook->GetNormalFishConfigs(_fishIDs));
     addCount(InlineSprites::FishSpecial, "txt_fishBookFishListSpecial", _fishBook->GetSpecialFishConfigs(_fishIDs));
     panel.SetSize(Fixed(2 * float(panel.GetChilds().size())));
-    UpdateScoreLabels();
     return panel;
 }
 

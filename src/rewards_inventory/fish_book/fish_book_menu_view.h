@@ -28,6 +28,8 @@ private:
     OrvelWidget& CreateSection(const std::string& title, OrvelWidget* headerMark, const Configs& fish,
                                const MicroCollection* rewarded);
     OrvelWidget& CreateRewardLayout(const MicroCollection& collection);
+    OrvelButton& CreateHelpButton();
+    OrvelWidget& CreateScore(); // of the plain book, above its list
     OrvelWidget& CreateStatPanel();
     void UpdateScoreLabels();
     void UpdateEntry(uint16_t fish, bool isNew);
