@@ -18,10 +18,9 @@ namespace tidewake {
 
 static constexpr float ButtonSize = 4; // layout units
 
-static const StyleRef NameStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel});
-
-static OrvelLabel& CreateName(auto text) {
-    auto& label = OrvelLabel::Create(NameStyle, std::move(text));
+static OrvelLabel& CreateName(auto text, Color color = WHITE) {
+    auto& label = OrvelLabel::Create(MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Color = color}),
+                                     std::move(text));
     label.SetWordWrapping(false).SetAutoSizing(true, 2, 11);
     return label;
 }
@@ -91,10 +90,9 @@ void WidgetHudAvatarTray::FillButton(OrvelButton& button, const ClientInfo& clie
     auto& corner = Row(Column(badge, OrvelSpacer::Create(1.5f)), OrvelSpacer::Create(1.5f));
     corner.SetMargin(Fixed(-0.4f)).SetZOffset(-1);
     avatar.Add(corner);
-    auto& name = CreateName(Typed{client.User->PlayerName});
-    bool isMe = client.Config.UID == game.PlayerUID();
-    name.SetFontColor(
-        ColorUtil::Parse(MenuConstants::ColorFromUsername(isMe, game.SocialManager().IsFriend(client.Config.UID))));
+    bool isMe = client.Config.UID == game.PlayerUID(), isFriend = game.SocialManager().IsFriend(client.Config.UID);
+    auto& name =
+        CreateName(Typed{client.User->PlayerName}, ColorUtil::Parse(MenuConstants::ColorFromUsername(isMe, isFriend)));
     button.Clear();
     button.Add(Column(avatar, name));
 }

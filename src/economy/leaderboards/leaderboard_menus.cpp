@@ -112,7 +112,9 @@ void WidgetLeaderboardEntry::Show(const User& user) {
                                                        : "?"));
     auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), user);
     avatar.SetMargin(Fixed(0.4f));
-    auto& name = text(Typed{user.PlayerName.empty() ? user.Uid : user.PlayerName}, OrvelAlign::Left, 3);
+    Typed typed{user.PlayerName.empty() ? user.Uid : user.PlayerName};
+    auto& name = text(typed, OrvelAlign::Left, 3);
+    if (_entry.IsCurrentUser) name.SetText("<b>{0}</b>", {typed});
     Clear();
     Add(Row(text(std::to_string(_entry.Position) + ".", OrvelAlign::Left, 1.25f), level,
             OrvelSpacer::Create(Fixed(0.25f)), avatar, name, text(_score, OrvelAlign::Right, 3)))
