@@ -4,11 +4,6 @@ import { box, clip, svg } from './svg.mjs';
 
 const KINDS = {
   Line1: ['#ffffff'],
-  Line2: ['#d9f5a8', '#a6d861'],
-  Line3: ['#a9e4ff', '#4fb4ec'],
-  Line4: ['#ffc2dc', '#ff74ac'],
-  Line5: ['#ffd98a', '#ff8a3c'],
-  Line6: ['#fff2a8', '#b58cff'],
 };
 export const LINES = Object.fromEntries(
   Object.entries(KINDS).map(([name, [c, second = c]]) => [
