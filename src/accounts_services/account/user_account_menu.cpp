@@ -102,9 +102,10 @@ void UserAccountMenuView::OnEditNameButtonClicked() {
 }
 
 void UserAccountMenuView::OnLogOutButtonClicked() {
-    auto& popup = ConfirmationPopup::Show(*Canvas(), "txt_userLogOutMenuTitle", "txt_userLogOutMenuDesc",
-                                          "txt_userLogOutMenuLogOut", [this] { _context->Game().Logout(); },
-                                          "txt_userLogOutMenuCancel", {});
+    auto& popup = ConfirmationPopup::Show(
+        *Canvas(), "txt_userLogOutMenuTitle",
+        CloudAuthHelper::IsCurrentUserAnonymous() ? "txt_userLogOutMenuGuestDesc" : "txt_userLogOutMenuDesc",
+        "txt_userLogOutMenuLogOut", [this] { _context->Game().Logout(); }, "txt_userLogOutMenuCancel", {});
     auto close = [&popup] { popup.Canvas()->Close(popup); };
     popup.Popup().AddCloseButton(close);
     popup.Popup().AddOutsideAction(close);
