@@ -109,7 +109,7 @@ void InventoryGearMenuController::OnOutOfBait() {
         for (const ProductConfig* product : products.GetConfigByGroupID(group))
             if (product->Reward.ID == bait) offers.push_back(product);
     if (auto* plain = products.GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait)) offers.push_back(plain);
-    if (!offers.empty()) OutOfBaitPopup::Show(*_context, offers);
+    if (!offers.empty()) _context->ShowUnasked([&] { OutOfBaitPopup::Show(*_context, offers); });
 }
 
 void InventoryGearMenuController::Buy(GoodsType goodsType, uint16_t id) {
