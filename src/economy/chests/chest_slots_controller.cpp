@@ -104,10 +104,12 @@ void ChestSlotsController::OnChestReceived(WidgetReward& rewardWidget) {
         UnlockChestSlots();
         return ShowSlotsOverflowPopup(rewardWidget.Reward);
     }
+    slot->IsAwaitingChest = true;
     Vec3 place = slot->Object().WorldPosition();
     AnimatedIconSpawnInfo info{.StartPos = rewardWidget.Object().WorldPosition(),
                                .EndPos = place,
-                               .OnEndPosReached = {[this, place] {
+                               .OnEndPosReached = {[this, place, slot] {
+                                   slot->IsAwaitingChest = false;
                                    UnlockChestSlots();
                                    _context->Events.NewChestInSlotsEvent.Raise(place);
                                }},

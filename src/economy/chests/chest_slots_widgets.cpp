@@ -73,10 +73,11 @@ void ChestSlotEntryWidget::UpdateLayout() {
     SetInteractable(!_slot.Is(SlotStatus::Empty));
     if (_slot.Is(SlotStatus::Empty)) return;
     _chestIcon = &Add(WidgetGoodsHelper::CreateIcon(*_context, GoodsType::Chest, _slot.Chest.ID));
-    _chestIcon->SetMargin(Fixed(0.8f));
+    bool isUnlocking = _slot.Is(SlotStatus::Unlocking); // its chest leaves room for words; others reach out
+    _chestIcon->SetMargin(Fixed(0.8f)).SetPadding(Fixed(isUnlocking ? 0 : -0.45f));
     auto& front = Add(OrvelPivot::Create({0, 0, -1}));
     if (_slot.Is(SlotStatus::Unlocked)) {
-        _chestIcon->SetMargin({Fixed(-0.75f), Fixed(0.9f), Fixed(0.75f), Fixed(0.75f)});
+        _chestIcon->SetMargin({Fixed(-0.75f), Fixed(0.9f), Fixed(0.75f), Fixed(0.75f)}).SetPadding(Fixed(-0.55f));
         front.Add(OrvelLabel::Create(OpenLabelStyle, "txt_chestSlotOpen"));
     } else if (_slot.Is(SlotStatus::Unlocking)) {
         auto& icon = OrvelIcon::Create("Icons/iconTimePrefab");
@@ -121,7 +122,7 @@ void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots)
     for (auto& [index, slot] : slots) {
         ChestSlotEntryWidget*& entry = _slots[index];
         if (entry) {
-            entry->RefreshSlot(slot);
+            if (!entry->IsAwaitingChest) entry->RefreshSlot(slot);
             continue;
         }
         entry = &_grid->Add(ChestSlotEntryWidget::Create(*_context, slot));
@@ -132,7 +133,7 @@ void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots)
 
 ChestSlotEntryWidget* ChestSlotsWidgets::Find(SlotStatus status) const {
     for (auto& [index, entry] : _slots)
-        if (entry->Slot().Is(status)) return entry;
+        if (entry->Slot().Is(status) && !entry->IsAwaitingChest) return entry;
     return nullptr;
 }
 

@@ -16,6 +16,7 @@ public:
     static ChestSlotEntryWidget& Create(GameMenuContext& context, const ChestSlot& slot);
     const ChestSlot& Slot() const { return _slot; }
     void RefreshSlot(const ChestSlot& slot);
+    bool IsAwaitingChest = false;                         // one is flying here; until then it looks empty
     bool HandleFinger(const FingerRef& finger) override { // an empty one is only water to the player
         return !_slot.Is(SlotStatus::Empty) && OrvelButton::HandleFinger(finger);
     }
@@ -41,7 +42,8 @@ public:
     Event<int> ClickedEvent;
 
     void UpdateSlots(const PlayerChestSlotsManager::Slots& slots);
-    ChestSlotEntryWidget* Find(SlotStatus status) const; // as it is shown; none when no entry is so
+    // As it is shown, and not yet taken by a flying chest; none when no entry is so
+    ChestSlotEntryWidget* Find(SlotStatus status) const;
 
 private:
     GameMenuContext* _context = nullptr;

@@ -1,0 +1,105 @@
+// Whoever taps on, and what comes while something else is open
+
+#include "economy/chests/chest_slots_controller.h"
+#include "economy/shop/shop_menu_controller.h"
+#include "economy/shop/shop_widgets.h"
+#include "engine/device/files.h"
+#include "protocol/chest_messages.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/reward_menu_view.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+// On a sea where chests and offers come, with plenty of money
+struct ImpatientTest : testing::Test {
+    server::ServerProcess Server;
+    ScriptedPlayer Player;
+    Angler Impatient{Player};
+
+    void SetUp() override {
+        ASSERT_TRUE(Player.SignInAsGuest() && Impatient.Begin());
+        Player.End();
+        Preferences::DeleteKey("PromoProfiles");
+        Books::Give(Server.Folder(), 100000);
+        server::Store(Server.Folder() + "/server.db")
+            .Change("UPDATE users SET xp = 220, last_stage = 'gameStageAdventure1'");
+        Player.Begin();
+    }
+    OrvelCanvas& Canvas() { return Impatient.Menus().Canvas(); }
+    int64_t Coins() { return Books::Shown(*Player.Game()).Coins; }
+    template<class T> bool Comes() { // perhaps after what the player is granted
+        return Player.WaitFor(
+            [&] {
+                if (dynamic_cast<RewardMenuView*>(Canvas().Peek())) Canvas().Pop();
+                return dynamic_cast<T*>(Canvas().Peek());
+            },
+            10);
+    }
+    void TapOften(OrvelWidget& widget) {
+        for (Vec2 place = widget.GetScreenPosition(); int i : {0, 1, 2, 3, 4, 5, 6, 7}) Player.Tap(place);
+    }
+};
+
+TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
+    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    auto& offer = *Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>();
+    int64_t coins = Coins();
+    Player.Wait(0.1);
+    Impatient.Tap(offer); // the finger was steering
+    EXPECT_EQ(Coins(), coins);
+    Player.Wait(0.5);
+    TapOften(offer);
+    EXPECT_EQ(Coins(), coins - 6600);
+    EXPECT_FALSE(dynamic_cast<BaitOfferPopup*>(Canvas().Peek()));
+
+    Player.Wait(1);
+    Impatient.Menus().Shop().Show(ShopTab::Bait);
+    Player.Wait(0.5);
+    coins = Coins();
+    Impatient.Tap(*Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
+    ASSERT_TRUE(Comes<WidgetShopConfirmation>());
+    Player.Wait(0.5);
+    TapOften(*Player.FindButton("txt_shopConfirmationButton")); // other goods lie below it
+    EXPECT_EQ(Coins(), coins - 2500);
+    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
+}
+
+TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {
+    ASSERT_TRUE(Player.WaitFor([&] { return Player.Game(); }));
+    Impatient.Menus().Shop().Show();
+    ASSERT_TRUE(Impatient.Begin());
+    for (int i = 0; i < 2; ++i) Player.Game()->Player().LevelManager().Events().XPReadyEvent.Raise();
+    while (!Impatient.IsAtSea()) Canvas().Pop();
+    ASSERT_TRUE(Comes<BaitOfferPopup>());
+    Canvas().Pop();
+    Player.Wait(1);
+    EXPECT_TRUE(Impatient.IsAtSea());
+}
+
+TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
+    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    Canvas().Pop();
+    NetworkMessageChestSlotsStatusReply slots;
+    slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = CRC::CRC16("chestCommon")});
+    slots.States[2] = {};
+    Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
+    auto& strip = *Player.Stage().Root().GetBelow<ChestSlotsController>();
+    strip.UnlockChestSlots();
+    Player.Wait(0.2);
+    GameMenuContext& menus = Impatient.Menus();
+    for (int i = 0; i < 2; ++i) {
+        GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestCommon"), 1);
+        auto& won = menus.HudView().Add(WidgetGoodsHelper::CreateReward(menus, chest));
+        strip.OnChestReceived(won);
+    }
+    EXPECT_TRUE(Player.WaitFor([&] { return Impatient.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+}
+
+}
+}
