@@ -548,6 +548,7 @@ export function icons(drawings) {
     add(
       name,
       icon(draw(), {
+        mode: name.startsWith('iconChest') ? 'even' : 'whole',
         scale: /^(iconChest|iconLootBox|iconLevelUp|loot|rating|license|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.1 : 1.44,
       }),
     );

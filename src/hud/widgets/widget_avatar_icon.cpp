@@ -55,7 +55,7 @@ void WidgetAvatarIcon::UpdateAvatar(uint16_t fisherHashedId, uint16_t hatHashedI
     if (const GearConfig* frame = known(frameHashedId, GoodsType::AvatarFrame))
         Add(OrvelIcon::Create(frame->GetMenuPrefabPath())).SetMargin(Fixed(-0.35f));
     Add(CreateHead(known(fisherHashedId, GoodsType::Fisher), _gearDB->GetConfigByHashedId(hatHashedId)))
-        .SetMargin(Fluid(0.12f));
+        .SetMargin(Fluid(0.03f));
 }
 
 }

@@ -121,12 +121,13 @@ void KitWidget::RefreshEquipBanner() {
     auto& turned = OrvelPivot::Create({0, 0, -0.2f});
     turned.SetRotation(-45.6f);
     turned.Add(OrvelLabel::Create(LevelStyle, "txt_kitInUse")).SetAlignment(OrvelAlign::Center);
+    constexpr float REST = 1.8f; // of the card: the rarity stands there
     auto& corner = OrvelSpacer::Create();
     corner.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::TopRight);
     corner.Add(banner);
     corner.Add(turned).SetMargin({Fluid(0), Fluid(0.25f), Fluid(0.25f), Fluid(0)});
     auto& pivot = OrvelPivot::Create({0, 0, -2});
-    pivot.Add(Column(Row(OrvelSpacer::Create(), corner), OrvelSpacer::Create()));
+    pivot.Add(Column(Row(OrvelSpacer::Create(REST), corner), OrvelSpacer::Create(REST)));
     _bannerWidget = &Add(pivot);
 }
 

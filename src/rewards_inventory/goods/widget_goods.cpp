@@ -140,7 +140,7 @@ WidgetGoodsChest& WidgetGoodsChest::CreateIcon(const ChestConfig* config, std::o
     auto& widget = New<WidgetGoodsChest>(config ? config->HashedID() : 0);
     if (!config) return widget;
     auto& place = widget.Add(OrvelSpacer::Create());
-    place.SetConstraint(OrvelConstraint::Square).SetMargin(Fluid(0.1f));
+    place.SetConstraint(OrvelConstraint::Square);
     place.Add(widget.MakeIcon(config->GetPrefabPath(), Fixed(0)));
     if (!amount) return widget;
     widget._countLabel = &place.Add(OrvelLabel::Create(GoodsCountStyle(), std::to_string(*amount)));
@@ -150,6 +150,7 @@ WidgetGoodsChest& WidgetGoodsChest::CreateIcon(const ChestConfig* config, std::o
 
 WidgetGoodsChest& WidgetGoodsChest::CreateReward(const ChestConfig* config, int amount) {
     auto& widget = CreateIcon(config, amount);
+    widget.SetPadding(Fluid(0.1f));
     if (amount == 1) widget.SetAmount("");
     return widget;
 }

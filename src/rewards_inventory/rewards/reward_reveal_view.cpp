@@ -203,8 +203,11 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
         Tweens::Scale(flying, FLIGHT, 1).Then([this, &reward, &flying, home] {
             flying.SetPosition(home);
             if (!reward.Stars || _rarityWidget) return;
-            auto& stars = reward.Widget->Add(WidgetRarity::Create(*reward.Stars, STAR_SIZE));
-            stars.SetMargin({Fixed(-0.5f), Fluid(0.8f), Fluid(0.1f), Fluid(0.1f)});
+            constexpr float WIDEST = 7.5f; // of three goods in a row
+            auto& stars = WidgetRarity::Create(*reward.Stars, STAR_SIZE);
+            stars.SetSize(Fixed(std::min(WIDEST, STAR_SIZE * float(*reward.Stars))));
+            auto& row = reward.Widget->Add(Row(OrvelSpacer::Create(), stars, OrvelSpacer::Create()));
+            row.SetMargin({Fixed(-0.5f), Fluid(0.8f), Fluid(0.1f), Fluid(0.1f)});
         });
         if (reward.Stars) {
             auto& bursts = SpecialFXBank::Instance().LootBoxFX;
