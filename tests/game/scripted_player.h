@@ -86,7 +86,7 @@ public:
     }
     bool Tap(const std::string& label) {
         if (!WaitFor([&] { return FindButton(label); }, 20)) return false;
-        Wait(0.2); // until it is laid out and has the focus
+        Wait(0.6); // until it is laid out, and takes touches though nobody asked for it
         OrvelButton* button = FindButton(label);
         if (!button) return false;
         Tap(button->GetScreenPosition());
