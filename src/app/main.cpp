@@ -5,6 +5,7 @@
 #include "engine/render/application.h"
 #include "engine/scene.h"
 #include "fishing/demo/test_world.h"
+#include "fishing/demo/zoo_fisher_toggle.h"
 #include "gamedata/signing_key.h"
 #include "hud/demo/test_orvel_view_tabbed.h"
 #include "ui/demo/ui_demo.h"
@@ -18,13 +19,14 @@ static int RunDemo(std::string_view name) {
     std::function<void(Scene&)> begin;
     if (name == "ui") begin = OpenUiDemo;
     if (name == "sea") begin = [](Scene& scene) { NewChild<TestWorld>(scene.Root()); };
+    if (name == "fishers") begin = [](Scene& scene) { NewChild<ZooFisherToggle>(scene.Root()); };
     if (name == "tabs")
         begin = [](Scene& scene) {
             auto& canvas = NewChild<OrvelCanvas>(scene.Root()).Setup();
             canvas.Push(TestOrvelViewTabbed::Create(canvas));
         };
     if (begin) return Application::Run("Tidewake: " + std::string(name), 540, 960, begin);
-    std::cerr << "The demos are: --demo ui, --demo tabs, --demo sea\n";
+    std::cerr << "The demos are: --demo ui, --demo tabs, --demo sea, --demo fishers\n";
     return 2;
 }
 

@@ -1,7 +1,8 @@
-// Every world can be looked at without a server.
+// Every world and every fisher can be looked at without a server.
 
 #include "engine/render/image_file.h"
 #include "fishing/demo/test_world.h"
+#include "fishing/demo/zoo_fisher_toggle.h"
 #include "fishing/world/sky.h"
 #include "tests/game/scripted_player.h"
 
@@ -37,6 +38,21 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
     }
     EXPECT_EQ(skins, "WorldTropical WorldFjord WorldLagoon WorldDeep ");
     EXPECT_EQ(world->GetWorldConfig().SkinId, "WorldTropical"); // round and round
+}
+
+TEST(WorldDemoTest, StepsThroughTheFishersBothWays) {
+    ScriptedPlayer player; // for its window and finger
+    player.End();
+    NewChild<ZooFisherToggle>(player.Stage().Root());
+    std::string names;
+    for (const char* step : {">", "<", "<", ">"}) {
+        ASSERT_TRUE(player.Tap(step));
+        player.Wait(0.1);
+        player.Stage().Root().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+            if (label.GetText().size() > 1) names += label.GetText() + " ";
+        });
+    }
+    EXPECT_EQ(names, "Penny Hunter Sol Hunter ");
 }
 
 }

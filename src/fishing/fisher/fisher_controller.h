@@ -18,8 +18,9 @@ public:
     static FisherController& Create(BoatEntity* boat, SceneObject& anchor, const GearConfig* fisher,
                                     const GearConfig* hat, const GearConfig* gloves);
 
-    void SetRod(const GearConfig* rod);   // a missing drawing gets the plainest rod: without one nobody can fish
-    void SetReel(const GearConfig* reel); // needs a rod
+    void ApplySkin(const GearConfig* fisher); // also over a hat and gloves put on before
+    void SetRod(const GearConfig* rod);       // a missing drawing gets the plainest rod: without one nobody can fish
+    void SetReel(const GearConfig* reel);     // needs a rod
     void SetAnimationState(FisherAnimationState state);
 
     SceneObject* RodTip() const { return _rodTip.Live(); } // where the line begins; none without a rod
@@ -28,7 +29,6 @@ public:
     const std::string& FisherId() const { return _fisherId; }
 
 private:
-    void ApplySkin(const GearConfig* fisher);
     SpriteRenderer& Part(std::string_view name) const;
     void Announce(GoodsType gearType, SpriteRenderer& sprite);
 
