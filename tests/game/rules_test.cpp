@@ -4,7 +4,9 @@
 #include "app/session/entities/state_interpolator.h"
 #include "engine/device/files.h"
 #include "engine/scene.h"
+#include "fishing/boat/boat_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
+#include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "fishing/hook/fishing_line_controller.h"
 #include "fishing/world/ground.h"
@@ -126,6 +128,25 @@ TEST(RulesTest, TheFloorRollsWithinOneUnitOfItsDepth) {
     EXPECT_LE(high, -9);
     EXPECT_GT(high - low, 1);
     EXPECT_TRUE(GroundCurve(2, -10, 0.37f).Points().empty());
+}
+
+// The new hook hangs from the rod while the fisher still mourns the last one.
+TEST(RulesTest, ASadRodHoldsItsHookAboveTheWaterInEveryBoat) {
+    constexpr float STEP = 0.05f, DRAUGHT = 0.3f, HOOK = 0.6f; // seconds; world units
+    for (const GearConfig* boat : Tables().GearDB().GetConfigs(GoodsType::Boat)) {
+        Scene stage;
+        BoatHull hull = BoatHull::Create(stage.Root(), *boat);
+        hull.Pivot->SetPosition({0, -DRAUGHT});
+        FisherController& fisher = FisherController::Create(nullptr, *hull.FisherAnchor, nullptr, nullptr, nullptr);
+        fisher.SetRod(nullptr);
+        fisher.SetAnimationState(FisherAnimationState::sad);
+        float lowest = 10;
+        for (float time = 0; time < 2.2f; time += STEP) {
+            stage.RunFrame(STEP);
+            lowest = std::min(lowest, fisher.RodTip()->WorldPosition().Y);
+        }
+        EXPECT_GT(lowest, HOOK) << boat->Id;
+    }
 }
 
 TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
