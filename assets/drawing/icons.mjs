@@ -269,10 +269,6 @@ const ICONS = {
     at([4, -6], tick('#63C43F', '#37822C')),
   iconLoadingWheel: () => helm('#fff'),
   rightArrow: () => line('M-12,-28 L16,0 L-12,28', '#fff', 17),
-  warningArrow: () => {
-    const d = 'M-38,0 L-2,-34 V-15 H36 V15 H-2 V34Z';
-    return soft(d, LINE, 18) + soft(d, '#FFCB2E', 7) + soft('M-34,3 H36 V15 H-2 V34Z', '#F4941E', 5);
-  },
   iconLock: () => padlock('#FFC93C', '#C9781A'),
   iconGearLock: () => padlock('#F2564B', '#A92B30'),
   iconGearUnlock: () => padlock('#A2D66B', '#5C9E3A', true),
@@ -567,6 +563,8 @@ export function icons(drawings) {
       { scale: 1.2 },
     ),
   );
+  const arrow = 'M-30,0 L6,-38 V-17 H30 V17 H6 V38Z'; // higher than long, for pointers have more room across than along
+  add('warningArrow', svg(soft(arrow, LINE, 16) + soft(arrow, '#FFCB2E', 5) + soft('M-26,3 H30 V17 H6 V38Z', '#F4941E', 4), round(-39, -47, 39, 47), { scale: 1.44 }));
   add('speechBubbleNotch', svg(soft('M-16,-14 H16 L-6,16Z', '#C9DDE8', 4) + soft('M-16,-16 H16 L-6,12Z', white, 4), round(-24, -24, 24, 24)));
   add(
     'iconFishIndicator',

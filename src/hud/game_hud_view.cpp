@@ -58,6 +58,9 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     view.CashInventory = counter(LootID::Cash);
     view.CoinInventory = counter(LootID::Coin);
     view.FishbookButton = &IconButton("Icons/iconFishBookPrefab", OrvelSettings::TransparentStyle());
+    view.FishbookButton->AddCallback([&view] {
+        if (view.IsPauseMenuVisible()) view.HudMenu->Hide();
+    });
     view.FishbookButton->SetSize(Fixed(3));
     PlayerMicroCollection& collections = player.MicroCollection();
     AddBadge(*view.FishbookButton,
@@ -194,7 +197,9 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     BaitWidget->CloseTrayUnless(finger);
     if (!HasFocus()) return false;
     if (Toasts->HandleFinger(finger)) return true;
-    // Both cover all of this.
+    // Both cover all of this, but not what a lesson lifts out of it.
+    bool isLifted = FishbookButton->Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
+    if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
     if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
     return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||

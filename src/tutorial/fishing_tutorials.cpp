@@ -24,6 +24,8 @@ namespace {
 
 using Gesture = TutorialGestureView::Gesture;
 
+constexpr float METER_DELAY = 0.4f; // seconds
+
 // Most of these lessons follow what happens on the own line.
 class FishingTutorial : public TutorialMenuController {
 protected:
@@ -156,7 +158,7 @@ public:
         auto& picture = OrvelSpacer::Create();
         auto& fish = OrvelPrefab::Create(Game().Databases().FishDB().GetDefaultConfig()->GetMenuPrefabPath());
         fish.SetMargin(Fixed(1)).SetSize(Fluid(2));
-        picture.Add(Column(fish, CreateTensionExample()));
+        picture.Add(Column(fish, WidgetTutorialLineTensionMeter::Create(METER_DELAY)));
         Push(TutorialPage::Create(Layer(), "txt_tutorialFishFightTitle", &picture, "txt_tutorialFishFight",
                                   "txt_tutorialFishFightContinue", [this] {
                                       SetResting(false);
@@ -249,9 +251,11 @@ class LineBreakTutorial : public FishingTutorial {
 public:
     LineBreakTutorial(LineBreakReason reason, const char* text) : _reason(reason), _text(text) {}
     void ShowTutorial() override {
-        OrvelWidget* picture = _reason == LineBreakReason::FishTooStrong   ? &CompareStrength()
-                               : _reason == LineBreakReason::PlayerReeling ? &CreateTensionExample()
-                                                                           : nullptr;
+        OrvelWidget* picture = nullptr;
+        if (_reason == LineBreakReason::FishTooStrong) picture = &CompareStrength();
+        if (_reason == LineBreakReason::PlayerReeling)
+            picture = &Column(OrvelSpacer::Create(), WidgetTutorialLineTensionMeter::Create(METER_DELAY),
+                              OrvelSpacer::Create());
         Push(TutorialPage::Create(Layer(), "txt_tutorialLineBreakTitle", picture, _text,
                                   "txt_tutorialLineBreakContinue", [this] { Complete(); }));
     }

@@ -72,9 +72,10 @@ protected:
     // While a line is out the player needs both hands for it.
     bool IsHud(const OrvelView& view) const { return &view == &Hud() && Menus().IsReady(); }
 
-    OrvelView* PointAt(OrvelWidget* widget, ArrowDirection arrow, const char* words = "", const char* text = "",
-                       float place = 0.6f, Vec2 offset = {}) {
-        return &TutorialPointerView::Create(Layer(), {{widget, arrow, words, offset}}, text, place);
+    using Words = TutorialPointerView::Words;
+    OrvelView* PointAt(OrvelWidget* widget, ArrowDirection arrow, const char* text = "", Words words = {},
+                       Vec2 offset = {}) {
+        return &TutorialPointerView::Create(Layer(), {{widget, arrow, text, offset}}, std::move(words));
     }
 };
 
@@ -99,8 +100,9 @@ protected:
         if (!IsReady(top)) return nullptr;
         return &TutorialPointerView::Create(
             Layer(),
-            {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Down}, {Hud().PlayerInfo, ArrowDirection::Up}},
-            "txt_tutorialXP", 0.3f);
+            {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Up, "", {4.5f, 1}},
+             {Hud().PlayerInfo, ArrowDirection::Up, "", {0, 1}, 0.7f}},
+            {"txt_tutorialXP", 1, 1, OrvelAlign::Center});
     }
 
 private:
@@ -175,10 +177,12 @@ protected:
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (IsHud(top))
-            return PointAt(Hud().BaitWidget, ArrowDirection::Left, "txt_tutorialBaitPointer1", "txt_tutorialBaitPart1");
+            return PointAt(Hud().BaitWidget, ArrowDirection::Left, "txt_tutorialBaitPointer1",
+                           {"txt_tutorialBaitPart1"});
         if (!IsReady(top)) return nullptr;
         if (_baitSelected) return PointAt(static_cast<InventoryGoodsView&>(top).EquipButton, ArrowDirection::Up);
-        return PointAt(Bait(), ArrowDirection::Up, "txt_tutorialBaitPointer2", "txt_tutorialBaitPart2", 0.1f);
+        return PointAt(Bait(), ArrowDirection::Up, "txt_tutorialBaitPointer2",
+                       {"txt_tutorialBaitPart2", 1, 5, OrvelAlign::Center}, {0, 1});
     }
 
 private:
@@ -210,12 +214,12 @@ protected:
     OrvelView* CreateStep(OrvelView& top) override {
         if (IsHud(top))
             return PointAt(Hud().KitButton, ArrowDirection::Left, "txt_tutorialAttackUpgradePointer1",
-                           "txt_tutorialAttackUpgradePart1");
+                           {"txt_tutorialAttackUpgradePart1"});
         if (auto* gear = dynamic_cast<ChooseKitTypeMenuView*>(&top))
             return PointAt(gear->GetGearButton(GoodsType::Rod), ArrowDirection::Up, "",
-                           "txt_tutorialAttackUpgradePart2", 0.1f);
+                           {"txt_tutorialAttackUpgradePart2", 1, 5, OrvelAlign::Center}, {0, 1});
         if (KitInventoryMenuView* rods = Rods(top))
-            return PointAt(&rods->GetUpgradeButton(), ArrowDirection::Up, "", "txt_tutorialAttackUpgradePart3");
+            return PointAt(&rods->GetUpgradeButton(), ArrowDirection::Up, "", {"txt_tutorialAttackUpgradePart3", 3, 1});
         return nullptr;
     }
 };
@@ -235,14 +239,16 @@ protected:
                Game().ClientContext().ClientsManager().ClientCount() >= COMPANY;
     }
     OrvelView* CreateStep(OrvelView& top) override {
-        if (IsHud(top))
-            return PointAt(Hud().AvatarsTray->FriendButton, ArrowDirection::Down, "", "txt_tutorialFriendsPart1");
+        if (IsHud(top)) {
+            Hud().AvatarsTray->ScrollToFriendsButton();
+            return PointAt(Hud().AvatarsTray->FriendButton, ArrowDirection::Down, "", {"txt_tutorialFriendsPart1"});
+        }
         auto* friends = dynamic_cast<FriendsMenuView*>(&top);
         if (!friends) return nullptr;
         auto& view = TutorialPointerView::Create(Layer(),
                                                  {{.Widget = friends->EnterFriendCodeButton, .HasArrow = false},
                                                   {.Widget = friends->ShareCodeButton, .HasArrow = false}},
-                                                 "txt_tutorialFriendsPart2", 0.5f);
+                                                 {"txt_tutorialFriendsPart2", 2.5f, 0.5f, OrvelAlign::Center});
         view.AddTapAnywhere().AddCallback([this] { Complete(); });
         return &view;
     }
@@ -258,6 +264,12 @@ protected:
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, [this](const FishBookEntryProfile&, bool) {
             if (_isLastStep.Live()) Complete();
         });
+        Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // a step of the way
+            if (visible)
+                MaybeReady();
+            else if (IsHudOnTop())
+                Hide();
+        });
     }
     bool CanUpgrade() const {
         const PlayerFishBook& book = Game().Player().FishBook();
@@ -265,22 +277,25 @@ protected:
         auto cost = fish ? book.GetUpgradeCost(*fish) : std::nullopt;
         return cost && Game().Player().GoodsManager().CanExpense(*cost);
     }
+    bool IsHudMenu(const OrvelView& top) const { return &top == &Hud() && Hud().IsPauseMenuVisible(); }
     bool IsReady(OrvelView& top) override {
         if (_after != TutorialID::None && !IsDone(_after)) return false;
         if (auto* fish = dynamic_cast<FishBookUpgradeMenuView*>(&top)) return fish->UpgradeButton->IsInteractable();
-        return CanUpgrade() && (IsHud(top) || dynamic_cast<FishBookMenuView*>(&top));
+        return CanUpgrade() && (IsHud(top) || IsHudMenu(top) || dynamic_cast<FishBookMenuView*>(&top));
     }
     OrvelView* CreateStep(OrvelView& top) override {
+        if (IsHudMenu(top)) return PointAt(Hud().FishbookButton, ArrowDirection::Right);
         if (IsHud(top))
-            return PointAt(Hud().FishbookButton, ArrowDirection::Up, "txt_tutorialLevelUpPointer1",
-                           "txt_tutorialLevelUpFish1");
+            return PointAt(Hud().PauseButton, ArrowDirection::Right, "txt_tutorialLevelUpPointer1",
+                           {"txt_tutorialLevelUpFish1"});
         if (auto* book = dynamic_cast<FishBookMenuView*>(&top)) {
             OrvelWidget* fish = book->GetUpgradableFishWidget();
-            return fish ? PointAt(fish, ArrowDirection::Up, "txt_tutorialLevelUpPointer2") : nullptr;
+            return fish ? PointAt(fish, ArrowDirection::Left, "txt_tutorialLevelUpPointer2") : nullptr;
         }
         auto* fish = dynamic_cast<FishBookUpgradeMenuView*>(&top);
         if (!fish) return nullptr;
-        OrvelView* view = PointAt(fish->UpgradeButton, ArrowDirection::Down, "", "txt_tutorialLevelUpFish2", 0.05f);
+        OrvelView* view = PointAt(fish->UpgradeButton, ArrowDirection::Down, "",
+                                  {"txt_tutorialLevelUpFish2", 0, 1.5f, OrvelAlign::Center});
         _isLastStep = *view;
         return view;
     }

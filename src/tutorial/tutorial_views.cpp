@@ -33,15 +33,15 @@ OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& ke
 }
 
 TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, std::vector<Target> targets,
-                                                 const std::string& text, float place) {
+                                                 Words words) {
     auto& view = OrvelView::Create<TutorialPointerView>(context.Canvas());
     view.DisableNotchPadding();
     view._content = &view.Add(OrvelSpacer::Create());
     view._content->Add(OrvelSpacer::Create(DarkStyle));
-    if (!text.empty()) {
-        auto& label = CreateText(context, text);
-        label.SetAlignment(OrvelAlign::Top).SetSize(Fluid(0.25f));
-        view._content->Add(Column(OrvelSpacer::Create(place), label, OrvelSpacer::Create(0.75f - place)))
+    if (!words.Text.empty()) {
+        auto& label = CreateText(context, words.Text);
+        label.SetAlignment(words.Alignment);
+        view._content->Add(Column(OrvelSpacer::Create(words.Above), label, OrvelSpacer::Create(words.Below)))
             .SetPadding(Fixed(1));
     }
     for (const Target& target : targets) {
@@ -54,6 +54,9 @@ TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, s
         pointer.SetOffset(target.Offset);
         pointer.SetZOffset(-1);
         view._pointers.emplace_back(target.Widget->Add(pointer));
+        if (target.Delay <= 0) continue;
+        DoFadeChildren(pointer, 0, 0);
+        DoFadeChildren(pointer, 1, 0.3f).Delay(target.Delay);
     }
     return view;
 }
@@ -126,14 +129,24 @@ OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string&
     return view;
 }
 
-OrvelWidget& CreateTensionExample() {
+WidgetTutorialLineTensionMeter& WidgetTutorialLineTensionMeter::Create(float animDelay) {
     constexpr float METER_WIDTH = 12;
-    auto& meter = WidgetTensionMeter::Create(METER_WIDTH);
-    meter.SetSize(Fixed(1.5f));
-    Tweens::Between(meter, 0.9f, 0.f, 1.f, [&meter](float tension) {
-        meter.UpdateMeter(tension);
-    }).Loop(FOREVER, Repeat::Yoyo);
-    return Column(OrvelSpacer::Create(), meter, OrvelSpacer::Create());
+    auto& widget = OrvelUtil::Create<WidgetTutorialLineTensionMeter>(Base());
+    widget._lineTension = &widget.Add(WidgetTensionMeter::Create(METER_WIDTH));
+    widget.SetVisible(false).SetSize(Fixed(1.5f));
+    widget.Start(widget.StrainCR(animDelay));
+    return widget;
+}
+
+Task WidgetTutorialLineTensionMeter::StrainCR(float animDelay) {
+    constexpr float FILLS = 0.5f, FLASHES = 0.05f; // seconds
+    co_await Seconds(animDelay);
+    SetVisible(true);
+    for (float time = 0; time < FILLS; time += Scene().Time().Step) {
+        _lineTension->UpdateMeter(time / FILLS);
+        co_await NextFrame();
+    }
+    for (;; co_await Seconds(FLASHES)) _lineTension->UpdateMeter(1);
 }
 
 }

@@ -20,11 +20,15 @@ public:
         ArrowDirection Arrow = ArrowDirection::Left;
         std::string Text = {}; // beside the arrow
         Vec2 Offset = {};
+        float Delay = 0; // seconds until the arrow comes
         bool HasArrow = true;
     };
-    // The text stands at this share of the height, from the top.
-    static TutorialPointerView& Create(TutorialMenuContext& context, std::vector<Target> targets,
-                                       const std::string& text = "", float place = 0.6f);
+    struct Words { // the free height above and below them, as shares of their own
+        std::string Text = {};
+        float Above = 2, Below = 1;
+        OrvelAlign Alignment = OrvelAlign::Top;
+    };
+    static TutorialPointerView& Create(TutorialMenuContext& context, std::vector<Target> targets, Words words);
     OrvelButton& AddTapAnywhere();
 
 protected:
@@ -51,7 +55,15 @@ struct TutorialPage {
                              const std::string& text, const std::string& buttonText, std::function<void()> action);
 };
 
-// A line that is pulled too hard
-OrvelWidget& CreateTensionExample();
+// A line that is pulled too hard. It comes after a moment.
+class WidgetTutorialLineTensionMeter : public OrvelWidget {
+public:
+    static WidgetTutorialLineTensionMeter& Create(float animDelay);
+
+private:
+    Task StrainCR(float animDelay);
+
+    WidgetTensionMeter* _lineTension = nullptr;
+};
 
 }

@@ -1,6 +1,7 @@
 // What new players are shown, and that it leaves them again.
 
 #include "economy/goods/player_goods_manager.h"
+#include "fishing/fish_book/player_fish_book.h"
 #include "protocol/goods_messages.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
@@ -20,6 +21,19 @@ struct TutorialTest : testing::Test {
     TutorialMenuContext& Tutorial() { return angler.Menus().Tutorial(); }
     bool IsShown(TutorialID id) {
         return player.WaitFor([&] { return Tutorial().IsTutorialActive(id) && Tutorial().Canvas().Peek(); }, 20);
+    }
+    bool IsPointedAt(OrvelWidget& widget) { // lifted out of the dark
+        return player.WaitFor([&] { return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3);
+    }
+    void BecomeRichAndLearn(TutorialID lesson) {
+        player.WaitFor([&] { return Tutorial().IsCompleted(lesson); }); // as the server has it
+        player.Wait(0.5);
+        NetworkMessageGoodsInventoryUpdate rich;
+        rich.Type = GoodsType::Loot;
+        rich.Inventory = {LootItem{LootID::Coin, 1000000}};
+        player.Game()->Player().GoodsManager().OnGoodsInventoryUpdate(rich);
+        for (int i = 0; i < 2; ++i) // the first one makes the lesson, and the next one its moment
+            player.Game()->Player().TutorialManager().UpdateStates(~(1u << int(lesson)));
     }
 };
 
@@ -47,25 +61,34 @@ TEST_F(TutorialTest, ANewPlayerLearnsToSteerToCastAndToReel) {
 TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
     server::ServerProcess server;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    NetworkMessageGoodsInventoryUpdate rich;
-    rich.Type = GoodsType::Loot;
-    rich.Inventory = {LootItem{LootID::Coin, 1000000}};
-    player.Game()->Player().GoodsManager().OnGoodsInventoryUpdate(rich);
-    for (int i = 0; i < 2; ++i) // the first one makes the lesson, and the next one its moment
-        player.Game()->Player().TutorialManager().UpdateStates(~(1u << int(TutorialID::AttackUpgrade)));
-
-    auto isPointedAt = [&](OrvelWidget& widget) { // lifted out of the dark
-        return player.WaitFor([&] { return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3);
-    };
+    BecomeRichAndLearn(TutorialID::AttackUpgrade);
     OrvelWidget& gear = *angler.Menus().HudView().KitButton;
-    ASSERT_TRUE(isPointedAt(gear));
+    ASSERT_TRUE(IsPointedAt(gear));
     angler.Tap(gear);
     player.Wait(0.5);
     auto* screen = dynamic_cast<ChooseKitTypeMenuView*>(angler.Menus().Canvas().Peek());
     ASSERT_TRUE(screen);
-    EXPECT_TRUE(isPointedAt(*screen->GetGearButton(GoodsType::Rod)));
+    EXPECT_TRUE(IsPointedAt(*screen->GetGearButton(GoodsType::Rod)));
     angler.Dismiss();
-    EXPECT_TRUE(isPointedAt(gear));
+    EXPECT_TRUE(IsPointedAt(gear));
+}
+
+TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
+    server::ServerProcess server;
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    player.Game()->Player().FishBook().Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 5}});
+    BecomeRichAndLearn(TutorialID::LevelUpFish);
+    GameHudView& hud = angler.Menus().HudView();
+    Tutorial().OnTutorialReady(TutorialID::LevelUpFish);
+    for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) { // the second one lies under the open menu
+        ASSERT_TRUE(IsPointedAt(*step));
+        angler.Tap(*step);
+        player.Wait(0.5);
+    }
+    EXPECT_FALSE(hud.IsPauseMenuVisible());
+    auto* book = dynamic_cast<FishBookMenuView*>(angler.Menus().Canvas().Peek());
+    ASSERT_TRUE(book);
+    EXPECT_TRUE(IsPointedAt(*book->GetUpgradableFishWidget()));
 }
 
 TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {

@@ -97,8 +97,10 @@ void MissionBoxWidget::RefreshMission() {
     auto& button = _rewardHolder->Add(OrvelButton::Create());
     button.SetClickSFX("MissionRedeemedSFX").AddCallback([this, &button] { Redeem(button.Object().WorldPosition()); });
     button.Add(Column(caption, reward)).SetMargin(Fixed(0.5f));
-    if (_showRedeemPointer)
-        button.Add(WidgetTutorialInfoPointer::Create(ArrowDirection::Right, "txt_missionPointerRedeem")).SetZOffset(-1);
+    if (!_showRedeemPointer) return;
+    auto& pointer = button.Add(WidgetTutorialInfoPointer::Create(ArrowDirection::Down, "txt_missionPointerRedeem"));
+    pointer.SetOffset({0, -2});
+    pointer.SetZOffset(-1);
 }
 
 void MissionBoxWidget::ShowRedeemPointer() {
