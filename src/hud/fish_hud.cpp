@@ -46,12 +46,11 @@ void FishHudView::SetLine(HookEntity* hook) {
     hook ? _meter->ShowMeter() : _meter->HideMeter();
 }
 
-// As high as the fish, with a bar above and one below
+// Higher than the fish, so that the bars above and below it leave some water between
 Rect FishHudView::ViewRect() {
     if (!_fish.Live() || !Canvas()) return {};
-    float share = Canvas()->Camera().HalfScreenHeight / _camera->HalfHeight(), unit = Canvas()->Camera().ReferenceRatio;
-    float width = METER_WIDTH * unit;
-    float height = BoundsBelow(_fish->Object()).Size().Y * share + 2 * METER_HEIGHT * unit;
+    float share = Canvas()->Camera().HalfScreenHeight / _camera->HalfHeight();
+    float width = METER_WIDTH * share, height = (BoundsBelow(_fish->Object()).Size().Y + 2 * METER_HEIGHT) * share;
     return {-width / 2, -height / 2, width, height};
 }
 
