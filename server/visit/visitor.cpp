@@ -75,13 +75,6 @@ void Visitor::Say(const std::string& text) {
     if (Connection()) Connection()->Send(chat);
 }
 
-void Visitor::LeaveRoom() {
-    if (!Connection()) return;
-    NetworkMessageClientDisconnect bye;
-    bye.Reason = DisconnectReason::ByRequest;
-    Connection()->Send(bye);
-}
-
 void Visitor::Error(const BackendAPI& api, const BackendRequest& br) {
     _note("error: " + std::string(api.GetModuleName()) + " " + std::to_string(br.GetStatusCode()));
 }

@@ -15,8 +15,7 @@ public:
     // Starts at once, as a new guest. Every step is told to the note taker, a line each.
     Visitor& Setup(const std::string& address, std::string playerName, std::function<void(const std::string&)> note);
     void Say(const std::string& text);
-    void LeaveRoom(); // politely
-    void Enter();     // a room again, with the login there is
+    void Enter(); // a room again, with the login there is
 
     Event<const NetworkMessage&> HeardEvent; // all that the game server says
 

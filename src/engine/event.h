@@ -22,8 +22,8 @@ public:
         Add({owner, Key(member), [&owner, member](Args... args) { (owner.*member)(args...); }});
     }
 
-    // event.Join(*this, [this](const Fish& fish) { … }): stays until the owner is released. An empty function is nothing
-    // to do.
+    // event.Join(*this, [this](const Fish& fish) { … }): stays until the owner is released. An empty function is
+    // nothing to do.
     template<class Function>
         requires std::is_invocable_v<Function, Args...>
     void Join(Tracked& owner, Function function) {
@@ -48,11 +48,6 @@ public:
         Walk walk(_list);
         for (const Handler& handler : walk.Over->Handlers)
             if (handler.Owner) handler.Call(args...);
-    }
-
-    bool HasHandlers() const {
-        return _list && std::any_of(_list->Handlers.begin(), _list->Handlers.end(),
-                                    [](const Handler& handler) { return bool(handler.Owner); });
     }
 
 private:

@@ -23,16 +23,13 @@ struct PictureRegistry {
     std::vector<std::shared_ptr<const PicturePage>> Pages;
     std::unordered_set<std::string> Missing; // already warned about
 
-    PictureRegistry() { Add(Files::AssetsFolder() + "/pictures"); }
-    void Add(const std::string& folder) {
-        PictureIndex index = ReadPictureIndex(folder);
-        Pages.insert(Pages.end(), index.Pages.begin(), index.Pages.end());
-        for (Picture& picture : index.Pictures) Add(std::move(picture));
-    }
-    void Add(Picture picture) {
-        Textures.erase(picture.Path);
-        std::string path = picture.Path;
-        Pictures[path] = std::move(picture);
+    PictureRegistry() {
+        PictureIndex index = ReadPictureIndex(Files::AssetsFolder() + "/pictures");
+        Pages = std::move(index.Pages);
+        for (Picture& picture : index.Pictures) {
+            std::string path = picture.Path;
+            Pictures[path] = std::move(picture);
+        }
     }
 };
 
@@ -79,9 +76,6 @@ const Picture* Resources::GetPicture(std::string_view path) {
     if (Pictures().Missing.emplace(path).second) LogWarning("There is no picture " + std::string(path));
     return FindPicture("Icons/redX");
 }
-
-void Resources::AddPicture(Picture picture) { Pictures().Add(std::move(picture)); }
-void Resources::AddPictures(const std::string& folder) { Pictures().Add(folder); }
 
 std::shared_ptr<Texture> Resources::FindTexture(std::string_view path) {
     const Picture* picture = FindPicture(path);

@@ -11,8 +11,6 @@ public:
     // A final "Prefab" of a path plays no part for pictures: Icons/iconShopPrefab shows Icons/iconShop.
     static const Picture* FindPicture(std::string_view path); // none when there is none
     static const Picture* GetPicture(std::string_view path);  // a red cross and one warning instead
-    static void AddPicture(Picture picture);                  // replaces one of the same path
-    static void AddPictures(const std::string& folder);       // all of another index
 
     // A texture that holds one picture alone, so that it can repeat: lines, the sea's floor. None when there is none.
     static std::shared_ptr<Texture> FindTexture(std::string_view path);

@@ -65,7 +65,6 @@ struct Rect {
     float X = 0, Y = 0, Width = 0, Height = 0;
 
     constexpr Vec2 Center() const { return {X + Width / 2, Y + Height / 2}; }
-    constexpr bool Contains(Vec2 p) const { return p.X >= X && p.X < X + Width && p.Y >= Y && p.Y < Y + Height; }
     constexpr bool operator==(const Rect&) const = default;
 };
 

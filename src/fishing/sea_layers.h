@@ -10,9 +10,9 @@ struct SeaLayer {
     static constexpr int Ground = GameLayer::Gameplay, Fish = GameLayer::Fish, Hook = 2;
 
     static void Setup(PhysicsWorld& physics) {
-        physics.SetMeets(Fish, Fish, false);
-        physics.SetMeets(Fish, Hook, false);
-        physics.SetMeets(Hook, Hook, false);
+        physics.KeepApart(Fish, Fish);
+        physics.KeepApart(Fish, Hook);
+        physics.KeepApart(Hook, Hook);
     }
 };
 

@@ -23,7 +23,6 @@ public:
     float ScrollRatio() const; // 0 at the start, 1 at the end
     void ScrollToRatio(float ratio, float duration);
     void SetIndicatorVisible(bool visible);
-    void SetSpring(float spring) { _settings.Spring = spring; } // 0: stops hard at its ends
     bool UseSpring() const { return _settings.Spring > 0; }
     void SetScrollingEnabled(bool enabled) { _isScrollingEnabled = enabled; }
     Event<> OnScrollerClicked; // a touch that no entry took

@@ -7,8 +7,8 @@ namespace tidewake {
 using S = OrvelSettings;
 using State = OrvelWidgetState;
 
-DescriptorRef Slice9(const char* path, Color color, bool flipX, bool flipY) {
-    return std::make_shared<OrvelSlice9RendererDescriptor>(path, color, flipX, flipY);
+DescriptorRef Slice9(const char* path, Color color) {
+    return std::make_shared<OrvelSlice9RendererDescriptor>(path, color);
 }
 DescriptorRef Sprite(const char* path, Color color, OrvelStretch stretch) {
     return std::make_shared<OrvelSpriteRendererDescriptor>(path, color, stretch);

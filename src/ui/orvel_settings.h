@@ -112,7 +112,7 @@ public:
 };
 
 // Short forms for styles
-DescriptorRef Slice9(const char* path, Color color = WHITE, bool flipX = false, bool flipY = false);
+DescriptorRef Slice9(const char* path, Color color = WHITE);
 DescriptorRef Sprite(const char* path, Color color = WHITE, OrvelStretch stretch = OrvelStretch::None);
 DescriptorRef Plain(Color color);
 

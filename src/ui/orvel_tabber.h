@@ -21,7 +21,6 @@ public:
     void SelectTab(const std::string& tabID);
     bool HasTab(const std::string& tabID) const { return _tabs.count(tabID); }
     const Tab* GetTabByID(const std::string& tabID) const;
-    const std::string& CurrentTabID() const { return _currentTabID; }
 
 private:
     OrvelLayout* _buttonsLayout = nullptr;

@@ -50,7 +50,7 @@ TEST_F(ParticleTest, LivesAsLongAsSomethingFliesOrWillCome) {
     }
 }
 
-TEST_F(ParticleTest, StopsClearsAndMovesByHandWithAllBelowIt) {
+TEST_F(ParticleTest, StopsAndClearsWithAllBelowIt) {
     auto& system = New({.Loop = true, .Rate = 8, .Life = 0.5f}, Stage.Root());
     auto& child = New({.Loop = true, .Rate = 8, .Life = 1}, system.Object());
     Stage.RunFrame(STEP); // both begin by themselves
@@ -61,15 +61,6 @@ TEST_F(ParticleTest, StopsClearsAndMovesByHandWithAllBelowIt) {
     system.Emit(1);
     EXPECT_EQ(Frames(system), 4);
 
-    Stage.SetTimeScale(0);
-    system.Play();
-    system.Advance(STEP);
-    system.Stop();
-    EXPECT_EQ(Frames(system), 40);
-    for (int i = 0; i < 8; ++i) system.Advance(STEP);
-    EXPECT_FALSE(system.IsAlive());
-
-    Stage.SetTimeScale(1);
     system.Play();
     Stage.RunFrame(STEP);
     system.Object().SetActive(false);

@@ -37,7 +37,7 @@ TEST_F(PhysicsTest, ABodyFallsOntoTheFloorAndLayersCanPassThrough) {
     auto& floor = Game.Object().Add<EdgeCollider>();
     floor.Points = {{-10, -5}, {0, -5}, {0, -5}, {10, -5}};
     constexpr int FISH = 8;
-    Game.SetMeets(FISH, FISH, false);
+    Game.KeepApart(FISH, FISH);
 
     std::vector<RigidBody*> bodies;
     for (int layer : {FISH, FISH, 0}) {

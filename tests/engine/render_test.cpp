@@ -5,6 +5,7 @@
 #include "engine/render/image_file.h"
 #include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/picture_index.h"
 #include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/window.h"
@@ -159,12 +160,12 @@ TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
                                             "page\tHuge\thuge.rgba\t1e9\t64\n"
                                             "pict";
     LogCapture log;
-    Resources::AddPictures(folder);
+    PictureIndex index = ReadPictureIndex(folder);
     EXPECT_TRUE(log.Has("3 unreadable lines, the first is line 3")) << log.Text();
-    EXPECT_FALSE(Resources::FindPicture("Test/outside"));
+    ASSERT_EQ(index.Pictures.size(), 1u); // the one outside its page is not there
 
     int before = log.Count(LogLevel::Warning);
-    auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(Resources::FindPicture("Test/boxPrefab"), RED);
+    auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(&index.Pictures[0], RED);
     EXPECT_EQ(Look({{0, 0}, {1.9f, 1.9f}, {2.1f, 0}}), "rr.");
     Look({});
     sprite.SetSprite(Resources::GetPicture("Test/nothing"));

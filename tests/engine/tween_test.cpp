@@ -59,7 +59,7 @@ TEST_F(TweenTest, DiesWithItsTargetWithoutAnotherCall) {
 
     // Destroyed by its own call: nothing follows.
     auto& third = NewChild<Widget>(Stage.Root());
-    Tweens::Start(third, 0, [&](float) { third.Object().Destroy(); }).OnUpdate(Note("update ")).Then(Note("then "));
+    Tweens::Start(third, 0, [&](float) { third.Object().Destroy(); }).Then(Note("then "));
     EXPECT_EQ(Run(2), "100 100 ");
 }
 
@@ -103,7 +103,6 @@ TEST_F(TweenTest, SequencesAsATable) {
          "50 100 150 200 250 300 350 400 "},
         {"relative", [&] { return Target.Value = 1, Target.To(0.25f, 1).Relative(); },
          "150 200 200 200 200 200 200 200 "},
-        {"paused", [&] { return Target.To(0.25f, 1).Pause(); }, "0 0 0 0 0 0 0 0 "},
     };
     for (const Case& c : CASES) {
         Tweens::Kill(Target);
@@ -113,7 +112,7 @@ TEST_F(TweenTest, SequencesAsATable) {
     }
 }
 
-TEST_F(TweenTest, CompletesKillsAndRestarts) {
+TEST_F(TweenTest, CompletesAndKills) {
     auto start = [&] {
         return Tweens::Sequence(Target)
             .Call(Note("show "))
@@ -140,29 +139,6 @@ TEST_F(TweenTest, CompletesKillsAndRestarts) {
     tween = Target.To(0.5f, 1).Loop().Then(Note("then "));
     tween.Complete();
     EXPECT_EQ(Run(1), "then 100 ");
-
-    // A counter that is kept: a new amount goes on from what is shown.
-    int shown = 0;
-    tween = Tweens::Between(Target, 0.25f, 0, 10, [&](int value) { shown = value; }).Ease(Ease::Linear).Keep();
-    Run(3);
-    EXPECT_EQ(shown, 10);
-    tween.Restart(shown, 99'999'999);
-    Run(1);
-    EXPECT_EQ(shown, 50'000'004); // half way, halves to even
-    tween.Restart(shown, 7);
-    Run(2);
-    EXPECT_EQ(shown, 7);
-
-    // Restarted by its own call, at its very end
-    int rounds = 0;
-    Target.Value = 0;
-    tween = Target.To(0.25f, 1).Keep();
-    tween.OnUpdate([&] {
-        if (Target.Value == 1 && ++rounds < 3) tween.Restart();
-    });
-    Run(8);
-    EXPECT_EQ(rounds, 3);
-    EXPECT_FALSE(tween.IsRunning());
 }
 
 class LateStarter : public Component {

@@ -27,16 +27,11 @@ enum class KeyCode : int16_t {
     Return = 40,
     Escape = 41,
     Backspace = 42,
-    Tab = 43,
-    Space = 44,
     Right = 79,
     Left = 80,
-    Down = 81,
-    Up = 82,
     LeftControl = 224,
     LeftCommand = 227,
     RightControl = 228,
-    AndroidBack = 270,
     COUNT = 512,
 };
 

@@ -37,7 +37,6 @@ template<class Visit> void ParticleSystem::ForAll(Visit visit) const {
 void ParticleSystem::Play() {
     ForAll([](ParticleSystem& system) {
         system._emits = true;
-        system._byHand = false;
         system._time = system._owed = 0;
         system._nextBurst = 0;
         system.Step(0); // the first burst comes at once
@@ -58,20 +57,11 @@ bool ParticleSystem::IsAlive() const {
     return alive;
 }
 
-void ParticleSystem::Advance(float seconds) {
-    ForAll([&](ParticleSystem& system) {
-        system._byHand = true;
-        system.Step(seconds);
-    });
-}
-
 void ParticleSystem::OnStart() {
     if (PlayOnStart && _effect && !IsAlive()) Play();
 }
 
-void ParticleSystem::OnUpdate() {
-    if (!_byHand) Step(Scene().Time().Step);
-}
+void ParticleSystem::OnUpdate() { Step(Scene().Time().Step); }
 
 void ParticleSystem::OnSwitched(bool on) {
     if (on) return OnStart();

@@ -20,9 +20,6 @@ public:
     void Emit(int count); // at once, also when stopped; of this system alone
     bool IsAlive() const; // something flies or will still come
 
-    // Moves on by hand, and from now on only so, until played again: for effects that run while the game stands still.
-    void Advance(float seconds);
-
 protected:
     void OnStart() override;
     void OnUpdate() override;
@@ -47,7 +44,6 @@ private:
     std::vector<const Picture*> _pictures;
     std::vector<Particle> _particles;
     bool _emits = false;
-    bool _byHand = false;
     float _time = 0; // since the start or the last loop
     float _owed = 0; // parts of a particle that the rate has not yet made whole
     size_t _nextBurst = 0;

@@ -45,18 +45,8 @@ Tween Tween::RealTime() const {
     return *this;
 }
 
-Tween Tween::Keep() const {
-    if (auto* state = State()) state->Kept = true;
-    return *this;
-}
-
 Tween Tween::OnStart(std::function<void()> action) const {
     if (auto* state = State()) Add(state->OnStart, std::move(action));
-    return *this;
-}
-
-Tween Tween::OnUpdate(std::function<void()> action) const {
-    if (auto* state = State()) Add(state->OnUpdate, std::move(action));
     return *this;
 }
 
@@ -70,34 +60,12 @@ bool Tween::IsRunning() const {
     return state && !state->Ended && state->Target.Live();
 }
 
-Tween Tween::Pause() const {
-    if (auto* state = State()) state->Paused = true;
-    return *this;
-}
-
-void Tween::Play() const {
-    if (auto* state = State()) state->Paused = false;
-}
-
 void Tween::Kill() const {
     if (auto* state = State()) TweenRunner::Kill(*state);
 }
 
 void Tween::Complete() const {
     if (auto* state = State()) state->Runner->Complete(*state);
-}
-
-void Tween::Restart() const {
-    if (auto* state = State()) TweenRunner::Rewind(*state);
-}
-
-void Tween::RestartBetween(TweenValue from, TweenValue to) const {
-    auto* state = State();
-    if (!state) return;
-    state->From = from;
-    state->To = to;
-    state->Sampled = true;
-    TweenRunner::Rewind(*state);
 }
 
 // The members stay in the order of their places.

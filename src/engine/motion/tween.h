@@ -38,21 +38,15 @@ public:
     Tween Delay(float seconds) const;
     Tween Ease(enum Ease ease) const; // OutQuad unless set
     Tween Loop(int times = FOREVER, Repeat how = Repeat::Restart) const;
-    Tween Relative() const;                             // its end counts from its start
-    Tween RealTime() const;                             // goes on while the game is paused
-    Tween Keep() const;                                 // stays after its end, to be restarted
-    Tween OnStart(std::function<void()> action) const;  // when its delay is over
-    Tween OnUpdate(std::function<void()> action) const; // after each step
-    Tween Then(std::function<void()> action) const;     // at its end; several are called in order
+    Tween Relative() const;                            // its end counts from its start
+    Tween RealTime() const;                            // goes on while the game is paused
+    Tween OnStart(std::function<void()> action) const; // when its delay is over
+    Tween Then(std::function<void()> action) const;    // at its end; several are called in order
 
-    bool IsRunning() const; // paused ones too
+    bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
-    Tween Pause() const;
-    void Play() const;
     void Kill() const;     // stops where it is, without a call
     void Complete() const; // jumps to its last value and calls Then; calls that lie on the way are left out
-    void Restart() const;  // from its first value, also after its end if it was kept
-    template<class T> void Restart(T from, T to) const { RestartBetween(ToTweenValue(from), ToTweenValue(to)); }
 
 protected:
     explicit Tween(TweenState& state);
@@ -61,7 +55,6 @@ private:
     friend class Tweens;
     friend class TweenSequence;
     TweenState* State() const; // none when it is over
-    void RestartBetween(TweenValue from, TweenValue to) const;
 
     TweenState* _state = nullptr;
     uint32_t _generation = 0;

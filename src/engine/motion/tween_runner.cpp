@@ -66,13 +66,12 @@ void TweenRunner::ShowNew() {
 void TweenRunner::Advance(TweenState& tween, double seconds) {
     if (tween.Killed) return;
     if (!tween.Target.Live()) return Kill(tween);
-    if (tween.Paused || tween.Ended) return;
     tween.Shown = true;
     MoveTo(tween, tween.Time + seconds, true);
-    if (tween.Ended && !tween.Kept) Kill(tween);
+    if (tween.Ended) Kill(tween);
 }
 
-// Each call out may kill the tween, restart it or destroy its target, and is followed by a look whether it did.
+// Each call out may kill the tween, complete it or destroy its target, and is followed by a look whether it did.
 void TweenRunner::MoveTo(TweenState& tween, double time, bool calls) {
     tween.Time = time;
     auto isOver = [&] { return tween.Killed || tween.Time != time || !tween.Target.Live(); };
@@ -105,7 +104,6 @@ void TweenRunner::MoveTo(TweenState& tween, double time, bool calls) {
         MoveMembers(tween, share * tween.Length, calls);
     }
     tween.LoopsDone = loop;
-    if (!isOver() && tween.OnUpdate) tween.OnUpdate();
     if (!ended || isOver()) return;
     tween.Ended = true;
     if (calls && tween.Then) tween.Then();
@@ -134,7 +132,7 @@ void TweenRunner::Complete(TweenState& tween) {
     MoveTo(tween, tween.End(), false);
     tween.Loops = loops;
     if (tween.Ended && !tween.Killed && tween.Then) tween.Then();
-    if (tween.Ended && !tween.Kept) Kill(tween);
+    if (tween.Ended) Kill(tween);
     --_walks;
 }
 

@@ -21,9 +21,7 @@ struct TweenState {
     bool Begun = false;   // its delay is over
     bool Sampled = false; // From is known
     bool Ended = false;
-    bool Paused = false;
     bool Killed = false;
-    bool Kept = false;
     bool Relative = false;
     bool RealTime = false;
     TweenState* Sequence = nullptr; // that plays it
@@ -33,7 +31,7 @@ struct TweenState {
     TweenValue From{}, To{};
     std::function<TweenValue()> Get;
     std::function<void(const TweenValue&)> Set;
-    std::function<void()> OnStart, OnUpdate, Then;
+    std::function<void()> OnStart, Then;
     std::vector<TweenState*> Members; // of a sequence, by their place
     double LastAppended = 0;          // where the next Join goes
 
@@ -54,12 +52,12 @@ public:
 
     void Advance(TweenState& tween, double seconds);
     void Complete(TweenState& tween);
-    static void Rewind(TweenState& tween);
     static void Kill(TweenState& tween);
     void KillAll(const Tracked* target);
 
 private:
     static void MoveTo(TweenState& tween, double time, bool calls);
+    static void Rewind(TweenState& tween);
     static void MoveMembers(TweenState& tween, double time, bool calls);
     void Sweep();
 

@@ -234,6 +234,5 @@ void ServerLoop::Run() {
 }
 
 void ServerLoop::Stop() { _inside->Context.stop(); }
-void ServerLoop::Post(std::function<void()> action) { asio::post(_inside->Context, std::move(action)); }
 
 }

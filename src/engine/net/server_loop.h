@@ -49,7 +49,6 @@ public:
     void After(double seconds, std::function<void()> action); // on the game's clock
     void Run();                                               // until Stop
     void Stop();                                              // from any thread
-    void Post(std::function<void()> action);                  // from any thread
 
     static constexpr size_t LARGEST_BODY = 16 << 20, LARGEST_FRAME = 64 << 10;
 

@@ -27,11 +27,9 @@ void PhysicsSolver::Remove(RigidBody& body) {
     if (body._solid) _world.DestroyBody(std::exchange(body._solid, nullptr));
 }
 
-void PhysicsSolver::SetMeets(int layerA, int layerB, bool meets) {
-    for (auto [a, b] : {std::pair(layerA, layerB), std::pair(layerB, layerA)}) {
-        uint32_t& others = _meets[size_t(a)];
-        others = meets ? others | 1u << b : others & ~(1u << b);
-    }
+void PhysicsSolver::KeepApart(int layerA, int layerB) {
+    _meets[size_t(layerA)] &= ~(1u << layerB);
+    _meets[size_t(layerB)] &= ~(1u << layerA);
 }
 
 bool PhysicsSolver::ShouldCollide(b2Fixture* a, b2Fixture* b) {

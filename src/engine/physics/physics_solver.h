@@ -20,7 +20,7 @@ public:
     void Remove(RigidBody& body);
     void Remove(Collider& collider);
     void Remove(Joint& joint);
-    void SetMeets(int layerA, int layerB, bool meets);
+    void KeepApart(int layerA, int layerB);
 
     void Step(float seconds, Vec2 gravity);
     void Show(float share); // places the objects, from the step before last to the last one

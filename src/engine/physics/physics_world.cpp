@@ -15,7 +15,7 @@ void PhysicsWorld::OnCreate() {
 
 void PhysicsWorld::OnUpdate() { _solver->Show(Scene().Time().FixedShare); }
 
-void PhysicsWorld::SetMeets(int layerA, int layerB, bool meets) { _solver->SetMeets(layerA, layerB, meets); }
+void PhysicsWorld::KeepApart(int layerA, int layerB) { _solver->KeepApart(layerA, layerB); }
 
 RigidBody* PhysicsWorld::BodyAt(Vec2 point) const { return _solver->BodyAt(point); }
 

@@ -17,8 +17,7 @@ public:
 
     Vec2 Gravity{0, -9.81f};
 
-    // All layers meet unless told otherwise.
-    void SetMeets(int layerA, int layerB, bool meets);
+    void KeepApart(int layerA, int layerB); // all other layers meet
 
     // The body whose collider covers a point of the scene.
     RigidBody* BodyAt(Vec2 point) const;

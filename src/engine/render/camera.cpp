@@ -114,7 +114,6 @@ void Graphics::DrawFrame() {
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    _painter._drawCalls = 0;
     _painter._renderers.clear();
     _painter.Collect(Scene().Root());
     _drawn.clear();

@@ -10,7 +10,6 @@ class Graphics : public Component {
 public:
     // The last finished picture of the window, as RGBA with rows from the top. Ask at the end of a frame.
     static std::vector<uint8_t> CaptureScreen();
-    int DrawCalls() const { return _painter.DrawCalls(); }
 
 protected:
     void OnCreate() override;

@@ -37,8 +37,6 @@ int lastId = 0;
 
 }
 
-bool ShaderExists(std::string_view name) { return FindShader(name); }
-
 Material::Material(std::string shader) : _id(++lastId) { SetShader(std::move(shader)); }
 
 Material::Material(const Material& other)

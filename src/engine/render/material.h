@@ -70,8 +70,6 @@ private:
     bool _additive = false;
 };
 
-bool ShaderExists(std::string_view name);
-
 using MaterialRef = std::shared_ptr<Material>;
 
 }

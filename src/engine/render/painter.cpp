@@ -58,8 +58,7 @@ bool Painter::Touches(Vec2 min, Vec2 max) const {
     return max.X >= _viewMin.X && min.X <= _viewMax.X && max.Y >= _viewMin.Y && min.Y <= _viewMax.Y;
 }
 
-Painter::Batch& Painter::Begin(const Material& material, const std::shared_ptr<Texture>& texture) {
-    const auto& main = texture ? texture : material.MainTexture();
+Painter::Batch& Painter::Begin(const Material& material, const std::shared_ptr<Texture>& main) {
     const auto& font = material.FontTexture();
     State state{material.Kind(), material.Stencil(), main ? main->Handle() : 0, font ? font->Handle() : 0};
     if (_batches.empty() || !(_batches.back().State == state)) {
@@ -99,11 +98,10 @@ void Painter::AddQuad(const Material& material, const std::shared_ptr<Texture>& 
     batch.Count += 6;
 }
 
-void Painter::Add(const Material& material, const std::shared_ptr<Texture>& texture, const WorldMatrix& world,
-                  const Mesh& mesh, Color tint, float alpha) {
+void Painter::Add(const Material& material, const WorldMatrix& world, const Mesh& mesh, float alpha) {
     if (mesh.Indices.empty()) return;
     auto first = uint32_t(_vertices.size());
-    Color color = tint * material.Tint() * _light;
+    Color color = material.Tint() * _light;
     color.A *= alpha;
     Vec2 scale = material.TextureScale();
     Bounds bounds;
@@ -119,7 +117,7 @@ void Painter::Add(const Material& material, const std::shared_ptr<Texture>& text
         _vertices.resize(first);
         return;
     }
-    Batch& batch = Begin(material, texture);
+    Batch& batch = Begin(material, material.MainTexture());
     for (uint16_t index : mesh.Indices) _indices.push_back(first + index);
     batch.Count += uint32_t(mesh.Indices.size());
 }
@@ -142,11 +140,9 @@ void Painter::Flush() {
                 programs.BeginMask(state.Stencil);
                 programs.DrawTriangles(batch.First, batch.Count);
                 programs.EndMask();
-                ++_drawCalls;
             }
             programs.DrawInside(state.Stencil.Id);
             programs.DrawTriangles(batch.First, batch.Count);
-            ++_drawCalls;
         }
         programs.DrawInside(0);
     }

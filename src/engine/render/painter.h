@@ -22,17 +22,15 @@ struct View {
 
 class Painter {
 public:
-    // Adds a mesh. The texture stands in for the material's own when given.
-    void Add(const Material& material, const std::shared_ptr<Texture>& texture, const WorldMatrix& world,
-             const Mesh& mesh, Color tint, float alpha);
-    // One quad, the commonest case: corners counter-clockwise from the lower left, in the world.
+    void Add(const Material& material, const WorldMatrix& world, const Mesh& mesh, float alpha);
+    // One quad, the commonest case: corners counter-clockwise from the lower left, in the world. The texture stands in
+    // for the material's own.
     using Corners = std::array<Vec2, 4>;
     void AddQuad(const Material& material, const std::shared_ptr<Texture>& texture, const Corners& corners, Vec2 uvMin,
                  Vec2 uvMax, Color tint);
     bool Sees(const Corners& corners) const; // some of it may lie in the view
 
     float PixelsPerUnit() const { return _view.PixelsPerUnit; }
-    int DrawCalls() const { return _drawCalls; } // of the last frame
 
 private:
     friend class Graphics;
@@ -64,7 +62,7 @@ private:
     void Collect(const SceneObject& object);
     void Draw(uint32_t layers, const View& view, uint64_t frame);
     void Flush();
-    Batch& Begin(const Material& material, const std::shared_ptr<Texture>& texture);
+    Batch& Begin(const Material& material, const std::shared_ptr<Texture>& main);
     bool Touches(Vec2 min, Vec2 max) const;
 
     View _view;
@@ -72,7 +70,6 @@ private:
     bool _touched = false; // something of the current renderer lies in the view
     Color _light = WHITE;  // on the current renderer
     uint64_t _frame = 0;
-    int _drawCalls = 0;
     std::vector<const Renderer*> _renderers; // of the whole scene, in tree order
     std::vector<Item> _items;
     std::vector<Batch> _batches;

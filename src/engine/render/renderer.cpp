@@ -35,9 +35,9 @@ Bounds BoundsWithin(const SceneObject& object) {
     return bounds;
 }
 
-Bounds BoundsBelow(const SceneObject& object, bool inactiveToo) {
+Bounds BoundsBelow(const SceneObject& object) {
     Bounds bounds;
-    object.ForEachBelow<Renderer>([&](const Renderer& renderer) { bounds.Add(renderer.WorldBounds()); }, inactiveToo);
+    object.ForEachBelow<Renderer>([&](const Renderer& renderer) { bounds.Add(renderer.WorldBounds()); });
     if (bounds.IsEmpty()) bounds.Add(object.WorldPosition().XY());
     return bounds;
 }
@@ -82,9 +82,7 @@ void SpriteRenderer::Draw(Painter& painter) const {
                     _color.WithAlpha(_color.A * Alpha()));
 }
 
-void MeshRenderer::Draw(Painter& painter) const {
-    painter.Add(*SharedMaterial(), nullptr, Object().World(), Shape, WHITE, Alpha());
-}
+void MeshRenderer::Draw(Painter& painter) const { painter.Add(*SharedMaterial(), Object().World(), Shape, Alpha()); }
 
 Bounds LineRenderer::LocalBounds() const {
     Bounds bounds;
@@ -110,7 +108,7 @@ void LineRenderer::Draw(Painter& painter) const {
         auto last = uint16_t(_strip.Vertices.size() - 4);
         for (int corner : {0, 2, 1, 1, 2, 3}) _strip.Indices.push_back(uint16_t(last + corner));
     }
-    painter.Add(*SharedMaterial(), nullptr, {}, _strip, WHITE, Alpha());
+    painter.Add(*SharedMaterial(), {}, _strip, Alpha());
 }
 
 }

@@ -47,7 +47,7 @@ private:
 };
 
 // The union of what is drawn by an object and everything below it; a point at the object when that is nothing.
-Bounds BoundsBelow(const SceneObject& object, bool inactiveToo = false);
+Bounds BoundsBelow(const SceneObject& object);
 
 // The same in the object's own space, its own placement left out, inactive ones included; empty when that is nothing.
 Bounds BoundsWithin(const SceneObject& object);

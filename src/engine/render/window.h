@@ -20,7 +20,6 @@ public:
     bool PollEvents(Scene& scene, const std::function<void(const SDL_Event&)>& listener);
     void Present();
     void Resize(int width, int height);
-    bool IsOffScreen() const { return _offScreen; }
     static bool IsOpen(); // without a window there is nothing to draw with
 
 private:

@@ -39,7 +39,6 @@ const SoundClip* SoundClip::Load(std::string_view path) {
         return nullptr;
     }
     auto clip = std::make_unique<SoundClip>();
-    clip->_path = path;
     if (!(file.ends_with(".wav") ? clip->ReadWave(file) : clip->ReadVorbis(file))) {
         LogWarning("The sound file " + file + " is damaged");
         return nullptr;

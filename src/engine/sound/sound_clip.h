@@ -15,8 +15,6 @@ public:
     static const SoundClip* Load(std::string_view path);
     static bool Exists(std::string_view path);
 
-    const std::string& Path() const { return _path; }
-    std::string_view Name() const { return std::string_view(_path).substr(_path.rfind('/') + 1); }
     float Length() const { return float(_frames) / float(_rate); } // seconds
     int Rate() const { return _rate; }                             // frames a second
 
@@ -26,7 +24,6 @@ private:
     bool ReadWave(const std::string& file);
     bool ReadVorbis(const std::string& file);
 
-    std::string _path;
     size_t _frames = 0;
     int _rate = 1;
     int _channels = 1;

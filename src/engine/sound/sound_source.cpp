@@ -31,8 +31,6 @@ void SoundSource::Apply() {
     if (_voice) _mixer->Change(_voice, _settings);
 }
 
-float SoundSource::Position() const { return IsPlaying() ? _mixer->Position(_voice) : _start; }
-
 void SoundSource::SetPosition(float seconds) {
     bool plays = IsPlaying();
     _start = seconds;

@@ -8,17 +8,13 @@ namespace tidewake {
 
 class SoundSource : public Component {
 public:
-    const SoundClip* Clip() const { return _clip; }
     void SetClip(const SoundClip* clip); // ends what it plays, unless that is the same one; none is silence
-    bool Loops() const { return _settings.Loop; }
     void SetLoop(bool loop);
     float Volume() const { return _settings.Volume; }
     void SetVolume(float volume);
-    float Pitch() const { return _settings.Pitch; }
     void SetPitch(float pitch);
 
-    float Position() const; // seconds into the clip
-    void SetPosition(float seconds);
+    void SetPosition(float seconds); // into the clip
 
     void Play(); // from the position set last, else from the start
     void Stop();

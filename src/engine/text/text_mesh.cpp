@@ -245,8 +245,8 @@ Bounds TextMesh::LocalBounds() const {
 void TextMesh::Draw(Painter& painter) const {
     RebuildNow();
     if (!SharedMaterial()->FontTexture()) SharedMaterial()->SetFontTexture(Font::Page());
-    painter.Add(*SharedMaterial(), nullptr, Object().World(), _outlines, WHITE, Alpha());
-    painter.Add(*SharedMaterial(), nullptr, Object().World(), _faces, WHITE, Alpha());
+    painter.Add(*SharedMaterial(), Object().World(), _outlines, Alpha());
+    painter.Add(*SharedMaterial(), Object().World(), _faces, Alpha());
 }
 
 }

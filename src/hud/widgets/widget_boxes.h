@@ -33,7 +33,6 @@ public:
     static WidgetCheckbox& Create(std::string labelText);
     void SetChecked(bool isChecked);
     void Toggle() { SetChecked(!_isChecked); }
-    bool IsChecked() const { return _isChecked; }
     Event<bool> ToggleEvent;
 
 private:

@@ -11,7 +11,6 @@ class WidgetFishVisual : public OrvelWidget {
 public:
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize);
     void SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
-    OrvelPrefab& Drawing() const { return *_drawing; }
 
 private:
     OrvelPrefab* _drawing = nullptr;
