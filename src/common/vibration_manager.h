@@ -1,4 +1,4 @@
-// The phone's haptics. A computer has none.
+// The phone's haptics. A computer has none: the log says what would be felt.
 #pragma once
 
 #include "engine/component.h"
@@ -9,8 +9,8 @@ class VibrationManager : public Component {
 public:
     enum class Pattern : uint8_t { Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact };
 
-    virtual void TriggerDefault() { Vibrate("default"); }
-    virtual void TriggerVibrate() { Vibrate("vibrate"); }
+    virtual void TriggerDefault() { Vibrate("Default"); }
+    virtual void TriggerVibrate() { Vibrate("Vibrate"); }
     virtual void TriggerSelection() { Trigger(Pattern::Selection); }
     virtual void TriggerSuccess() { Trigger(Pattern::Success); }
     virtual void TriggerWarning() { Trigger(Pattern::Warning); }
@@ -19,14 +19,9 @@ public:
     virtual void TriggerMediumImpact() { Trigger(Pattern::MediumImpact); }
     virtual void TriggerHeavyImpact() { Trigger(Pattern::HeavyImpact); }
 
-    // Who wants to feel or count them. None on a computer.
-    static inline std::function<void(std::string_view)> Device;
-
 private:
     void Trigger(Pattern pattern);
-    void Vibrate(std::string_view name) {
-        if (Device) Device(name);
-    }
+    void Vibrate(std::string_view name);
 };
 
 }

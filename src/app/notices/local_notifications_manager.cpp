@@ -1,10 +1,14 @@
 #include "app/notices/local_notifications_manager.h"
 
+#include "app/notices/local_notifications_desktop.h"
+#include "engine/scene_object.h"
+
 namespace tidewake {
 
 LocalNotificationsManager& LocalNotificationsManager::Setup(LocalizationManager& localizationManager,
                                                             SystemEvents& systemEvents) {
     _localizationManager = &localizationManager;
+    _localNotifications = &NewChild<LocalNotificationsDesktop>(*this);
     systemEvents.SystemPauseEvent.Join(*this, &LocalNotificationsManager::ScheduleNotifications);
     systemEvents.SystemResumeEvent.Join(*this, &LocalNotificationsManager::CancelNotifications);
     CancelNotifications();
@@ -23,15 +27,11 @@ void LocalNotificationsManager::ScheduleNotifications() {
 }
 
 void LocalNotificationsManager::ScheduleNotification(LocalNotificationData data) {
-    if (!Device || (data.Title.empty() && data.Message.empty())) return;
+    if (data.Title.empty() && data.Message.empty()) return;
     data.Title = _localizationManager->GetString(data.Title);
     data.Message = data.MessageArgs.empty() ? _localizationManager->GetString(data.Message)
                                             : _localizationManager->GetString(data.Message, data.MessageArgs);
-    Device->ScheduleNotifications(data);
-}
-
-void LocalNotificationsManager::CancelNotifications() {
-    if (Device) Device->CancelNotifications();
+    _localNotifications->ScheduleNotifications(data);
 }
 
 }

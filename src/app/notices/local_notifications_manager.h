@@ -28,15 +28,13 @@ public:
     LocalNotificationsManager& Setup(LocalizationManager& localizationManager, SystemEvents& systemEvents);
     void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler); // until the owner goes
 
-    // A computer has no such service; whoever wants to see the notices puts one here.
-    static inline ILocalNotifications* Device = nullptr;
-
 private:
     void ScheduleNotifications();
     void ScheduleNotification(LocalNotificationData data);
-    void CancelNotifications();
+    void CancelNotifications() { _localNotifications->CancelNotifications(); }
 
     LocalizationManager* _localizationManager = nullptr;
+    ILocalNotifications* _localNotifications = nullptr;
     std::vector<std::pair<Weak<const Tracked>, NotificationSheculer>> _schedulers;
 };
 

@@ -1,0 +1,49 @@
+// Notices while the game is away: on a machine whose desktop shows none.
+
+#include "app/notices/local_notifications_manager.h"
+#include "engine/log.h"
+#include "engine/scene.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+class Holder : public Component {};
+
+TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
+    setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);
+    Scene stage;
+    LocalizationManager texts(nullptr);
+    SystemEvents system;
+    auto& notices = NewChild<LocalNotificationsManager>(stage.Root()).Setup(texts, system);
+    auto& owner = NewChild<Holder>(stage.Root());
+    double delay = 0;
+    notices.RegisterScheduler(owner, [&] {
+        DateTime due = DateTime::UtcNow().AddSeconds(delay);
+        return std::vector{LocalNotificationData{due, "", "chest", {}}, {due, "", "", {}}, {due, "come", "back", {}}};
+    });
+
+    LogCapture log;
+    auto away = [&](int times) {
+        for (int i = 0; i < times; ++i) system.SystemPauseEvent.Raise();
+        stage.RunFrame(0.1);
+        system.SystemResumeEvent.Raise();
+    };
+    away(2);                                                          // the second time in place of the first
+    EXPECT_EQ(log.Count(LogLevel::Information), 4 + 1) << log.Text(); // what waits, and once that nobody shows it
+    EXPECT_TRUE(log.Has(": chest") && log.Has(": come, back") && log.Has("No service shows notices"));
+
+    delay = 3600;
+    away(1);
+    delay = 0;
+    stage.RunFrame(0.1);
+    owner.Object().Destroy();
+    stage.Release();
+    away(1);
+    EXPECT_EQ(log.Count(LogLevel::Information), 7) << log.Text();
+    EXPECT_EQ(log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 0) << log.Text();
+}
+
+}
+}
