@@ -19,6 +19,7 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
     AddFriends(_router, _backend);
     AddTokens(_router, _backend);
     AddStages(_router, _backend);
+    AddServices(_router, _store);
     AddStaticFiles(_router);
 }
 

@@ -1,6 +1,7 @@
 // The modules of the REST server, each in a file of its own.
 #pragma once
 
+#include "backend/push_api.h"
 #include "backend/user.h"
 #include "gamedata/game_databases.h"
 #include "server/rest/router.h"
@@ -34,9 +35,11 @@ void AddUsers(Router& router, Backend& backend);  // login, names, public profil
 void AddFriends(Router& router, Backend& backend);
 void AddTokens(Router& router, Backend& backend); // the way into a room
 void AddStages(Router& router, Backend& backend); // stages, boards, inbox, invitations
+void AddServices(Router& router, Store& store);   // push messages, analytics
 void AddStaticFiles(Router& router);
 
 // Shared by several modules
+void SendPushMessage(Store& store, const std::string& uid, PushMessage message); // it waits for the device for a day
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good

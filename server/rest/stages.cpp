@@ -13,15 +13,6 @@ namespace tidewake::server {
 
 namespace {
 
-struct Invitation {
-    std::string joinroom, sender, gamestageid;
-    void Fields(auto& field) {
-        field("joinroom", joinroom);
-        field("sender", sender);
-        field("gamestageid", gamestageid);
-    }
-};
-
 GameStageScore ScoreOf(const GameDatabases& tables, const GameStageConfig& stage,
                        const std::map<uint16_t, FishBookEntryProfile>& book) {
     GameStageScore score{stage.Id};
@@ -66,12 +57,12 @@ void AddStages(Router& router, Backend& backend) {
         return Json(response);
     });
 
-    // The device of the invited player fetches the message.
     router.Add("GET", "/vrask/invite/*", Access::Player, [&backend](const Call& call) {
         auto place = backend.Rooms.PlaceOf(call.Uid);
-        if (!place || !FindUser(backend.Data, call.Ids[0])) return Status(404);
-        backend.Data.Change("INSERT INTO push_messages VALUES (?, ?, ?)",
-                            {call.Ids[0], ToJson(Invitation{place->Room, call.Uid, place->Stage}), Now()});
+        auto host = FindUser(backend.Data, call.Uid);
+        if (!place || !host || !FindUser(backend.Data, call.Ids[0])) return Status(404);
+        SendPushMessage(backend.Data, call.Ids[0],
+                        {{{"joinroom", place->Room}, {"sender", host->PlayerName}, {"gamestageid", place->Stage}}});
         return Status(200);
     });
     router.Add("GET", "/vrask/report/*/*", Access::Player, [&store](const Call& call) {

@@ -32,6 +32,13 @@ OrvelCanvas& TutorialMenuContext::CreateOrvelCanvas(SystemContext& system) {
                        OrvelSettings::UIDepth::Tutorial, OrvelSettings::UIInputPriority::Default, system.CameraRect());
 }
 
+std::string TutorialMenuContext::ScreenClass(const OrvelView& view) const {
+    for (auto& [id, controller] : _tutorialControllers)
+        if (controller && controller == _currentController)
+            return "Game.Tutorial.Tutorial" + std::string(EnumUtil::Name(id)) + "View";
+    return MenuContext::ScreenClass(view);
+}
+
 bool TutorialMenuContext::IsCompleted(TutorialID id) const {
     return _gameMenuContext->Game().Player().TutorialManager().IsCompleted(id);
 }

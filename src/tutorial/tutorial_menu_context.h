@@ -33,6 +33,7 @@ public:
 
 protected:
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
+    std::string ScreenClass(const OrvelView& view) const override; // by its lesson: many share one class
 
 private:
     void UpdateControllers();

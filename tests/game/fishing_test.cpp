@@ -1,6 +1,5 @@
 // The game as it is played: a finger on the glass, the real server behind, and somebody else at sea.
 
-#include "accounts_services/analytics/analytics_manager.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "fishing/fish/fish_entity.h"
@@ -8,6 +7,7 @@
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/level_up/level_up_menu_view.h"
+#include "server/store.h"
 #include "tests/game/angler.h"
 
 namespace tidewake {
@@ -25,10 +25,11 @@ struct FishingTest : testing::Test {
 
 TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
-    std::vector<std::string> outcomes; // as the statistics see them
-    AnalyticsManager::Service.Join(angler, [&](const std::string& event, const AnalyticsManager::Parameters& told) {
-        if (event == "fishing_activityV2") outcomes.push_back(std::get<std::string>(told.back().Value));
-    });
+    server::Store store(Server.Folder() + "/server.db");
+    auto reports = [&](const std::string& what) { // that the statistics have
+        return store.Select("SELECT COUNT(*) FROM analytics WHERE event LIKE ?", {"%" + what + "%"})[0].Number(0);
+    };
+    EXPECT_TRUE(player.WaitFor([&] { return reports(R"("screen_class":"Game.Hud.GameHudView")"); }, 5));
 
     // A still finger to the right of the boat
     float x = angler.Boat().Position().X;
@@ -40,8 +41,8 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(angler.Land());
     EXPECT_TRUE(angler.TakeRewards());
     EXPECT_EQ(angler.Catches, 1);
-    EXPECT_EQ(int(outcomes.size()), angler.Casts);
-    EXPECT_EQ(std::ranges::count(outcomes, "catch"), 1);
+    EXPECT_TRUE(player.WaitFor([&] { return reports("fishing_activityV2") == angler.Casts; }, 5));
+    EXPECT_EQ(reports(R"("outcome":"catch")"), 1);
 
     ASSERT_TRUE(angler.WaitForBite());
     int broken = angler.Breaks;

@@ -1,8 +1,8 @@
 // From the first start to a room, and back there whatever happens.
 
-#include "app/notices/push_notifications_manager.h"
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
+#include "server/rest/routes.h"
 #include "tests/game/scripted_player.h"
 
 namespace tidewake {
@@ -21,7 +21,9 @@ TEST(StartTest, AFriendsInvitationLeadsIntoAnotherRoom) {
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     Weak<GameContext> before = *player.Game();
-    PushMessaging::MessageReceivedEvent.Raise({{"joingamestage", "gameStageAdventure1"}, {"sender", "Ann"}});
+    server::Store store(server.Folder() + "/server.db");
+    server::SendPushMessage(store, player.Game()->PlayerUID(),
+                            {{{"joingamestage", "gameStageAdventure1"}, {"sender", "Ann"}}});
     ASSERT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
     EXPECT_TRUE(player.WaitFor([&] { return !before.Live() && player.IsInRoom(); }));
     EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again

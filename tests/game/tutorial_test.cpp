@@ -6,6 +6,7 @@
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "server/store.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
 #include "tutorial/player_tutorial_manager.h"
@@ -56,6 +57,9 @@ TEST_F(TutorialTest, ANewPlayerLearnsToSteerToCastAndToReel) {
     ASSERT_TRUE(IsShown(TutorialID::ReelIn));
     EXPECT_TRUE(hold({270, 250}, [&] { return Tutorial().IsCompleted(TutorialID::ReelIn); }));
     EXPECT_TRUE(IsShown(TutorialID::CastLineReminder));
+    server::Store store(server.Folder() + "/server.db"); // the statistics know lessons one by one
+    EXPECT_FALSE(
+        store.Select("SELECT 1 FROM analytics WHERE event LIKE '%\"Game.Tutorial.TutorialCastLineView\"%'").empty());
 }
 
 TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {

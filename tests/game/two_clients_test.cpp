@@ -1,9 +1,12 @@
 // Two players on one screen, as in a development run: each sees what the other does.
 
+#include "app/notices/server_invite_manager.h"
 #include "app/session/clients_manager.h"
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
+#include "app/shell/backend_context.h"
+#include "backend/vrask_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/fish/fish_entity.h"
@@ -92,6 +95,12 @@ TEST(TwoClientsTest, EachSeesTheOthersBoatHookAndFish) {
     }
     EXPECT_TRUE(isIn());
     DeviceInput::EndTouch(1);
+
+    first.System().Backend().VraskManager()->Invite(second.PlayerUID(), {});
+    auto& invitation = second.System().ServerInviteManager().Invitation();
+    ASSERT_TRUE(player.WaitFor([&] { return invitation.has_value(); }, 20));
+    EXPECT_EQ(invitation->FromPlayerName, first.System().Backend().CurrentUser()->PlayerName);
+    EXPECT_FALSE(first.System().ServerInviteManager().Invitation());
 }
 
 }

@@ -5,6 +5,7 @@
 #include "engine/clock.h"
 #include "engine/json.h"
 #include "model/wire_enums.h"
+#include "server/rest/routes.h"
 #include "server/store.h"
 #include "server/visit/visitor.h"
 #include "tests/server/faulty_line.h"
@@ -248,6 +249,18 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
     EXPECT_EQ(heardFrom, secure.Parse().ClientID);
     join(secure, secure.Parse().ClientID); // a second time
     EXPECT_TRUE(WaitFor([&] { return _ends == "3 3 "; })) << _ends;
+}
+
+TEST_F(JourneyTest, APushMessageReachesItsDeviceOnceAndEndsAfterADay) {
+    Store store(Server.Folder() + "/server.db");
+    store.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES ('ann', '', '', 'phone')");
+    store.Change("INSERT INTO push_messages VALUES ('ann', '{}', ?)", {DateTime::UtcNow().UnixSeconds() - 86401});
+    SendPushMessage(store, "ann", {{{"joinroom", "R1"}}});
+    SendPushMessage(store, "bo", {{{"joinroom", "R2"}}});
+    auto take = [&](const std::string& token) { return Ask("POST", "/push/take/" + token).Body.value_or(""); };
+    EXPECT_EQ(take("other"), R"({"Messages":[]})");
+    EXPECT_EQ(take("phone"), R"({"Messages":[{"Data":[{"Key":"joinroom","Value":"R1"}]}]})");
+    EXPECT_EQ(take("phone"), R"({"Messages":[]})");
 }
 
 TEST_F(JourneyTest, BadLinesAreSurvived) {

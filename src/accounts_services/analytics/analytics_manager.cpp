@@ -1,6 +1,45 @@
 #include "accounts_services/analytics/analytics_manager.h"
 
+#include "common/localization.h"
+
 namespace tidewake {
+
+namespace {
+
+struct Values {
+    const std::vector<AnalyticsParameter>& All;
+    void Fields(auto& field) const {
+        for (auto& [name, value] : All) std::visit([&field, name](const auto& plain) { field(name, plain); }, value);
+    }
+};
+
+struct Report {
+    std::string Event, UserID, Time;
+    Values Parameters;
+    void Fields(auto& field) {
+        field("Event", Event);
+        field("UserID", UserID);
+        field("Time", Time);
+        field("Parameters", Parameters);
+    }
+};
+
+}
+
+void AnalyticsManager::Log(const std::string& event, const std::vector<AnalyticsParameter>& parameters) {
+    if (!_service || !_isCollecting) return;
+    _service->LogGenericEvent(ToJson(Report{event, _userID, TimeUtil::Format(DateTime::UtcNow()), {parameters}}));
+}
+
+void AnalyticsManager::SetAnalyticsCollectionEnabled(bool enabled) {
+    _isCollecting = enabled;
+    for (auto& [name, property] : _userProperties) Log("user_property", {{"name", name}, {"value", property}});
+}
+
+void AnalyticsManager::SetUserProperty(const std::string& name, const std::string& property) {
+    _userProperties[name] = property;
+    Log("user_property", {{"name", name}, {"value", property}});
+}
 
 void AnalyticsManager::SetCurrentScreen(std::string_view screenClass) {
     size_t dot = screenClass.rfind('.');

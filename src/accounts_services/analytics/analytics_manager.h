@@ -1,9 +1,11 @@
-// Tells the analytics service what players do. On a computer there is none: the events go to whoever listens here.
+// Tells the backend's analytics what players do, from the login on. The game never waits for it, and what doesn't
+// arrive is lost.
 #pragma once
 
+#include "backend/analytics_api.h"
 #include "engine/component.h"
-#include "engine/event.h"
 
+#include <map>
 #include <variant>
 
 namespace tidewake {
@@ -26,17 +28,14 @@ struct FishingActivity {
 
 class AnalyticsManager : public Component {
 public:
-    using Parameters = std::vector<AnalyticsParameter>;
-    static inline Event<const std::string&, const Parameters&> Service; // name of the event, user property or screen
+    void Connect(AnalyticsAPI service) { _service.emplace(std::move(service)); }
 
     void LogBackendError(const std::string& error) { Log("backend_error", {{"error", error}}); }
     void LogBrinehallError(const std::string& error) { Log("brinehall_error", {{"error", error}}); }
-    void SetUserID(const std::string& userID) { Log("user_id", {{"value", userID}}); }
-    void SetAnalyticsCollectionEnabled(bool enabled) { Log("collection", {{"value", int64_t(enabled)}}); }
+    void SetUserID(const std::string& userID) { _userID = userID; }
+    void SetAnalyticsCollectionEnabled(bool enabled);
     void LogLogin(const std::string& method) { Log("login", {{"method", method}}); }
-    void SetUserProperty(const std::string& name, const std::string& property) {
-        Log("user_property", {{"name", name}, {"value", property}});
-    }
+    void SetUserProperty(const std::string& name, const std::string& property);
     void SetCurrentScreen(std::string_view screenClass);
     void LogSpendVirtualCurrency(const std::string& itemName, const std::string& virtualCurrencyName, int amount);
     void LogEarnVirtualCurrency(const std::string& virtualCurrencyName, int amount);
@@ -47,7 +46,12 @@ public:
     void LogFishingActivity(const FishingActivity& args);
 
 private:
-    void Log(const std::string& event, const Parameters& parameters) { Service.Raise(event, parameters); }
+    void Log(const std::string& event, const std::vector<AnalyticsParameter>& parameters);
+
+    std::optional<AnalyticsAPI> _service;
+    std::string _userID;
+    std::map<std::string, std::string> _userProperties; // what is set before the login is told then
+    bool _isCollecting = false;
 };
 
 }

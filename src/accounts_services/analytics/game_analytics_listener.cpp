@@ -108,7 +108,10 @@ void GameAnalyticsListener::LogActivity(bool isCaught, int saleValue, int multip
         activity.FishID = fish->Id;
         activity.FishRarity = NameOf(fish->Rarity);
         activity.FishScale = _currentFishScale;
-        activity.FishRating = NameOf(FishUtil::ComputeRatingFromFactor(_currentFishScale));
+        // To the statistics a fish of full size is one better than an S.
+        activity.FishRating = _currentFishScale >= FishUtil::FishScaleMax
+                                  ? std::to_string(int(Rating::S) + 1)
+                                  : NameOf(FishUtil::ComputeRatingFromFactor(_currentFishScale));
         activity.Outcome = isCaught ? "catch" : "break";
         if (isCaught) {
             activity.EarnedCurrencyID = NameOf(LootID::Coin);

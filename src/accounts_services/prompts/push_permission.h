@@ -12,7 +12,7 @@ class PlayerNotificationsManager : public Component {
 public:
     PlayerNotificationsManager& Setup(PushNotificationsManager& notifications);
 
-    bool NeedUserPermission() const { return PushMessaging::NeedsConsent; }
+    bool NeedUserPermission() const { return false; } // on phones that ask for it, true
     void OnPermissionAccepted() { Keep(1); }
     void OnPermissionRefused() { Keep(0); }
     bool IsPermissionGranted() const { return Preferences::GetInt(PermissionPrefKey) == 1; }

@@ -8,12 +8,6 @@
 
 namespace tidewake {
 
-void PlayerIDFAPermissionManager::AskIDFAPermission() {
-    if (!IsStatusNotDetermined()) return LogWarning("The game shouldn't have asked for IDFA permission");
-    if (DeviceRequest) DeviceStatus = DeviceRequest();
-    IDFAAuthorizationStatusUpdatedEvent.Raise();
-}
-
 void IDFAPermissionPopupController::MaybeAskForPermission(GameMenuContext& context) {
     context.DoWhenReady([&context] {
         PlayerIDFAPermissionManager& permission = context.Game().Player().IDFAPermissionManager();
@@ -22,6 +16,8 @@ void IDFAPermissionPopupController::MaybeAskForPermission(GameMenuContext& conte
             AlertPopup::Create(context.Canvas(), "txt_idfaPermissionTitle", "txt_idfaPermissionMessage", "", {});
         popup.Popup().AddButton("txt_idfaPermissionButtonContinue", [&context, &popup, &permission] {
             context.Canvas().Close(popup);
+            if (!permission.IsStatusNotDetermined())
+                return LogWarning("The game shouldn't have asked for IDFA permission");
             permission.AskIDFAPermission();
         });
         context.Canvas().Push(popup);

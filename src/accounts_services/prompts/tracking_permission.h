@@ -1,4 +1,5 @@
-// Some devices let a player forbid that ads recognise them. The game explains itself first; then the device asks.
+// Some devices let a player forbid that ads recognise them. The game explains itself first; then the device asks. This
+// one has nothing to ask for.
 #pragma once
 
 #include "engine/event.h"
@@ -9,15 +10,10 @@ class GameMenuContext;
 
 class PlayerIDFAPermissionManager {
 public:
-    // What the device knows. A computer has nothing to ask for.
-    enum class Status : uint8_t { NotNeeded, NotDetermined, Refused, Authorized };
-    static inline Status DeviceStatus = Status::NotNeeded;
-    static inline std::function<Status()> DeviceRequest;
-
-    bool CanAskIDFAPermission() const { return IsStatusNotDetermined(); }
-    bool IsStatusNotDetermined() const { return DeviceStatus == Status::NotDetermined; }
-    bool IsStatusAuthorized() const { return DeviceStatus == Status::Authorized; }
-    void AskIDFAPermission();
+    bool CanAskIDFAPermission() const { return false; }
+    bool IsStatusNotDetermined() const { return false; }
+    bool IsStatusAuthorized() const { return false; }
+    void AskIDFAPermission() {}
     Event<> IDFAAuthorizationStatusUpdatedEvent;
 };
 

@@ -70,6 +70,8 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
 
     _backend = &NewChild<BackendContext>(*this).Setup(*this, _clientSetupInfo.IronquayHost, std::move(user),
                                                       _bootContext->SocialService(), _bootContext->DeepLinkManager());
+    _pushNotifications->Connect(PushAPI(_backend->Manager()));
+    _analyticsManager->Connect(AnalyticsAPI(_backend->Manager()));
     _backend->Events().UserLoggedInEvent.Join(*this, &SystemContext::OnUserLoggedIn);
     NewChild<AnalyticsListener>(*this).Setup(*_analyticsManager, _backend->Manager(), *_brinehallEvents);
     _serverInviteManager =

@@ -10,8 +10,15 @@ void MenuContext::SetupContext(SystemContext& system) {
     _systemContext = &system;
     _canvas = &CreateOrvelCanvas(system);
     _canvas->Events.ViewFocusedEvent.Join(
-        *this, [this](OrvelView& view) { _systemContext->AnalyticsManager().SetCurrentScreen(view.TypeName()); });
+        *this, [this](OrvelView& view) { _systemContext->AnalyticsManager().SetCurrentScreen(ScreenClass(view)); });
     Object().Add<MenuSoundFXManager>().Setup(system, _canvas->Events);
+}
+
+std::string MenuContext::ScreenClass(const OrvelView& view) const {
+    std::string name = view.TypeName();
+    if (name.ends_with("HudView")) return "Game.Hud." + name;
+    size_t menu = name.rfind("MenuView");
+    return "Game.Menu." + (menu == name.npos ? "" : name.substr(0, menu) + ".") + name;
 }
 
 OrvelCanvas& MenuContext::CreateLayer(const Component& owner, IOrvelSystem* system, InputManager& input,

@@ -21,6 +21,8 @@ public:
 
 protected:
     virtual OrvelCanvas& CreateOrvelCanvas(SystemContext& system) = 0;
+    // Under which the statistics know it: "Game.Hud.GameHudView", "Game.Menu.Shop.ShopMenuView"
+    virtual std::string ScreenClass(const OrvelView& view) const;
 
 private:
     SystemContext* _systemContext = nullptr;

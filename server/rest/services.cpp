@@ -1,0 +1,35 @@
+// What the makers of phones run elsewhere: push messages and analytics. Devices ask them without a login.
+
+#include "backend/push_api.h"
+#include "server/rest/routes.h"
+
+namespace tidewake::server {
+
+void SendPushMessage(Store& store, const std::string& uid, PushMessage message) {
+    store.Change("INSERT INTO push_messages VALUES (?, ?, ?)",
+                 {uid, ToJson(message), DateTime::UtcNow().UnixSeconds()});
+}
+
+void AddServices(Router& router, Store& store) {
+    // Only the device itself knows its token.
+    router.Add("POST", "/push/take/*", Access::Anybody, [&store](const Call& call) {
+        constexpr int64_t DAY = 86400;
+        store.Change("DELETE FROM push_messages WHERE time < ?", {DateTime::UtcNow().UnixSeconds() - DAY});
+        PushMessages waiting;
+        for (const Row& row : store.Select("DELETE FROM push_messages WHERE uid IN "
+                                           "(SELECT uid FROM users WHERE device_token = ?) RETURNING data",
+                                           {call.Ids[0]}))
+            FromJson(row.Text(0), waiting.Messages.emplace_back());
+        return Json(waiting);
+    });
+
+    router.Add("POST", "/analytics/log/generic", Access::Anybody, [&store](const Call& call) {
+        constexpr size_t LARGEST = 4096;
+        if (call.Body.size() > LARGEST || !JsonDocument(call.Body).Root().IsRecord()) return Status(400);
+        store.Change("INSERT INTO analytics (event) VALUES (?)", {call.Body});
+        store.Change("DELETE FROM analytics WHERE id <= (SELECT MAX(id) FROM analytics) - 100000");
+        return Status(200);
+    });
+}
+
+}
