@@ -1,7 +1,7 @@
 // The worlds as the game loads them: sky and shores once a weather, water, floor and plants once in daylight, for the
 // game tints those itself.
 import { mix, through } from './pen.mjs';
-import { svg, at, box, dot, line, soft, starPath } from './svg.mjs';
+import { svg, at, box, dot, fade, line, soft, starPath } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BAY } from './land.mjs';
 import { PLANTS } from './plants.mjs';
@@ -17,9 +17,12 @@ export const WEATHER = {
   Storm: { sky: ['#2E3B5C', '#4F6180', '#8496A8'], tint: '#8494B0', lamps: true },
 };
 const TILE = 20;
+const TIDE = 192; // the surface repeats after three units
 export const SHORE = 388; // a tile of a shore in world units, and in its drawing's
 const NATURAL = { shore: 2, plant: 2.25, unique: 1.375, cloud: 2 }; // the game shows them this much larger
 const BELOW = 10; // a shore goes on below the water line, for waves have troughs
+const SWAYING = ['kelp', 'tallKelp', 'grass', 'anemone', 'fan', 'bulbs'],
+  GLOWING = ['bulbs', 'crystal'];
 const RARE = ['Common', 'Rare', 'VeryRare', 'Unique'];
 
 export const gradient = stops =>
@@ -67,19 +70,31 @@ function shores(world, add) {
 
 function waters(world, add) {
   const stops = [0, .07, .3, .62, 1].map((at, i) => [at, world.depths[i]]);
-  // From the surface one unit down; the rest to 20 units.
-  const near = mix(world.depths[0], world.depths[1], .05 / .07);
+  // From the surface one unit down; the rest to 20 units. Two waves: a pale one behind, and a bright line on the water.
+  const near = mix(world.depths[0], world.depths[1], .05 / .07),
+    waves = (y, h, long) => `M0,${y} ` + `q${long / 4},${h} ${long / 2},0 q${long / 4},${-h} ${long / 2},0 `.repeat(TIDE / long),
+    crest = line(waves(12, 8, TIDE), '#F4FFFC', 5.5),
+    surface = { x0: 0, y0: 0, x1: TIDE, y1: 64 };
   add(
     'water',
     svg(
-      gradient([
-        [0, world.depths[0]],
-        [1, near],
-      ]) +
-        box(0, 0, 16, 64, 0, 'url(#g)') +
-        box(0, 0, 16, 6, 0, '#F4FFFC') +
-        box(0, 6, 16, 5, 0, mix(world.depths[0], '#FFFFFF', .35)),
-      { x0: 0, y0: 0, x1: 16, y1: 64 },
+      gradient([[0, world.depths[0]], [1, near]]) +
+        soft(`${waves(6, 7, TIDE / 2)} V30 H0Z`, mix(world.depths[0], '#FFFFFF', .4)) +
+        soft(`${waves(12, 8, TIDE)} V64 H0Z`, 'url(#g)') +
+        crest +
+        fade(.5, line('M22,36 q9,-6 18,0 t18,0 M118,46 q8,-5 16,0 t16,0', '#F4FFFC', 3.5)),
+      surface,
+      { ppu: 64, mode: 'edge' },
+    ),
+  );
+  // The same line before the boats, with a breath of water on what dips in
+  add(
+    'veil',
+    svg(
+      `<defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="${near}" stop-opacity=".34"/><stop offset="1" stop-color="${near}" stop-opacity="0"/></linearGradient></defs>` +
+        soft(`${waves(12, 8, TIDE)} V64 H0Z`, 'url(#g)') +
+        crest,
+      surface,
       { ppu: 64, mode: 'edge' },
     ),
   );
@@ -116,40 +131,33 @@ function waters(world, add) {
     ),
   );
 
-  // What lies in the sand below, a layer that may be mirrored: bands, pebbles, and things that sank long ago.
+  // Far life: a shoal, and a ship that sank long ago
+  const shoal = [[60, 30], [120, 10], [112, 52], [180, 34], [30, 66], [172, 76], [236, 56], [92, 90], [230, 14]];
   add(
-    'buried',
+    'shoal',
     svg(
-      `<g fill="none" stroke="${mix(shade, '#3A1B10', .12)}" stroke-width="9" stroke-linecap="round" opacity=".55">` +
-        [
-          [40, 60, 150],
-          [330, 110, 90],
-          [560, 46, 210],
-          [880, 96, 130],
-          [1120, 52, 120],
-          [140, 190, 230],
-          [520, 214, 120],
-          [760, 178, 170],
-          [1050, 222, 160],
-        ]
-          .map(([x, y, w]) => `<path d="M${x},${y} q${w / 4},-12 ${w / 2},0 t${w / 2},0"/>`)
-          .join('') +
-        '</g>' +
-        `<g fill="${mix(shade, '#FFFFFF', .2)}" opacity=".7">${[
-          [250, 130, 10],
-          [490, 150, 7],
-          [700, 110, 12],
-          [1010, 150, 8],
-          [1230, 130, 11],
-          [90, 130, 7],
-          [840, 240, 9],
-          [380, 260, 12],
-        ]
-          .map(([x, y, r]) => `<ellipse cx="${x}" cy="${y}" rx="${r * 1.5}" ry="${r}"/>`)
-          .join('')}</g>` +
-        `<g fill="none" stroke="${mix(shade, '#FFFFFF', .38)}" stroke-width="9" stroke-linecap="round" stroke-linejoin="round">${BURIED}</g>`,
-      { x0: 0, y0: 0, x1: 1300, y1: 300 },
-      { ppu: 65, scale: .75, mode: 'edge', hold: [650, 0] },
+      fade(.45, shoal.map(([x, y], i) => at([x, y, 1 + .12 * (i % 3)], soft('M0,0 c-8,-9 -24,-9 -34,-1 l-10,-7 v16 l10,-7 c10,8 26,8 34,-1Z', mix(world.depths[1], '#FFFFFF', .4)))).join('')),
+      { x0: -20, y0: -5, x1: 250, y1: 110 },
+      { ppu: 64, hold: [115, 50] },
+    ),
+  );
+  const hull = mix(world.reef[0], world.depths[4], .35);
+  add(
+    'hulk',
+    svg(
+      fade(
+        .7,
+        at(
+          [0, 0, 1, -9],
+          soft('M-190,-34 L-168,-78 L-104,-70 L-96,-46 H120 L150,-74 L206,-78 C200,-10 168,52 120,70 H-120 C-160,60 -186,10 -190,-34Z', hull, 6) +
+            line('M-40,-46 V-220 M70,-46 V-168 M-92,-176 H14 M30,-128 H112', hull, 11) +
+            line('M-40,-218 L-150,-74 M70,-166 L160,-74', hull, 5) +
+            soft('M-40,-206 C-4,-196 4,-170 -2,-140 C-14,-120 -30,-118 -40,-122Z', hull) +
+            [-110, -60, -10, 40, 90].map(x => dot(x, -4, 12, mix(world.reef[0], world.depths[1], .45))).join(''),
+        ),
+      ),
+      { x0: -230, y0: -250, x1: 230, y1: 110 },
+      { ppu: 52, hold: [0, 70] },
     ),
   );
 
@@ -165,11 +173,6 @@ function waters(world, add) {
     ),
   );
 }
-
-// A fish's bones, a spiral shell, a bottle.
-const BURIED =
-  '<path d="M420,170 q-26,-22 -52,0 q26,22 52,0 h84 l22,-18 m-22,18 l22,18 M440,154 v32 M460,150 v40 M480,154 v32"/>' +
-  '<path d="M930,190 a26,26 0 1 1 26,-26 a18,18 0 1 1 -18,-18 a10,10 0 1 1 10,10"/><path d="M1140,160 l34,-20 l14,4 l16,28 l-34,20 l-14,-24Z m34,-20 l-10,-14" />';
 
 const weeds = (...list) => list.map(([x, y, n, w = 12]) => line(`M${x},${y} ${'q-12,-30 0,-60 t0,-60 '.repeat(n)}`, 'REEF', w)).join('');
 const REEFS = {
@@ -217,12 +220,12 @@ const REEFS = {
 };
 
 function plants(world, add) {
-  const found = {};
+  const found = [];
   for (const [name, [kind, colour, rare]] of Object.entries(world.plants)) {
     const { inner, seen } = measured(() => PLANTS[kind](colour ?? undefined));
     const larger = rare == 3 ? NATURAL.unique : NATURAL.plant;
     add(name, svg(inner, seen, { ppu: (SHORE / TILE) * larger, scale: (64 * TILE) / SHORE, hold: [0, 0] }));
-    found[name] = { frequency: RARE[rare], sways: ['kelp', 'grass', 'anemone', 'fan', 'bulbs'].includes(kind) };
+    found.push({ name, frequency: RARE[rare], sways: SWAYING.includes(kind), glows: GLOWING.includes(kind) });
   }
   return found;
 }

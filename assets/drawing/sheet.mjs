@@ -167,8 +167,8 @@ function view(skin, number, weather, high = 1920) {
   const filter = (id, amount) =>
     `<filter id="${id}" color-interpolation-filters="sRGB" x="0" y="0" width="100%" height="100%"><feColorMatrix values="${channel(0, amount)} 0 0 0 0 0 ${channel(1, amount)} 0 0 0 0 0 ${channel(2, amount)} 0 0 0 0 0 1 0"/></filter>`;
   const species = Object.keys(facts.fish).filter(id => facts.fish[id].world == `world${number}`);
-  const plants = Object.entries(facts.worlds[skin].plants)
-    .map(([name, { frequency }], i, all) =>
+  const plants = facts.worlds[skin].plants
+    .map(({ name, frequency }, i, all) =>
       placed(world + name, -8 + (16.4 * i) / (all.length - 1), -10.1 + Math.sin(i) * .2, { scale: frequency == 'Unique' ? 1.4 : 2.2 }),
     )
     .join('');
@@ -222,7 +222,7 @@ function view(skin, number, weather, high = 1920) {
         .join(''),
       .5,
     ) +
-    seen(plants + floor + `<g transform="translate(0 710)">${placed(`${world}buried`, 0, 0)}</g>`) +
+    seen(plants + floor) +
     line(0, 0, 0, 0) +
     '</g>'
   );

@@ -25,12 +25,6 @@ const StyleRef ButtonStyle =
         data.PressedBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Button1Pressed, GLASS);
     });
 
-OrvelWidget& Row(OrvelWidget& a, OrvelWidget& b, OrvelWidget& c) {
-    auto& row = OrvelLayout::Create(OrvelDirection::Horizontal);
-    for (OrvelWidget* widget : {&a, &b, &c}) row.Add(*widget);
-    return row;
-}
-
 }
 
 TestWorldView& TestWorldView::Create(OrvelCanvas& canvas) {

@@ -49,17 +49,16 @@ Ground& Ground::Setup(const std::string& skin, float width, float groundDepth, f
 
     JsonNode world = DrawingFacts::Of("worlds", skin.c_str());
     std::array<std::vector<Decoration>, 4> decorations;
-    // In a fixed order, so that one seed means one floor
-    for (const char* kind : {"anchor", "anemone", "boulder", "brain", "bulbs", "coral", "fan", "grass", "jar", "kelp",
-                             "pillar", "seastar", "shell", "stone", "treasure", "tubes", "vent", "weed", "wreck"}) {
-        JsonNode plant = world ? world.Member("plants").Member(kind) : world;
-        if (!plant) continue;
-        std::string frequency;
-        bool sways = false;
+    for (JsonNode plant : world ? world.Member("plants").Items() : std::vector<JsonNode>()) {
+        std::string name, frequency;
+        Decoration decoration;
+        plant.Member("name").Read(name);
         plant.Member("frequency").Read(frequency);
-        plant.Member("sways").Read(sways);
+        plant.Member("sways").Read(decoration.Sways);
+        plant.Member("glows").Read(decoration.Glows);
+        decoration.Picture = "World/" + skin + "/" + name;
         auto found = EnumUtil::Parse(frequency, GroundDecorationFrequency::Common, true);
-        decorations[size_t(found)].push_back({"World/" + skin + "/" + kind, sways});
+        decorations[size_t(found)].push_back(std::move(decoration));
     }
     Random random{uint64_t(decorationRandomSeed)};
     int most = int(std::nearbyint(width));
@@ -112,7 +111,7 @@ void Ground::Decorate(const GroundCurve& curve, GroundDecorationFrequency freque
         object.SetPosition({x, y - 0.05f, FLOOR_Z + 0.1f + 0.1f * float(frequency)});
         object.SetRotation(Vec2{std::max(0.f, x - before.X), y - before.Y}.Angle());
         object.Add<SpriteRenderer>().Setup(Resources::GetPicture(decorations[chosen].Picture));
-        object.Add<GroundDecoration>().Setup(decorations[chosen].Sways, frequency);
+        object.Add<GroundDecoration>().Setup(decorations[chosen], frequency);
 
         if (next + 1 < points.size()) {
             before = points[next];
@@ -124,15 +123,21 @@ void Ground::Decorate(const GroundCurve& curve, GroundDecorationFrequency freque
 
 void Ground::SetTint(Color tint) {
     if (_floor) _floor->SharedMaterial()->SetTint(tint);
-    SetTintBelow(Object(), tint);
+    Object().ForEachBelow<GroundDecoration>([tint](GroundDecoration& decoration) { decoration.SetTint(tint); });
 }
 
-GroundDecoration& GroundDecoration::Setup(bool sways, GroundDecorationFrequency frequency) {
-    _sways = sways;
+GroundDecoration& GroundDecoration::Setup(const Decoration& look, GroundDecorationFrequency frequency) {
+    _sways = look.Sways;
+    _glows = look.Glows;
     _phase = Object().WorldPosition().X;
     bool isUnique = frequency == GroundDecorationFrequency::Unique;
     Object().SetScale(isUnique ? Random::Global().Float(1.25f, 1.5f) : Random::Global().Float(2, 2.5f));
     return *this;
+}
+
+// What glows has light of its own.
+void GroundDecoration::SetTint(Color tint) {
+    Object().Get<SpriteRenderer>()->SetTint(_glows ? Lerp(tint, WHITE, 0.85f) : tint);
 }
 
 void GroundDecoration::OnUpdate() {

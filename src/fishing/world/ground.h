@@ -21,6 +21,11 @@ private:
 
 enum class GroundDecorationFrequency : uint8_t { Common, Rare, VeryRare, Unique };
 
+struct Decoration {
+    std::string Picture;
+    bool Sways = false, Glows = false;
+};
+
 class Ground : public Component {
 public:
     // The skin names the world's pictures: "WorldTropical".
@@ -29,10 +34,6 @@ public:
     void SetTint(Color tint);
 
 private:
-    struct Decoration {
-        std::string Picture;
-        bool Sways;
-    };
     void BuildFloor(const std::string& skin, const std::vector<Vec2>& points);
     void Decorate(const GroundCurve& curve, GroundDecorationFrequency frequency, std::vector<Decoration> decorations,
                   float chance, int tries, float width, class Random& random);
@@ -43,13 +44,14 @@ private:
 // Sways while somebody can see it.
 class GroundDecoration : public Component {
 public:
-    GroundDecoration& Setup(bool sways, GroundDecorationFrequency frequency);
+    GroundDecoration& Setup(const Decoration& look, GroundDecorationFrequency frequency);
+    void SetTint(Color tint);
 
 protected:
     void OnUpdate() override;
 
 private:
-    bool _sways = false;
+    bool _sways = false, _glows = false;
     float _phase = 0;
 };
 

@@ -17,7 +17,6 @@ constexpr int CLOUD_KINDS = 3;
 
 Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, EnvironmentManager& environmentManager,
                 Rect world, int randomSeed) {
-    SceneObject& target = camera.Object();
     std::string pictures = "World/" + skin + "/";
     constexpr float BELOW = 0.5f; // it goes on below the water line, for waves have troughs
     float top = world.Y + world.Height;
@@ -29,12 +28,11 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
     for (auto [name, place] : {std::pair<const char*, Vec3>{"stars", {0, 9, SKY_Z - 0.02f}},
-                               {"aurora", {-2, 9, SKY_Z - 0.03f}},
-                               {"disc", {3, 9.5f, SKY_Z - 0.04f}}}) {
+                               {"aurora", {-0.2f, 9, SKY_Z - 0.03f}},
+                               {"disc", {0.62f, 5.4f, SKY_Z - 0.04f}}}) { // sun and moon, beside the panels of the HUD
         SceneObject& light = Object().NewChild(name);
-        light.SetPosition(place);
         light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, std::string("Environment/") + name);
-        light.Add<Parallax>().Setup(target).SetPosition(place);
+        light.Add<HeavenlyLight>().Setup(camera, place);
     }
 
     _random.emplace(uint64_t(randomSeed));
@@ -51,6 +49,10 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
             picture->Size().X);
     }
     return *this;
+}
+
+void HeavenlyLight::OnLateUpdate() {
+    Object().SetWorldPosition({_camera->GetPosition().X + _place.X * _camera->HalfWidth(), _place.Y, _place.Z});
 }
 
 void Sky::AddClouds(const GameCameraController& camera, EnvironmentManager& environmentManager, Rect world) {

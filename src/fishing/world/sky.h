@@ -28,6 +28,21 @@ struct BackgroundLayer {
                                float scale, const std::function<void(SceneObject&)>& addPicture, float pictureWidth);
 };
 
+// Too far away to move on the screen, however far the boat goes
+class HeavenlyLight : public Component {
+public:
+    // The place's x is a share of half the view.
+    void Setup(const GameCameraController& camera, Vec3 place) { _camera = &camera, _place = place; }
+
+protected:
+    static constexpr int LATE_ORDER = 2;
+    void OnLateUpdate() override;
+
+private:
+    const GameCameraController* _camera = nullptr;
+    Vec3 _place;
+};
+
 class SkyParallax : public Component { // one cloud
 public:
     SkyParallax& Setup(const GameCameraController& camera, EnvironmentManager& environmentManager, Rect world,

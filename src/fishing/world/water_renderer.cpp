@@ -11,35 +11,32 @@ namespace tidewake {
 
 namespace {
 constexpr float DEPTH = 1;     // of the drawn strip, below the surface at rest
-constexpr float LINE = 0.172f; // of it, the bright line on top
+constexpr float CREST = 0.3f;  // of it, the waves and the bright line on top, which keep their shape
+constexpr float TIDE = 3;      // world units after which the picture repeats
+constexpr float DRIFT = 0.12f; // world units a second
 }
 
 WaterRenderer& WaterRenderer::Setup(const GameCameraController& camera, EntityEvents& entityEvents,
-                                    const std::string& picture, Rect zone) {
+                                    const std::string& pictures, Rect zone) {
     _camera = &camera;
     _zone = zone;
     entityEvents.EntityMessageEvent.Join(*this, &WaterRenderer::OnEntityMessage);
     // One strip behind everything that swims, and a clear one before it, so that hulls and lines dip in.
-    _surfaces = {&AddSurface("Behind", 149, picture, {1, 1, 1}), &AddSurface("Before", -1, picture, {0.6f, 0.3f, 0})};
+    _surfaces = {&AddSurface("Behind", 149, pictures + "water"), &AddSurface("Before", -1, pictures + "veil")};
     return *this;
 }
 
-MeshRenderer& WaterRenderer::AddSurface(const char* name, float z, const std::string& picture,
-                                        std::array<float, 3> alphas) {
+MeshRenderer& WaterRenderer::AddSurface(const char* name, float z, const std::string& picture) {
     SceneObject& object = Object().NewChild(name);
     object.SetPosition({0, 0, z});
     auto& surface = object.Add<MeshRenderer>();
     auto material = std::make_shared<Material>("Sprites/Default");
-    const Picture* look = Resources::GetPicture(picture);
-    material->SetMainTexture(look->Texture());
+    material->SetMainTexture(Resources::FindTexture(picture));
     surface.SetSharedMaterial(std::move(material));
-    Vec2 low = look->UvMin(), high = look->UvMax();
-    float u = (low.X + high.X) / 2; // the picture does not change sideways
     for (size_t i = 0; i < POINTS; ++i) {
         float x = _zone.X + _zone.Width * float(i) / (POINTS - 1);
-        surface.Shape.Vertices.push_back({{x, 0}, {u, high.Y}, WHITE.WithAlpha(alphas[0])});
-        surface.Shape.Vertices.push_back({{x, -LINE}, {u, Lerp(high.Y, low.Y, LINE)}, WHITE.WithAlpha(alphas[1])});
-        surface.Shape.Vertices.push_back({{x, -DEPTH}, {u, low.Y}, WHITE.WithAlpha(alphas[2])});
+        for (float depth : {0.f, CREST, DEPTH}) // the picture's first and last line would meet
+            surface.Shape.Vertices.push_back({{x, -depth}, {0, std::clamp(1 - depth / DEPTH, 0.01f, 0.99f)}, WHITE});
     }
     for (size_t i = 0; i + 1 < POINTS; ++i)
         for (size_t row : {0, 1})
@@ -94,10 +91,13 @@ void WaterRenderer::OnFixedUpdate() {
 }
 
 void WaterRenderer::OnLateUpdate() {
+    auto drift = float(std::fmod(Scene().Time().Game * DRIFT / TIDE, 1));
     for (MeshRenderer* surface : _surfaces)
         for (size_t i = 0; i < POINTS; ++i) {
-            surface->Shape.Vertices[3 * i].Position.Y = _positions[i];
-            surface->Shape.Vertices[3 * i + 1].Position.Y = _positions[i] - LINE;
+            Vertex* column = &surface->Shape.Vertices[3 * i];
+            column[0].Position.Y = _positions[i];
+            column[1].Position.Y = _positions[i] - CREST;
+            for (int row : {0, 1, 2}) column[row].Uv.X = column[row].Position.X / TIDE - drift;
         }
 }
 

@@ -15,8 +15,8 @@ struct EntityEvents;
 
 class WaterRenderer : public Component {
 public:
-    // The picture's upper rows are the line that the surface draws. The zone is the world's.
-    WaterRenderer& Setup(const GameCameraController& camera, EntityEvents& entityEvents, const std::string& picture,
+    // Of the pictures it draws "water" and "veil". The zone is the world's.
+    WaterRenderer& Setup(const GameCameraController& camera, EntityEvents& entityEvents, const std::string& pictures,
                          Rect zone);
 
     void Splash(Vec3 position, Vec3 velocity); // only in view
@@ -35,7 +35,7 @@ private:
     using Row = std::array<float, POINTS>;
 
     size_t GetClosest(float x) const;
-    MeshRenderer& AddSurface(const char* name, float z, const std::string& picture, std::array<float, 3> alphas);
+    MeshRenderer& AddSurface(const char* name, float z, const std::string& picture);
     void OnEntityMessage(const EntityMessage& message);
 
     const GameCameraController* _camera = nullptr;

@@ -7,9 +7,8 @@
 #include "common/mathfx.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
-#include "engine/render/mesh_renderer.h"
-#include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
+#include "fishing/world/depths.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/ground.h"
 #include "fishing/world/sky.h"
@@ -44,8 +43,8 @@ World& World::Setup(EntityEvents& entityEvents, const GameParameters& gameParame
         skin = DEFAULT_SKIN;
     }
     NewChild<Sky>(*this).Setup(skin, camera, *_environmentManager, _rect, gameParameters.DecorationRandomSeed);
-    _water = &NewChild<WaterRenderer>(*this).Setup(camera, entityEvents, "World/" + skin + "/water", _rect);
-    AddDepths(skin, camera);
+    _water = &NewChild<WaterRenderer>(*this).Setup(camera, entityEvents, "World/" + skin + "/", _rect);
+    _depths = &NewChild<Depths>(*this).Setup(skin, camera, _rect);
     _ground =
         &NewChild<Ground>(*this).Setup(skin, width, gameParameters.GroundDepth, gameParameters.GroundCurveRandomValue,
                                        gameParameters.DecorationRandomSeed);
@@ -54,35 +53,6 @@ World& World::Setup(EntityEvents& entityEvents, const GameParameters& gameParame
     SetTint(TintOf(_environmentManager->GetCurrentMeteoStatus()));
     _environmentManager->MeteoStatusChangedEvent.Join(*this, &World::OnMeteoStatusChanged);
     return *this;
-}
-
-// The colours of the deep, and two rows of far reefs in them
-void World::AddDepths(const std::string& skin, const GameCameraController& camera) {
-    constexpr float DEPTHS_Z = 148, REEF_Z = 140, TOP = -1;
-    std::string pictures = "World/" + skin + "/";
-    SceneObject& object = Object().NewChild("Depths");
-    object.SetPosition({0, 0, DEPTHS_Z});
-    _depths = &object.Add<MeshRenderer>();
-    const Picture* picture = Resources::GetPicture(pictures + "depths");
-    auto material = std::make_shared<Material>("Sprites/Default");
-    material->SetMainTexture(picture->Texture());
-    _depths->SetSharedMaterial(std::move(material));
-    Vec2 low = picture->UvMin(), high = picture->UvMax();
-    float middle = (low.X + high.X) / 2;
-    _depths->Shape.AddQuad({_rect.X, TOP - picture->Size().Y}, {_rect.X + _rect.Width, TOP}, {middle, low.Y},
-                           {middle, high.Y}, WHITE);
-
-    _reefs = &Object().NewChild("Reefs");
-    for (int i = 0; i < 2; ++i) {
-        const Picture* reef = Resources::FindPicture(pictures + "reef" + std::to_string(i));
-        if (reef)
-            BackgroundLayer::Create(
-                *_reefs, camera, _rect.Width, {0, -11.5f + 0.5f * float(i), REEF_Z + 3 * float(1 - i)}, 1,
-                [reef](SceneObject& tile) { tile.Add<SpriteRenderer>().Setup(reef); }, reef->Size().X);
-    }
-    std::string deepest;
-    if (JsonNode world = DrawingFacts::Of("worlds", skin.c_str())) world.Member("water").Read(deepest);
-    _deepest = deepest.empty() ? BLACK : ColorUtil::Parse(deepest);
 }
 
 void World::AddWalls() {
@@ -98,9 +68,7 @@ void World::SetTint(Color tint) {
     _tint = tint;
     _water->SetTint(tint);
     _ground->SetTint(tint);
-    _depths->SharedMaterial()->SetTint(tint);
-    SetTintBelow(*_reefs, tint);
-    _camera->Camera().Background = _deepest * tint;
+    _depths->SetTint(tint);
     _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // boats and fish stay easy to see
 }
 

@@ -6,10 +6,10 @@
 
 namespace tidewake {
 
+class Depths;
 class EnvironmentManager;
 class GameCameraController;
 class Ground;
-class MeshRenderer;
 class WaterRenderer;
 enum class MeteoStatus : uint8_t;
 struct EntityEvents;
@@ -25,7 +25,6 @@ public:
     bool IsPointInWorld(Vec2 point) const;
 
 private:
-    void AddDepths(const std::string& skin, const GameCameraController& camera);
     void AddWalls();
     void SetTint(Color tint);
     void OnMeteoStatusChanged(MeteoStatus status);
@@ -35,9 +34,8 @@ private:
     WaterRenderer* _water = nullptr;
     Ground* _ground = nullptr;
     GameCameraController* _camera = nullptr;
-    MeshRenderer* _depths = nullptr;
-    SceneObject* _reefs = nullptr;
-    Color _tint, _deepest; // the light of the hour; the water at the bottom
+    Depths* _depths = nullptr;
+    Color _tint; // the light of the hour
 };
 
 }

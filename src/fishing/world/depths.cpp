@@ -1,0 +1,137 @@
+#include "fishing/world/depths.h"
+
+#include "app/session/game_camera_controller.h"
+#include "common/drawing_facts.h"
+#include "common/mathfx.h"
+#include "engine/motion/particle_system.h"
+#include "engine/random.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/resources.h"
+#include "engine/scene.h"
+#include "fishing/world/parallax.h"
+#include "fishing/world/sky.h"
+
+namespace tidewake {
+
+namespace {
+
+constexpr float WATER_Z = 148, REEF_Z = 140; // the near reef; the far one lies 3 behind it
+constexpr float FLOOR_Y = -11;
+
+SpriteRenderer& AddPicture(SceneObject& parent, const std::string& path, Vec3 place) {
+    SceneObject& object = parent.NewChild("Far");
+    object.SetPosition(place);
+    return object.Add<SpriteRenderer>().Setup(Resources::GetPicture(path));
+}
+
+}
+
+Depths& Depths::Setup(const std::string& skin, GameCameraController& camera, Rect world) {
+    _camera = &camera;
+    std::string pictures = "World/" + skin + "/", deepest;
+    AddWater(pictures, world);
+    AddReefs(pictures, camera, world);
+    AddLight(world);
+    AddBubbles(world);
+    if (JsonNode facts = DrawingFacts::Of("worlds", skin.c_str())) facts.Member("water").Read(deepest);
+    _deepest = deepest.empty() ? BLACK : ColorUtil::Parse(deepest);
+    return *this;
+}
+
+void Depths::AddWater(const std::string& pictures, Rect world) {
+    constexpr float TOP = -1;
+    SceneObject& object = Object().NewChild("Water");
+    object.SetPosition({0, 0, WATER_Z});
+    _water = &object.Add<MeshRenderer>();
+    const Picture* picture = Resources::GetPicture(pictures + "depths");
+    auto material = std::make_shared<Material>("Sprites/Default");
+    material->SetMainTexture(picture->Texture());
+    _water->SetSharedMaterial(std::move(material));
+    Vec2 low = picture->UvMin(), high = picture->UvMax();
+    float middle = (low.X + high.X) / 2;
+    _water->Shape.AddQuad({world.X, TOP - picture->Size().Y}, {world.X + world.Width, TOP}, {middle, low.Y},
+                          {middle, high.Y}, WHITE);
+}
+
+void Depths::AddReefs(const std::string& pictures, const GameCameraController& camera, Rect world) {
+    _reefs = &Object().NewChild("Reefs");
+    for (int i = 0; i < 2; ++i)
+        if (const Picture* reef = Resources::FindPicture(pictures + "reef" + std::to_string(i)))
+            BackgroundLayer::Create(
+                *_reefs, camera, world.Width, {0, FLOOR_Y - 0.5f + 0.5f * float(i), REEF_Z + 3 * float(1 - i)}, 1,
+                [reef](SceneObject& tile) { tile.Add<SpriteRenderer>().Setup(reef); }, reef->Size().X);
+
+    SceneObject& between = _reefs->NewChild("Between");
+    between.SetPosition({0, 0, REEF_Z + 1});
+    Random random{uint64_t(world.Width)};
+    constexpr float SHOALS = 9, WRECKS = 37;          // one in so many world units
+    float end = world.Width * 0.2f + camera.Height(); // this far the camera sees of what lags behind it
+    for (float x = -end; x < end; x += SHOALS)
+        AddPicture(between, pictures + "shoal", {x, random.Float(-7.5f, -3.5f)}).Object().Add<FarShoal>();
+    for (float x = 11 - WRECKS; x < end; x += WRECKS) AddPicture(between, pictures + "hulk", {x, FLOOR_Y + 1.3f, 0.5f});
+    between.Add<Parallax>().Setup(camera.Object());
+}
+
+void Depths::AddLight(Rect world) {
+    Random random{uint64_t(world.Width)};
+    for (float x = world.X; x < world.X + world.Width; x += random.Float(2.2f, 4.2f)) {
+        auto& beam = AddPicture(Object(), "Environment/lightShaft", {x, -0.2f, REEF_Z + 2});
+        beam.Object().SetScale(Vec3{random.Float(0.7f, 1.7f), random.Float(0.85f, 1.25f), 1});
+        _beams.push_back(&beam.Object().Add<LightBeam>().Setup(random));
+    }
+}
+
+void Depths::AddBubbles(Rect world) {
+    constexpr float COPY_WIDTH = 25;
+    static const auto BUBBLES = [] {
+        auto bubbles = std::make_shared<ParticleEffect>();
+        bubbles->Loop = true;
+        bubbles->Rate = 0.7f;
+        bubbles->Most = 12;
+        bubbles->Area = {COPY_WIDTH, 1};
+        bubbles->Life = Range(7, 10);
+        bubbles->Speed = Range(0.7f, 0.95f); // the fastest and oldest just reach the surface
+        bubbles->Spread = 8;
+        bubbles->Size = Range(0.12f, 0.3f);
+        bubbles->Pictures = {"Particles/bubble"};
+        bubbles->Colors = {WHITE.WithAlpha(0.7f)};
+        return bubbles;
+    }();
+    for (float x = world.X; x < world.X + world.Width; x += COPY_WIDTH) {
+        SceneObject& copy = Object().NewChild("Bubbles");
+        copy.SetPosition({x + COPY_WIDTH / 2, FLOOR_Y + 1, REEF_Z - 1});
+        copy.Add<ParticleSystem>().Setup(BUBBLES);
+    }
+}
+
+void Depths::SetTint(Color tint) {
+    _water->SharedMaterial()->SetTint(tint);
+    SetTintBelow(*_reefs, tint);
+    for (LightBeam* beam : _beams) beam->SetTint(tint);
+    _camera->Camera().Background = _deepest * tint;
+}
+
+LightBeam& LightBeam::Setup(Random& random) {
+    _period = random.Float(6, 10);
+    _phase = random.Float(0, 2 * PI);
+    return *this;
+}
+
+void LightBeam::OnUpdate() {
+    auto& beam = *Object().Get<SpriteRenderer>();
+    float breath = 0.7f + 0.3f * float(std::sin(Scene().Time().Game * 2 * PI / _period + _phase));
+    beam.SetTint(_tint.WithAlpha(breath * (_tint.R + _tint.G + _tint.B) / 3));
+}
+
+void FarShoal::OnStart() { _home = Object().Position(); }
+
+void FarShoal::OnUpdate() {
+    constexpr double PERIOD = 60; // seconds
+    constexpr float WAY = 5, BOB = 0.15f;
+    double turn = Scene().Time().Game * 2 * PI / PERIOD + _home.X;
+    Object().SetPosition(_home + Vec3{WAY * float(std::sin(turn)), BOB * float(std::sin(turn * 11)), 0});
+    Object().SetScale(Vec3{std::cos(turn) < 0 ? -1.f : 1.f, 1, 1}); // they are drawn facing right
+}
+
+}
