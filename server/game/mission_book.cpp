@@ -1,7 +1,6 @@
 #include "server/game/mission_book.h"
 
 #include "common/collections.h"
-#include "common/date_time.h"
 
 namespace tidewake::server {
 
@@ -14,14 +13,15 @@ bool Deed::CountsFor(const MissionConfig& mission) const {
            (mission.ChestID.empty() || Chest == CRC::CRC16(mission.ChestID));
 }
 
-MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::string uid, const std::string& gameMode)
+MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::string uid, const std::string& gameMode,
+                         int64_t day)
     : _data(data)
     , _profile(profile)
     , _uid(std::move(uid))
     , _gameMode(gameMode) {
     for (const MissionConfig& mission : _data.Tables.MissionDB().GetConfigs())
         if (mission.GameModeID == _gameMode && mission.Kind != MissionKind::Daily) _states[&mission];
-    BeginDay();
+    BeginDay(day);
     for (auto& row : _data.Store.Select(
              "SELECT mission, redeemed, progress FROM missions WHERE uid = ? AND day IN (0, ?)", {_uid, _day}))
         if (auto known = _states.find(_data.Tables.MissionDB().GetConfigByHashedId(uint16_t(row.Number(0))));
@@ -29,9 +29,8 @@ MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::st
             known->second = {int(row.Number(1)), int(row.Number(2))};
 }
 
-MissionBook::Missions MissionBook::BeginDay() {
-    int64_t today = DateTime::UtcNow().UnixSeconds() / 86400;
-    if (std::exchange(_day, today) == today) return {};
+MissionBook::Missions MissionBook::BeginDay(int64_t day) {
+    if (std::exchange(_day, day) == day) return {};
     Missions changed = std::exchange(_today, {});
     for (const MissionConfig* mission : changed) _states[mission].Redeemed = int(mission->Tiers.size());
     Draw();

@@ -26,13 +26,14 @@ public:
     };
     using Missions = std::vector<const MissionConfig*>;
 
-    MissionBook(const ServerData& data, const Profile& profile, std::string uid, const std::string& gameMode);
+    MissionBook(const ServerData& data, const Profile& profile, std::string uid, const std::string& gameMode,
+                int64_t day);
 
     // These answer the missions whose next tier is reached now.
     Missions Count(const Deed& deed);
     Missions Measure(); // what is not counted but simply there: friends, and the score of the fish book
 
-    Missions BeginDay(); // after midnight what has changed: yesterday's are as good as claimed
+    Missions BeginDay(int64_t day); // what has changed, if it is a new one: yesterday's are as good as claimed
     Missions Open() const;
     State Of(const MissionConfig& mission) const;
     std::optional<int> Redeem(const MissionConfig& mission); // the cash; none when nothing is to be claimed

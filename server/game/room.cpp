@@ -89,7 +89,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
     _data.Store.Together([&] {
-        client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid, _stage.GameModeID);
+        client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid, _stage.GameModeID, Today());
         client.Missions->Measure();
         TellMissions(client, client.Missions->Open());
         CheckIn(client);
@@ -127,7 +127,7 @@ void Room::Tick() {
         for (auto& [id, client] : _clients) TellWeather(*client);
     _school.Tick();
     for (auto& [id, client] : _clients)
-        if (auto changed = client->Missions->BeginDay(); !changed.empty()) TellMissions(*client, changed);
+        if (auto changed = client->Missions->BeginDay(Today()); !changed.empty()) TellMissions(*client, changed);
     TickActivity();
     Flush();
 }
@@ -235,7 +235,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
 
 // Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
 bool Room::MayChat(const Client& client) const {
-    if (!client.Profile->Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP))) return false;
+    if (!client.Profile->IsVIP(_stage.GameModeID)) return false;
     return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
            !_data.Store
                 .Select("SELECT 1 FROM users WHERE uid = ? AND ',' || tags || ',' LIKE '%,tester,%'", {client.Uid})

@@ -124,6 +124,7 @@ private:
     void UpdateScores(Client& client, const FishConfig& fish);
 
     // What is for sale, and what comes back for coming back
+    static int64_t Today(); // days since 1970
     bool HandleEconomy(Client& client, NetworkMessageType type, ByteReader& reader);
     void BuyProduct(Client& client, uint16_t product);
     void TellKitOffers(Client& client);

@@ -8,7 +8,7 @@ namespace tidewake::server {
 
 using Type = NetworkMessageType;
 
-static int64_t Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
+int64_t Room::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
 bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
     switch (type) {

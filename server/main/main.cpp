@@ -93,6 +93,7 @@ int main(int count, char** arguments) {
         std::cout << "Playing on " << options.Address << ", ports " << options.HttpPort << " and " << options.SocketPort
                   << std::endl;
         server.Run();
+        for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_IGN); // they may come twice
     } catch (const server::StoreError& error) {
         return Wrong(error.what());
     }

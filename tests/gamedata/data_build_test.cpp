@@ -138,6 +138,9 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"ServerSpawn", "gameStageAdventure1", "Weights", "60,30,10,3,0",
          "the weights of gameStageAdventure1 do not fit"},
         {"ServerRules", "MaxBites", "Key", "MaxBytes", "there is no row 'MaxBites'"},
+        {"ServerRules", "PassLevel", "Value", "71", "nobody could earn the pass"},
+        {"ServerMission", "missionDailyXP{Step}", "MissionID", "missionCatchFish",
+         "daily missions, and no others, stand once in ServerMission.tsv"},
         {"Bait", "", "", "", "Bait.tsv: the sheet is missing"},
     };
     LogCapture log;

@@ -1,5 +1,6 @@
 // From sign-in to a room and back, against the real server.
 
+#include "backend/ranking_api.h"
 #include "common/hashing.h"
 #include "common/text_format.h"
 #include "engine/clock.h"
@@ -99,6 +100,20 @@ TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
     first->Player->Enter();
     EXPECT_TRUE(WaitFor([&] { return first->Player->IsInRoom(); })) << testing::PrintToString(first->Notes);
     EXPECT_EQ(Server.End(SIGTERM), 0);
+}
+
+TEST_F(JourneyTest, EqualScoresHavePlacesOfTheirOwn) {
+    auto [uid, token] = LogIn();
+    {
+        Store kept(Server.Folder() + "/server.db");
+        for (auto [player, score] : {std::pair{"cat", 5}, {"ann", 5}, {"dan", 1}, {"ben", 5}})
+            kept.Change("INSERT INTO scores VALUES ('week', ?, ?)", {player, score});
+    }
+    RankEntries board;
+    ASSERT_TRUE(FromJson(Ask("GET", "/ranking/leaderboards/week/" + uid, "", uid, token).Body.value_or(""), board));
+    std::string places;
+    for (auto& entry : board.Entries) places += std::to_string(entry.Position) + entry.Uid + " ";
+    EXPECT_EQ(places, "1ann 2ben 3cat 4dan ");
 }
 
 TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {

@@ -2,6 +2,7 @@
 
 #include "common/hashing.h"
 #include "engine/device/files.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "gamedata/signing_key.h"
 #include "server/game/room.h"
@@ -103,8 +104,9 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     EXPECT_EQ(coins(), 100 - COST);
     EXPECT_EQ(Amounts.at(COINS), 100 - COST); // at once: the client books nothing itself
 
-    // Its experience comes with the next catch, and both sides reach the second level with that.
+    // Its experience comes with the next catch, be it tomorrow, and both sides reach the second level with that.
     EXPECT_EQ(Ann().Profile->Xp(), 0);
+    EXPECT_EQ(Profile(*Data, "ann").AddXp(1, "adventure"), 2);
     EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 2);
     EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
@@ -250,6 +252,99 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     };
     EXPECT_EQ(open(), 3);
     EXPECT_EQ(open(), 3);
+}
+
+TEST_F(RoomTest, EveryObjectiveIsCounted) {
+    Place->Leave(1);
+    std::string rows;
+    for (int objective = 1; objective <= int(MissionObjective::XP); ++objective)
+        rows += (rows.empty() ? "" : ",") +
+                std::string(R"({"GameModeID":"adventure","Kind":1,"Rating":255,"Tiers":[1],)") + "\"ID\":\"m" +
+                std::to_string(objective) + "\",\"Objective\":" + std::to_string(objective) + "}";
+    auto replace = [&](const char*, auto& table) {
+        if constexpr (std::is_same_v<std::decay_t<decltype(table)>, MissionDatabase>)
+            ASSERT_TRUE(FromJson("{\"_missionConfig\":[" + rows + "]}", table));
+    };
+    Tables.Fields(replace);
+    Rules.DailyMissions.clear();
+    Client& bob = Arrive(1, "bob");
+    Profile& profile = *bob.Profile;
+    auto isOpen = [&](const char* id) {
+        return std::ranges::count(bob.Missions->Open(), Tables.MissionDB().GetConfig(id)) > 0;
+    };
+    EXPECT_TRUE(isOpen("m3"));
+    EXPECT_FALSE(isOpen("m4")); // no gear of his strikes critically
+
+    NetworkKitLoadoutData worn = profile.Loadout();
+    NetworkKitData rod = *profile.Kit(worn.RodID);
+    constexpr int ALWAYS = 40; // level of the effect
+    for (const char* effect : {"effectCriticalHit", "effectCritStun"})
+        rod.Effects.push_back({CRC::CRC16(effect), ALWAYS});
+    uint64_t spare = std::exchange(worn.RodID, profile.AddKit(rod));
+    ASSERT_TRUE(isOpen("m4") && profile.Wear(worn));
+    profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
+    Kept.Change("INSERT INTO friends VALUES ('bob', 'ann')");
+    for (bool isLanded : {false, true}) {
+        Say(Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
+        auto fish =
+            std::ranges::find_if(Place->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
+        fish->second.Fish->HitPoints = 1;
+        Place->Bite(bob, fish->second);
+        if (isLanded)
+            Say(Type::HookCollected,
+                [&](auto& b) { return wire::CreateMessageHookCollected(b, bob.Hook, fish->first); });
+        else
+            Say(Type::LineBroken, [&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook); });
+    }
+    for (auto [action, kit] : {std::pair{KitAction::Upgrade, spare}, {KitAction::Sell, spare}})
+        Say(Type::KitActionRequest,
+            [&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
+    Say(Type::ChestOpenRequest,
+        [](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
+    for (const MissionConfig& mission : Tables.MissionDB().GetConfigs())
+        EXPECT_GT(bob.Missions->Of(mission).Progress, 0) << mission.ID;
+}
+
+TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
+    auto today = [&] {
+        MissionBook::Missions daily = Ann().Missions->Open();
+        std::erase_if(daily, [](auto* mission) { return mission->Kind != MissionKind::Daily; });
+        return daily;
+    };
+    int64_t day = DateTime::UtcNow().UnixSeconds() / 86400;
+    std::set<const MissionConfig*> seen;
+    for (int i = 0; i < 30; ++i) {
+        MissionBook::Missions before = today();
+        ASSERT_EQ(before.size(), 3u);
+        EXPECT_NE(before[0]->Objective, before[1]->Objective);
+        MissionBook::Missions changed = Ann().Missions->BeginDay(++day);
+        EXPECT_EQ(changed.size(), 6u);
+        for (const MissionConfig* mission : before) {
+            EXPECT_EQ(Ann().Missions->Of(*mission).Redeemed, 1); // nothing to claim any more
+            EXPECT_EQ(std::ranges::count(today(), mission), 0);
+            EXPECT_TRUE(mission->ID.ends_with("1")) << mission->ID; // fit for the first levels
+            seen.insert(mission);
+        }
+    }
+    EXPECT_GE(seen.size(), 12u);
+    MissionBook again(*Data, *Ann().Profile, "ann", "adventure", day); // after a rest
+    for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
+}
+
+TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', 25)");
+    auto arrive = [&] {
+        Place->Leave(2);
+        Arrive(2, "cat");
+        return Place->Clients().at(2)->Profile->IsVIP("adventure");
+    };
+    EXPECT_FALSE(arrive());
+    Kept.Change("UPDATE users SET xp = 26 WHERE uid = 'cat'");
+    EXPECT_TRUE(arrive());
+    int shrimp = Place->Clients().at(2)->Profile->Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
+    EXPECT_EQ(shrimp, Rules.StartShrimp + Rules.PassShrimp);
+    EXPECT_TRUE(arrive());
+    EXPECT_EQ(Place->Clients().at(2)->Profile->Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 }
 
 TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {

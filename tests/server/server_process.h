@@ -56,7 +56,7 @@ public:
     }
     int End(int signal) { // its exit code, or none after a kill
         if (!_process) return 0;
-        kill(_process, signal);
+        for (int i = 0; i < 20; ++i) kill(_process, signal); // people are impatient
         int status = 0;
         waitpid(std::exchange(_process, 0), &status, 0);
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
