@@ -22,9 +22,11 @@ public:
 
     const GoodsInventory& Goods() const { return _goods; }
     int Amount(GoodsType type, uint16_t id) const { return _goods.Get(type, id).Amount; }
+
+    // The only way to change goods. The room tells the client the new amounts by itself, also when it was refused.
     bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward = {}); // false when the cost is not there
-    void Correct(const GoodsInventory& goods); // amounts that the client may have wrong are told again
-    GoodsInventory TakeNews();                 // what the client has to hear: each change, and what was corrected
+    void Correct(const GoodsInventory& goods); // tells amounts again that the client may have wrong
+    GoodsInventory TakeNews();                 // the amounts to tell now
 
     // Clients count experience catch by catch. What is earned otherwise comes with the next one.
     int Xp() const { return _xp; }

@@ -126,8 +126,7 @@ void Room::Tick() {
     if (int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL; std::exchange(_weather, spell) != spell)
         for (auto& [id, client] : _clients) TellWeather(*client);
     _school.Tick();
-    for (auto& [id, client] : _clients)
-        if (auto changed = client->Missions->BeginDay(Today()); !changed.empty()) TellMissions(*client, changed);
+    for (auto& [id, client] : _clients) TellMissions(*client, client->Missions->BeginDay(Today()));
     TickActivity();
     Flush();
 }

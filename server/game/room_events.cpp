@@ -123,7 +123,7 @@ void Room::OnCatch(Client& client, const FishConfig& fish, float scale, int coin
         deed.Amount = amount;
         Count(client, deed);
     }
-    if (auto reached = client.Missions->Measure(); !reached.empty()) TellMissions(client, reached);
+    TellMissions(client, client.Missions->Measure());
 }
 
 // ---- Chests
@@ -147,6 +147,9 @@ void Room::ActOnChestSlot(Client& client, int slot, SlotAction action) {
     if (action == SlotAction::Unlock) chests.Unlock(slot, false);
     if (action == SlotAction::Queue && client.Profile->IsVIP(_stage.GameModeID)) chests.Unlock(slot, true);
     if (action == SlotAction::DiscardOverflow) chests.TakeOverflow();
+    if (action == SlotAction::Open || action == SlotAction::OpenOverflow)
+        client.Profile->Correct(
+            GoodsItem(LootItem{LootID::Cash, 0})); // who has to pay has booked it, whatever comes of it
     if (action == SlotAction::Open && chests.Slots()[size_t(slot)].Status != SlotStatus::Empty &&
         pay(chests.HoursLeft(slot)))
         GiveChest(client, chests.Take(slot));
@@ -176,11 +179,10 @@ void Room::GiveChest(Client& client, uint16_t id) {
 
 // ---- Missions
 
-void Room::Count(Client& client, const Deed& deed) {
-    if (auto reached = client.Missions->Count(deed); !reached.empty()) TellMissions(client, reached);
-}
+void Room::Count(Client& client, const Deed& deed) { TellMissions(client, client.Missions->Count(deed)); }
 
 void Room::TellMissions(Client& client, const MissionBook::Missions& missions) {
+    if (missions.empty()) return;
     std::vector<wire::MissionStateData> states;
     for (const MissionConfig* mission : missions) {
         MissionBook::State state = client.Missions->Of(*mission);
