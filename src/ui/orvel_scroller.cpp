@@ -37,13 +37,17 @@ void OrvelScroller::LayoutChildsImpl() {
     float visible = _vertical ? content.Height : content.Width, sum = 0;
     for (size_t i = 0; i < GetChilds().size(); ++i) {
         OrvelWidget& child = *GetChilds()[i];
-        float length =
-            child.Size()->IsFixed() ? child.Size()->Value() : visible / _onScreenCount * child.Size()->Value();
-        sum += length;
-        if (_vertical)
-            child.Layout({content.X, content.Y + content.Height - sum, content.Width, length});
-        else
-            child.Layout({content.X + sum - length, content.Y, length, content.Height});
+        auto length = [&] {
+            return child.Size()->IsFixed() ? child.Size()->Value() : visible / _onScreenCount * child.Size()->Value();
+        };
+        auto place = [&](float l) {
+            child.Layout(_vertical ? Rect{content.X, content.Y + content.Height - sum - l, content.Width, l}
+                                   : Rect{content.X + sum, content.Y, l, content.Height});
+        };
+        float expected = length();
+        place(expected);
+        if (length() != expected) place(length()); // a text learns its height when it has its width
+        sum += length();
     }
     _scrollerWidth = _vertical ? content.Width : std::max(0.f, sum - w);
     _scrollerHeight = _vertical ? std::max(0.f, sum - content.Height) : content.Height;

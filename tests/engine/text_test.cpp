@@ -65,6 +65,21 @@ TEST_F(TextTest, FitsItsBoxInBothDirections) {
     EXPECT_LE(wrapped.Size().Y, 4);
 }
 
+TEST_F(TextTest, AWordThatNoLineHoldsIsBroken) {
+    auto wraps = [](bool autoSize) {
+        return [=](TextSettings& s) {
+            s.AutoSize = autoSize, s.Size = s.MaxSize = 15, s.Box = {10, 4}, s.WordWrap = true;
+        };
+    };
+    for (bool autoSize : {false, true}) {
+        EXPECT_LE(Show("Ann: " + std::string(100, 'w') + " :-)", wraps(autoSize)).Size().X, 10);
+        EXPECT_GT(Label.Height(), 4 * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
+    }
+    Show("Binnenschifffahrtsschein", wraps(true)); // whole, as long as writing it smaller helps
+    EXPECT_LT(Label.FittedSize(), 15);
+    EXPECT_LT(Label.Height(), 2 * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
+}
+
 TEST_F(TextTest, PeopleCanWriteTheirNames) {
     for (std::string_view names = "Ayşe Çağlar Łukasz Hoa Nguyễn Иван Їжак Ελένη"; !names.empty();) {
         char32_t letter = NextCharacter(names);

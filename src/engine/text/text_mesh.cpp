@@ -34,13 +34,13 @@ float TextMesh::FittedSize() const {
     return _fitted;
 }
 
-bool TextMesh::HasGlyph(char32_t character) const {
-    return character == '\n' || Font::OfWeight(_settings.Weight).Find(character);
+float TextMesh::Height() const {
+    RebuildNow();
+    return _height;
 }
 
-Event<const TextMesh&>& TextMesh::ChangedEvent() {
-    static auto* event = new Event<const TextMesh&>;
-    return *event;
+bool TextMesh::HasGlyph(char32_t character) const {
+    return character == '\n' || Font::OfWeight(_settings.Weight).Find(character);
 }
 
 const Font& TextMesh::FontOf(const TextPiece& piece) const {
@@ -71,8 +71,9 @@ static bool BelongsToTheWordBefore(const TextPiece& piece) {
     return piece.Sprite < 0 && std::u32string_view(U"!?:;»").find(piece.Character) != std::u32string_view::npos;
 }
 
-// A line ends at a line break, or before the word that no longer fits; the spaces between the two are dropped.
-void TextMesh::BreakLines(float size, std::vector<Line>& lines) const {
+// A line ends at a line break, or before the word that no longer fits; the spaces between the two are dropped. A word
+// that is longer than a line may be broken anywhere.
+void TextMesh::BreakLines(float size, std::vector<Line>& lines, bool breaksWords) const {
     lines.clear();
     float width = 0, wordWidth = 0;
     size_t first = 0, wordEnd = 0, afterSpace = 0;
@@ -93,6 +94,11 @@ void TextMesh::BreakLines(float size, std::vector<Line>& lines) const {
             width = 0;
             for (size_t j = first; j < i; ++j) width += AdvanceOf(_pieces[j], size);
         }
+        if (_settings.WordWrap && breaksWords && !space && width + advance > _settings.Box.X && i > first) {
+            lines.push_back({first, i, width});
+            first = afterSpace = i;
+            width = 0;
+        }
         if (space) {
             if (afterSpace != i || i == first) {
                 wordEnd = i;
@@ -105,21 +111,26 @@ void TextMesh::BreakLines(float size, std::vector<Line>& lines) const {
     lines.push_back({first, _pieces.size(), width});
 }
 
+constexpr float ROUNDING = 1.0001f;
+
+bool TextMesh::FitsAcross(const std::vector<Line>& lines) const {
+    return std::ranges::all_of(lines, [&](const Line& line) { return line.Width <= _settings.Box.X * ROUNDING; });
+}
+
 bool TextMesh::Fits(const std::vector<Line>& lines, float size) const {
-    constexpr float ROUNDING = 1.0001f;
-    for (const Line& line : lines)
-        if (line.Width > _settings.Box.X * ROUNDING) return false;
-    return LineStep(size) * float(lines.size() - 1) + size * UNITS_PER_POINT <= _settings.Box.Y * ROUNDING;
+    return FitsAcross(lines) &&
+           LineStep(size) * float(lines.size() - 1) + size * UNITS_PER_POINT <= _settings.Box.Y * ROUNDING;
 }
 
 float TextMesh::FitSize(std::vector<Line>& lines) const {
     if (!_settings.AutoSize) {
-        BreakLines(_settings.Size, lines);
+        BreakLines(_settings.Size, lines, true);
         return _settings.Size;
     }
     float low = _settings.MinSize, high = std::max(low, _settings.MaxSize);
-    BreakLines(high, lines);
+    BreakLines(high, lines, false);
     if (Fits(lines, high)) return high;
+    bool breaksWords = false;
     bool linear =
         !_settings.WordWrap && std::none_of(_pieces.begin(), _pieces.end(), [](auto& p) { return p.SizeOffset != 0; });
     if (linear) { // the size that just fits, without searching
@@ -128,13 +139,15 @@ float TextMesh::FitSize(std::vector<Line>& lines) const {
         float height = LineStep(high) * float(lines.size() - 1) + high * UNITS_PER_POINT;
         low = std::max(low, high * std::min({1.f, _settings.Box.X / widest, _settings.Box.Y / height}));
     } else {
+        BreakLines(low, lines, false);
+        breaksWords = !FitsAcross(lines); // writing smaller comes first
         for (int step = 0; step < 8; ++step) {
             float middle = (low + high) / 2;
-            BreakLines(middle, lines);
+            BreakLines(middle, lines, breaksWords);
             (Fits(lines, middle) ? low : high) = middle;
         }
     }
-    BreakLines(low, lines);
+    BreakLines(low, lines, breaksWords);
     return low;
 }
 
@@ -145,7 +158,7 @@ void TextMesh::CutToBox(std::vector<Line>& lines, float size) const {
     bool cut = lines.size() > most;
     if (cut) lines.resize(most);
     Line& last = lines.back();
-    if (!cut && last.Width <= _settings.Box.X * 1.0001f) return;
+    if (!cut && last.Width <= _settings.Box.X * ROUNDING) return;
     float dots = AdvanceOf(ELLIPSIS, size);
     while (last.End > last.First && (last.Width + dots > _settings.Box.X || _pieces[last.End - 1].Character == ' '))
         last.Width -= AdvanceOf(_pieces[--last.End], size);
@@ -169,6 +182,7 @@ void TextMesh::RebuildNow() const {
     std::vector<Line> lines;
     float size = _fitted = FitSize(lines);
     if (_settings.Ellipsis && !_pieces.empty()) CutToBox(lines, size);
+    _height = LineStep(size) * float(lines.size());
 
     // Centred by the height of the capitals: ascenders and descenders leave a text too high.
     const Font& font = Font::OfWeight(_settings.Weight);
@@ -180,7 +194,6 @@ void TextMesh::RebuildNow() const {
         AddLine(line, baseline, size);
         baseline -= LineStep(size);
     }
-    ChangedEvent().Raise(*this);
 }
 
 void TextMesh::AddLine(const Line& line, float baseline, float size) const {

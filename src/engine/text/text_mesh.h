@@ -1,7 +1,6 @@
 // A text in the scene, fitted into a box around its object's origin.
 #pragma once
 
-#include "engine/event.h"
 #include "engine/render/renderer.h"
 #include "engine/text/font.h"
 #include "engine/text/rich_text.h"
@@ -35,10 +34,9 @@ public:
     void Change(const std::function<void(TextSettings&)>& change); // rebuilds only when something differs
 
     float FittedSize() const; // points
+    float Height() const;     // of all its lines, whatever letters they hold; world units
     bool HasGlyph(char32_t character) const;
     void RebuildNow() const; // else it happens when the text is drawn or its bounds are asked for
-
-    static Event<const TextMesh&>& ChangedEvent(); // a text was rebuilt
 
 protected:
     void OnCreate() override;
@@ -54,7 +52,8 @@ private:
     float SizeOf(const TextPiece& piece, float size) const; // in world units
     float AdvanceOf(const TextPiece& piece, float size) const;
     const Font& FontOf(const TextPiece& piece) const;
-    void BreakLines(float size, std::vector<Line>& lines) const;
+    void BreakLines(float size, std::vector<Line>& lines, bool breaksWords) const;
+    bool FitsAcross(const std::vector<Line>& lines) const;
     bool Fits(const std::vector<Line>& lines, float size) const;
     float LineStep(float size) const;
     float FitSize(std::vector<Line>& lines) const;
@@ -66,7 +65,7 @@ private:
     mutable std::vector<TextPiece> _pieces;
     mutable Mesh _outlines, _faces;
     mutable Bounds _bounds;
-    mutable float _fitted = 0;
+    mutable float _fitted = 0, _height = 0;
     mutable bool _isDirty = true;
 };
 

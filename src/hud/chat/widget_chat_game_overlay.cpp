@@ -37,6 +37,17 @@ const StyleRef InputStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](Orv
 const StyleRef LockedStyle =
     MenuStyles::Text({.Color = WHITE, .Margin = {Fixed(1), Fixed(0.25f)}, .Offset = Vec3{0, 0, -1}});
 
+// One thing that was said, as it was typed and as high as it needs to be.
+class ChatLine : public OrvelLabel {
+protected:
+    void LayoutChildsImpl() override {
+        constexpr float GAP = 0.3f;
+        OrvelLabel::LayoutChildsImpl();
+        if (OrvelTextRenderer* text = GetTextRenderer())
+            SetSize(Fixed(text->GetTextMesh().Height() / Canvas()->Camera().ReferenceRatio + GAP));
+    }
+};
+
 }
 
 WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
@@ -69,14 +80,11 @@ OrvelWidget& WidgetChatGameOverlay::CreateLog() {
     return *_log;
 }
 
-// As it was typed, without markup
 void WidgetChatGameOverlay::AddLine(const std::string& name, const std::string& text) {
-    constexpr float CHARACTERS = 42, HEIGHT = 1.6f; // of a line, and in layout units
-    std::string line = name + ": " + text;
-    auto& label = _scroller->Add(OrvelLabel::Create(ChatStyle, Typed{line}));
-    label.SetSize(Fixed(HEIGHT * std::ceil(float(line.size()) / CHARACTERS)));
+    auto& line = _scroller->Add(OrvelUtil::Create<ChatLine>(ChatStyle));
+    line.SetText(Typed{name + ": " + text}).SetAutoSizing(false);
     if (int(_scroller->GetChilds().size()) > MOST_LINES) _scroller->GetChilds().front()->Destroy();
-    _scroller->ScrollToOverTime(label, OrvelScrollerScrollBehavior::Last, 0.1f);
+    _scroller->ScrollToOverTime(line, OrvelScrollerScrollBehavior::Last, 0.1f);
 }
 
 void WidgetChatGameOverlay::Post(const std::string& typed) {
