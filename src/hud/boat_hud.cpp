@@ -32,7 +32,24 @@ constexpr float BUTTON = 3;
 constexpr float HAT_TOP = 2.2f; // above the seat, in the sea's units
 constexpr float SPEAKING = 5;   // seconds
 
-const StyleRef NameStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20});
+const StyleRef NameStyle = OrvelStyle::On(
+    MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20}),
+    [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.4f});
+    });
+
+// On a dark plate that is as wide as the name.
+class NameTag : public OrvelLabel {
+protected:
+    void Align() override {
+        constexpr float RIM = 0.2f;
+        OrvelLabel::Align();
+        if (!GetBackground() || !GetTextRenderer()) return;
+        Bounds text = GetTextRenderer()->GetTextMesh().BoundsIn({});
+        Vec2 middle = text.Center(), size = text.Size() + Vec2{2 * RIM, 2 * RIM};
+        GetBackground()->SetRect({middle.X, middle.Y, size.X, size.Y});
+    }
+};
 
 OrvelButton& CreateButton(const char* icon, StyleRef style) {
     auto& button = OrvelButton::Create(std::move(style));
@@ -52,7 +69,7 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     view._speechBubble->SetSize(Fixed(BUTTON));
     view._userButton = &CreateButton("Icons/iconAccountPrefab", OrvelSettings::ButtonStyle());
     view._userButton->SetSize(Fixed(BUTTON)).SetVisible(false);
-    view._nameLabel = &OrvelLabel::Create(NameStyle, "");
+    view._nameLabel = &OrvelUtil::Create<NameTag>(NameStyle);
     view._nameLabel->SetSize(Fixed(2)).SetVisible(false);
     view.Add(Column(*view._speechBubble, OrvelSpacer::Create(), *view._nameLabel, OrvelSpacer::Create(Fixed(2.8f))));
     auto& userPlace = Column(*view._userButton, OrvelSpacer::Create());
