@@ -196,7 +196,6 @@ SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) 
 bool GameHudView::HandleFinger(const FingerRef& finger) {
     BaitWidget->CloseTrayUnless(finger);
     if (!HasFocus()) return false;
-    if (Toasts->HandleFinger(finger)) return true;
     // Both cover all of this, but not what a lesson lifts out of it.
     bool isLifted = FishbookButton->Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);

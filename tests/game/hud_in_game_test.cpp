@@ -3,6 +3,7 @@
 #include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
+#include "economy/missions/mission_menu.h"
 #include "fishing/boat/boat_entity.h"
 #include "hud/boat_hud.h"
 #include "hud/game_hud_view.h"
@@ -24,7 +25,7 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     GameHudView& hud = menu.HudView();
     auto& toasts = NewChild<ToastNotificationController>(menu).Setup(menu, *hud.Toasts);
     std::vector<Weak<ToastNotificationWidget>> all;
-    for (const char* title : {"one", "two", "three"}) {
+    for (const char* title : {"one", "two", "three", "four"}) {
         auto& toast = ToastNotificationWidget::Create(title, "", "Icons/iconMissionPrefab");
         all.push_back(toast);
         toast.Button->AddCallback([&toasts] { toasts.HideToast(); });
@@ -42,8 +43,15 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     player.Wait(0.5);
     EXPECT_EQ(shown(), "1");
     EXPECT_FALSE(hud.IsPauseMenuVisible());
-    player.Wait(4.1);
+    MissionMenuView::Show(menu);
+    OrvelView* popup = menu.Canvas().Peek();
+    player.Tap(hud.PauseButton->GetScreenPosition()); // over the popup, which a touch beside it would close
+    player.Wait(0.5);
     EXPECT_EQ(shown(), "2");
+    EXPECT_EQ(menu.Canvas().Peek(), popup);
+    menu.Canvas().Close(*popup);
+    player.Wait(4.1);
+    EXPECT_EQ(shown(), "3");
     player.Wait(4.5);
     EXPECT_EQ(shown(), "");
 

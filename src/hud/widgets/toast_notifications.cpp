@@ -49,6 +49,20 @@ ToastNotificationWidget& ToastNotificationWidget::Create(std::string title, std:
     return toast;
 }
 
+void ToastNotificationWidget::ListenTo(InputHandler& input) {
+    _input = input;
+    input.RegisterTouchListener(*this);
+}
+
+bool ToastNotificationWidget::HandleFinger(const FingerRef& finger) {
+    return IsVisible() && Button->TouchIsInZone(finger->Touch) && Button->HandleFinger(finger);
+}
+
+void ToastNotificationWidget::OnDestroy() {
+    if (_input) _input->UnregisterTouchListener(*this);
+    OrvelWidget::OnDestroy();
+}
+
 ToastNotificationController& ToastNotificationController::Setup(GameMenuContext& context, OrvelWidget& toastParent) {
     _context = &context;
     _toastParent = &toastParent;
@@ -58,6 +72,7 @@ ToastNotificationController& ToastNotificationController::Setup(GameMenuContext&
 void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget) {
     widget.SetVisible(false);
     _toastParent->Add(widget);
+    widget.ListenTo(*_context->Canvas().Input());
     _toastWidgets.push_back(widget);
     if (!_showing.IsRunning()) Start(_showing, ShowToastCR());
 }

@@ -11,12 +11,24 @@ namespace tidewake {
 
 class GameMenuContext;
 
-class ToastNotificationWidget : public OrvelWidget {
+// Lies over every screen, so it is offered each touch before them, and takes those on its strip.
+class ToastNotificationWidget : public OrvelWidget, public ITouchListener {
 public:
     static ToastNotificationWidget& Create(std::string title, std::string description, const std::string& iconName);
     static float ToastHeight();    // layout units
     OrvelPivot* Pivot = nullptr;   // moves the strip
     OrvelButton* Button = nullptr; // all of it; join its click
+
+    void ListenTo(InputHandler& input);
+    bool HandleFinger(const FingerRef& finger) override;
+    bool HandleScroll(const FingerRef&) override { return false; }
+    int GetTouchListenerPriority() override { return 11; } // screens have 10
+
+protected:
+    void OnDestroy() override;
+
+private:
+    Weak<InputHandler> _input;
 };
 
 class ToastNotificationController : public Component {
