@@ -5,6 +5,7 @@
 #include "gamedata/bait_database.h"
 #include "hud/widget_bait_button.h"
 #include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_ticker.h"
 #include "hud/widgets/widget_timer.h"
 #include "tests/ui/ui_test.h"
@@ -60,6 +61,28 @@ TEST_F(HudTest, NobodyIsAskedForARatingTwice) {
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT - 1), "");
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "");
+}
+
+TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
+    int closed = 0;
+    auto open = [&]() -> OrvelButton& {
+        auto& popup = Push().Add(WidgetPopup::Create(Canvas, "Title", WidgetPopup::POPUP_SIZE_BIG));
+        popup.AddCloseButton([&] { ++closed; });
+        Frame(2);
+        return *popup.Object().GetBelow<OrvelButton>();
+    };
+    OrvelButton& cross = open();
+    Vec2 small = cross.GetScreenPosition();
+    Frame(30);
+    Vec2 home = cross.GetScreenPosition();
+    EXPECT_GT((home - small).Length(), 10); // it has moved outwards
+
+    open();
+    DeviceInput::MoveTouch(1, home);
+    Frame(20);
+    DeviceInput::EndTouch(1);
+    Frame(2);
+    EXPECT_EQ(closed, 1);
 }
 
 TEST_F(HudTest, SmallWidgetsAnswerTheFingerAndTheClock) {

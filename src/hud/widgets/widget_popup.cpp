@@ -149,6 +149,7 @@ void WidgetPopup::LayoutImpl(Rect zone) {
 }
 
 bool WidgetPopup::HandleFinger(const FingerRef& finger) {
+    _opening.Complete(); // nothing moves away under a finger
     if (OrvelWidget::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch)) return true;
     if (_onOutsideClicked) {
         OrvelCanvas* canvas = Canvas();
@@ -160,6 +161,10 @@ bool WidgetPopup::HandleFinger(const FingerRef& finger) {
 }
 
 void WidgetPopup::OnStart() {
+    _opening = Tweens::Between(*this, 0.22f, 0.85f, 1.f,
+                               [this](float scale) { _frameLayout->Object().SetScale({scale, scale, 1}); })
+                   .Ease(Ease::OutBack)
+                   .RealTime();
     if (!_buttonClose.Live() && !_frameLayout->Object().GetBelow<OrvelButton>())
         LogWarning("Popup is not interactable. You need to specify a dismiss action or buttons.");
 }

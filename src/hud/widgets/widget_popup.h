@@ -2,6 +2,7 @@
 // wanted, a way to close it.
 #pragma once
 
+#include "engine/motion/tween.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "ui/orvel_button.h"
 
@@ -50,6 +51,7 @@ private:
     OrvelLabel* _title = nullptr;
     Weak<OrvelButton> _buttonClose;
     Weak<OrvelWidget> _offsetSpacer;
+    Tween _opening;
     std::function<void()> _onOutsideClicked;
     float _defaultPopupSizeHeight = 0;
 };
