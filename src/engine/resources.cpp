@@ -38,29 +38,8 @@ PictureRegistry& Pictures() {
     return registry;
 }
 
-using Templates = std::vector<std::pair<std::string, Resources::Template>>;
-
-Templates& AllTemplates() {
-    static Templates templates;
-    return templates;
-}
-
 std::string_view PicturePath(std::string_view path) {
     return path.ends_with("Prefab") ? path.substr(0, path.size() - 6) : path;
-}
-
-const Resources::Template* FindTemplate(std::string_view path) {
-    const Resources::Template* best = nullptr;
-    size_t length = 0;
-    for (auto& [pattern, build] : AllTemplates()) {
-        bool open = pattern.ends_with('*');
-        std::string_view start(pattern.data(), pattern.size() - open);
-        if ((open ? path.starts_with(start) : path == start) && start.size() >= length) {
-            best = &build;
-            length = start.size();
-        }
-    }
-    return best;
 }
 
 }
@@ -83,17 +62,6 @@ std::shared_ptr<Texture> Resources::FindTexture(std::string_view path) {
     auto& texture = Pictures().Textures[picture->Path];
     if (!texture || !texture->Handle()) texture = picture->CutOut(); // also when the first came before the window
     return texture;
-}
-
-void Resources::AddTemplate(std::string pattern, Template build) {
-    AllTemplates().emplace_back(std::move(pattern), std::move(build));
-}
-
-bool Resources::HasTemplate(std::string_view path) { return FindTemplate(path); }
-
-SceneObject* Resources::Instantiate(std::string_view path, SceneObject& parent) {
-    const Template* build = FindTemplate(path);
-    return build ? (*build)(parent, path) : nullptr;
 }
 
 void Resources::UnloadUnused() {

@@ -1,8 +1,7 @@
-// What the game loads by path: pictures and scene templates. A path is a name in this registry, never a file on disk.
+// The pictures that the game loads by path. A path is a name in this registry, never a file on disk.
 #pragma once
 
 #include "engine/render/picture.h"
-#include "engine/scene_object.h"
 
 namespace tidewake {
 
@@ -14,14 +13,6 @@ public:
 
     // A texture that holds one picture alone, so that it can repeat: lines, the sea's floor. None when there is none.
     static std::shared_ptr<Texture> FindTexture(std::string_view path);
-
-    // A template builds its objects below the parent and returns the topmost. A pattern may end in "*"; the longest one
-    // that fits a path builds it.
-    using Template = std::function<SceneObject*(SceneObject& parent, std::string_view path)>;
-    static void AddTemplate(std::string pattern, Template build);
-    static bool HasTemplate(std::string_view path);
-    static SceneObject* Instantiate(std::string_view path,
-                                    SceneObject& parent); // none, without a word, when there is none
 
     // Lets go of textures that nobody has drawn for some seconds; they are read again when needed.
     static void UnloadUnused();

@@ -36,11 +36,9 @@ void OrvelPrefabRenderer::Render() {
 }
 
 OrvelPrefab& OrvelPrefab::Create(std::string_view prefabPath) {
-    SceneObject& root = tidewake::Scene::Current().Root();
-    SceneObject* instance = Resources::Instantiate(prefabPath, root);
-    if (const Picture* picture = instance ? nullptr : Resources::FindPicture(prefabPath))
-        instance = &NewChild<SpriteRenderer>(root).Setup(picture).Object();
-    return instance ? Create(*instance) : OrvelUtil::Create<OrvelPrefab>(OrvelSettings::DefaultStyle());
+    const Picture* picture = Resources::FindPicture(prefabPath);
+    if (!picture) return OrvelUtil::Create<OrvelPrefab>(OrvelSettings::DefaultStyle());
+    return Create(NewChild<SpriteRenderer>(tidewake::Scene::Current().Root()).Setup(picture).Object());
 }
 
 OrvelPrefab& OrvelPrefab::Create(SceneObject& instance) {

@@ -1,11 +1,11 @@
-// Scene templates as widgets' pictures
+// Things of the scene as widgets' pictures
 #pragma once
 
 #include "ui/orvel_widget.h"
 
 namespace tidewake {
 
-// All that an instance of a template draws, as one picture
+// All that a scene object and those below it draw, as one picture
 class OrvelPrefabRenderer : public OrvelRenderer {
 public:
     static OrvelPrefabRenderer& Create(SceneObject& instance);
@@ -20,10 +20,10 @@ private:
     std::vector<std::pair<Weak<Renderer>, MaterialRef>> _baseMaterials; // the unmasked ones, once a mask was set
 };
 
-// Wraps an instance of a scene template, as large as fits.
+// Wraps a scene object, as large as fits.
 class OrvelPrefab : public OrvelWidget {
 public:
-    static OrvelPrefab& Create(std::string_view prefabPath); // empty when there is no such template or picture
+    static OrvelPrefab& Create(std::string_view prefabPath); // empty when there is no such picture
     static OrvelPrefab& Create(SceneObject& instance);
     void SetColor(Color color);
 

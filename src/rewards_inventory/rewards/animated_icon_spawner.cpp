@@ -14,15 +14,14 @@ int AnimatedIconSpawner::Trigger(const std::string& path, int amount, const Anim
     constexpr int MOST = 500;
     constexpr float ICON_SIZE = 1.8f; // world units; pictures come in many sizes
     const Picture* picture = Resources::FindPicture(path);
-    if (!picture && !Resources::HasTemplate(path)) {
+    if (!picture) {
         LogWarning("Unable to spawn " + path + ". Prefab not found");
         return 0;
     }
     int count = int(std::min<int64_t>(MOST, RoundToWhole(double(std::sqrt(float(std::max(0, amount)))))));
     for (int i = 0; i < count; ++i) {
         SceneObject& icon = Object().NewChild(path);
-        SceneObject& drawn =
-            picture ? NewChild<SpriteRenderer>(icon).Setup(picture).Object() : *Resources::Instantiate(path, icon);
+        SceneObject& drawn = NewChild<SpriteRenderer>(icon).Setup(picture).Object();
         Vec2 size = BoundsWithin(drawn).Size();
         if (float largest = std::max(size.X, size.Y); largest > 0) drawn.SetScale(ICON_SIZE / largest);
         Animate(icon, spawnInfo);

@@ -7,6 +7,7 @@
 #include "common/text_format.h"
 #include "economy/goods/player_bait_manager.h"
 #include "engine/log.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
@@ -48,11 +49,13 @@ Entity* EntityFactory::CreateFish(const NetworkMessageFishSpawn& message) {
 }
 
 Entity* EntityFactory::CreateSquare(const NetworkMessageEntitySpawn& message) {
-    std::string path = "Entity/" + std::string(EnumUtil::Name(EntitySquareType(message.Type))) + "Prefab";
-    SceneObject* square = Resources::Instantiate(path, Object());
-    if (!square) return nullptr;
-    square->SetPosition(message.Position);
-    return &square->Add<Entity>().Setup(*_gameContext, message.EntityId, message.OwnerId);
+    std::string path = "Entity/" + std::string(EnumUtil::Name(EntitySquareType(message.Type)));
+    const Picture* picture = Resources::FindPicture(path);
+    if (!picture) return nullptr;
+    SceneObject& square = Object().NewChild(path);
+    square.SetPosition(message.Position);
+    square.Add<SpriteRenderer>().Setup(picture);
+    return &square.Add<Entity>().Setup(*_gameContext, message.EntityId, message.OwnerId);
 }
 
 }
