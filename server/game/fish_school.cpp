@@ -10,6 +10,7 @@ namespace tidewake::server {
 namespace {
 constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
 constexpr float REACH = 0.4f;        // of a mouth
+constexpr float LOSES_INTEREST = 2;  // times the distance it notices from
 constexpr float TIME_TO_BITE = 0.3f; // seconds; players see fish as late as that
 }
 
@@ -145,26 +146,30 @@ void FishSchool::Wander(Fish& fish) {
     LookForHook(fish);
 }
 
+bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().IsTutorial && !client.Line.Bites; }
+
 bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
-    const GameModeConfig* mode = _data.Tables.GameModeDB().GetGameModeConfig(_room.Stage().GameModeID);
-    if (!mode) return false;
+    // Nobody sees fish before that lesson is over.
+    if (!client.HasCompleted(TutorialID::ReelIn)) return false;
     // A beginner's first fish is one that anybody lands.
-    if (mode->IsTutorial && !client.Line.Bites && fish.Species->Rarity != Rarity::Common) return false;
+    if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
     // One far too strong would only tear hooks off.
-    return !mode->AttackAndHP || _room.AttackOf(client) * _data.Rules.MaxBites >= fish.HitPoints;
+    return !_room.Mode().AttackAndHP || _room.AttackOf(client) * _data.Rules.MaxBites >= fish.HitPoints;
 }
 
 void FishSchool::LookForHook(Fish& fish) {
     for (auto& [id, client] : _room.Clients()) {
         const FishingLine& line = client->Line;
-        if (!line.IsFree() || (line.Hook - fish.Position).Length() > _data.Rules.NoticeRadius) continue;
+        float radius = _data.Rules.NoticeRadius * (IsBeginner(*client) ? LOSES_INTEREST : 1);
+        if (!line.IsFree() || (line.Hook - fish.Position).Length() > radius) continue;
         if (!WouldTake(fish, *client)) continue;
         float lure = 1;
         for (auto& bait : _data.Rules.Baits)
             if (CRC::CRC16(bait.BaitID) == line.Bait) lure = bait.Lure;
         float chance = _data.Rules.NoticeChance * std::pow(lure, float(fish.Species->Rarity) - 1) * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
-        if (fish.LastAngler != id && _random.Float(0, 1) > chance) continue;
+        bool isSure = fish.LastAngler == id || IsBeginner(*client); // whose first fish comes soon
+        if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;
         fish.AtHook = 0;
         return;
@@ -173,7 +178,7 @@ void FishSchool::LookForHook(Fish& fish) {
 
 // Fast from afar, and the last bit no faster than a careful fish would.
 void FishSchool::Approach(Entity& entity, Fish& fish) {
-    constexpr float CAREFUL = 0.8f, LOSES_INTEREST = 2; // world units a second; times the distance it notices from
+    constexpr float CAREFUL = 0.8f; // world units a second
     auto found = _room.Clients().find(fish.Angler);
     Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
     Vec2 way = client ? client->Line.Hook + BaitConfig::BitePoint - fish.Position : Vec2();

@@ -42,6 +42,7 @@ private:
     const FishConfig* ChooseSpecies(bool special, Rarity least);
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
+    bool IsBeginner(const Client& client) const; // nothing has bitten yet
     bool WouldTake(const Fish& fish, const Client& client) const;
     void Approach(Entity& entity, Fish& fish);
     bool IsWatched(float x) const;

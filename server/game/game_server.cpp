@@ -8,9 +8,8 @@
 namespace tidewake::server {
 
 namespace {
-constexpr double TICK = 0.1;         // seconds
-constexpr double TIME_TO_ENTER = 10; // seconds from the socket's opening to the register message
-constexpr uint32_t ALL_TUTORIALS = 0x00FFFFFE;
+constexpr double TICK = 0.1;             // seconds
+constexpr double TIME_TO_ENTER = 10;     // seconds from the socket's opening to the register message
 constexpr size_t MOST_WAITING = 4 << 20; // bytes for a client that does not read
 }
 
@@ -94,7 +93,7 @@ void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& 
     auto client = std::make_unique<Client>();
     client->Id = session.ClientId;
     client->Uid = session.Uid;
-    if (!_data.HasTutorials) client->TutorialStates = ALL_TUTORIALS;
+    if (!_data.HasTutorials) client->TutorialStates = Client::ALL_TUTORIALS;
     for (auto& row : _data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {session.Uid}))
         client->TutorialStates |= uint32_t(row.Number(0));
     client->Profile = std::make_unique<Profile>(_data, session.Uid);

@@ -49,6 +49,8 @@ struct FishingLine {
 };
 
 struct Client {
+    static constexpr uint32_t ALL_TUTORIALS = 0x00FFFFFE;
+
     uint64_t Id = 0;
     std::string Uid;
     std::function<void(std::vector<uint8_t> frame)> Send;
@@ -61,12 +63,14 @@ struct Client {
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
     uint16_t FrameId = 0;
-    uint32_t TutorialStates = 0;
+    uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
     PlayerOccupation Occupation = PlayerOccupation::None;
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
     ByteWriter Out; // waits for the end of what is being handled
+
+    bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
 };
 
 class Room {
@@ -80,6 +84,7 @@ public:
 
     const std::string& Id() const { return _id; }
     const GameStageConfig& Stage() const { return _stage; }
+    const GameModeConfig& Mode() const { return _mode; }
     const std::map<uint64_t, std::unique_ptr<Client>>& Clients() const { return _clients; }
     std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
@@ -118,6 +123,7 @@ private:
     // Fishing
     void CastLine(Client& client);
     void BreakLine(Client& client);
+    void TakeBackCast(Client& client);
     void CollectHook(Client& client, uint32_t fish);
     void SetFree(Client& client); // the fish on the hook
     void RenewHook(Client& client);

@@ -60,6 +60,7 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     auto client = std::make_unique<Client>();
     client->Id = _clientId;
     client->Uid = Account(data, number);
+    client->TutorialStates = Client::ALL_TUTORIALS;
     client->Profile = std::make_unique<Profile>(data, client->Uid);
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
         !client->Profile->Amount(pass.GoodsType, pass.ID))
