@@ -291,6 +291,36 @@ private:
     int _fishHP = 0, _fishHPMax = 0;
 };
 
+// Who loses one fish after another, and knows why, is told what else helps.
+class LostAgainTutorial : public FishingTutorial {
+public:
+    void ShowTutorial() override {
+        Push(TutorialPage::Create(Layer(), "txt_tutorialLineBreakTitle", nullptr,
+                                  "txt_tutorialLineBreakFishTooStrongReminder", "txt_tutorialLineBreakContinue",
+                                  [this] { Complete(); }));
+    }
+
+protected:
+    void OnEntityMessage(const EntityMessage& message) override {
+        auto* caught = message.As<EMFishCollected>();
+        if (caught && caught->Boat && caught->Boat->IsMaster()) _losses = 0;
+        auto* broken = message.As<EMLineBreak>();
+        if (!broken || !broken->Boat->IsMaster() || !broken->Fish || ++_losses < 2) return;
+        if (IsDone(TutorialID::LineBreakFishTooStrong) && IsDone(LessonAbout(broken->Reason))) Ready();
+    }
+
+private:
+    static TutorialID LessonAbout(LineBreakReason reason) {
+        switch (reason) {
+        case LineBreakReason::LineFullyExtended: return TutorialID::LineBreakOverextended;
+        case LineBreakReason::PlayerReeling: return TutorialID::LineBreakStopReeling;
+        default: return TutorialID::LineBreakFishTooStrong;
+        }
+    }
+
+    int _losses = 0; // in a row
+};
+
 struct FishTooStrongTutorial : LineBreakTutorial {
     FishTooStrongTutorial() : LineBreakTutorial(LineBreakReason::FishTooStrong, "txt_tutorialLineBreakFishTooStrong") {}
 };
@@ -313,6 +343,7 @@ TutorialMenuController* CreateFishingTutorial(TutorialID id, const Component& ow
     case TutorialID::ReelInReminder: return &NewChild<ReelInReminderTutorial>(owner);
     case TutorialID::FishFight: return &NewChild<FishFightTutorial>(owner);
     case TutorialID::LineBreakFishTooStrong: return &NewChild<FishTooStrongTutorial>(owner);
+    case TutorialID::LineBreakFishTooStrongCanUpgrade: return &NewChild<LostAgainTutorial>(owner);
     case TutorialID::LineBreakOverextended: return &NewChild<OverextendedTutorial>(owner);
     case TutorialID::LineBreakStopReeling: return &NewChild<StopReelingTutorial>(owner);
     case TutorialID::KeepFishing: return &NewChild<KeepFishingTutorial>(owner);
