@@ -113,12 +113,9 @@ void BoatEntity::TickMove() {
     float left = _water->LeftEdgeX() + _halfWidth + EDGE_MARGIN,
           right = _water->RightEdgeX() - _halfWidth - EDGE_MARGIN;
     Vec3 position = Position();
-    if (position.X < left || position.X > right) {
-        Object().SetPosition({std::max(left, std::min(position.X, right)), position.Y, position.Z});
-        _currentSpeed = 0;
-    } else {
-        Object().SetPosition({position.X + _currentSpeed * step, position.Y, position.Z});
-    }
+    float wanted = position.X + _currentSpeed * step, x = std::max(left, std::min(wanted, right));
+    if (x != wanted) _currentSpeed = 0;
+    Object().SetPosition({x, position.Y, position.Z});
     _body->Velocity = {_currentSpeed, 0};
 }
 
