@@ -12,12 +12,17 @@ bool Room::HandleFishing(Client& client, Type type, ByteReader& reader) {
     case Type::LineCast:
         if (ReadTable<wire::MessageLineCast>(reader).sender_entity_id() == client.Boat) CastLine(client);
         return true;
-    case Type::LineBroken:
-        if (ReadTable<wire::MessageLineBroken>(reader).hook_entity_id() == client.Hook) BreakLine(client);
+    case Type::LineBroken: {
+        uint32_t hook = ReadTable<wire::MessageLineBroken>(reader).hook_entity_id();
+        hook == client.Hook ? BreakLine(client) : TakeBackCast(client);
         return true;
+    }
     case Type::HookCollected: {
         auto& message = ReadTable<wire::MessageHookCollected>(reader);
-        if (message.hook_entity_id() == client.Hook) CollectHook(client, message.hooked_entity_id());
+        if (message.hook_entity_id() == client.Hook)
+            CollectHook(client, message.hooked_entity_id());
+        else
+            TakeBackCast(client);
         return true;
     }
     default: return false;
@@ -43,6 +48,17 @@ void Room::CastLine(Client& client) {
           {.Objective = MissionObjective::CastBait, .IsPremium = bait->IsPremium, .Multiplier = line.Multiplier});
     TellAll(
         Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
+}
+
+// The client had cast its old hook, before it heard of the new one: that one still hangs at the rod.
+void Room::TakeBackCast(Client& client) {
+    FishingLine& line = client.Line;
+    if (!line.IsOut || line.Fish) return;
+    line.IsOut = false;
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
+    if (!bait || bait->IsInfinite) return;
+    client.Profile->Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
+    TellChangedGoods(client, GoodsType::Bait);
 }
 
 int Room::AttackOf(const Client& client) const {

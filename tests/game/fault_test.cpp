@@ -1,6 +1,7 @@
 // Whatever goes wrong between client and servers: the player ends in a room, or reads one message with one button that
 // leads on.
 
+#include "app/session/game_camera_controller.h"
 #include "common/file_util.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "engine/net/server_loop.h"
@@ -201,6 +202,30 @@ struct CastFaultTest : FaultTest {
         return Fisher.Land() && Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 10);
     }
 };
+
+TEST_F(CastFaultTest, ABaitThatComesAfterTheNextCastTakesTheLineInAndTheGameGoesOn) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
+    DeviceInput::MoveTouch(1, {500, 600}); // away from the middle of the world
+    Player.Wait(2);
+    DeviceInput::EndTouch(1);
+    Sea.Delay(0.3);
+    const char* baits[] = {"baitShrimp", "baitWorld0"};
+    for (int i = 0; i < (std::getenv("TIDEWAKE_LONG") ? 50 : 6); ++i) {
+        ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().CanCast(); }, 10)) << i;
+        Player.Game()->ClientContext().SendBaitEquip(CRC::CRC16(baits[i % 2]));
+        Player.Swipe({200, 500}, {400, 340});
+        Player.Wait(3);
+        EXPECT_TRUE(Fisher.Boat().SM().IsIn(BoatStates::Idle)) << i;
+        EXPECT_EQ(Hook()->Bait().Id, baits[i % 2]);
+        EXPECT_FALSE(Hook()->IsCasted());
+        float way = Player.Game()->GameCamera().GetPosition().X - Fisher.Boat().Position().X;
+        EXPECT_LT(std::abs(way), 3) << i;
+    }
+    EXPECT_GT(Fisher.Casts, 0);
+    EXPECT_EQ(Books::Kept(Server.Folder()).Shrimp, 20); // for a hook that never was in the water
+    Sea.Delay(0);
+    ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
+}
 
 TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
     struct Stage {

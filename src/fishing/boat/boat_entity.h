@@ -56,6 +56,7 @@ public:
     void SetMoveDirection(float direction) { _lastMoveDirection = direction; } // for one fixed step
     void TickMove();
     bool CanCast() const;
+    bool IsLineOut() const; // from the cast until the hook is back or lost
     void OnHookCastFailed();
     bool HandleCast(const EMInputCast& message);
     void TickReeling() { UpdateReelingForce(true); }
@@ -81,7 +82,7 @@ private:
     void CleanupLineRenderer();
 
     bool HasEnoughBait() const;
-    void Launch(Vec2 direction, float normalizedSpeed);
+    void Launch(HookEntity& hook, Vec2 direction, float normalizedSpeed);
     void SetDistanceJointLength(float length);
     float GetDistanceJointLength() const;
     Vec2 GetRodTipPosition() const;

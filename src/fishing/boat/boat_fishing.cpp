@@ -8,6 +8,7 @@
 #include "engine/physics/joint.h"
 #include "engine/physics/physics_world.h"
 #include "fishing/boat/boat_entity.h"
+#include "fishing/boat/boat_states.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "fishing/hook/fishing_line_renderer.h"
@@ -33,6 +34,11 @@ bool BoatEntity::CanCast() const {
            !_gameContext->RewardManager().IsHandlingLevelUpRewards();
 }
 
+bool BoatEntity::IsLineOut() const {
+    return _sm.IsIn(BoatStates::Casting) || _sm.IsIn(BoatStates::Released) || _sm.IsIn(BoatStates::Reeling) ||
+           _sm.IsIn(BoatStates::Dashing);
+}
+
 void BoatEntity::OnHookCastFailed() {
     if (Hook() && !HasEnoughBait()) _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
 }
@@ -49,26 +55,25 @@ bool BoatEntity::HandleCast(const EMInputCast& message) {
     _reelingSpeed = _gameContext->KitManager().MyAttribute(FishingAttribute::ReelingSpeed);
     _lineLength = _gameContext->KitManager().MyAttribute(FishingAttribute::LineLength);
     _fishingLineRenderer->Lock();
-    After(Seconds(WIND_UP),
-          [this, direction = message.Direction, speed = message.NormalizedSpeed] { Launch(direction, speed); });
+    After(Seconds(WIND_UP), [this, hook = _hook, direction = message.Direction, speed = message.NormalizedSpeed] {
+        if (hook.Live()) Launch(*hook, direction, speed); // else the server took it back; the bait stays spent
+    });
     return true;
 }
 
-void BoatEntity::Launch(Vec2 direction, float normalizedSpeed) {
-    HookEntity* hook = Hook();
-    if (!hook) return; // the server took it back; the bait stays spent
+void BoatEntity::Launch(HookEntity& hook, Vec2 direction, float normalizedSpeed) {
     _gameContext->ClientContext().SendLineCast(Id());
     float most = _gameContext->KitManager().MyAttribute(FishingAttribute::CastDistanceMax);
     float distance = Lerp(0.5f * most, most, normalizedSpeed);
     float gravity = -PhysicsWorld::Above(*this)->Gravity.Y;
     float speed = std::sqrt(2 * distance * gravity); // reaches about that far at 45 degrees
     if (_fishingLineRenderer.Live()) _fishingLineRenderer->Unlock();
-    hook->Cast(direction, speed);
+    hook.Cast(direction, speed);
     if (DistanceJoint* joint = _fisher->LineJoint()) {
-        joint->Connect(hook->Swivel());
+        joint->Connect(hook.Swivel());
         joint->Distance = _lineLength;
     }
-    Send(EMHookCasted(*this, *hook));
+    Send(EMHookCasted(*this, hook));
 }
 
 void BoatEntity::SetDistanceJointLength(float length) {

@@ -153,10 +153,11 @@ void HookEntity::Dash(Vec2 direction, float power) {
 }
 
 void HookEntity::OnEntityMessage(const EntityMessage& message) {
-    if (auto* dash = message.As<EMHookDashed>(); dash && dash->Hook == this)
-        Dash(dash->Direction, dash->Power);
-    else
-        Entity::OnEntityMessage(message);
+    auto* dash = message.As<EMHookDashed>();
+    if (dash && dash->Hook == this) return Dash(dash->Direction, dash->Power);
+    // Taken away or renewed while it is out: whoever follows it learns that from the broken line.
+    if (message.As<EMDespawn>() && Boat() && Boat()->IsLineOut()) BreakLine();
+    Entity::OnEntityMessage(message);
 }
 
 Vec2 HookEntity::GetPosition() const {
