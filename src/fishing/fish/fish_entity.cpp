@@ -15,6 +15,7 @@
 #include "fishing/fish/fish_states.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/sea_layers.h"
+#include "fishing/world/world.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
@@ -193,6 +194,16 @@ void FishEntity::OnFixedUpdate() {
     UpdateFacing();
 }
 
+// No line pulls a fish up through it.
+void FishEntity::KeepAboveFloor() {
+    constexpr float DISTANCE = 0.8f; // world units
+    Vec3 position = Position();
+    float lowest = _gameContext->World().GetGroundY(position.X) + DISTANCE;
+    if (position.Y >= lowest) return;
+    Object().SetPosition({position.X, lowest, position.Z});
+    _body->Velocity.Y = std::max(0.f, _body->Velocity.Y);
+}
+
 // A fish that heads right would lie on its back, so it is mirrored.
 void FishEntity::UpdateFacing() {
     float sign = GetAt().X > 1e-5f ? -1 : 1;
@@ -216,6 +227,7 @@ void FishEntity::Simulate() {
         float turn = std::remainder((-heading).Angle() - Object().Rotation(), 360.f);
         Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
     }
+    KeepAboveFloor();
     _body->FreezeRotation = !Passive && IsInWater();
     _body->Drag = IsInWater() ? 3 : 0;
 }

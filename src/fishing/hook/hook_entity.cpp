@@ -35,7 +35,7 @@ HookEntity& HookEntity::Create(GameContext& gameContext, SceneObject& factory, V
     hook.Entity::Setup(gameContext, id, ownerId);
     hook._baitConfig = &baitConfig;
     hook._target = object.Find("Target");
-    hook._target->SetLayer(SeaLayer::Hook);
+    for (SceneObject* end : {&object, hook._target}) end->SetLayer(SeaLayer::Hook);
     hook.Start(hook.FindBoatCR());
     return hook;
 }
@@ -58,8 +58,8 @@ bool HookEntity::FindBoat() {
     Object().SetWorldPosition(_anchor->WorldPosition());
     _zOffset = Position().Z - 0.2f;
     if (IsMaster()) {
-        auto& collider = _target->Add<CircleCollider>();
-        collider.Radius = 0.1f;
+        for (SceneObject* end : {&Object(), _target}) // with its point alone it would tip over and sink into the floor
+            end->Add<CircleCollider>().Radius = 0.1f;
         _lineController = std::make_unique<FishingLineController>(*_gameContext, *this);
     }
     Object().Add<Splashable>().Setup(*this);

@@ -40,12 +40,12 @@ float GroundCurve::GetGroundY(Vec2 position) const {
 
 Ground& Ground::Setup(const std::string& skin, float width, float groundDepth, float curveRandomValue,
                       int decorationRandomSeed) {
-    GroundCurve curve(width, groundDepth, curveRandomValue);
-    if (curve.Points().empty()) return *this;
-    BuildFloor(skin, curve.Points());
+    _curve = GroundCurve(width, groundDepth, curveRandomValue);
+    if (_curve.Points().empty()) return *this;
+    BuildFloor(skin, _curve.Points());
     auto& collider = Object().Add<EdgeCollider>();
     collider.Friction = 0.4f;
-    collider.Points = curve.Points();
+    collider.Points = _curve.Points();
 
     JsonNode world = DrawingFacts::Of("worlds", skin.c_str());
     std::array<std::vector<Decoration>, 4> decorations;
@@ -63,10 +63,10 @@ Ground& Ground::Setup(const std::string& skin, float width, float groundDepth, f
     Random random{uint64_t(decorationRandomSeed)};
     int most = int(std::nearbyint(width));
     using Often = GroundDecorationFrequency;
-    Decorate(curve, Often::Common, decorations[0], 0.8f, most, width, random);
-    Decorate(curve, Often::Rare, decorations[1], 0.6f, most, width, random);
-    Decorate(curve, Often::VeryRare, decorations[2], 0.25f, most, width, random);
-    Decorate(curve, Often::Unique, decorations[3], 1, int(decorations[3].size()), width, random);
+    Decorate(Often::Common, decorations[0], 0.8f, most, width, random);
+    Decorate(Often::Rare, decorations[1], 0.6f, most, width, random);
+    Decorate(Often::VeryRare, decorations[2], 0.25f, most, width, random);
+    Decorate(Often::Unique, decorations[3], 1, int(decorations[3].size()), width, random);
     return *this;
 }
 
@@ -94,10 +94,10 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
             for (size_t corner : {0, 3, 1, 3, 4, 1}) _floor->Shape.Indices.push_back(uint16_t(3 * i + row + corner));
 }
 
-void Ground::Decorate(const GroundCurve& curve, GroundDecorationFrequency frequency,
-                      std::vector<Decoration> decorations, float chance, int tries, float width, Random& random) {
+void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance, int tries,
+                      float width, Random& random) {
     if (decorations.empty() || tries <= 0) return;
-    auto& points = curve.Points();
+    auto& points = _curve.Points();
     Vec2 before = points[0];
     size_t next = 0;
     for (int i = 0; i < tries && !decorations.empty(); ++i) {
@@ -105,7 +105,7 @@ void Ground::Decorate(const GroundCurve& curve, GroundDecorationFrequency freque
         size_t chosen = size_t(random.Int(0, int(decorations.size())));
         float jitter = Random::Global().Float(-0.1f, 0.1f);
         float x = std::max(before.X, points[0].X + jitter + width / float(tries) * float(i));
-        float y = curve.GetGroundY({x, before.Y});
+        float y = _curve.GetGroundY({x, before.Y});
 
         SceneObject& object = Object().NewChild("Decoration");
         object.SetPosition({x, y - 0.05f, FLOOR_Z + 0.1f + 0.1f * float(frequency)});

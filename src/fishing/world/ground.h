@@ -11,6 +11,7 @@ class MeshRenderer;
 // The curve alone: the server builds the same.
 class GroundCurve {
 public:
+    GroundCurve() = default;
     GroundCurve(float width, float groundDepth, float curveRandomValue);
     const std::vector<Vec2>& Points() const { return _points; } // one every 2 world units; none for a tiny world
     float GetGroundY(Vec2 position) const;
@@ -32,12 +33,14 @@ public:
     Ground& Setup(const std::string& skin, float width, float groundDepth, float curveRandomValue,
                   int decorationRandomSeed);
     void SetTint(Color tint);
+    const GroundCurve& Curve() const { return _curve; }
 
 private:
     void BuildFloor(const std::string& skin, const std::vector<Vec2>& points);
-    void Decorate(const GroundCurve& curve, GroundDecorationFrequency frequency, std::vector<Decoration> decorations,
-                  float chance, int tries, float width, class Random& random);
+    void Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance, int tries,
+                  float width, class Random& random);
 
+    GroundCurve _curve;
     MeshRenderer* _floor = nullptr;
 };
 

@@ -72,6 +72,11 @@ void World::SetTint(Color tint) {
     _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // boats and fish stay easy to see
 }
 
+float World::GetGroundY(float x) const {
+    auto& points = _ground->Curve().Points();
+    return points.empty() ? _rect.Y : _ground->Curve().GetGroundY({x, points[0].Y});
+}
+
 bool World::IsPointInWorld(Vec2 point) const {
     Vec2 own = Object().WorldPosition().XY();
     return std::abs(point.X - own.X) < _rect.Width / 2 && std::abs(point.Y - own.Y) < _rect.Height / 2;

@@ -23,6 +23,7 @@ public:
     class EnvironmentManager& EnvironmentManager() const { return *_environmentManager; }
     const struct Rect& Rect() const { return _rect; }
     bool IsPointInWorld(Vec2 point) const;
+    float GetGroundY(float x) const; // of the floor
 
 private:
     void AddWalls();
