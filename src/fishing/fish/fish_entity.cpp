@@ -129,12 +129,24 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
     SetupScale(scaleBonus > 0);
     hook.SetHookedEntity(this);
     if (!hook.Body()) return;
+    JumpToHook(hook);
     if (_hinge.Live()) _hinge->Destroy();
     auto& hinge = Object().Add<HingeJoint>();
     hinge.Anchor = _animator->Mouth();
     hinge.ConnectedAnchor = hook.Target().Position().XY();
     hinge.Connect(hook.Body());
     _hinge = hinge;
+}
+
+// Some time has passed since the server saw it bite, and the hook may have moved on. What is seen of it follows.
+void FishEntity::JumpToHook(const HookEntity& hook) {
+    constexpr float FOLLOWS = 0.2f; // seconds
+    Vec2 way = (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY();
+    Object().SetWorldPosition(Object().WorldPosition() + way);
+    Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
+        Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);
+        _pivot->SetPosition({at.X, at.Y, float(_zOffset)});
+    });
 }
 
 void FishEntity::DetachFromHook(HookEntity* hook, bool catched) {

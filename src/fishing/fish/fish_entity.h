@@ -69,6 +69,7 @@ protected:
 private:
     void Setup(ZAllocator& zAllocator);
     void SetupScale(bool animated);
+    void JumpToHook(const HookEntity& hook);
     void KeepAboveFloor();
     void UpdateFacing();
     Vec2 GetAt() const; // where it heads; the drawings face left
