@@ -4,8 +4,18 @@ import { MARKS, spark } from './marks.mjs';
 import { ELEMENTS } from './elements.mjs';
 
 const soften = (id, stops) =>
-  `<defs><radialGradient id="${id}">${stops.map(([o, a]) => `<stop offset="${o}" stop-color="#fff" stop-opacity="${a}"/>`).join('')}</radialGradient></defs>`;
+  `<defs><radialGradient id="${id}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="50">${stops.map(([o, a]) => `<stop offset="${o}" stop-color="#fff" stop-opacity="${a}"/>`).join('')}</radialGradient></defs>`;
 const piece = c => at([0, 0, 1, -12], box(-42, -20, 84, 40, 15, c));
+
+// As a star, but no two spikes are alike.
+const spikes = (count, r, inner) =>
+  'M' +
+  Array.from({ length: count * 2 }, (_, i) => {
+    const a = (i * Math.PI) / count,
+      long = i % 2 ? inner : r * [1, 0.8, 0.92, 0.74][(i / 2) % 4];
+    return `${(Math.sin(a) * long).toFixed(2)},${(-Math.cos(a) * long).toFixed(2)}`;
+  }).join(' L') +
+  'Z';
 
 const PARTICLES = {
   dot: () => dot(0, 0, 46, '#fff'),
@@ -17,6 +27,13 @@ const PARTICLES = {
       [1, 0],
     ]) + dot(0, 0, 50, 'url(#g)'),
   ring: () => ring(0, 0, 42, '#fff', 9),
+  burst: () => soft(spikes(14, 48, 27), '#fff', 3),
+  rays: () =>
+    soften('g', [
+      [0, 0.9],
+      [0.35, 0.5],
+      [1, 0],
+    ]) + Array.from({ length: 12 }, (_, i) => at([0, 0, 1, i * 30], soft('M0,0 L-6.5,-50 H6.5Z', 'url(#g)'))).join(''),
   star: () => soft(starPath(5, 38, 18), '#fff', 16),
   spark: () => soft(starPath(4, 46, 12), '#fff', 5),
   streak: () =>
@@ -56,9 +73,18 @@ const PARTICLES = {
   bolt: () => soft('M12,-46 L-30,8 H-6 L-16,46 L30,-12 H6Z', '#FFE14A', 6),
   leaf: () => soft('M-42,30 C-38,-20 0,-44 42,-36 C40,6 6,42 -42,30Z', '#6CC24A', 4) + line('M-38,28 C-16,10 8,-12 30,-26', '#3F8F3A', 6),
   note: () => line('M-18,22 V-32 L26,-40 V14', '#fff', 9) + dot(-27, 24, 13, '#fff') + dot(17, 16, 13, '#fff'),
-  foam: () => soft('M-46,26 C-40,-6 -22,-8 -14,-30 C-6,-8 6,-14 12,-40 C20,-12 40,-2 46,26Z', '#F1FEFF', 6),
+  // A crown of water that stands on the surface, the middle of the picture
+  foam: () =>
+    [
+      ['#BDF2F7', 13, [-40, -16], [-24, -36], [-6, -26], [14, -41], [31, -28], [44, -10]],
+      ['#F1FEFF', 10, [-31, -21], [-13, -38], [5, -29], [22, -33], [36, -17]],
+    ]
+      .map(([c, w, ...tops]) => tops.map(([x, y]) => line(`M${x * .55},0 L${x},${y}`, c, w)).join(''))
+      .join('') + line('M-32,1 H32', '#F1FEFF', 9),
   birds: () => line('M-40,4 C-32,-12 -16,-12 -8,2 C0,-12 18,-12 26,4', '#fff', 8),
 };
+
+const LARGE = { glow: 1.28, foam: 2.56, burst: 2.56, rays: 3.84 }; // pixels a unit: they fill much of a screen
 
 export function particles(drawings) {
   const all = {
@@ -68,7 +94,7 @@ export function particles(drawings) {
   for (const [name, draw] of Object.entries(all))
     drawings.push([
       `Particles/${name}`,
-      svg(draw(), { x0: -50, y0: -50, x1: 50, y1: 50 }, { ppu: 100, scale: name == 'glow' ? 1.28 : .8, mode: 'whole' }),
+      svg(draw(), { x0: -50, y0: -50, x1: 50, y1: 50 }, { ppu: 100, scale: LARGE[name] ?? .8, mode: 'whole' }),
     ]);
   for (const [name, colour] of [
     ['SquareRed', '#F2564B'],

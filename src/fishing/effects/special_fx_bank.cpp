@@ -7,7 +7,7 @@ namespace {
 using Swarm = ParticleEffect;
 using Keys = Curve;
 
-constexpr Color GOLD = {1, 0.82f, 0.29f, 1}, FOAM = {0.95f, 1, 1, 1}, RED = {1, 0.36f, 0.42f, 1};
+constexpr Color GOLD = {1, 0.82f, 0.29f, 1}, RED = {1, 0.36f, 0.42f, 1};
 const Keys FADES{{0, 1}, {0.6f, 1}, {1, 0}}, POPS{{0, 0.3f}, {0.15f, 1}, {0.7f, 1}, {1, 0}}, GROWS{{0, 0.2f}, {1, 1}};
 
 FXTemplate Make(std::string name, std::vector<Swarm> swarms) {
@@ -27,6 +27,45 @@ Swarm Shock(float size, Color color, float life = 0.35f) {
             .Colors = {color},
             .SizeOverLife = GROWS,
             .AlphaOverLife = FADES};
+}
+
+// One picture that opens behind what it praises
+Swarm Flash(const char* picture, float size, Color color, float life, float spin = 0) {
+    Swarm flash = Shock(size, color, life);
+    flash.Rotation = {0, 360};
+    flash.Spin = spin;
+    flash.Pictures = {picture};
+    flash.SizeOverLife = Keys{{0, 0.2f}, {0.2f, 1}, {1, 1.1f}};
+    return flash;
+}
+
+// Light that stays: each picture fades into the next
+Swarm Shine(const char* picture, float size, Color color, float spin = 0) {
+    return {.Duration = 3,
+            .Loop = true,
+            .Bursts = {{0, 1}},
+            .Life = 4,
+            .Speed = 0,
+            .Size = size,
+            .Rotation = {0, 360},
+            .Spin = spin,
+            .Pictures = {picture},
+            .Colors = {color},
+            .AlphaOverLife = Keys{{0, 0}, {0.25f, 1}, {0.75f, 1}, {1, 0}},
+            .Additive = true};
+}
+
+// Lines that shoot out of the middle
+Swarm Streaks(int count, float speed, float size, Color color = WHITE) {
+    return {.Duration = 0.6f,
+            .Bursts = {{0, count}},
+            .Life = {0.3f, 0.5f},
+            .Speed = {speed * 0.7f, speed},
+            .Size = {size * 0.6f, size},
+            .Pictures = {"Particles/streak"},
+            .Colors = {color},
+            .AlphaOverLife = FADES,
+            .FacesWay = true};
 }
 
 Swarm Confetti(int count, float speed, float size) {
@@ -112,41 +151,54 @@ SpecialFXBank::SpecialFXBank() {
                                           .Pull = {0, -12},
                                           .AlphaOverLife = FADES,
                                           .StaysBehind = true},
-                                         {.Duration = 0.5f,
+                                         // Long enough for the photo of the fish that came out here
+                                         {.Duration = 1.6f,
                                           .Bursts = {{0, 1}},
-                                          .Life = 0.45f,
-                                          .Speed = 0.6f,
-                                          .Spread = 0,
-                                          .Size = 1.3f,
+                                          .Life = 1.6f,
+                                          .Speed = 0,
+                                          .Size = {2.4f, 3},
                                           .Pictures = {"Particles/foam"},
-                                          .Colors = {FOAM},
-                                          .SizeOverLife = Keys{{0, 0.3f}, {0.4f, 1}, {1, 0.6f}},
-                                          .AlphaOverLife = FADES}});
+                                          .SizeOverLife = Keys{{0, 0.2f}, {0.12f, 1}, {0.7f, 0.85f}, {1, 0.4f}},
+                                          .AlphaOverLife = Keys{{0, 1}, {0.8f, 1}, {1, 0}}}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
+    // What shows a fight or a hit lies behind the fish, and the largest is eight units long.
     FishFightFX = Make("FishFight", {{.Duration = 1,
                                       .Loop = true,
-                                      .Rate = 7,
-                                      .Area = {0.6f, 0.4f},
+                                      .Rate = 24,
+                                      .Area = {4.5f, 2},
                                       .Life = {0.3f, 0.5f},
-                                      .Speed = {1, 2.5f},
-                                      .Size = {0.3f, 0.5f},
+                                      .Speed = {5, 9},
+                                      .Size = {1.6f, 2.6f},
                                       .Pictures = {"Particles/streak"},
                                       .Colors = {{1, 1, 1, 0.8f}, {1, 0.95f, 0.6f, 0.8f}},
                                       .AlphaOverLife = FADES,
-                                      .FacesWay = true}});
+                                      .FacesWay = true},
+                                     {.Duration = 1,
+                                      .Loop = true,
+                                      .Rate = 3,
+                                      .Life = 0.45f,
+                                      .Speed = 0,
+                                      .Size = {5, 7},
+                                      .Rotation = {0, 360},
+                                      .Pictures = {"Particles/burst"},
+                                      .Colors = {{1, 1, 1, 0.35f}},
+                                      .SizeOverLife = GROWS,
+                                      .AlphaOverLife = FADES}});
     FishStunFX = Make("FishStun", {{.Duration = 1,
                                     .Loop = true,
-                                    .Rate = 5,
-                                    .Area = {0.8f, 0.2f},
+                                    .Rate = 9,
+                                    .Area = {3.4f, 2.6f},
                                     .Life = 0.8f,
-                                    .Speed = 0.4f,
+                                    .Speed = 1.2f,
                                     .Direction = 90,
                                     .Spread = 60,
-                                    .Size = 0.35f,
+                                    .Size = {0.6f, 1},
                                     .Spin = {-180, 180},
                                     .Pictures = {"Particles/goldStar"},
                                     .SizeOverLife = POPS}});
-    ElectrocutionFX = Make("Electrocution", {Stars(7, 3, 0.7f, "Particles/bolt"), Shock(2, {1, 0.9f, 0.4f, 1})});
+    ElectrocutionFX =
+        Make("Electrocution", {Flash("Particles/burst", 8, {1, 0.97f, 0.7f, 0.9f}, 0.3f),
+                               Stars(12, 14, 2.4f, "Particles/bolt"), Shock(10, {1, 0.9f, 0.4f, 1}, 0.5f)});
     LootCoinFountainGameFX = Make("LootCoinFountainGame", {Coins(5, 7, 0.42f)});
 
     LootCoinFountainGUIFX = Make("LootCoinFountainGUI", {Stars(3, 5, 0.9f, "Particles/sparkle", GOLD)});
@@ -155,12 +207,20 @@ SpecialFXBank::SpecialFXBank() {
     FireworkFX = Make("Firework", {Shock(7, GOLD, 0.5f), Confetti(30, 16, 0.9f)});
     PowerUpActivationFX =
         Make("PowerUpActivation", {Stars(16, 10, 1.2f, "Particles/bolt"), Shock(8, {0.75f, 0.5f, 1, 1})});
-    VIPChestFX = Make("VIPChest", {Stars(12, 6, 1, "Particles/sparkle", GOLD)});
-    LevelUpStarFX = Make("LevelUpStar", {Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(40, 20, 1)});
+    // These screens are nearly black: their light comes from here.
+    constexpr Color WARM = {1, 0.86f, 0.45f, 0.3f}, COOL = {0.2f, 0.55f, 1, 0.6f};
+    Swarm glitter = Stars(0, 3, 1.4f, "Particles/sparkle", GOLD);
+    glitter.Loop = true;
+    glitter.Rate = 6;
+    glitter.Area = {6, 5};
+    VIPChestFX = Make("VIPChest", {std::move(glitter)});
+    LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
+                                         Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
     FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Stars(6, 3, 0.8f, "Particles/sparkle", GOLD)});
     for (int strength = 0; strength <= 5; ++strength) { // of ratings and rarities
         float s = 1 + 0.25f * float(strength);
-        ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Shock(7 * s, strength < 3 ? WHITE : GOLD),
+        ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Flash("Particles/rays", 22 * s, WARM, 2.5f, 12),
+                                                                      Shock(7 * s, strength < 3 ? WHITE : GOLD),
                                                                       Confetti(10 + 10 * strength, 14 * s, 0.9f)}));
         StarPopFX.push_back(Make("StarPop" + std::to_string(strength),
                                  {Stars(5 + strength, 6 * s, 0.7f * s, "Particles/sparkle", GOLD)}));
@@ -177,11 +237,18 @@ SpecialFXBank::SpecialFXBank() {
                                  {RARITIES[rarity - 1]}, 0.4f));
     for (int rarity = 1; rarity <= 5; ++rarity)
         LootBoxFX.push_back(Make("LootBox" + std::to_string(rarity),
-                                 {Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
-                                  Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1])}));
-    HitsFX = {Make("Default", {Shock(2.2f, RED), Stars(8, 4, 0.45f, "Particles/star", GOLD)}),
-              Make("HitConfetti", {Shock(2.2f, GOLD), Confetti(24, 6, 0.3f)}),
-              Make("HitLightning", {Shock(3, {1, 0.95f, 0.5f, 1}), Stars(9, 4, 0.8f, "Particles/bolt")})};
+                                 {Shine("Particles/glow", 40, RARITIES[rarity - 1].WithAlpha(0.5f)),
+                                  Shine("Particles/rays", 26 + 3 * float(rarity), WARM, 8),
+                                  Shock(6 + float(rarity), RARITIES[rarity - 1], 0.5f),
+                                  Stars(6 + 5 * rarity, 10, 1, "Particles/sparkle", RARITIES[rarity - 1]),
+                                  Confetti(15 * rarity, 20, 0.9f)}));
+    auto hit = [](const char* name, Color outer, Color inner, Swarm flying) {
+        return Make(name, {Shock(13, {1, 1, 1, 0.5f}, 0.45f), Flash("Particles/burst", 9, outer, 0.55f),
+                           Flash("Particles/burst", 6, inner, 0.45f), Streaks(14, 22, 2.4f), std::move(flying)});
+    };
+    HitsFX = {hit("Default", RED, GOLD, Stars(14, 20, 1.4f, "Particles/goldStar")),
+              hit("HitConfetti", {0.29f, 0.85f, 0.84f, 1}, WHITE, Confetti(50, 16, 0.7f)),
+              hit("HitLightning", {0.6f, 0.45f, 1, 1}, {1, 0.95f, 0.5f, 1}, Stars(16, 22, 2.6f, "Particles/bolt"))};
     Glows = {{"Default", {1, 1, 1, 1}}, {"GlowGold", {1, 0.86f, 0.42f, 1}}, {"GlowAurora", {0.55f, 1, 0.85f, 1}}};
 }
 

@@ -212,7 +212,8 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
         if (reward.Stars) {
             auto& bursts = SpecialFXBank::Instance().LootBoxFX;
             size_t rarity = std::clamp(size_t(*reward.Stars), size_t(1), bursts.size());
-            reward.Widget->Add(WidgetParticle::Create(&bursts[rarity - 1], {0, 0, 1})).Play();
+            reward.Widget->Add(WidgetParticle::Create(&bursts[rarity - 1], {0, 0, -1}))
+                .Play(); // behind the picture alone
         }
         co_await Seconds(APART);
     }
