@@ -65,10 +65,10 @@ const FACES = {
 export const POSES = {
   // degrees; arms hang at 0 and swing forward with negative angles
   normal: { face: 'normal', rodArm: -72, arm: 24, rod: -48, head: 0, lean: 0 },
-  struggle: { face: 'struggle', rodArm: -88, arm: -60, rod: -72, head: -6, lean: -9 },
-  bigStruggle: { face: 'bigStruggle', rodArm: -100, arm: -84, rod: -98, head: -10, lean: -20 },
+  struggle: { face: 'struggle', rodArm: -88, arm: -60, rod: -44, head: -6, lean: -9 },
+  bigStruggle: { face: 'bigStruggle', rodArm: -100, arm: -84, rod: -60, head: -10, lean: -20 },
   sad: { face: 'sad', rodArm: -32, arm: 4, rod: -20, head: 12, lean: 4 }, // what hangs from the rod stays dry
-  happy: { face: 'happy', rodArm: -118, arm: 128, rod: -62, head: -6, lean: -2 },
+  happy: { face: 'happy', rodArm: -118, arm: 128, rod: -48, head: -6, lean: -2 },
   excited: { face: 'excited', rodArm: -140, arm: 150, rod: -80, head: -4, lean: 0 },
 };
 

@@ -1,5 +1,5 @@
 // What floats on every sea: boats, people, their gear and baits, as the game loads them; and an icon of each.
-import { svg, icon } from './svg.mjs';
+import { at, svg, icon } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BOATS, bucket } from './boats.mjs';
 import { HATS } from './hats.mjs';
@@ -9,6 +9,8 @@ import { REELS } from './reels.mjs';
 import { BAITS } from './baits.mjs';
 import { LINES, spool } from './lines.mjs';
 import { FRAMES } from './frames.mjs';
+import { IRON } from './stuff.mjs';
+import { line } from './pen.mjs';
 import { SKINS, POSES, JOINTS, skinParts, portrait, turnsOf } from './fisher.mjs';
 import { MARKS } from './marks.mjs';
 
@@ -95,7 +97,7 @@ export function floating(drawings) {
     add(
       `Rods/Menu/${name}Icon`,
       icon(
-        `<g transform="rotate(-47) translate(-38 3) scale(.61 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`,
+        `<g transform="rotate(-47) translate(-38 3) scale(.76 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`,
         { scale: 1.92 },
       ),
     );
@@ -111,7 +113,7 @@ export function floating(drawings) {
   }
   for (const [name, draw] of Object.entries(FRAMES)) add(`AvatarFrames/Menu/${name}Icon`, icon(draw(), { shadow: false, scale: 1.92 }));
   for (const [name, draw] of Object.entries(BAITS)) {
-    add(`Baits/Game/${name}`, part(draw, BAIT));
+    add(`Baits/Game/${name}`, part(() => line([[0, 0], [0, 16]], IRON, 3) + at([0, 16, .7], draw()), BAIT)); // small, or it hides the mouth
     add(`Baits/Menu/${name}Icon`, icon(MARKS[name](), { scale: 1.92 }));
   }
   return facts;

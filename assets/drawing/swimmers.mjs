@@ -21,7 +21,7 @@ function fish(recipe, drawings) {
   const body = p.boxes.body ?? p.size,
     flesh = p.flesh ?? p.size,
     wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // a seahorse stands
-  const length = 140 + .85 * recipe.px; // in hundredths of a unit: small fish are drawn larger, or nobody sees them on a phone
+  const length = 220 + .7 * recipe.px; // in hundredths of a unit: small fish are drawn larger, or nobody sees them on a phone
   const ppu = (wide / length) * 100,
     scale = Math.max(SHORTEST, .75 * length) / wide;
   const middle = b => [(b.x0 + b.x1) / 2, (b.y0 + b.y1) / 2],

@@ -77,7 +77,7 @@ void FisherController::SetRod(const GearConfig* rod) {
     _rod = object;
     auto& sprite = object.Add<SpriteRenderer>().Setup(picture);
     SceneObject& tip = object.NewChild("Tip");
-    tip.SetPosition(DrawingFacts::Point(DrawingFacts::Of("rods", "tip"), {2.76f, 0.15f}));
+    tip.SetPosition(DrawingFacts::Point(DrawingFacts::Of("rods", "tip"), {2.17f, 0.15f}));
     tip.Add<RigidBody>().Kinematic = true;
     tip.Add<DistanceJoint>().MaxOnly = true;
     _rodTip = tip;

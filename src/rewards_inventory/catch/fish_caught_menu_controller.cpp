@@ -58,7 +58,7 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     PictureCamera& camera = _context->PictureCamera();
     constexpr float BELOW_THE_NAME = 0.75f; // what the words on the photo leave free of its height
     float size =
-        std::max({2.f, both.Size().X / 2, both.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.25f);
+        std::max({1.6f, both.Size().X / 2, both.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.15f);
     camera.SetPos(both.Center() + Vec2{0, size * (1 - BELOW_THE_NAME)});
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
