@@ -1,9 +1,13 @@
-// The HUD of a real game: toasts come one at a time and lie in front, and whoever is in the room stays in the tray.
+// The HUD of a real game: toasts come one at a time and lie in front, whoever is in the room stays in the tray, and
+// what the player must decide is asked.
 
+#include "app/notices/deep_link_manager.h"
+#include "app/notices/server_invite_manager.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
 #include "economy/missions/mission_menu.h"
+#include "economy/shop/shop_menu_view.h"
 #include "fishing/boat/boat_entity.h"
 #include "hud/boat_hud.h"
 #include "hud/game_hud_view.h"
@@ -11,7 +15,7 @@
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "protocol/session_messages.h"
-#include "tests/game/scripted_player.h"
+#include "tests/game/angler.h"
 
 namespace tidewake {
 namespace {
@@ -86,6 +90,34 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     EXPECT_EQ(avatars(), 1);
     clients.RemoveClient(before + 1);
     EXPECT_EQ(avatars(), 0);
+}
+
+TEST(HudInGameTest, OffersBaitThatHasRunOutAndAsksWhoIsInvited) {
+    LogCapture log;
+    server::ServerProcess server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    angler.PutOnGoodBait();
+    ASSERT_TRUE(player.WaitFor([&] { return angler.Boat().Hook() && !angler.Boat().Hook()->Bait().IsInfinite; }, 10));
+    player.Game()->GameplayManager().Events().OutOfBaitEvent.Raise();
+    EXPECT_TRUE(player.Tap("txt_outOfBaitPopupShop"));
+    player.Wait(0.5);
+    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(angler.Menus().Canvas().Peek())) << "the popup has made room for it";
+    angler.Dismiss();
+
+    const auto& invitation = player.Game()->System().ServerInviteManager().Invitation();
+    auto invite = [&] {
+        player.Stage().Root().GetBelow<DeepLinkManager>()->ReceiveLink("/joingamestage/gameStageAdventure1/sender/Ann");
+    };
+    invite();
+    EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
+    EXPECT_TRUE(invitation) << "it holds until the next start";
+    invite();
+    Weak<GameContext> left = *player.Game();
+    EXPECT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
+    EXPECT_FALSE(invitation);
+    EXPECT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));
 }
 
 }
