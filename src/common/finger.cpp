@@ -8,7 +8,6 @@ FakeTouch::FakeTouch(const DeviceTouch& touch)
     : fingerId(touch.Id)
     , position(touch.Position)
     , deltaPosition(touch.Delta)
-    , deltaTime(touch.DeltaTime)
     , tapCount(touch.TapCount)
     , phase(touch.Phase) {}
 
@@ -21,8 +20,7 @@ Finger::Finger(const FakeTouch& touch, double gameTime)
 
 float Finger::ScreenDPI() { return Screen::Dpi > 0 ? Screen::Dpi : 300; }
 
-void Finger::UpdateFinger(FakeTouch touch, float unscaledStep) {
-    if (touch.deltaTime > 0) touch.deltaPosition *= unscaledStep / touch.deltaTime;
+void Finger::UpdateFinger(const FakeTouch& touch) {
     Touch = touch;
     _lastPosition = _currentPosition;
     _currentPosition = touch.position;

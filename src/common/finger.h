@@ -13,7 +13,6 @@ struct FakeTouch {
     int fingerId = -1;
     Vec2 position; // pixels from the lower left corner
     Vec2 deltaPosition;
-    float deltaTime = 0;
     int tapCount = 0;
     TouchPhase phase = TouchPhase::Canceled;
     MouseButton Button = MouseButton::Left;
@@ -39,7 +38,7 @@ public:
     void Cancel() { Touch.phase = TouchPhase::Canceled; }
     bool StartedNearEdgeOfScreen() const; // within a quarter inch of the upper or lower edge
 
-    void UpdateFinger(FakeTouch touch, float unscaledStep);
+    void UpdateFinger(const FakeTouch& touch);
     static float ScreenDPI();
 
 private:

@@ -29,14 +29,7 @@ InputHandler& InputHandler::Setup(InputManager* manager) {
 }
 
 void InputHandler::SetEnabled(bool enable) {
-    if (!_manager) return;
-    _manager->SetHandlerEnabled(*this, enable);
-    if (!enable) CancelFingers();
-}
-
-void InputHandler::CancelFingers() {
-    for (auto& finger : _fingers)
-        if (finger) finger->Cancel();
+    if (_manager) _manager->SetHandlerEnabled(*this, enable);
 }
 
 void InputHandler::Rest(float seconds) { _restsUntil = std::max(_restsUntil, Scene().Time().Real + seconds); }
@@ -63,9 +56,23 @@ void InputHandler::UnregisterKeyListener(IKeyListener& listener) { UnregisterLis
 bool InputHandler::IsTouching() { return !DeviceInput::Touches().empty() || DeviceInput::MouseIsHeld(0); }
 
 void InputHandler::OnUpdate() {
+    // What closed the layer above is not for this one too: one press of Escape would close two popups.
+    if (_wokeIn == Scene().Time().Frame) return;
     UpdateFingers();
-    UpdateMouse();
-    UpdateKeys();
+    if (IsEnabled()) UpdateMouse(); // a listener may have silenced this handler
+    if (IsEnabled()) UpdateKeys();
+}
+
+void InputHandler::OnSwitched(bool on) {
+    if (on) {
+        _wokeIn = Scene().Time().Frame;
+        return;
+    }
+    for (auto& finger : _fingers)
+        if (finger) finger->Cancel();
+    for (auto& stroke : _keystrokes) stroke->UpdateState(true);
+    _keystrokes.clear();
+    _mouseTouch = {};
 }
 
 void InputHandler::OnDestroy() {
@@ -79,11 +86,12 @@ void InputHandler::UpdateFingers() {
 
     std::array<bool, MaxFingers> seen{};
     for (const FakeTouch& touch : touches) {
+        if (!IsEnabled()) return;
         if (touch.fingerId >= MaxFingers) continue;
         auto slot = size_t(touch.fingerId);
         seen[slot] = true;
         if (_fingers[slot] && !_fingers[slot]->IsFinished()) {
-            _fingers[slot]->UpdateFinger(touch, Scene().Time().UnscaledStep);
+            _fingers[slot]->UpdateFinger(touch);
         } else if (touch.phase == TouchPhase::Began) {
             auto finger = _fingers[slot] = std::make_shared<Finger>(touch, Scene().Time().Game);
             if (Scene().Time().Real < _restsUntil) continue;
@@ -110,7 +118,6 @@ void InputHandler::UpdateMouse() {
     next.position = DeviceInput::MousePosition();
     next.deltaPosition = next.position - _mouseTouch.position;
     bool moved = next.deltaPosition != Vec2{};
-    next.deltaTime = moved ? Scene().Time().Step : 0;
     next.Button = _mouseTouch.phase == TouchPhase::Canceled ? MouseButton::None : _mouseTouch.Button;
     for (int button = 0; button < 3 && next.Button == MouseButton::None; ++button)
         if (DeviceInput::MouseWentDown(button)) next.Button = MouseButton(button);
@@ -137,6 +144,7 @@ void InputHandler::UpdateKeys() {
         return stroke->State == KeyState::released;
     });
     for (KeyCode key : DeviceInput::KeysWentDown()) {
+        if (!IsEnabled()) return;
         auto stroke = _keystrokes.emplace_back(std::make_shared<Keystroke>(key));
         for (auto& entry : std::vector(_keyListeners))
             if ((entry.Key == key || entry.Key == KeyCode::None) &&

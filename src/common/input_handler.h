@@ -24,7 +24,8 @@ public:
 };
 
 // Turns touches, or the mouse where there are none, into fingers, and offers each new finger and key press to its
-// listeners, the highest priority first, until one takes it.
+// listeners, the highest priority first, until one takes it. Whatever silences a handler ends its fingers and keys at
+// that moment: nobody goes on steering below a popup.
 class InputHandler : public Component {
 public:
     static constexpr int MaxFingers = 4;
@@ -32,7 +33,6 @@ public:
     InputHandler& Setup(InputManager* manager); // without a manager it is always active
 
     void SetEnabled(bool enable);
-    void CancelFingers();
     void Rest(float seconds); // meanwhile nobody is offered a new finger
 
     void RegisterTouchListener(ITouchListener& listener);
@@ -47,6 +47,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnSwitched(bool on) override;
     void OnDestroy() override;
 
 private:
@@ -65,6 +66,7 @@ private:
     std::array<FingerRef, MaxFingers> _fingers; // by touch id
     std::vector<KeystrokeRef> _keystrokes;      // of the keys that are held
     FakeTouch _mouseTouch;
+    uint64_t _wokeIn = 0;                               // frame
     std::vector<Entry<ITouchListener>> _touchListeners; // highest priority first
     std::vector<Entry<IKeyListener>> _keyListeners;
     InputManager* _manager = nullptr;

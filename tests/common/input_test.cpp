@@ -37,10 +37,10 @@ struct Taker : ITouchListener, IKeyListener {
 struct InputTest : testing::Test {
     InputTest() {
         DeviceInput::Reset();
-        for (int i = 0; i < 3; ++i) DeviceInput::Advance(0.02f);
+        for (int i = 0; i < 3; ++i) DeviceInput::Advance();
     }
     void Frame() {
-        DeviceInput::Advance(1 / 60.f);
+        DeviceInput::Advance();
         Stage.RunFrame(1 / 60.0);
     }
     InputManager Manager;
@@ -72,18 +72,78 @@ TEST_F(InputTest, AFingerIsOfferedByPriorityUntilTakenAndThenFollowed) {
     DeviceInput::EndTouch(77);
     Frame();
     EXPECT_TRUE(boat.Held->IsFinished());
+}
 
-    // A finger that vanishes while the handler sleeps is canceled when it wakes.
-    DeviceInput::MoveTouch(78, {10, 10});
+TEST_F(InputTest, AFingersWayIsWholeHoweverLongTheFrames) {
+    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    Taker taker(Notes, 'f', 1, true);
+    handler.RegisterTouchListener(taker);
+    auto moveTo = [&](float x, bool isMouse) {
+        isMouse ? DeviceInput::MoveMouse({x, 10}) : DeviceInput::MoveTouch(1, {x, 10});
+        DeviceInput::Advance();
+        Stage.RunFrame(1 / 20.0);
+    };
+    for (bool isMouse : {false, true}) {
+        moveTo(10, isMouse);
+        if (isMouse) DeviceInput::PressMouse(0, true);
+        moveTo(10, isMouse);
+        moveTo(310, isMouse);
+        moveTo(310, isMouse);
+        EXPECT_NEAR(taker.Held->TravelInCM(), 2.54, 0.01) << isMouse;
+        DeviceInput::Reset();
+        for (int i = 0; i < 3; ++i) Frame();
+    }
+}
+
+TEST_F(InputTest, WhoIsSilencedLetsGoOfFingersMouseAndKeys) {
+    auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    auto& popup = Manager.CreateInputHandler(Stage.Root(), 10, false);
+    Taker boat(Notes, 'b', 5, true);
+    game.RegisterTouchListener(boat);
+    game.RegisterKeyListener(boat);
+    DeviceInput::MoveTouch(77, {10, 10});
+    DeviceInput::PressKey(KeyCode::A, true);
     Frame();
-    static_cast<Component&>(handler).SetEnabled(false);
-    DeviceInput::EndTouch(78);
+    EXPECT_EQ(Notes, "bb");
+    popup.SetEnabled(true);
+    EXPECT_EQ(boat.Held->Touch.phase, TouchPhase::Canceled);
+    EXPECT_EQ(boat.Stroke->State, KeyState::released);
+
+    // What was still down is not taken up again, and neither is a click of the very frame in which the popup came.
+    DeviceInput::EndTouch(77);
+    popup.SetEnabled(false);
+    for (int i = 0; i < 3; ++i) Frame();
+    DeviceInput::PressMouse(0, true);
     Frame();
-    Frame();
-    EXPECT_FALSE(boat.Held->IsFinished());
-    static_cast<Component&>(handler).SetEnabled(true);
-    Frame();
-    EXPECT_TRUE(boat.Held->IsFinished());
+    popup.SetEnabled(true);
+    DeviceInput::PressMouse(0, false);
+    for (int i = 0; i < 3; ++i) Frame();
+    popup.SetEnabled(false);
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(Notes, "bb");
+    DeviceInput::PressKey(KeyCode::A, false);
+}
+
+TEST_F(InputTest, OnePressOfAKeyClosesOnePopup) {
+    struct Popup : Taker {
+        using Taker::Taker;
+        bool HandleKey(const KeystrokeRef& key) override {
+            Handler->SetEnabled(false);
+            return Taker::HandleKey(key);
+        }
+        InputHandler* Handler = nullptr;
+    };
+    Popup upper(Notes, 'u', 1, true), lower(Notes, 'l', 1, true);
+    upper.Handler = &Manager.CreateInputHandler(Stage.Root(), 10, true); // asked first
+    lower.Handler = &Manager.CreateInputHandler(Stage.Root(), 5, true);
+    for (Popup* popup : {&upper, &lower}) popup->Handler->RegisterListenerToKey(*popup, KeyCode::Escape);
+    for (const char* closed : {"u", "ul"}) {
+        DeviceInput::PressKey(KeyCode::Escape, true);
+        Frame();
+        EXPECT_EQ(Notes, closed);
+        DeviceInput::PressKey(KeyCode::Escape, false);
+        Frame();
+    }
 }
 
 TEST_F(InputTest, TheMouseIsAFingerOneFrameLater) {

@@ -158,7 +158,7 @@ TEST_F(PhysicsTest, TheMousePicksUpABodyAndLetsGo) {
     auto drag = [&](float from, float to) {
         for (int i = 0; i <= 60; ++i) {
             DeviceInput::MoveMouse(camera.WorldToScreen({500 + Lerp(from, to, float(i) / 60), 0, 0}));
-            DeviceInput::Advance(1 / 60.f);
+            DeviceInput::Advance();
             Stage.RunFrame(STEP);
         }
     };

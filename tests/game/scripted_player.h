@@ -50,7 +50,7 @@ public:
     // As fast as the clocks, which may run faster than the one on the wall
     void Frame() {
         constexpr double STEP = 1 / 60.0;
-        DeviceInput::Advance(STEP);
+        DeviceInput::Advance();
         _stage->RunFrame(STEP);
         if (_window) _window->Present();
         _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);

@@ -21,7 +21,7 @@ struct DemoTest : testing::TestWithParam<Vec2> {
     }
     void Frame(int count = 1) {
         for (int i = 0; i < count; ++i) {
-            DeviceInput::Advance(1 / 60.f);
+            DeviceInput::Advance();
             Stage.RunFrame(1 / 60.0);
         }
     }

@@ -36,14 +36,13 @@ State state;
 
 }
 
-void DeviceInput::Advance(float frameStep) {
+void DeviceInput::Advance() {
     State& s = state;
     std::erase_if(s.Contacts, [](const Contact& contact) { return contact.Touch.Phase >= TouchPhase::Ended; });
     s.Touches.clear();
     for (Contact& contact : s.Contacts) {
         DeviceTouch& touch = contact.Touch;
         touch.Delta = contact.IsNew ? Vec2{} : contact.Next - touch.Position;
-        touch.DeltaTime = frameStep;
         touch.Position = contact.Next;
         if (contact.IsNew)
             touch.Phase = TouchPhase::Began; // an end in the same frame is reported in the next one

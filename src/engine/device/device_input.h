@@ -13,7 +13,6 @@ struct DeviceTouch {
     int Id = 0; // the smallest free number when the finger came down
     Vec2 Position;
     Vec2 Delta; // since the last frame
-    float DeltaTime = 0;
     int TapCount = 1;
     TouchPhase Phase = TouchPhase::Began; // Ended and Canceled are reported for one frame
 };
@@ -38,7 +37,7 @@ enum class KeyCode : int16_t {
 class DeviceInput {
 public:
     // Takes over what happened since the last frame. Once a frame, before the scene runs.
-    static void Advance(float frameStep);
+    static void Advance();
 
     static std::span<const DeviceTouch> Touches();
 

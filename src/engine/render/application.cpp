@@ -46,7 +46,7 @@ int Application::Run(const std::string& title, int width, int height, const std:
         double last = Clock::Seconds(), next = last;
         while (!quits && window->PollEvents(scene, DeviceInput::Handle)) {
             double now = Clock::Seconds();
-            DeviceInput::Advance(float(now - last));
+            DeviceInput::Advance();
             scene.RunFrame(now - last);
             last = now;
             // Where the display does not set the pace, sleep until the next frame is due. Frames that came late are not
