@@ -3,12 +3,15 @@
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
+#include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "common/game_version.h"
 #include "economy/chests/chest_slots_widgets.h"
 #include "economy/goods/player_bait_manager.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
+#include "fishing/boat/boat_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
+#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/widget_chat_game_overlay.h"
@@ -47,6 +50,7 @@ WidgetBadgeNews& AddBadge(OrvelButton& button, WidgetBadgeNews& badge) {
 
 GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<HudMenuButton>& menuButtons) {
     auto& view = OrvelView::Create<GameHudView>(context.Canvas());
+    view._gameplay = &context.Game().GameplayManager();
     PlayerContext& player = context.Game().Player();
     view.PlayerInfo = &WidgetPlayerInfo::Create(context);
     view.PlayerInfo->SetSize(Fixed(8));
@@ -201,8 +205,15 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
     if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
-    return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
-           OrvelView::HandleFinger(finger);
+    if (Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger)) return true;
+    // The strip of the contest lies where a finger reels.
+    if (IsFighting() && ActivityPivot->TouchIsInZone(finger->Touch)) return false;
+    return OrvelView::HandleFinger(finger);
+}
+
+bool GameHudView::IsFighting() const {
+    BoatEntity* boat = _gameplay->PlayerBoat();
+    return boat && boat->Hook() && boat->Hook()->HookedEntity();
 }
 
 }

@@ -10,6 +10,7 @@ namespace tidewake {
 
 class ChestSlotsWidgets;
 class GameMenuContext;
+class GameplayManager;
 class OrvelButton;
 class WidgetBaitButton;
 class WidgetChatGameOverlay;
@@ -52,9 +53,12 @@ protected:
     void LayoutChildsImpl() override;
 
 private:
+    bool IsFighting() const;
     void SetDepth(float z);
     OrvelWidget& CreateLeftColumn(GameMenuContext& context);
     OrvelWidget& CreateRightColumn(GameMenuContext& context);
+
+    const GameplayManager* _gameplay = nullptr;
 };
 
 }
