@@ -1,5 +1,5 @@
 // The large pictures of the menus: the logo, the page behind the first screens, and a view of each world.
-import { at, box, clip, dot, flip, line, soft, svg } from './svg.mjs';
+import { at, box, clip, dot, flip, line, ring, soft, svg } from './svg.mjs';
 import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
 import { whole, draw as drawFish } from './fish.mjs';
@@ -110,6 +110,50 @@ function firstPage() {
   );
 }
 
+// What a wait shows: a friend rows ahead, seen through a ship's wheel that turns.
+const VIEW = 200; // radius
+function waitView() {
+  const sea = 36,
+    front = wave(sea + 4, 9, 50, 9, VIEW),
+    day = WEATHER.Day;
+  return clip(
+    dot(0, 0, VIEW, '#000'),
+    shade(
+      'sky',
+      day.sky.map((c, i) => [[0, .55, 1][i], c]),
+    ) +
+      shade(
+        'sea',
+        [0, .12, .45, .8, 1].map((o, i) => [o, WORLDS[0].depths[i]]),
+      ) +
+      box(-VIEW, -VIEW, 2 * VIEW, 2 * VIEW, 0, 'url(#sky)') +
+      dot(86, -118, 36, '#FFE88F') +
+      dot(86, -118, 28, '#FFF6CC') +
+      at([-104, -108, .5], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
+      at([150, -50, .34], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
+      at([-260, sea, 520 / SHORE], shoresOf(WORLDS[0])[1](false) + shoresOf(WORLDS[0])[0](false)) +
+      at([-VIEW, 0], soft(wave(sea - 8, 8, 40, 11, VIEW), '#7FEDE4')) +
+      at([-6, sea - 10, .98, -3], boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2')) +
+      at([-VIEW, 0], soft(front, 'url(#sea)') + line(front.split('V')[0], '#F4FFFC', 5)) +
+      swimmer('Goldfish', 70, 104, 84) +
+      swimmer('Clownfish', -74, 128, 66, true),
+  );
+}
+// Every eighth of a turn it looks the same.
+function waitWheel() {
+  const spokes = [0, 45, 90, 135, 180, 225, 270, 315];
+  const grip = (c, w) => spokes.map(a => at([0, 0, 1, a], line('M0,-228 V-250', c, w) + line('M0,-262 V-284', c, w + 10))).join('');
+  return (
+    grip('#7A3F1E', 26) +
+    ring(0, 0, VIEW + 16, '#7A3F1E', 48) +
+    grip('#B9703A', 14) +
+    ring(0, 0, VIEW + 16, '#B9703A', 36) +
+    ring(0, 0, VIEW + 26, '#E0A465', 6) +
+    ring(0, 0, VIEW + 1, '#FFC93C', 8) +
+    spokes.map(a => at([0, 0, 1, a], dot(0, -VIEW - 14, 8, '#7A3F1E') + dot(0, -VIEW - 16, 7, '#FFD166'))).join('')
+  );
+}
+
 const POSTCARDS = [
   ['BoatRaft', 'FisherHunter', 'HatDefault', 'Rod1', ['Goldfish', 'Puffer', 'Sailfish']],
   ['BoatTug', 'FisherOlaf', 'HatBeanie', 'Rod3', ['Perch', 'Salmon', 'Narwhal']],
@@ -148,6 +192,9 @@ function postcard(world, i) {
 export function menus(drawings) {
   drawings.push(['Menu/menuLogo', svg(logo(), { x0: -530, y0: -230, x1: 530, y1: 150 })]);
   drawings.push(['Menu/menuBackground', svg(firstPage(), { x0: 0, y0: 0, x1: 1080, y1: 1920 }, { scale: .75, mode: 'edge', group: 'menu' })]);
+  const around = r => ({ x0: -r, y0: -r, x1: r, y1: r });
+  drawings.push(['Menu/waitView', svg(waitView(), around(VIEW), { mode: 'whole' })]);
+  drawings.push(['Menu/waitWheel', svg(waitWheel(), around(300), { mode: 'whole' })]);
   WORLDS.forEach((world, i) =>
     drawings.push([
       `Icons/menuBackgroundWorld${i + 1}`,

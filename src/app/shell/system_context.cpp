@@ -41,6 +41,7 @@ SystemContext& SystemContext::Setup(BootContext& bootContext, std::shared_ptr<Us
     _systemMenuContext->Setup(*this, _clientSetupInfo);
     _loadingManager = &NewChild<LoadingManager>(*this).Setup(*this);
     NewChild<ScreenSizeMonitor>(*this).Setup(*_events);
+    ShowWait();
     Scene().PauseEvent.Join(*this, [this] { _events->SystemPauseEvent.Raise(); });
     Scene().ResumeEvent.Join(*this, [this] { _events->SystemResumeEvent.Raise(); });
 
@@ -84,21 +85,40 @@ OrvelCanvas& SystemContext::Canvas() const { return _systemMenuContext->Canvas()
 class SocialService& SystemContext::SocialService() const { return _bootContext->SocialService(); }
 Event<>& SystemContext::ScreenSizeChangedEvent() { return _events->ScreenSizeChangedEvent; }
 
+void SystemContext::ShowWait() {
+    if (_wait.Live()) return;
+    _wait = BlockingView::Create(Canvas(), "Settin' sail");
+    Canvas().Push(*_wait);
+}
+
+void SystemContext::EndWait() {
+    if (_wait.Live()) Canvas().Close(*_wait);
+    _wait = nullptr;
+}
+
 void SystemContext::Login() {
+    ShowWait();
     if (IsDev()) { // several local clients share the cloud's one account, so each keeps a login of its own
         auto credentials = UserCredentialsStore::Load(_clientSetupInfo);
-        if (credentials.User && !credentials.User->Uid.empty() && credentials.Session)
+        if (credentials.User && !credentials.User->Uid.empty() && credentials.Session) {
+            EndWait();
             return _backend->DoLoginWithUserAndSession(std::make_shared<User>(*credentials.User),
                                                        std::make_shared<const Session>(*credentials.Session));
+        }
         if (_clientSetupInfo.ClientIndex > 0) return ShowRegistrationMenu(); // somebody else than the first
     }
     if (!CloudAuthHelper::IsSignedIn()) return ShowRegistrationMenu();
-    CloudAuthHelper::RetrieveAuthToken(
-        {*this, [this](const std::string& token, const std::string&) { _backend->DoLogin(token); }},
-        {*this, &SystemContext::OnLoginFailed});
+    CloudAuthHelper::RetrieveAuthToken({*this,
+                                        [this](const std::string& token, const std::string&) {
+                                            _backend->DoLogin(token);
+                                            After(NextFrame(),
+                                                  [this] { EndWait(); }); // by then the backend shows its own
+                                        }},
+                                       {*this, &SystemContext::OnLoginFailed});
 }
 
 void SystemContext::ShowRegistrationMenu() {
+    EndWait();
     Object().Add<RegistrationMenuController>().Setup(
         *_systemMenuContext, *this, _bootContext->SocialService(),
         [this](const std::string& identityToken, const std::string& userName) {
@@ -109,6 +129,7 @@ void SystemContext::ShowRegistrationMenu() {
 
 void SystemContext::OnLoginFailed(AuthError error) {
     if (error == AuthError::NoSignedInUser || error == AuthError::InvalidUserToken) return ShowRegistrationMenu();
+    EndWait();
     auto& popup =
         MessagePopup::Create(Canvas(), "txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc");
     popup.Popup().AddButton("txt_errorCloudAuthConnectionRetryButton", [this, &popup] {

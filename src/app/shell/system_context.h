@@ -76,6 +76,8 @@ public:
 
 private:
     void OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr<const GameDatabases> databases);
+    void ShowWait(); // until the login, or until the player has to do something
+    void EndWait();
     void Login();
     void ShowRegistrationMenu();
     void OnLoginFailed(AuthError error);
@@ -102,6 +104,7 @@ private:
     BackendContext* _backend = nullptr;
     class ServerInviteManager* _serverInviteManager = nullptr;
     class UserContext* _userContext = nullptr;
+    Weak<OrvelView> _wait;
     std::string _userNameSuggestion; // from the sign-in
 };
 

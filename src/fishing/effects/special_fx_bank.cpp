@@ -115,6 +115,18 @@ Swarm Coins(int count, float speed, float size) {
             .AlphaOverLife = FADES};
 }
 
+// One picture that stays; each minute it begins anew
+Swarm Still(const char* picture, float size, float spin = 0) {
+    return {.Duration = 60,
+            .Loop = true,
+            .Bursts = {{0, 1}},
+            .Life = 60,
+            .Speed = 0,
+            .Size = size,
+            .Spin = spin,
+            .Pictures = {picture}};
+}
+
 // What a hook leaves behind on its way
 FXTemplate Trail(std::string name, std::vector<std::string> pictures, std::vector<Color> colors, float size) {
     return Make(std::move(name), {{.Duration = 2.5f,
@@ -217,6 +229,19 @@ SpecialFXBank::SpecialFXBank() {
     LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
                                          Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
     FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Stars(6, 3, 0.8f, "Particles/sparkle", GOLD)});
+    LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
+                                     Still("Menu/waitWheel", 12.6f, -15), // a minute is a whole number of spokes
+                                     {.Duration = 1,
+                                      .Loop = true,
+                                      .Rate = 3,
+                                      .Area = {8, 0},
+                                      .Life = {2.5f, 4},
+                                      .Speed = {2, 3.5f},
+                                      .Spread = 20,
+                                      .Size = {0.3f, 0.8f},
+                                      .Pictures = {"Particles/bubble"},
+                                      .SizeOverLife = POPS,
+                                      .AlphaOverLife = FADES}});
     for (int strength = 0; strength <= 5; ++strength) { // of ratings and rarities
         float s = 1 + 0.25f * float(strength);
         ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Flash("Particles/rays", 22 * s, WARM, 2.5f, 12),

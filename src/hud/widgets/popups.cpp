@@ -1,7 +1,9 @@
 #include "hud/widgets/popups.h"
 
+#include "fishing/effects/special_fx_bank.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_particle.h"
 
 namespace tidewake {
 
@@ -82,7 +84,7 @@ BlockingView& BlockingView::Create(OrvelCanvas& canvas, std::string message) {
     OrvelLayout& rows = view.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     rows.Add(OrvelSpacer::Create());
     rows.Add(OrvelLabel::Create(std::move(message)));
-    rows.Add(WidgetLoading::Create(4, WHITE));
+    rows.Add(WidgetParticle::Create(&SpecialFXBank::Instance().LoadingPFX, {0, 0, -0.5f})).Play();
     rows.Add(OrvelSpacer::Create());
     return view;
 }
