@@ -7,11 +7,15 @@ namespace tidewake {
 
 namespace {
 
-using Steady = std::chrono::steady_clock;
+double SystemSeconds(clockid_t clock) {
+    timespec now{};
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
 
-// Both clocks are an origin plus the steady time since then, times the rate.
+// Both clocks are an origin plus the time since then, times the rate.
 struct Origins {
-    Steady::time_point At = Steady::now();
+    double Awake = SystemSeconds(CLOCK_MONOTONIC), Always = SystemSeconds(CLOCK_BOOTTIME);
     double Seconds = 0.001; // never 0: some callers keep 0 for "never"
     int64_t Utc =
         TICKS_AT_1970 + std::chrono::duration_cast<std::chrono::duration<int64_t, std::ratio<1, TICKS_PER_SECOND>>>(
@@ -25,21 +29,15 @@ Origins& Now() {
     return origins;
 }
 
-double Passed(const Origins& origins) {
-    return std::chrono::duration<double>(Steady::now() - origins.At).count() * origins.Rate;
+double Passed(clockid_t clock, double since) {
+    return (SystemSeconds(clock) - since) * Now().Rate;
 }
 
 }
 
-double Clock::Seconds() {
-    const Origins& origins = Now();
-    return origins.Seconds + Passed(origins);
-}
+double Clock::Seconds() { return Now().Seconds + Passed(CLOCK_MONOTONIC, Now().Awake); }
 
-int64_t Clock::UtcTicks() {
-    const Origins& origins = Now();
-    return origins.Utc + int64_t(Passed(origins) * TICKS_PER_SECOND);
-}
+int64_t Clock::UtcTicks() { return Now().Utc + int64_t(Passed(CLOCK_BOOTTIME, Now().Always) * TICKS_PER_SECOND); }
 
 int Clock::LocalOffset() {
     time_t seconds = (UtcTicks() - TICKS_AT_1970) / TICKS_PER_SECOND;

@@ -11,8 +11,8 @@ constexpr int64_t TICKS_AT_1970 = 621'355'968'000'000'000;
 
 class Clock {
 public:
-    static double Seconds();       // since the program started; never stops, never jumps
-    static int64_t UtcTicks();     // wall clock, in ticks since 0001-01-01
+    static double Seconds();       // since the program started; stands still while the device sleeps, never jumps
+    static int64_t UtcTicks();     // the date, in ticks since 0001-01-01; goes on while the device sleeps
     static int LocalOffset();      // seconds that the device's time zone is ahead of UTC now
     static void SetRate(double r); // 1 to 4 times real time, from now on; set before threads read the clock
     static double Rate();          // sleeps and time-outs of real waits divide by it
