@@ -20,7 +20,8 @@ public:
     LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules);
     bool Listen(); // false, with the reason in the log, when a port is taken
     void Run() { _loop.Run(); }
-    void Stop() { _loop.Stop(); } // from any thread
+    bool RunReady() { return _loop.RunReady(); } // in place of Run, where somebody else decides when
+    void Stop() { _loop.Stop(); }                // from any thread
 
 private:
     Options _options;

@@ -1,5 +1,6 @@
 #include "engine/clock.h"
 
+#include <atomic>
 #include <chrono>
 #include <ctime>
 
@@ -29,8 +30,11 @@ Origins& Now() {
     return origins;
 }
 
+std::atomic<bool> isHeld = false;
+std::atomic<double> turned = 0; // since it is held
+
 double Passed(clockid_t clock, double since) {
-    return (SystemSeconds(clock) - since) * Now().Rate;
+    return isHeld ? turned.load() : (SystemSeconds(clock) - since) * Now().Rate;
 }
 
 }
@@ -48,9 +52,19 @@ int Clock::LocalOffset() {
 
 void Clock::SetRate(double rate) {
     Origins next{.Seconds = Seconds(), .Utc = UtcTicks(), .Rate = std::clamp(rate, 1.0, 4.0)};
+    isHeld = false;
+    turned = 0;
     Now() = next;
 }
 
 double Clock::Rate() { return Now().Rate; }
+
+void Clock::Hold() {
+    SetRate(1);
+    isHeld = true;
+}
+
+void Clock::Turn(double seconds) { turned = turned + seconds; }
+bool Clock::IsHeld() { return isHeld; }
 
 }

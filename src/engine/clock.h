@@ -14,8 +14,14 @@ public:
     static double Seconds();       // since the program started; stands still while the device sleeps, never jumps
     static int64_t UtcTicks();     // the date, in ticks since 0001-01-01; goes on while the device sleeps
     static int LocalOffset();      // seconds that the device's time zone is ahead of UTC now
-    static void SetRate(double r); // 1 to 4 times real time, from now on; set before threads read the clock
+    static void SetRate(double r); // 1 to 4 times real time, from now on, and no longer held; before threads read it
     static double Rate();          // sleeps and time-outs of real waits divide by it
+
+    // A test can hold the clock. Then it moves only when the test turns it, for all that this program runs, and what
+    // would have a thread of its own waits to be run by the test.
+    static void Hold();
+    static void Turn(double seconds);
+    static bool IsHeld();
 };
 
 }

@@ -17,13 +17,10 @@ namespace {
 
 struct BooksTest : testing::Test {
     LogCapture Log;
-    server::ServerProcess Server{OwnAddress(), {"--players", "0", "--speed", "4"}};
+    World Server;
     ScriptedPlayer Player;
     Angler Trader{Player};
     std::map<std::string, int> Opened; // views, by type
-
-    BooksTest() { Clock::SetRate(4); }
-    ~BooksTest() override { Clock::SetRate(1); }
 
     GameContext& Game() { return *Player.Game(); }
     OrvelCanvas& Canvas() { return Trader.Menus().Canvas(); }

@@ -15,47 +15,42 @@
 namespace tidewake {
 namespace {
 
-// The addresses of the real server; OwnAddress() is what clients call.
-std::string Behind() { return "127.250" + OwnAddress().substr(OwnAddress().find('.', 4)); }
+// The addresses of the real server and of the gate before it; OwnAddress() is what clients call.
+std::string Behind(int place) {
+    return "127." + std::to_string(place) + OwnAddress().substr(OwnAddress().find('.', 4));
+}
 
-// Passes requests on to the backend, but refuses some targets.
+// Passes requests on to the backend, but refuses logins.
 class Gate {
 public:
-    Gate() {
-        EXPECT_TRUE(_loop.ListenHttp(OwnAddress(), 8080, [this](const ServerRequest& asked) -> ServerAnswer {
-            while (Status < 0 && asked.Target.starts_with("/user/login"))
-                std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            if (int status = Status; status && asked.Target.starts_with("/user/login"))
-                return {status, "https://shop.example/tidewake"};
-            HttpRequest request(asked.Method, "http://" + Behind() + ":8080" + asked.Target);
+    explicit Gate(World& world) {
+        EXPECT_TRUE(_loop.ListenHttp(Behind(249), 8080, [&](const ServerRequest& asked) -> ServerAnswer {
+            if (Status && asked.Target.starts_with("/user/login")) return {Status, "https://shop.example/tidewake"};
+            HttpRequest request(asked.Method, "http://" + Behind(250) + ":8080" + asked.Target);
             if (!asked.Authorization.empty()) request.AddHeader("Authorization", asked.Authorization);
             if (!asked.Body.empty()) request.SetBody(asked.Body);
             request.Send();
-            while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            while (!request.IsDone()) NetworkThread::RunReady(), world.RunReady();
             return {request.Response().Status, request.Response().Body.value_or("")};
         }));
-        _thread = std::thread([this] { _loop.Run(); });
+        world.Others.push_back([this] { return _loop.RunReady(); });
     }
-    ~Gate() {
-        _loop.Stop();
-        _thread.join();
-    }
-    std::atomic<int> Status = 0; // of the next logins; 0: as the backend says, below: no answer
+    int Status = 0; // of the next logins; 0: as the backend says
 
 private:
     ServerLoop _loop;
-    std::thread _thread;
 };
 
 struct FaultTest : testing::Test {
     LogCapture Log;
-    server::ServerProcess Server{Behind(), {"--players", "0", "--speed", "4"}};
-    Gate Rest;
-    FaultyLine Sea{OwnAddress(), Behind(), 8090};
+    World Server{0, Behind(250)};
+    Gate Logins{Server};
+    FaultyLine Rest{OwnAddress(), Behind(249), 8080}, Sea{OwnAddress(), Behind(250), 8090};
     ScriptedPlayer Player;
 
-    FaultTest() { Clock::SetRate(4); }
-    ~FaultTest() override { Clock::SetRate(1); }
+    FaultTest() {
+        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+    }
 
     bool IsAtSea() {
         auto* client = Player.Stage().Root().GetBelow<ClientContext>();
@@ -69,9 +64,6 @@ struct FaultTest : testing::Test {
                 seen.push_back(&button);
         });
         return seen;
-    }
-    void Pass(double seconds) { // on the server's clock too, however slow the frames are
-        for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) Player.Frame();
     }
     // Taps whatever message comes, until the player is at sea.
     bool GetsBack(double seconds = 90) {
@@ -90,7 +82,7 @@ struct FaultTest : testing::Test {
 
 TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
     ASSERT_TRUE(Player.SignInAsGuest());
-    Server.End(SIGKILL);
+    Server.End();
     EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }));
     Player.Wait(5);
     Server.Start();
@@ -98,17 +90,17 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
 
     uint64_t same = Player.Game()->ClientId();
     Sea.Hold(true);
-    Pass(5);
+    Player.Wait(5);
     Sea.Hold(false);
-    Pass(2);
+    Player.Wait(2);
     EXPECT_TRUE(IsAtSea() && Player.Game()->ClientId() == same); // five seconds are nothing
     Sea.Hold(true);
-    Pass(60);
+    Player.Wait(60);
     Sea.Hold(false);
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
     Player.Stage().SetPaused(true);
-    std::this_thread::sleep_for(std::chrono::seconds(60 / 4));
+    World::Pass(60);
     Player.Stage().SetPaused(false);
     Player.Wait(1);
     EXPECT_TRUE(GetsBack()) << Log.Text();
@@ -122,12 +114,14 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
 
 TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     ASSERT_TRUE(Player.SignInAsGuest());
-    for (int status : {401, 403, 500, -1}) {
-        Rest.Status = status;
+    for (int status : {401, 403, 500, 0}) { // the last one: nobody answers at all
+        Logins.Status = status;
+        Rest.HoldAnswers(!status);
         Player.StartAgain();
         ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); })) << status << Log.Text();
         EXPECT_EQ(Buttons().size(), 1u) << status;
-        Rest.Status = 0;
+        Logins.Status = 0;
+        Rest.HoldAnswers(false);
         if (status == 403) continue; // a newer version is wanted: its button leads to the shop
         EXPECT_TRUE(GetsBack()) << status << Log.Text();
     }
@@ -154,17 +148,17 @@ struct CastFaultTest : FaultTest {
         if (fault == HalfClose) Sea.HalfClose();
         if (fault == Silence) {
             Sea.Hold(true);
-            Pass(60);
+            Player.Wait(60);
             Sea.Hold(false);
         }
         if (fault == LostAnswer) {
             Sea.HoldAnswers(true);
-            Pass(3);
+            Player.Wait(3);
             if (IsUnderWay) Player.WaitFor([&] { return Books::Kept(Server.Folder()) != Before; }, 20);
             Sea.Cut();
         }
         if (fault == ServerDeath) {
-            Server.End(SIGKILL);
+            Server.End();
             Server.Start();
         }
         EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }));

@@ -15,12 +15,9 @@ namespace {
 
 struct FishingTest : testing::Test {
     LogCapture Log;
-    server::ServerProcess Server{OwnAddress(), {"--players", "1", "--speed", "4"}};
+    World Server{1};
     ScriptedPlayer player;
     Angler angler{player};
-
-    FishingTest() { Clock::SetRate(4); }
-    ~FishingTest() override { Clock::SetRate(1); }
 };
 
 TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {

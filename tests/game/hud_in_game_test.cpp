@@ -22,7 +22,7 @@ namespace {
 
 TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     LogCapture log;
-    server::ServerProcess server;
+    World server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menu = player.Game()->GameMenuContext();

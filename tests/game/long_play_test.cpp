@@ -34,12 +34,9 @@ std::string Repeated(const std::string& log) {
 struct LongPlayTest : testing::Test {
     bool IsLong = std::getenv("TIDEWAKE_LONG");
     LogCapture Log;
-    server::ServerProcess Server{OwnAddress(), {"--players", "7", "--speed", "4"}};
+    World Server{7};
     ScriptedPlayer Player;
     Angler Fisher{Player};
-
-    LongPlayTest() { Clock::SetRate(4); }
-    ~LongPlayTest() override { Clock::SetRate(1); }
 
     std::string Owned() {
         PlayerContext& mine = Player.Game()->Player();
@@ -48,8 +45,6 @@ struct LongPlayTest : testing::Test {
             for (const GoodsItem& item : mine.GoodsManager().FilterGoodsType(type)) text += " " + item.ToString();
         return text;
     }
-    double ClientMemory() const { return ResidentMegabytes(); }
-    double ServerMemory() const { return Resident(std::to_string(Server.Id())); }
     void Print(double minute) {
         int objects = 0;
         std::function<void(const SceneObject&)> count = [&](const SceneObject& object) {
@@ -57,10 +52,10 @@ struct LongPlayTest : testing::Test {
             for (auto& child : object.Children()) count(*child);
         };
         count(Player.Stage().Root());
-        std::printf("%5.1f min: client %.1f MB, server %.1f MB, %d objects, %d casts, %d catches, %d lost, %d chests, "
+        std::printf("%5.1f min: client and server %.1f MB, %d objects, %d casts, %d catches, %d lost, %d chests, "
                     "%d missions\n",
-                    minute, ClientMemory(), ServerMemory(), objects, Fisher.Casts, Fisher.Catches, Fisher.Breaks,
-                    Fisher.Chests, Fisher.Missions);
+                    minute, ResidentMegabytes(), objects, Fisher.Casts, Fisher.Catches, Fisher.Breaks, Fisher.Chests,
+                    Fisher.Missions);
         std::fflush(stdout);
     }
 };
@@ -68,7 +63,7 @@ struct LongPlayTest : testing::Test {
 TEST_F(LongPlayTest, NothingPilesUpAndTheBooksBalance) {
     constexpr double WARM = 5; // minutes until everything has been seen once
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
-    double start = Clock::Seconds(), client = 0, server = 0;
+    double start = Clock::Seconds(), memory = 0;
     auto minute = [&] { return (Clock::Seconds() - start) / 60; };
     for (double next = 1; minute() < (IsLong ? 30 : 3);) {
         ASSERT_TRUE(Fisher.Land()) << Log.Text();
@@ -78,14 +73,11 @@ TEST_F(LongPlayTest, NothingPilesUpAndTheBooksBalance) {
         }
         ASSERT_TRUE(Fisher.TakeRewards()) << Log.Text();
         ASSERT_TRUE(Fisher.TakeWhatIsThere()) << Log.Text();
-        if (!client && minute() > WARM) client = ClientMemory(), server = ServerMemory();
+        if (!memory && minute() > WARM) memory = ResidentMegabytes();
         if (IsLong && minute() > next) Print(next = std::floor(minute()) + 1);
     }
     EXPECT_TRUE(Player.Game()->RewardManager().IsIdle());
-    if (client && !KEEPS_FREED_MEMORY) {
-        EXPECT_LT(ClientMemory(), client + 5);
-        EXPECT_LT(ServerMemory(), server + 5);
-    }
+    if (memory && !KEEPS_FREED_MEMORY) EXPECT_LT(ResidentMegabytes(), memory + 5);
 
     std::string seen = Owned();
     Player.StartAgain();
@@ -94,7 +86,6 @@ TEST_F(LongPlayTest, NothingPilesUpAndTheBooksBalance) {
     // Bait is spent a blink before the server hears of the cast; money never differs.
     EXPECT_FALSE(Log.Has("sync for Loot")) << Log.Text();
     EXPECT_EQ(Repeated(Log.Text()), "");
-    EXPECT_EQ(Repeated(Server.Log()), "");
 }
 
 }

@@ -1,4 +1,5 @@
-// A whole client with a scripted finger, against the real server. The finger enters where the window's touches enter.
+// A whole client with a scripted finger, against the real server: one in the same World, or one of its own process. The
+// finger enters where the window's touches enter.
 #pragma once
 
 #include "app/boot/boot_context.h"
@@ -17,6 +18,7 @@
 #include "tests/empty_graphics.h"
 #include "tests/own_folder.h"
 #include "tests/server/server_process.h"
+#include "tests/world.h"
 #include "ui/orvel_button.h"
 
 namespace tidewake {
@@ -47,12 +49,12 @@ public:
         Begin();
     }
 
-    // As fast as the clocks, which may run faster than the one on the wall
     void Frame() {
         constexpr double STEP = 1 / 60.0;
         DeviceInput::Advance();
         _stage->RunFrame(STEP);
         if (_window) _window->Present();
+        if (Clock::IsHeld()) return World::Pass(STEP);
         _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);
         if (double left = _nextFrame - Clock::Seconds(); left > 0)
             std::this_thread::sleep_for(std::chrono::duration<double>(left / Clock::Rate()));

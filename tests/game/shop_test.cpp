@@ -10,7 +10,7 @@ namespace tidewake {
 namespace {
 
 TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
-    server::ServerProcess server(OwnAddress(), {"--players", "0"});
+    World server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());

@@ -9,7 +9,7 @@ namespace tidewake {
 namespace {
 
 TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
-    server::ServerProcess server;
+    World server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.StartAgain();
@@ -17,7 +17,7 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
 }
 
 TEST(StartTest, AFriendsInvitationLeadsIntoAnotherRoom) {
-    server::ServerProcess server;
+    World server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     Weak<GameContext> before = *player.Game();
@@ -31,7 +31,7 @@ TEST(StartTest, AFriendsInvitationLeadsIntoAnotherRoom) {
 
 // The server may know places that this client's game data lacks.
 TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
-    server::ServerProcess server;
+    World server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.Wait(1);
@@ -47,12 +47,12 @@ TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
 }
 
 TEST(StartTest, ADevelopmentRunForgetsALoginThatTheServerHasForgotten) {
-    server::ServerProcess server;
+    World server;
     setenv("TIDEWAKE_DEV", "1", 1);
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.End();
-    server.End(SIGTERM);
+    server.End();
     std::filesystem::remove_all(server.Folder());
     server.Start();
     player.Begin();

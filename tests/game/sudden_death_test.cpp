@@ -1,4 +1,5 @@
-// A client that is killed at any moment finds its files again, and everything that it was told.
+// Client and server are killed together at any moment: the client finds its files again, and everything that it was
+// told.
 
 #include "economy/shop/shop_menu_controller.h"
 #include "engine/random.h"
@@ -64,7 +65,7 @@ private:
 
 void Play() {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    Clock::SetRate(4);
+    World server;
     ScriptedPlayer player(false, false);
     Angler angler(player);
     auto note = [&](const char* what) {
@@ -92,8 +93,7 @@ void Play() {
 
 TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
     if (std::getenv("TIDEWAKE_PLAYS")) return Play();
-    server::ServerProcess server(OwnAddress(), {"--players", "0", "--speed", "4"});
-    std::string folder = Files::DataFolder() + "/victim-" + std::to_string(getpid());
+    std::string folder = Files::DataFolder() + "/victim-" + std::to_string(getpid()), server = folder + "/server";
     std::filesystem::create_directories(folder);
     int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, catches = 0, early = 0, photos = 0;
     Books kept;
@@ -105,11 +105,9 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
         } else {
             ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << player.Notes();
             if (round) EXPECT_EQ(*player.Last("at sea: "), kept) << round;
-            if (round < rounds)
-                std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 12)));
+            if (round < rounds) std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
         }
         player.Kill();
-        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // the server handles its last words
         EXPECT_EQ(player.Notes().find("a new player") == std::string::npos, round > 0) << round;
         for (const char* complaint : {"damaged", "cannot be read", "Cannot", "Failure", "Sanitizer"})
             EXPECT_EQ(player.Notes().find(complaint), std::string::npos) << player.Notes();
@@ -120,7 +118,7 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
                 ++photos;
             }
 
-        Books before = std::exchange(kept, Books::Kept(server.Folder()));
+        Books before = std::exchange(kept, Books::Kept(server));
         if (auto caught = player.Last("caught: ")) {
             EXPECT_GE(kept.Fish, before.Fish + caught->Fish);
             EXPECT_LE(kept.Fish, before.Fish + caught->Fish + 1);
@@ -128,8 +126,8 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
             catches += int(caught->Fish);
         }
         if (!round) {
-            Books::Give(server.Folder(), 200000);
-            kept = Books::Kept(server.Folder());
+            Books::Give(server, 200000);
+            kept = Books::Kept(server);
         }
     }
     std::cout << rounds << " deaths of the client, " << early << " while it started; it had caught " << catches

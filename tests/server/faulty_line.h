@@ -25,11 +25,14 @@ public:
         sockaddr_in own = Address(from, port);
         if (bind(_listener, reinterpret_cast<sockaddr*>(&own), sizeof own) || listen(_listener, 16))
             throw std::runtime_error("No line on " + from);
-        _thread = std::thread([this] { Run(); });
+        if (!Clock::IsHeld()) // then who holds it runs this
+            _thread = std::thread([this] {
+                while (!_ends) RunReady(2);
+            });
     }
     ~FaultyLine() {
         _ends = true;
-        _thread.join();
+        if (_thread.joinable()) _thread.join();
         for (auto& way : _ways) way.Close();
         close(_listener);
     }
@@ -39,6 +42,22 @@ public:
     void HoldAnswers(bool hold) { _deafens = hold; } // the server hears everything, the client nothing
     void Cut() { _order = CUT; }                     // every connection, both ends at once, with what is under way
     void HalfClose() { _order = HALF; }              // the client sees the server's end; its own words still pass
+
+    bool RunReady(int patience = 0) { // milliseconds for a new caller; whether anything happened
+        _moved = false;
+        pollfd waits{_listener, POLLIN, 0};
+        if (poll(&waits, 1, patience) > 0) Accept();
+        Order order = _order.exchange(NONE);
+        if (order == CUT) {
+            for (auto& way : _ways) way.Close();
+            _ways.clear();
+        }
+        for (auto& way : _ways) {
+            if (order == HALF && way.ToClient) way.Ended = true;
+            Pass(way);
+        }
+        return _moved || order != NONE;
+    }
 
 private:
     enum Order { NONE, CUT, HALF };
@@ -60,22 +79,8 @@ private:
         return result;
     }
 
-    void Run() {
-        while (!_ends) {
-            pollfd waits{_listener, POLLIN, 0};
-            if (poll(&waits, 1, 2) > 0) Accept();
-            Order order = _order.exchange(NONE);
-            if (order == CUT) {
-                for (auto& way : _ways) way.Close();
-                _ways.clear();
-            }
-            for (auto& way : _ways) {
-                if (order == HALF && way.ToClient) way.Ended = true;
-                Pass(way);
-            }
-        }
-    }
     void Accept() {
+        _moved = true;
         int client = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
         int server = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         if (connect(server, reinterpret_cast<sockaddr*>(&_target), sizeof _target)) {
@@ -99,16 +104,21 @@ private:
         }
         while (!_holds && !(_deafens && way.ToClient) && !way.Under.empty() &&
                way.Under.front().first <= Clock::Seconds()) {
+            _moved = true;
             const std::string& words = way.Under.front().second;
             if (send(way.To, words.data(), words.size(), MSG_NOSIGNAL) < 0) way.Ended = true;
             way.Under.pop_front();
         }
-        if (way.Ended && way.Under.empty() && !std::exchange(way.Shut, true)) shutdown(way.To, SHUT_WR);
+        if (way.Ended && way.Under.empty() && !std::exchange(way.Shut, true)) {
+            _moved = true;
+            shutdown(way.To, SHUT_WR);
+        }
     }
 
     sockaddr_in _target;
     int _listener = -1;
     std::list<Way> _ways;
+    bool _moved = false;
     std::atomic<double> _delay = 0;
     std::atomic<bool> _holds = false, _deafens = false, _ends = false;
     std::atomic<Order> _order = NONE;

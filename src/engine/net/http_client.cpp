@@ -140,7 +140,7 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
         } else {
             Plain = std::make_unique<beast::tcp_stream>(NetworkThread::Context());
         }
-        Resolver.async_resolve(url->Host, url->Port, [self = shared_from_this()](error_code error, auto results) {
+        NetworkThread::Resolve(Resolver, url->Host, url->Port, [self = shared_from_this()](auto error, auto results) {
             if (self->Aborted) return;
             if (error) return self->Fail(error.message());
             self->Socket().async_connect(results, self->Then(&Exchange::Connected));

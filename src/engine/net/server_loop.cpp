@@ -1,10 +1,9 @@
 #include "engine/net/server_loop.h"
 
-#include "engine/clock.h"
 #include "engine/log.h"
+#include "engine/net/game_timer.h"
 
 #include <boost/asio/ip/tcp.hpp>
-#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/thread_pool.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
@@ -215,22 +214,29 @@ bool ServerLoop::ListenWebSocket(const std::string& address, int port,
 }
 
 void ServerLoop::After(double seconds, std::function<void()> action) {
-    auto timer = std::make_shared<asio::steady_timer>(
-        _inside->Context, std::chrono::microseconds(int64_t(seconds * 1e6 / Clock::Rate())));
+    auto timer = std::make_shared<GameTimer>(_inside->Context, GameClock::Length(seconds));
     timer->async_wait([timer, action](error_code error) {
         if (!error) action();
     });
 }
 
+// One bad request must not end the server.
+template<class Action> static bool Shielded(Action action) {
+    try {
+        return action() > 0;
+    } catch (const std::exception& error) {
+        LogError(std::string("A handler failed: ") + error.what());
+        return true;
+    }
+}
+
 void ServerLoop::Run() {
     auto work = asio::make_work_guard(_inside->Context);
-    while (!_inside->Context.stopped()) {
-        try {
-            _inside->Context.run();
-        } catch (const std::exception& error) { // one bad request must not end the server
-            LogError(std::string("A handler failed: ") + error.what());
-        }
-    }
+    while (!_inside->Context.stopped()) Shielded([this] { return _inside->Context.run(); });
+}
+
+bool ServerLoop::RunReady() {
+    return Shielded([this] { return _inside->Context.poll(); });
 }
 
 void ServerLoop::Stop() { _inside->Context.stop(); }

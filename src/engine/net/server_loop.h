@@ -48,6 +48,7 @@ public:
 
     void After(double seconds, std::function<void()> action); // on the game's clock
     void Run();                                               // until Stop
+    bool RunReady();                                          // in place of Run: what there is to do now, if anything
     void Stop();                                              // from any thread
 
     static constexpr size_t LARGEST_BODY = 16 << 20, LARGEST_FRAME = 64 << 10;

@@ -1,6 +1,6 @@
 #include "engine/net/web_socket.h"
 
-#include "engine/clock.h"
+#include "engine/net/game_timer.h"
 #include "engine/net/http_client.h"
 #include "engine/net/network_thread.h"
 #include "engine/scene.h"
@@ -24,8 +24,6 @@ namespace {
 
 constexpr size_t LARGEST_FRAME = 4 << 20;
 
-std::chrono::milliseconds Scaled(int seconds) { return std::chrono::milliseconds(int(seconds * 1000 / Clock::Rate())); }
-
 // Plain and TLS connections differ in the type of their stream only. Everything below runs on the network thread.
 template<class Next> class Connection : public WebSocket, public std::enable_shared_from_this<Connection<Next>> {
 public:
@@ -38,8 +36,8 @@ public:
 
     void Start() {
         asio::post(NetworkThread::Context(), [self = this->shared_from_this()] {
-            beast::get_lowest_layer(self->_stream).expires_after(Scaled(5));
-            self->_resolver.async_resolve(self->_url.Host, self->_url.Port, [self](error_code error, auto results) {
+            self->Watch();
+            NetworkThread::Resolve(self->_resolver, self->_url.Host, self->_url.Port, [self](auto error, auto results) {
                 if (error) return self->Fail(error);
                 beast::get_lowest_layer(self->_stream).async_connect(results, [self](error_code error, auto) {
                     if (error) return self->Fail(error);
@@ -68,7 +66,25 @@ private:
         bool IsText;
     };
 
+    // Looks every second whether the other side is still there. Without an answer the connection ends.
+    void Watch() {
+        constexpr double PATIENCE = 5, SILENCE = 20; // seconds; the first while it opens or closes
+        _watch.expires_after(GameClock::Length(1));
+        _watch.async_wait([self = this->shared_from_this()](error_code error) {
+            if (error || self->_ended) return;
+            double silence = Clock::Seconds() - self->_heard;
+            if (silence > (self->_open ? SILENCE : PATIENCE)) {
+                self->Fail(beast::error::timeout);
+                return beast::get_lowest_layer(self->_stream).close();
+            }
+            if (self->_open && silence > SILENCE / 2 && !std::exchange(self->_pings, true))
+                self->_stream.async_ping({}, [self](error_code) { self->_pings = false; });
+            self->Watch();
+        });
+    }
+
     void Secure() {
+        _heard = Clock::Seconds();
         if constexpr (requires { _stream.next_layer().native_handle(); }) {
             SSL_set_tlsext_host_name(_stream.next_layer().native_handle(), _url.Host.c_str());
             _stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(_url.Host));
@@ -83,14 +99,13 @@ private:
     }
 
     void Handshake() {
-        beast::get_lowest_layer(_stream).expires_never(); // the WebSocket keeps its own time from here on
-        websocket::stream_base::timeout timeout{Scaled(5), Scaled(20), true};
-        _stream.set_option(timeout); // pings at half the silence that ends it
         _stream.read_message_max(LARGEST_FRAME);
+        _stream.control_callback([this](auto, auto) { _heard = Clock::Seconds(); });
         _stream.async_handshake(_url.Host + ":" + _url.Port, _url.Target,
                                 [self = this->shared_from_this()](error_code error) {
                                     if (error) return self->Fail(error);
                                     if (self->_quiet) return self->CloseNow();
+                                    self->_heard = Clock::Seconds();
                                     self->_open = true;
                                     Scene::Post(self->_owner, [self] {
                                         if (!self->_quiet && self->_handlers->Open) self->_handlers->Open();
@@ -102,6 +117,7 @@ private:
     void Read() {
         _stream.async_read(_buffer, [self = this->shared_from_this()](error_code error, size_t) {
             if (error) return self->Fail(error);
+            self->_heard = Clock::Seconds();
             auto data = self->_buffer.cdata();
             if (self->_stream.got_binary() && !self->_quiet && self->_handlers->Binary)
                 self->_handlers->Binary({static_cast<const uint8_t*>(data.data()), data.size()});
@@ -143,6 +159,7 @@ private:
     // The first failure is the end: an orderly close by the other side, or an error.
     void Fail(error_code error) {
         _open = false;
+        _watch.cancel();
         if (std::exchange(_ended, true) || _quiet) return;
         if (error == websocket::error::closed) {
             if (_handlers->Close) _handlers->Close(_stream.reason().code, _stream.reason().reason.c_str());
@@ -158,7 +175,9 @@ private:
     websocket::stream<Next, false> _stream; // no compression: frames are small
     beast::flat_buffer _buffer;
     std::deque<Frame> _frames;
-    bool _closing = false, _ended = false;
+    GameTimer _watch{NetworkThread::Context()};
+    double _heard = Clock::Seconds();
+    bool _closing = false, _ended = false, _pings = false;
     std::atomic<bool> _open = false, _quiet = false;
 };
 

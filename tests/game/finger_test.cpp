@@ -1,0 +1,110 @@
+// Something may come to lie over the game at any moment, while a finger is down: nobody goes on below it.
+
+#include "app/shell/system_context.h"
+#include "economy/activities/activity_details_popup.h"
+#include "economy/activities/activity_widgets.h"
+#include "fishing/boat/boat_input_controller.h"
+#include "hud/widgets/popups.h"
+#include "tests/game/angler.h"
+
+namespace tidewake {
+namespace {
+
+struct FingerTest : testing::Test {
+    World Server;
+    ScriptedPlayer Player;
+    Angler Fisher{Player};
+
+    BoatEntity& Boat() { return Fisher.Boat(); }
+    bool IsReeling() { return Boat().Object().GetBelow<BoatInputController>()->IsReeling(); }
+    bool IsIdle() { return Boat().Hook() && Boat().SM().IsIn(BoatStates::Idle); }
+    bool Hold(Vec2 place) {
+        DeviceInput::MoveTouch(1, place);
+        Player.Wait(0.2);
+        return true;
+    }
+    bool ReelIn() {
+        return Fisher.WaitAtSea([&] { return IsIdle() || Boat().SM().IsIn(BoatStates::PostCollect); }, true) &&
+               Player.WaitFor([&] { return IsIdle(); });
+    }
+    bool Cast() {
+        if (!Fisher.WaitAtSea([&] { return IsIdle() && Fisher.IsAtSea(); })) return false;
+        Player.Swipe({200, 500}, {400, 340});
+        return Player.WaitFor([&] { return Boat().Hook() && Boat().Hook()->IsCasted(); }, 5);
+    }
+};
+
+TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
+    constexpr Vec2 BESIDE{500, 600}, MIDDLE{270, 250};
+    struct Stage {
+        const char* Name;
+        std::function<bool()> Reach; // and leave a finger there
+    };
+    const Stage stages[] = {
+        {"the boat sails", [&] { return Hold(BESIDE); }},
+        {"a swipe has begun",
+         [&] {
+             for (float x : {200, 215, 230}) DeviceInput::MoveTouch(1, {x, 500}), Player.Frame();
+             return true;
+         }},
+        {"the hook flies", [&] { return Cast() && Hold(MIDDLE); }},
+        {"the empty hook comes in",
+         [&] {
+             return Cast() && Player.WaitFor([&] { return Boat().Hook() && Boat().Hook()->IsInWater(); }, 10) &&
+                    Hold(MIDDLE) && IsReeling();
+         }},
+        {"a fish is on", [&] { return Fisher.WaitForBite() && Hold(MIDDLE) && IsReeling(); }},
+    };
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
+    OrvelCanvas& above = Player.Stage().Root().GetBelow<SystemContext>()->Canvas();
+    for (const Stage& stage : stages) {
+        SCOPED_TRACE(stage.Name);
+        ASSERT_TRUE(stage.Reach());
+        auto& cover = BlockingView::Create(above, "A wait");
+        above.Push(cover);
+        Player.Wait(0.2);
+        EXPECT_FALSE(IsReeling() || Boat().IsReeling());
+        DeviceInput::EndTouch(1);
+        Player.Wait(1); // until the boat has run out
+        float x = Boat().Position().X;
+        Player.Wait(0.5);
+        EXPECT_NEAR(Boat().Position().X, x, 0.05f);
+        above.Close(cover);
+        Player.Wait(0.2);
+        EXPECT_FALSE(IsReeling() || Boat().IsReeling());
+
+        ASSERT_TRUE(ReelIn()); // whatever is out
+        ASSERT_TRUE(Fisher.TakeRewards());
+        x = Boat().Position().X;
+        float side = x > 0 ? 120 : 420;
+        Hold({side, 600});
+        Player.Wait(0.8);
+        DeviceInput::EndTouch(1);
+        EXPECT_GT((Boat().Position().X - x) * (side - 270), 0);
+    }
+}
+
+// While a fish is on, the strip of the contest is no button.
+TEST_F(FingerTest, AReelingFingerOpensNoContest) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
+    OrvelPivot& strip = *Fisher.Menus().HudView().ActivityPivot;
+    auto isOpen = [&] { return dynamic_cast<ActivityDetailsPopup*>(Fisher.Menus().Canvas().Peek()) != nullptr; };
+    auto panel = [&] { // while a contest is on
+        ActivityPanelView* shown = nullptr;
+        strip.Object().ForEachBelow<ActivityPanelView>([&](auto& one) {
+            if (one.IsVisible() && strip.GetOffset() == Vec3{}) shown = &one;
+        });
+        return shown;
+    };
+    do ASSERT_TRUE(Player.WaitFor(panel, 600) && Fisher.WaitForBite());
+    while (!panel()); // it was over meanwhile
+    Fisher.Tap(*panel());
+    Player.Wait(0.5);
+    EXPECT_TRUE(Fisher.IsAtSea());
+    ASSERT_TRUE(ReelIn() && Fisher.TakeRewards() && Player.WaitFor(panel, 600));
+    Fisher.Tap(*panel());
+    EXPECT_TRUE(Player.WaitFor(isOpen, 5)) << Fisher.Menus().Canvas().Peek()->TypeName() << strip.GetScreenPosition().Y;
+}
+
+}
+}

@@ -1,0 +1,82 @@
+// The real server, its clients and the wires between them in one program, on one clock that only the test turns. A step
+// of this world is one call: nothing runs beside it and nothing waits, so it goes as fast as the machine can, and
+// however busy that is, the same happens.
+#pragma once
+
+#include "engine/clock.h"
+#include "engine/device/files.h"
+#include "engine/net/network_thread.h"
+#include "gamedata/signing_key.h"
+#include "server/local_server.h"
+#include "tests/own_address.h"
+#include "tests/own_folder.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace tidewake {
+
+class World {
+public:
+    // With so many simulated players in each room
+    explicit World(int players = 0, const std::string& address = OwnAddress())
+        : _options{.Address = address,
+                   .PublicAddress = OwnAddress(),
+                   .Folder = Files::DataFolder() + "/server",
+                   .Players = players,
+                   .Tutorials = false} {
+        Clock::Hold();
+        _now = this;
+        std::string from = Files::GameDataFolder();
+        EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) &&
+                    _tables.Load(*Files::Read(from + "/ConfigManifest.json"), *Files::Read(from + "/Database.bytes")));
+        Start();
+    }
+    ~World() {
+        Others.clear(); // they are gone already
+        End();
+        std::filesystem::remove_all(_options.Folder);
+        _now = nullptr;
+        Clock::SetRate(1);
+    }
+
+    void Start() {
+        std::filesystem::create_directories(_options.Folder);
+        _server = std::make_unique<server::LocalServer>(_options, _tables, _rules);
+        ASSERT_TRUE(_server->Listen());
+    }
+    void End() { // without a word to anybody, as when its machine fails
+        _server.reset();
+        Settle();
+    }
+    const std::string& Folder() const { return _options.Folder; }
+
+    // What else lies on the way, such as a bad line; each says whether it did anything.
+    std::vector<std::function<bool()>> Others;
+    bool RunReady() { return _server && _server->RunReady(); }
+
+    static void Pass(double seconds) { // without a frame of any client
+        constexpr double STEP = 1 / 60.0;
+        for (double left = seconds; left > STEP / 2; left -= STEP) {
+            Clock::Turn(STEP);
+            _now->Settle();
+        }
+    }
+
+private:
+    void Settle() { // until nobody has anything more to say
+        for (bool goesOn = true; goesOn;) {
+            goesOn = NetworkThread::RunReady();
+            goesOn |= RunReady();
+            for (auto& other : Others) goesOn |= other();
+        }
+    }
+
+    static inline World* _now = nullptr;
+    server::Options _options;
+    GameDatabases _tables;
+    ServerRules _rules;
+    std::unique_ptr<server::LocalServer> _server;
+};
+
+}
