@@ -7,6 +7,7 @@
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
+#include "ui/orvel_prefab.h"
 
 namespace tidewake {
 
