@@ -13,6 +13,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"
 #include "tutorial/tutorial_views.h"
@@ -223,10 +224,7 @@ protected:
 private:
     static const StyleRef& BannerStyle() {
         static const StyleRef style =
-            OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-                data.BackgroundRendererDescriptor =
-                    Slice9("Slice9/Slice9BlackDualGradientPrefab", WHITE.WithAlpha(0.5f));
-            });
+            MenuStyles::Box({.Background = Slice9("Slice9/Slice9BlackDualGradientPrefab", WHITE.WithAlpha(0.5f))});
         return style;
     }
 };

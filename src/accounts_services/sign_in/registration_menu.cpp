@@ -26,7 +26,7 @@ StyleRef PlateStyle(StyleRef base, float alpha) {
 const StyleRef ProviderPanelStyle = PlateStyle(OrvelSettings::DefaultStyle(), 0.6f);
 const StyleRef GuestStyle = PlateStyle(OrvelSettings::DefaultStyle(), 0.8f);
 const StyleRef DevStyle = OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), [](OrvelStyleData& data, const State&) {
-    data.FontName = "Fonts & Materials/FontSmallLabel";
+    data.FontName = OrvelSettings::FontSmallLabel;
 });
 
 OrvelButton& CreateLoginButton(const char* label, const char* iconPath, StyleRef style) {

@@ -18,16 +18,10 @@ namespace {
 using State = OrvelWidgetState;
 
 const StyleRef& FishStyle(bool canUpgrade) {
-    static const auto styles = [] {
-        std::array<StyleRef, 2> both;
-        for (bool can : {false, true})
-            both[can] = OrvelStyle::On(OrvelSettings::DefaultStyle(), [can](OrvelStyleData& data, const State&) {
-                data.BackgroundRendererDescriptor =
-                    Slice9(OrvelSettings::Slice9Panel, can ? Color{0.6f, 0.6f, 0.6f, 1} : WHITE);
-            });
-        return both;
-    }();
-    return styles[canUpgrade];
+    static const StyleRef plain = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Panel)}),
+                          dark = MenuStyles::Box(
+                              {.Background = Slice9(OrvelSettings::Slice9Panel, {0.6f, 0.6f, 0.6f, 1})});
+    return canUpgrade ? dark : plain;
 }
 const StyleRef NewFishStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                 .Alignment = OrvelAlign::TopLeft,

@@ -26,11 +26,8 @@ const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
 const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel,
                                               .Alignment = OrvelAlign::Bottom,
                                               .Gradient = OrvelSettings::DefaultGradient});
-StyleRef EffectStyle(const char* font) {
-    return OrvelStyle::On(OrvelSettings::DefaultStyle(), [font](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.FontName = font;
-        data.FontColor = WHITE.WithAlpha(0); // until it is revealed
-    });
+StyleRef EffectStyle(const char* font) { // not to be seen until it is revealed
+    return MenuStyles::Text({.Font = font, .Color = WHITE.WithAlpha(0)});
 }
 const StyleRef PrimaryDescriptionStyle = EffectStyle(OrvelSettings::FontMediumParagraph),
                PrimaryEffectValueStyle = EffectStyle(OrvelSettings::FontBigCleanLabel),
