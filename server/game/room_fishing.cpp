@@ -56,9 +56,7 @@ void Room::TakeBackCast(Client& client) {
     if (!line.IsOut || line.Fish) return;
     line.IsOut = false;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
-    if (!bait || bait->IsInfinite) return;
-    client.Profile->Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
-    TellChangedGoods(client, GoodsType::Bait);
+    if (bait && !bait->IsInfinite) client.Profile->Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
 }
 
 int Room::AttackOf(const Client& client) const {

@@ -239,10 +239,8 @@ protected:
                Game().ClientContext().ClientsManager().ClientCount() >= COMPANY;
     }
     OrvelView* CreateStep(OrvelView& top) override {
-        if (IsHud(top)) {
-            Hud().AvatarsTray->ScrollToFriendsButton();
+        if (IsHud(top))
             return PointAt(Hud().AvatarsTray->FriendButton, ArrowDirection::Down, "", {"txt_tutorialFriendsPart1"});
-        }
         auto* friends = dynamic_cast<FriendsMenuView*>(&top);
         if (!friends) return nullptr;
         auto& view = TutorialPointerView::Create(Layer(),

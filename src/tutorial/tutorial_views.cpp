@@ -131,7 +131,7 @@ OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string&
 
 WidgetTutorialLineTensionMeter& WidgetTutorialLineTensionMeter::Create(float animDelay) {
     constexpr float METER_WIDTH = 12;
-    auto& widget = OrvelUtil::Create<WidgetTutorialLineTensionMeter>(Base());
+    auto& widget = OrvelUtil::Create<WidgetTutorialLineTensionMeter>(OrvelSettings::DefaultStyle());
     widget._lineTension = &widget.Add(WidgetTensionMeter::Create(METER_WIDTH));
     widget.SetVisible(false).SetSize(Fixed(1.5f));
     widget.Start(widget.StrainCR(animDelay));
