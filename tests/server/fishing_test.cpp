@@ -52,13 +52,16 @@ TEST_F(FishingTest, ACatchIsTheCatchersAloneAndEverybodySeesIt) {
               (std::vector{Type::FishCollected, Type::EntitySpawn, Type::EntityDespawn}));
     EXPECT_GE(ann->Catch.SaleValue, 10);
     EXPECT_GE(ann->Catch.XPIncrease, 1);
+    EXPECT_TRUE(WaitFor([&] { return bo->Has(Type::ClientInfoUpdate); })); // any fish brings the second level
 
     // The amounts follow when the player goes on, and have been kept on the way.
     ann->Say(NetworkMessageFishBookRequest());
     EXPECT_TRUE(WaitFor([&] { return ann->BookEntries == 1; }));
-    constexpr int SECOND_LEVEL = 100; // reached with any fish
+    constexpr int SECOND_LEVEL = 100;
     float value = float(ann->Catch.SaleValue);
-    int coins = int(std::nearbyint(float(ann->Catch.SellPlus) / 100 * value + value)) + SECOND_LEVEL;
+    int coins = int(std::nearbyint(float(ann->Catch.SellPlus) / 100 * value + value));
+    EXPECT_EQ(ann->Catch.SellPlus > 0, coins > ann->Catch.SaleValue); // a bonus that adds nothing is none
+    coins += SECOND_LEVEL;
     Server.End(SIGKILL);
     Server.Start();
     ann->Coins = 0;
