@@ -64,8 +64,12 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     coins = Coins();
     Impatient.Tap(*Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
     ASSERT_TRUE(Comes<WidgetShopConfirmation>());
+    Player.Wait(0.1);
+    OrvelButton& buy = *Player.FindButton("txt_shopConfirmationButton");
+    Impatient.Tap(buy); // the end of a double tap
+    EXPECT_EQ(Coins(), coins);
     Player.Wait(0.5);
-    TapOften(*Player.FindButton("txt_shopConfirmationButton")); // other goods lie below it
+    TapOften(buy); // other goods lie below it
     EXPECT_EQ(Coins(), coins - 2500);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
 }

@@ -53,13 +53,17 @@ void ShopMenuController::Show(LootID lootID) {
 void ShopMenuController::OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget,
                                             int productIndex) {
     if (product.IsCostAnAdPlacement()) return BuyProduct(product);
-    _context->Canvas().Push(WidgetShopConfirmation::Create(
+    Ask(WidgetShopConfirmation::Create(
         *_context, product, productIndex,
         [this, &product, reward = Weak<WidgetReward>(rewardWidget)](WidgetShopConfirmation& view) {
             auto close = [this, &view] { _context->Canvas().Close(view); };
             BuyProduct(product, reward.Live(), close, close);
         }));
-    _context->Canvas().Input()->Rest(0.4f); // a double tap must not answer it
+}
+
+void ShopMenuController::Ask(OrvelView& question) {
+    _context->Canvas().Push(question);
+    _context->Canvas().Input()->Rest(0.4f);
 }
 
 void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* rewardWidget,
@@ -118,8 +122,8 @@ void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& pr
         };
         BuyProduct(product, nullptr, own, close);
     };
-    _context->Canvas().Push(KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(),
-                                                    "txt_shopConfirmationKitPurchase", price, kit, buy));
+    Ask(KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase", price, kit,
+                                buy));
 }
 
 }

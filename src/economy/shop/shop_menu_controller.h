@@ -24,6 +24,7 @@ public:
 private:
     void OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget, int productIndex);
     void OnBuyKitButtonClicked(Kit& kit, const ProductConfig& product);
+    void Ask(OrvelView& question); // a double tap on the goods does not answer it
 
     GameMenuContext* _context = nullptr;
     Weak<ShopMenuView> _menuView; // while it is open
