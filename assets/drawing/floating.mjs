@@ -114,7 +114,7 @@ export function floating(drawings) {
   for (const [name, draw] of Object.entries(FRAMES)) add(`AvatarFrames/Menu/${name}Icon`, icon(draw(), { shadow: false, scale: 1.92 }));
   for (const [name, draw] of Object.entries(BAITS)) {
     add(`Baits/Game/${name}`, part(() => line([[0, 0], [0, 16]], IRON, 3) + at([0, 16, .7], draw()), BAIT)); // small, or it hides the mouth
-    add(`Baits/Menu/${name}Icon`, icon(MARKS[name](), { scale: 1.92 }));
+    add(`Baits/Menu/${name}Icon`, icon(MARKS[name](), { scale: 1.92, mode: 'even' }));
   }
   return facts;
 }

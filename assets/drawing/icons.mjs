@@ -546,6 +546,7 @@ export function icons(drawings) {
       icon(draw(), {
         mode: name.startsWith('iconChest') ? 'even' : 'whole',
         scale: /^(iconChest|iconLootBox|iconLevelUp|loot|rating|license|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.1 : 1.44,
+        mode: name.startsWith('loot') ? 'even' : 'whole', // goods fill the place they are shown in
       }),
     );
   TEXT.forEach((draw, i) => drawings.push([`TextSprites/${i}`, icon(draw(), { shadow: false, scale: .9 })]));
