@@ -16,10 +16,10 @@
 
 namespace tidewake {
 
-class World {
+class ServedWorld {
 public:
     // With so many simulated players in each room
-    explicit World(int players = 0, const std::string& address = OwnAddress())
+    explicit ServedWorld(int players = 0, const std::string& address = OwnAddress())
         : _options{.Address = address,
                    .PublicAddress = OwnAddress(),
                    .Folder = Files::DataFolder() + "/server",
@@ -32,7 +32,7 @@ public:
                     _tables.Load(*Files::Read(from + "/ConfigManifest.json"), *Files::Read(from + "/Database.bytes")));
         Start();
     }
-    ~World() {
+    ~ServedWorld() {
         Others.clear(); // they are gone already
         End();
         std::filesystem::remove_all(_options.Folder);
@@ -72,7 +72,7 @@ private:
         }
     }
 
-    static inline World* _now = nullptr;
+    static inline ServedWorld* _now = nullptr;
     server::Options _options;
     GameDatabases _tables;
     ServerRules _rules;

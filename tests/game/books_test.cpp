@@ -17,7 +17,7 @@ namespace {
 
 struct BooksTest : testing::Test {
     LogCapture Log;
-    World Server;
+    ServedWorld Server;
     ScriptedPlayer Player;
     Angler Trader{Player};
     std::map<std::string, int> Opened; // views, by type

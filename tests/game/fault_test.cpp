@@ -23,7 +23,7 @@ std::string Behind(int place) {
 // Passes requests on to the backend, but refuses logins.
 class Gate {
 public:
-    explicit Gate(World& world) {
+    explicit Gate(ServedWorld& world) {
         EXPECT_TRUE(_loop.ListenHttp(Behind(249), 8080, [&](const ServerRequest& asked) -> ServerAnswer {
             if (Status && asked.Target.starts_with("/user/login")) return {Status, "https://shop.example/tidewake"};
             HttpRequest request(asked.Method, "http://" + Behind(250) + ":8080" + asked.Target);
@@ -43,7 +43,7 @@ private:
 
 struct FaultTest : testing::Test {
     LogCapture Log;
-    World Server{0, Behind(250)};
+    ServedWorld Server{0, Behind(250)};
     Gate Logins{Server};
     FaultyLine Rest{OwnAddress(), Behind(249), 8080}, Sea{OwnAddress(), Behind(250), 8090};
     ScriptedPlayer Player;
@@ -100,7 +100,7 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
     Player.Stage().SetPaused(true);
-    World::Pass(60);
+    ServedWorld::Pass(60);
     Player.Stage().SetPaused(false);
     Player.Wait(1);
     EXPECT_TRUE(GetsBack()) << Log.Text();

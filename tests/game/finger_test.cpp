@@ -11,7 +11,7 @@ namespace tidewake {
 namespace {
 
 struct FingerTest : testing::Test {
-    World Server;
+    ServedWorld Server;
     ScriptedPlayer Player;
     Angler Fisher{Player};
 

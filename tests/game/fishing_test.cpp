@@ -15,7 +15,7 @@ namespace {
 
 struct FishingTest : testing::Test {
     LogCapture Log;
-    World Server{1};
+    ServedWorld Server{1};
     ScriptedPlayer player;
     Angler angler{player};
 };

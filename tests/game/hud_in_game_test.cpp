@@ -22,7 +22,7 @@ namespace {
 
 TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     LogCapture log;
-    World server;
+    ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menu = player.Game()->GameMenuContext();

@@ -34,7 +34,7 @@ std::string Repeated(const std::string& log) {
 struct LongPlayTest : testing::Test {
     bool IsLong = std::getenv("TIDEWAKE_LONG");
     LogCapture Log;
-    World Server{7};
+    ServedWorld Server{7};
     ScriptedPlayer Player;
     Angler Fisher{Player};
 

@@ -1,5 +1,5 @@
-// A whole client with a scripted finger, against the real server: one in the same World, or one of its own process. The
-// finger enters where the window's touches enter.
+// A whole client with a scripted finger, against the real server: one in the same ServedWorld, or one of its own process.
+// The finger enters where the window's touches enter.
 #pragma once
 
 #include "app/boot/boot_context.h"
@@ -54,7 +54,7 @@ public:
         DeviceInput::Advance();
         _stage->RunFrame(STEP);
         if (_window) _window->Present();
-        if (Clock::IsHeld()) return World::Pass(STEP);
+        if (Clock::IsHeld()) return ServedWorld::Pass(STEP);
         _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);
         if (double left = _nextFrame - Clock::Seconds(); left > 0)
             std::this_thread::sleep_for(std::chrono::duration<double>(left / Clock::Rate()));

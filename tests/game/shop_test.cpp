@@ -10,7 +10,7 @@ namespace tidewake {
 namespace {
 
 TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
-    World server;
+    ServedWorld server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());

@@ -9,7 +9,7 @@ namespace tidewake {
 namespace {
 
 TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
-    World server;
+    ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.StartAgain();
@@ -17,7 +17,7 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
 }
 
 TEST(StartTest, AFriendsInvitationLeadsIntoAnotherRoom) {
-    World server;
+    ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     Weak<GameContext> before = *player.Game();
@@ -31,7 +31,7 @@ TEST(StartTest, AFriendsInvitationLeadsIntoAnotherRoom) {
 
 // The server may know places that this client's game data lacks.
 TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
-    World server;
+    ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.Wait(1);
@@ -47,7 +47,7 @@ TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
 }
 
 TEST(StartTest, ADevelopmentRunForgetsALoginThatTheServerHasForgotten) {
-    World server;
+    ServedWorld server;
     setenv("TIDEWAKE_DEV", "1", 1);
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());

@@ -65,7 +65,7 @@ private:
 
 void Play() {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    World server;
+    ServedWorld server;
     ScriptedPlayer player(false, false);
     Angler angler(player);
     auto note = [&](const char* what) {

@@ -20,7 +20,7 @@ namespace tidewake {
 namespace {
 
 TEST(TwoClientsTest, EachSeesTheOthersBoatHookAndFish) {
-    World server;
+    ServedWorld server;
     setenv("TIDEWAKE_DEV", "1", 1);
     setenv("TIDEWAKE_CLIENTS", "2", 1);
     ScriptedPlayer player;
