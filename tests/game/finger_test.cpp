@@ -101,9 +101,11 @@ TEST_F(FingerTest, AReelingFingerOpensNoContest) {
     Fisher.Tap(*panel());
     Player.Wait(0.5);
     EXPECT_TRUE(Fisher.IsAtSea());
-    ASSERT_TRUE(ReelIn() && Fisher.TakeRewards() && Player.WaitFor(panel, 600));
+    ASSERT_TRUE(ReelIn());
+    Player.Wait(1); // a catch is shown after a moment
+    ASSERT_TRUE(Fisher.TakeRewards() && Player.WaitFor(panel, 600));
     Fisher.Tap(*panel());
-    EXPECT_TRUE(Player.WaitFor(isOpen, 5)) << Fisher.Menus().Canvas().Peek()->TypeName() << strip.GetScreenPosition().Y;
+    EXPECT_TRUE(Player.WaitFor(isOpen, 5)) << Fisher.Menus().Canvas().Peek()->TypeName();
 }
 
 }
