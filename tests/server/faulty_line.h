@@ -8,6 +8,7 @@
 #include <deque>
 #include <list>
 #include <mutex>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <thread>
@@ -88,6 +89,7 @@ private:
             close(server);
             return;
         }
+        for (int yes = 1; int end : {client, server}) setsockopt(end, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
         _ways.push_back({client, server, false, {}});
         _ways.push_back({server, client, true, {}});
     }

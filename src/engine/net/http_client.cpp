@@ -148,6 +148,8 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     }
 
     void Connected() {
+        error_code ignored;
+        Socket().socket().set_option(asio::ip::tcp::no_delay(true), ignored);
         if (Secure)
             Secure->async_handshake(asio::ssl::stream_base::client, Then(&Exchange::Write));
         else

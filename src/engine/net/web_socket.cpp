@@ -85,6 +85,8 @@ private:
 
     void Secure() {
         _heard = Clock::Seconds();
+        error_code ignored; // a small frame must not wait until the other side has confirmed the one before
+        beast::get_lowest_layer(_stream).socket().set_option(asio::ip::tcp::no_delay(true), ignored);
         if constexpr (requires { _stream.next_layer().native_handle(); }) {
             SSL_set_tlsext_host_name(_stream.next_layer().native_handle(), _url.Host.c_str());
             _stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(_url.Host));
