@@ -53,6 +53,13 @@ CREATE TABLE IF NOT EXISTS collections (
 CREATE TABLE IF NOT EXISTS friends (uid TEXT NOT NULL, friend TEXT NOT NULL, PRIMARY KEY (uid, friend));
 CREATE TABLE IF NOT EXISTS aliases (alias TEXT PRIMARY KEY, uid TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS scores (board TEXT NOT NULL, uid TEXT NOT NULL, score INTEGER NOT NULL, PRIMARY KEY (board, uid));
+CREATE INDEX IF NOT EXISTS scores_by_place ON scores (board, score DESC, uid);
+CREATE TABLE IF NOT EXISTS score_counts (
+  board TEXT NOT NULL, score INTEGER NOT NULL, players INTEGER NOT NULL, PRIMARY KEY (board, score)) WITHOUT ROWID;
+CREATE TRIGGER IF NOT EXISTS score_comes AFTER INSERT ON scores BEGIN
+  INSERT INTO score_counts VALUES (new.board, new.score, 1) ON CONFLICT DO UPDATE SET players = players + 1; END;
+CREATE TRIGGER IF NOT EXISTS score_goes AFTER DELETE ON scores BEGIN
+  UPDATE score_counts SET players = players - 1 WHERE board = old.board AND score = old.score; END;
 CREATE TABLE IF NOT EXISTS inbox (
   id TEXT PRIMARY KEY, uid TEXT NOT NULL, sender TEXT NOT NULL, title TEXT NOT NULL, body TEXT NOT NULL, body_args TEXT NOT NULL,
   data TEXT NOT NULL, is_open INTEGER NOT NULL DEFAULT 0, creation TEXT NOT NULL);
@@ -61,6 +68,14 @@ CREATE TABLE IF NOT EXISTS analytics (id INTEGER PRIMARY KEY, event TEXT NOT NUL
 CREATE TABLE IF NOT EXISTS feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, sentiment TEXT NOT NULL, comments TEXT NOT NULL, screenshot TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
 )";
+
+struct DamageError : StoreError {
+    using StoreError::StoreError;
+};
+
+// Of a database that is older than these counts
+constexpr const char* COUNT_SCORES =
+    "INSERT INTO score_counts SELECT board, score, COUNT(*) FROM scores GROUP BY board, score";
 
 }
 
@@ -73,38 +88,63 @@ Store::Store(const std::string& path) {
     }
     sqlite3_busy_timeout(_database, 2000);
     try {
-        Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = FULL"); // also a power cut loses nothing that was answered
-        Run(TABLES);
+        Open();
     } catch (const StoreError& error) {
-        sqlite3_close(_database);
-        throw StoreError("The database " + path + " is damaged or in use: " + error.what());
+        Close();
+        if (!dynamic_cast<const DamageError*>(&error))
+            throw StoreError("Cannot use the database " + path + ": " + error.what());
+        throw StoreError("The database " + path + " is damaged: " + error.what() +
+                         "\nTo go back to its last daily copy, delete every server.db* in that folder and rename the "
+                         "newest copy-*.db there to server.db.");
     }
 }
 
-Store::~Store() {
+Store::~Store() { Close(); }
+
+void Store::Open() {
+    Run("PRAGMA journal_mode = WAL");
+    Run("PRAGMA synchronous = FULL");      // also a power cut loses nothing that was answered
+    Run("PRAGMA recursive_triggers = ON"); // else what is replaced would stay counted
+    if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
+    Run("BEGIN");
+    bool countsScores = !Select("SELECT 1 FROM sqlite_master WHERE name = 'score_counts'").empty();
+    Run(TABLES);
+    if (!countsScores) Run(COUNT_SCORES);
+    Run("COMMIT");
+}
+
+void Store::Close() {
     for (auto& [sql, statement] : _statements) sqlite3_finalize(statement);
     sqlite3_close(_database);
 }
 
 void Store::Fail(const char* sql) const {
-    throw StoreError(std::string(sqlite3_errmsg(_database)) + " in " + std::string(sql).substr(0, 60));
+    int code = sqlite3_errcode(_database);
+    std::string text = std::string(sqlite3_errmsg(_database)) + " in " + std::string(sql).substr(0, 60);
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw DamageError(text);
+    throw StoreError(text);
 }
 
 void Store::Run(const char* sql) {
     if (sqlite3_exec(_database, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail(sql);
 }
 
-bool Store::IsTogether() const { return !sqlite3_get_autocommit(_database); }
+bool Store::HasChanges() const { return !sqlite3_get_autocommit(_database); }
+
+void Store::Keep() {
+    if (HasChanges()) Run("COMMIT");
+}
 
 // After some errors, such as a full disk, the database has done so already.
 void Store::Undo() noexcept {
-    if (IsTogether()) sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
+    _isTogether = false;
+    if (HasChanges()) sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
 sqlite3_stmt* Store::Bind(const char* sql, std::initializer_list<Value> values) {
     sqlite3_stmt*& statement = _statements[sql];
     if (!statement && sqlite3_prepare_v2(_database, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(sql);
+    if (_isTogether && !HasChanges() && !sqlite3_stmt_readonly(statement)) Run("BEGIN IMMEDIATE");
     sqlite3_reset(statement);
     int place = 0;
     for (const Value& value : values) {

@@ -34,33 +34,27 @@ private:
 
 class Store {
 public:
-    explicit Store(const std::string& path); // throws a StoreError that a person understands
+    explicit Store(const std::string& path); // throws a StoreError that tells a person what to do
     ~Store();
 
     // Values take the places of the question marks, so that no text can change what is asked.
     std::vector<Row> Select(const char* sql, std::initializer_list<Value> values = {});
     int Change(const char* sql, std::initializer_list<Value> values = {}); // rows that changed
 
-    // All or nothing. Inside another one it is a part of that.
+    // All or nothing, from the first change on: who only reads locks nobody out. Inside another one it is a part of
+    // that.
     template<class Action> auto Together(Action action) {
-        struct Transaction {
+        if (std::exchange(_isTogether, true)) return action();
+        struct End {
             Store& In;
-            bool Done = false;
-            ~Transaction() {
-                if (!Done) In.Undo();
-            }
-        };
-        if (IsTogether()) return action();
-        Run("BEGIN IMMEDIATE");
-        Transaction transaction{*this};
+            ~End() { In.Undo(); } // what is not kept by then
+        } end{*this};
         if constexpr (std::is_void_v<decltype(action())>) {
             action();
-            Run("COMMIT");
-            transaction.Done = true;
+            Keep();
         } else {
             auto result = action();
-            Run("COMMIT");
-            transaction.Done = true;
+            Keep();
             return result;
         }
     }
@@ -69,13 +63,17 @@ public:
     std::string Secret(const std::string& name);
 
 private:
+    void Open();
+    void Close();
     void Run(const char* sql);
-    bool IsTogether() const;
+    bool HasChanges() const; // that are not kept yet
+    void Keep();
     void Undo() noexcept;
     sqlite3_stmt* Bind(const char* sql, std::initializer_list<Value> values);
     [[noreturn]] void Fail(const char* sql) const;
 
     sqlite3* _database = nullptr;
+    bool _isTogether = false;
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text
 };
 

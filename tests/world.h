@@ -11,6 +11,7 @@
 #include "tests/own_address.h"
 #include "tests/own_folder.h"
 
+#include <ctime>
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -53,7 +54,13 @@ public:
 
     // What else lies on the way, such as a bad line; each says whether it did anything.
     std::vector<std::function<bool()>> Others;
-    bool RunReady() { return _server && _server->RunReady(); }
+    bool RunReady() {
+        double before = ProcessorSeconds();
+        bool goesOn = _server && _server->RunReady();
+        Busy += ProcessorSeconds() - before;
+        return goesOn;
+    }
+    double Busy = 0; // seconds of a processor's time that the server has taken, however busy the machine is
 
     static void Pass(double seconds) { // without a frame of any client
         constexpr double STEP = 1 / 60.0;
@@ -64,6 +71,11 @@ public:
     }
 
 private:
+    static double ProcessorSeconds() {
+        timespec now{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+        return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+    }
     void Settle() { // until nobody has anything more to say
         for (bool goesOn = true; goesOn;) {
             goesOn = NetworkThread::RunReady();

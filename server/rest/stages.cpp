@@ -81,17 +81,28 @@ void AddStages(Router& router, Backend& backend) {
         return Status(200);
     });
 
+    // The first ones, and these players wherever they stand. Among equals the id decides, so each has a place of its
+    // own.
     auto board = [&store](const std::string& id, const std::vector<std::string>& uids, int first) -> ServerAnswer {
-        RankEntries entries;
-        entries.NbTotalEntries = int(store.Select("SELECT COUNT(*) FROM scores WHERE board = ?", {id})[0].Number(0));
-        if (!entries.NbTotalEntries) return Status(404);
+        RankEntries board;
+        auto& entries = board.Entries;
+        board.NbTotalEntries =
+            int(store.Select("SELECT SUM(players) FROM score_counts WHERE board = ?", {id})[0].Number(0));
+        if (!board.NbTotalEntries) return Status(404);
         for (const Row& row : store.Select(
-                 "SELECT uid, score, ROW_NUMBER() OVER (ORDER BY score DESC, uid) AS place FROM scores WHERE board = ? "
-                 "ORDER BY place",
-                 {id}))
-            if (int(row.Number(2)) <= first || std::find(uids.begin(), uids.end(), row.Text(0)) != uids.end())
-                entries.Entries.push_back({row.Text(0), int(row.Number(1)), int(row.Number(2))});
-        return Json(entries);
+                 "SELECT uid, score FROM scores WHERE board = ? ORDER BY score DESC, uid LIMIT ?", {id, first}))
+            entries.push_back({row.Text(0), int(row.Number(1)), int(entries.size()) + 1});
+        for (const std::string& uid : uids) {
+            if (std::ranges::find(entries, uid, &RankEntry::Uid) != entries.end()) continue;
+            for (const Row& row : store.Select(
+                     "SELECT score, (SELECT TOTAL(players) FROM score_counts WHERE board = ?1 AND score > own.score) + "
+                     "(SELECT COUNT(*) FROM scores WHERE board = ?1 AND score = own.score AND uid <= ?2) "
+                     "FROM scores AS own WHERE board = ?1 AND uid = ?2",
+                     {id, uid}))
+                entries.push_back({uid, int(row.Number(0)), int(row.Number(1))});
+        }
+        std::ranges::sort(entries, {}, &RankEntry::Position);
+        return Json(board);
     };
     router.Add("GET", "/ranking/leaderboards/*/search/*", Access::Player,
                [board](const Call& call) { return board(call.Ids[0], call.List(1), 0); });

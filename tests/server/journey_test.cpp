@@ -104,16 +104,33 @@ TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
 
 TEST_F(JourneyTest, EqualScoresHavePlacesOfTheirOwn) {
     auto [uid, token] = LogIn();
-    {
-        Store kept(Server.Folder() + "/server.db");
-        for (auto [player, score] : {std::pair{"cat", 5}, {"ann", 5}, {"dan", 1}, {"ben", 5}})
-            kept.Change("INSERT INTO scores VALUES ('week', ?, ?)", {player, score});
-    }
-    RankEntries board;
-    ASSERT_TRUE(FromJson(Ask("GET", "/ranking/leaderboards/week/" + uid, "", uid, token).Body.value_or(""), board));
-    std::string places;
-    for (auto& entry : board.Entries) places += std::to_string(entry.Position) + entry.Uid + " ";
-    EXPECT_EQ(places, "1ann 2ben 3cat 4dan ");
+    Store kept(Server.Folder() + "/server.db");
+    auto score = [&](const std::string& player, int points) {
+        kept.Change("INSERT OR REPLACE INTO scores VALUES ('week', ?, ?)", {player, points});
+    };
+    auto places = [&](const std::string& whose) {
+        RankEntries board;
+        EXPECT_TRUE(
+            FromJson(Ask("GET", "/ranking/leaderboards/week/" + whose, "", uid, token).Body.value_or(""), board));
+        std::string text;
+        for (auto& entry : board.Entries) text += std::to_string(entry.Position) + entry.Uid + " ";
+        return text + "of " + std::to_string(board.NbTotalEntries);
+    };
+    for (auto [player, points] : {std::pair{"cat", 5}, {"ann", 5}, {"dan", 1}, {"ben", 5}}) score(player, points);
+    EXPECT_EQ(places(uid), "1ann 2ben 3cat 4dan of 4");
+    EXPECT_EQ(places("search/dan,cat,eve,dan"), "3cat 4dan of 4");
+    score("dan", 9);
+    EXPECT_EQ(places("search/cat,dan"), "1dan 4cat of 4");
+
+    // On a long one the player's own place follows the first fifty.
+    for (int i = 0; i < 60; ++i) score("rival" + std::to_string(i), 20 + i % 2);
+    score(uid, 5);
+    std::string all = places(uid), own = " 6" + std::string(uid < "ann"   ? "2"
+                                                            : uid < "ben" ? "3"
+                                                            : uid < "cat" ? "4"
+                                                                          : "5");
+    EXPECT_TRUE(all.ends_with(own + uid + " of 65")) << all;
+    EXPECT_EQ(std::ranges::count(all, ' '), 50 + 1 + 1);
 }
 
 TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {

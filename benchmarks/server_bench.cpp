@@ -1,0 +1,127 @@
+// The server under many players: whole clients without a screen, on a clock that stands while anybody works.
+
+#include "benchmarks/bench.h"
+#include "common/hashing.h"
+#include "server/rest/routes.h"
+#include "tests/server/sea_test.h"
+#include "tests/world.h"
+
+namespace tidewake::server {
+namespace {
+
+constexpr float ROD_TIP = 1.5f; // world units ahead of the boat, and above the water
+
+// Casts, waits for a bite, reels in and rests.
+struct Fisher : Angler {
+    double Next = 0, Since = 0; // seconds; the next word, and what it does now
+    enum { Rest, Wait, Reel } Doing = Rest;
+    Vec2 Line; // from the rod's tip to the hook
+    uint16_t Sequence = 0;
+    float X = 0;
+
+    void Act(double now) {
+        if (!Hook || now < Next) return;
+        Next = std::max(Next + 0.1, now - 0.1);
+        double passed = now - Since;
+        if (Doing == Rest && passed > 4) {
+            NetworkMessageLineCast cast;
+            cast.SenderEntityID = Boat;
+            Say(cast);
+            Line = {4, -ROD_TIP};
+            Fish = 0;
+            Go(Wait, now);
+        } else if (Doing == Wait) {
+            Line.Y = std::max(-6.5f, Line.Y - 0.1f);
+            if (Fish || passed > 20) Go(Reel, now);
+        } else if (Doing == Reel) {
+            constexpr float STEP = 0.2f; // world units
+            Line = Line.Normalized() * std::max(0.f, Line.Length() - STEP);
+            if (Line.Length() == 0) {
+                NetworkMessageHookCollected collected;
+                collected.HookEntityID = Hook;
+                collected.HookedEntityID = Fish;
+                Say(collected);
+                Go(Rest, now);
+            }
+        }
+        NetworkMessageSyncEntities states;
+        Vec2 hook = Vec2{X + ROD_TIP, ROD_TIP} + Line;
+        states.States = {{Boat, ++Sequence, {X, 0}, 0}, {Hook, Sequence, hook, 0}};
+        if (Doing == Reel && Fish) states.States.push_back({Fish, Sequence, hook, 0});
+        Say(states);
+        Say(NetworkMessageClientCameraInfo{.ViewWidth = 14, .CameraX = X});
+    }
+    void Go(decltype(Doing) next, double now) {
+        Doing = next;
+        Since = now;
+    }
+};
+
+// How many players one core carries while 99 of 100 ticks are ready in time, from what so many cost it.
+const Bench PLAYERS("server/players-a-core", "players", [] {
+    constexpr int PLAYERS = 400, SECONDS = 30;
+    constexpr double FRAME = 1 / 60.0, TICK = 0.1;
+    LogCapture log;
+    ServedWorld world;
+    Scene stage;
+    std::vector<std::unique_ptr<Fisher>> fishers;
+    auto pass = [&] {
+        for (auto& fisher : fishers) fisher->Act(Clock::Seconds());
+        stage.RunFrame(FRAME);
+        ServedWorld::Pass(FRAME);
+    };
+    while (fishers.size() < PLAYERS) {
+        Fisher& fisher = *fishers.emplace_back(std::make_unique<Fisher>());
+        fisher.Player = &NewChild<Visitor>(stage.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
+        fisher.Player->HeardEvent.Join(fisher, &Angler::Hear);
+        fisher.Player->HeardEvent.Join(fisher, [&fisher](const NetworkMessage& message) {
+            if (auto* boat = message.As<NetworkMessageEntitySpawn>(); boat && boat->EntityId == fisher.Boat)
+                fisher.X = boat->Position.X;
+        });
+        for (int frame = 0; frame < 600 && !fisher.Hook; ++frame) pass();
+        if (!fisher.Hook) return 0.0; // somebody finds no room
+        fisher.Since = Clock::Seconds() - double(fishers.size() % 40) / 10;
+    }
+    std::vector<double> ticks;
+    for (int tick = 0; tick < SECONDS / TICK; ++tick) {
+        double before = world.Busy;
+        for (int frame = 0; frame < 6; ++frame) pass();
+        ticks.push_back(world.Busy - before);
+    }
+    std::ranges::sort(ticks);
+    return PLAYERS * TICK / ticks[ticks.size() * 99 / 100];
+});
+
+// As the last of many, who has to be found among them
+const Bench BOARD("server/board-read-ms", "ms", [] {
+    constexpr int SCORES = 200'000;
+    LogCapture log;
+    std::string folder = Files::DataFolder() + "/boards";
+    std::filesystem::create_directories(folder);
+    double seconds = 0;
+    {
+        Store store(folder + "/server.db");
+        ServerLoop loop;
+        GameDatabases tables;
+        ServerRules rules;
+        GameServer game(loop, {store, tables, rules}, 0);
+        Backend backend{store, tables, game, folder, 8080, 8090, ""};
+        Router router(store);
+        AddStages(router, backend);
+        store.Together([&] {
+            for (int i = 0; i < SCORES; ++i)
+                store.Change("INSERT INTO scores VALUES ('board', ?, ?)", {"player" + std::to_string(i), i % 1000 + 1});
+            store.Change("INSERT INTO scores VALUES ('board', 'ann', 0)");
+        });
+        ServerRequest request{"GET", "/ranking/leaderboards/board/ann", "",
+                              "Basic " + Hashing::Base64("ann:" + router.NewSession("ann", "game")), ""};
+        seconds = SecondsOf([&] {
+            if (router.Answer(request).Status != 200) std::abort();
+        });
+    }
+    std::filesystem::remove_all(folder);
+    return seconds * 1e3;
+});
+
+}
+}
