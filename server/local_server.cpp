@@ -4,7 +4,9 @@ namespace tidewake::server {
 
 LocalServer::LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules)
     : _options(options)
+    , _lock(options.Folder)
     , _store(options.Folder + "/server.db")
+    , _copy(options.Folder)
     , _game(_loop, {_store, tables, rules, options.Tutorials}, options.Players)
     , _backend{_store,
                tables,
@@ -21,6 +23,14 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
     AddStages(_router, _backend);
     AddServices(_router, _store);
     AddStaticFiles(_router);
+    constexpr double MINUTE = 60; // until then the first players come in
+    _loop.After(MINUTE, [this] { KeepCopies(); });
+}
+
+void LocalServer::KeepCopies() {
+    constexpr double HOUR = 3600;
+    _copy.Make();
+    _loop.After(HOUR, [this] { KeepCopies(); });
 }
 
 bool LocalServer::Listen() {

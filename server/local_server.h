@@ -1,6 +1,8 @@
 // The whole local server: backend and rooms on one thread.
 #pragma once
 
+#include "server/daily_copy.h"
+#include "server/folder_lock.h"
 #include "server/game/game_server.h"
 
 namespace tidewake::server {
@@ -16,7 +18,7 @@ struct Options {
 
 class LocalServer {
 public:
-    // Throws a StoreError when the database cannot be used.
+    // Throws a StoreError when the database cannot be used, or another server uses it.
     LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules);
     bool Listen(); // false, with the reason in the log, when a port is taken
     void Run() { _loop.Run(); }
@@ -24,8 +26,12 @@ public:
     void Stop() { _loop.Stop(); }                // from any thread
 
 private:
+    void KeepCopies();
+
     Options _options;
+    FolderLock _lock;
     Store _store;
+    DailyCopy _copy;
     ServerLoop _loop;
     GameServer _game;
     Backend _backend;
