@@ -3,12 +3,17 @@
 #include "engine/clock.h"
 #include "engine/log.h"
 #include "engine/net/http_client.h"
+#include "engine/net/network_thread.h"
 #include "engine/net/server_loop.h"
 #include "engine/net/web_socket.h"
 #include "engine/scene.h"
 #include "tests/own_address.h"
 
+#include <arpa/inet.h>
+#include <deque>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
 #include <thread>
 
 namespace tidewake {
@@ -137,6 +142,155 @@ TEST_F(SocketTest, NobodyThereIsAnError) {
     auto socket = Connect();
     EXPECT_TRUE(Becomes("error "));
     EXPECT_FALSE(socket->IsOpen());
+}
+
+// What strangers do to a server. The clock is held: what takes minutes is over at once.
+struct DoorTest : SocketTest {
+    DoorTest() { Clock::Hold(); }
+    ~DoorTest() override { Clock::SetRate(1); }
+
+    // A connection without manners
+    struct Raw {
+        int Socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        std::string Heard;
+
+        explicit Raw(int port) {
+            sockaddr_in to{};
+            to.sin_family = AF_INET;
+            to.sin_port = htons(uint16_t(port));
+            inet_pton(AF_INET, OwnAddress().c_str(), &to.sin_addr);
+            EXPECT_EQ(connect(Socket, reinterpret_cast<sockaddr*>(&to), sizeof to), 0);
+        }
+        ~Raw() { close(Socket); }
+        void Say(const std::string& text) const {
+            EXPECT_EQ(send(Socket, text.data(), text.size(), MSG_NOSIGNAL), ssize_t(text.size()));
+        }
+        bool HasEnded() { // after all that was answered
+            char bytes[4096];
+            ssize_t count;
+            while ((count = recv(Socket, bytes, sizeof bytes, MSG_DONTWAIT)) > 0) Heard.append(bytes, size_t(count));
+            return count == 0 || errno != EAGAIN;
+        }
+    };
+
+    static void Pass(ServerLoop& loop, double seconds) {
+        for (double left = seconds; left >= 0; left -= 0.01) {
+            while (loop.RunReady() || NetworkThread::RunReady()) {
+            }
+            Clock::Turn(0.01);
+        }
+    }
+};
+
+TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
+    ServerLoop loop;
+    int frames = 0, asked = 0;
+    bool hasEnded = false;
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+        socket->OnBinary = [&](auto) { ++frames; };
+        socket->OnEnd = [&] { hasEnded = true; };
+    }));
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](auto&) {
+        ++asked;
+        return ServerAnswer{};
+    }));
+
+    // A player whose line stands still for a quarter of a minute, again and again
+    auto player = Connect();
+    Pass(loop, 0.1);
+    for (int minute = 0; minute < 5; ++minute) {
+        for (int i = 0; i < 150; ++i) player->SendBinary(std::vector<uint8_t>(114));
+        Pass(loop, 0);
+        EXPECT_EQ(std::exchange(frames, 0), 150);
+        for (int i = 0; i < 450; ++i) {
+            player->SendBinary(std::vector<uint8_t>(114));
+            Pass(loop, 0.1);
+        }
+        EXPECT_EQ(std::exchange(frames, 0), 450);
+    }
+    player->Close();
+    Pass(loop, 20);
+    EXPECT_TRUE(std::exchange(hasEnded, false));
+
+    auto flood = Connect();
+    Raw questions(HTTP_PORT);
+    Pass(loop, 0.1);
+    for (int i = 0; i < 2000; ++i) flood->SendBinary(std::vector<uint8_t>(40));
+    for (int i = 0; i < 1000; ++i) questions.Say("GET / HTTP/1.1\r\n\r\n");
+    Pass(loop, 1);
+    EXPECT_LT(frames, 500);
+    EXPECT_LT(asked, 130);
+    EXPECT_FALSE(hasEnded || questions.HasEnded());
+    Pass(loop, 20);
+    EXPECT_LT(frames, 1500);
+    EXPECT_LT(asked, 250);
+    EXPECT_TRUE(hasEnded) << frames;
+    EXPECT_TRUE(questions.HasEnded()) << asked;
+}
+
+TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
+    ServerLoop loop(3);
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));
+    std::deque<Raw> silent;
+    for (int i = 0; i < 5; ++i) silent.emplace_back(HTTP_PORT);
+    Pass(loop, 0.1);
+    EXPECT_EQ(std::ranges::count_if(silent, &Raw::HasEnded), 2);
+    silent.clear();
+    Pass(loop, 0.1);
+    Raw next(HTTP_PORT);
+    next.Say("GET / HTTP/1.1\r\n\r\n");
+    Pass(loop, 0.1);
+    EXPECT_FALSE(next.HasEnded());
+    EXPECT_TRUE(next.Heard.starts_with("HTTP/1.1 200"));
+}
+
+TEST_F(DoorTest, WhoCannotBeLetInNowIsLetInLater) {
+    ServerLoop loop;
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));
+    loop.After(0, [] { LogWarning("No more files"); }); // the sanitizer needs some for all that it sees first
+    Pass(loop, 0);
+    Raw caller(HTTP_PORT);
+    caller.Say("GET / HTTP/1.1\r\n\r\n");
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    rlimit none{0, files.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    Pass(loop, 3); // does not go on trying without a pause
+    setrlimit(RLIMIT_NOFILE, &files);
+    EXPECT_FALSE(caller.HasEnded());
+    EXPECT_EQ(caller.Heard, "");
+    Pass(loop, 1.1);
+    caller.HasEnded();
+    EXPECT_TRUE(caller.Heard.starts_with("HTTP/1.1 200")) << caller.Heard;
+}
+
+TEST_F(DoorTest, OnlyWhoMaySendsMuchAndFewAtATime) {
+    ServerLoop loop;
+    size_t heard = 0;
+    ASSERT_TRUE(loop.ListenHttp(
+        OwnAddress(), HTTP_PORT,
+        [&](const ServerRequest& request) {
+            heard = request.Body.size();
+            return ServerAnswer{};
+        },
+        [](const ServerRequest& header) { return header.Authorization == "friend"; }));
+    auto ask = [&](const std::string& who, const std::string& length) {
+        auto caller = std::make_unique<Raw>(HTTP_PORT);
+        caller->Say("POST / HTTP/1.1\r\nAuthorization: " + who + "\r\n" + length + "\r\n\r\n");
+        Pass(loop, 0.1);
+        caller->HasEnded();
+        return caller;
+    };
+    EXPECT_TRUE(ask("stranger", "Content-Length: 70000")->Heard.starts_with("HTTP/1.1 413"));
+    EXPECT_TRUE(ask("stranger", "Transfer-Encoding: chunked")->Heard.starts_with("HTTP/1.1 413"));
+    EXPECT_TRUE(ask("friend", "Content-Length: 17000000")->HasEnded());
+    std::deque<std::unique_ptr<Raw>> unfinished;
+    for (int i = 0; i < 8; ++i) unfinished.push_back(ask("friend", "Content-Length: 70000"));
+    EXPECT_TRUE(ask("friend", "Content-Length: 70000")->Heard.starts_with("HTTP/1.1 503"));
+    unfinished[0]->Say(std::string(70000, 'x'));
+    Pass(loop, 0.1);
+    EXPECT_EQ(heard, 70000u);
+    EXPECT_EQ(ask("friend", "Content-Length: 70000")->Heard, "");
 }
 
 }

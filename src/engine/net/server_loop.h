@@ -36,13 +36,18 @@ public:
     std::function<void()> OnEnd; // once, however it ended; not after Close
 };
 
+// Whoever sends too much is read more slowly, and sent away when that does not help.
 class ServerLoop {
 public:
-    ServerLoop();
+    // So many connections from one address at a time; 0: any number, for those who only its own machine can reach.
+    explicit ServerLoop(int mostOfAddress = 0);
     ~ServerLoop();
 
-    // Each listens from now on; false, with the reason in the log, when the address cannot be had.
-    bool ListenHttp(const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer);
+    // Each listens from now on; false, with the reason in the log, when the address cannot be had. A body may be
+    // longer than SMALL_BODY when its header, all of the request but the body, allows it.
+    bool ListenHttp(
+        const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer,
+        std::function<bool(const ServerRequest& header)> isLargeAllowed = [](auto&) { return false; });
     bool ListenWebSocket(const std::string& address, int port,
                          std::function<void(std::shared_ptr<ServerSocket>)> connected);
 
@@ -51,7 +56,7 @@ public:
     bool RunReady();                                          // in place of Run: what there is to do now, if anything
     void Stop();                                              // from any thread
 
-    static constexpr size_t LARGEST_BODY = 16 << 20, LARGEST_FRAME = 64 << 10;
+    static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 16 << 20, LARGEST_FRAME = 64 << 10;
 
 private:
     struct Inside;
