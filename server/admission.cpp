@@ -13,7 +13,7 @@ static std::string HashOf(Store& store, std::string_view data) {
 
 SecureTokenServerResponse IssueToken(Store& store, TokenServerResponse token, const std::string& stage) {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    store.Change("DELETE FROM admissions WHERE expires < ?", {now - 3600});
+    store.Change("DELETE FROM admissions WHERE uid = ? OR expires < ?", {token.UID, now - GOOD_FOR});
     do {
         std::string bytes = Hashing::RandomBytes(8);
         std::memcpy(&token.ClientID, bytes.data(), 8);
@@ -37,6 +37,16 @@ Admission UseToken(Store& store, std::string_view text) {
         if (rows[0].Number(3) < DateTime::UtcNow().UnixSeconds()) return {.Refused = DisconnectReason::TokenExpired};
         return {rows[0].Text(0), rows[0].Text(1), rows[0].Text(2), token.ClientID};
     });
+}
+
+std::map<std::string, int> PromisedPlaces(Store& store, const std::string& stage, const std::string& exceptUid) {
+    std::map<std::string, int> places;
+    for (const Row& row :
+         store.Select("SELECT room, COUNT(*) FROM admissions WHERE stage = ? AND uid <> ? AND expires >= ? "
+                      "GROUP BY room",
+                      {stage, exceptUid, DateTime::UtcNow().UnixSeconds()}))
+        places[row.Text(0)] = int(row.Number(1));
+    return places;
 }
 
 }

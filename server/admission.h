@@ -1,9 +1,12 @@
-// Connect tokens, from both sides: the backend issues them, the game server lets each in once.
+// Connect tokens, from both sides: the backend issues them, the game server lets each in once. A good token is a taken
+// place in its room.
 #pragma once
 
 #include "model/connect_token.h"
 #include "model/wire_enums.h"
 #include "server/store.h"
+
+#include <map>
 
 namespace tidewake::server {
 
@@ -13,7 +16,10 @@ struct Admission {
     DisconnectReason Refused = DisconnectReason::None; // then the rest is empty
 };
 
+// Ends those that the player had before.
 SecureTokenServerResponse IssueToken(Store& store, TokenServerResponse token, const std::string& stage);
 Admission UseToken(Store& store, std::string_view text);
+// By room: how many other players hold a good token for it
+std::map<std::string, int> PromisedPlaces(Store& store, const std::string& stage, const std::string& exceptUid);
 
 }

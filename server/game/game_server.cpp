@@ -21,6 +21,7 @@ GameServer::GameServer(ServerLoop& loop, const ServerData& data, int simulatedPl
 }
 
 void GameServer::Tick() {
+    WatchLoad();
     _loop.After(TICK, [this] { Tick(); });
     for (auto room = _rooms.begin(); room != _rooms.end();) {
         for (auto& player : _simulated[room->first]) player->Act();
@@ -35,68 +36,77 @@ void GameServer::Tick() {
     }
 }
 
+// ---- Overload
+
+void GameServer::WatchLoad() {
+    constexpr double TICKS = 50, MINUTES = 5;
+    double now = Clock::Seconds();
+    _lateTicks += (double(_nextTick && now > _nextTick + TICK) - _lateTicks) / TICKS;
+    _nextTick = now + TICK;
+    for (auto& [id, room] : _rooms)
+        for (auto& [clientId, client] : room->Clients()) _lastHere[client->Uid] = now;
+    std::erase_if(_lastHere, [now](auto& player) { return player.second < now - MINUTES * 60; });
+}
+
+bool GameServer::IsTooBusyFor(const std::string& uid) {
+    constexpr double MOST_LATE = 0.1;
+    constexpr size_t FEW = 50; // players, with whom only a busy machine is late
+    return _lateTicks > MOST_LATE && _lastHere.size() > FEW && !_lastHere.contains(uid);
+}
+
 // ---- The way in
 
 void GameServer::Accept(std::shared_ptr<ServerSocket> socket) {
     auto session = std::make_shared<Session>();
     std::weak_ptr<ServerSocket> weak = socket; // its own handlers must not keep it
-    socket->OnText = [=, this](std::string_view text) {
-        if (auto socket = weak.lock()) OnToken(socket, *session, text);
-    };
+    socket->OnText = [session](std::string_view text) { session->Token = text; };
     socket->OnBinary = [=, this](std::span<const uint8_t> frame) {
         if (auto socket = weak.lock()) OnFrame(socket, *session, frame);
     };
     socket->OnEnd = [=, this] {
-        if (auto room = _rooms.find(session->Room); session->Registered && room != _rooms.end())
-            room->second->Leave(session->ClientId);
+        if (auto room = _rooms.find(session->Room); room != _rooms.end()) room->second->Leave(session->ClientId);
     };
     _loop.After(TIME_TO_ENTER, [=, this] {
-        if (auto socket = weak.lock(); socket && !session->Registered)
+        if (auto socket = weak.lock(); socket && !session->ClientId)
             Refuse(socket, DisconnectReason::ConnectingTimedOut);
     });
 }
 
-void GameServer::OnToken(const std::shared_ptr<ServerSocket>& socket, Session& session, std::string_view text) {
-    if (session.ClientId) return;
-    Admission admission = UseToken(_data.Store, text);
-    if (admission.Refused != DisconnectReason::None) return Refuse(socket, admission.Refused);
-    const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
-    if (!stage) return Refuse(socket, DisconnectReason::RoomClosed);
-    session.ClientId = admission.ClientId;
-    session.Uid = admission.Uid;
-    session.Room = Open(admission.Room, *stage).Id();
-}
-
 void GameServer::OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session,
                          std::span<const uint8_t> frame) {
-    if (!session.ClientId) return Refuse(socket, DisconnectReason::InvalidToken);
-    if (!session.Registered) {
-        try {
-            ByteReader reader(frame);
-            if (NetworkMessageType(reader.ReadByte()) != NetworkMessageType::ClientRegister ||
-                ReadTable<wire::MessageClientRegister>(reader).client_id() != session.ClientId)
-                return Refuse(socket, DisconnectReason::ConnectionDenied);
-        } catch (const ReadError&) {
-            return Refuse(socket, DisconnectReason::ConnectionDenied);
-        }
-        Register(socket, session);
-    }
+    if (!session.ClientId)
+        if (auto reason = Register(socket, session, frame); reason != DisconnectReason::None)
+            return Refuse(socket, reason);
     if (auto room = _rooms.find(session.Room); room != _rooms.end()) room->second->Receive(session.ClientId, frame);
 }
 
-void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& session) {
-    SendAway(session.Uid);
-    auto found = _rooms.find(session.Room);
-    if (found == _rooms.end() || found->second->IsFull()) return Refuse(socket, DisconnectReason::RoomClosed);
-    Room& room = *found->second;
-    session.Registered = true;
+// The first frame begins with who comes, and the token before it has to agree.
+DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
+                                      std::span<const uint8_t> frame) {
+    Admission admission = UseToken(_data.Store, session.Token);
+    if (admission.Refused != DisconnectReason::None) return admission.Refused;
+    try {
+        ByteReader reader(frame);
+        if (NetworkMessageType(reader.ReadByte()) != NetworkMessageType::ClientRegister ||
+            ReadTable<wire::MessageClientRegister>(reader).client_id() != admission.ClientId)
+            return DisconnectReason::ConnectionDenied;
+    } catch (const ReadError&) {
+        return DisconnectReason::ConnectionDenied;
+    }
+    SendAway(admission.Uid);
+    const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
+    if (!stage) return DisconnectReason::RoomClosed;
+    Room& room = Open(admission.Room, *stage);
+    if (room.IsFull()) return DisconnectReason::RoomClosed;
+    session.ClientId = admission.ClientId;
+    session.Room = room.Id();
     auto client = std::make_unique<Client>();
-    client->Id = session.ClientId;
-    client->Uid = session.Uid;
+    client->Id = admission.ClientId;
+    client->Uid = admission.Uid;
     if (!_data.HasTutorials) client->TutorialStates = Client::ALL_TUTORIALS;
-    for (auto& row : _data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {session.Uid}))
+    for (auto& row : _data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {client->Uid}))
         client->TutorialStates |= uint32_t(row.Number(0));
-    client->Profile = std::make_unique<Profile>(_data, session.Uid);
+    client->Profile = std::make_unique<Profile>(_data, client->Uid);
     client->Send = [socket](std::vector<uint8_t> frame) {
         if (socket->Waiting() > MOST_WAITING)
             socket->Close(1008, "too slow");
@@ -111,8 +121,9 @@ void GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& 
         else
             Refuse(socket, reason);
     };
-    _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {room.Stage().Id, session.Uid});
+    _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
     room.Join(std::move(client));
+    return DisconnectReason::None;
 }
 
 // The reason first, the end a second later: a client that sees both at once reads only the end.
@@ -150,16 +161,31 @@ Room& GameServer::Open(const std::string& id, const GameStageConfig& stage) {
     return *room;
 }
 
-RoomDirectory::Place GameServer::RoomOfStage(const std::string& stageId) {
+std::map<std::string, int> GameServer::TakenPlaces(const std::string& stageId, const std::string& exceptUid) {
+    auto taken = PromisedPlaces(_data.Store, stageId, exceptUid);
+    for (auto& [id, count] : taken)
+        if (!_rooms.contains(id)) count += _simulatedPlayers; // who will open it with the first who comes
     for (auto& [id, room] : _rooms)
-        if (room->Stage().Id == stageId && !room->IsFull()) return {id, stageId};
-    return {ToLower(Hashing::RandomText(10)), stageId}; // opened by the first who comes
+        if (room->Stage().Id == stageId)
+            for (auto& [clientId, client] : room->Clients()) taken[id] += client->Uid != exceptUid;
+    return taken;
 }
 
-std::optional<RoomDirectory::Place> GameServer::FindRoom(const std::string& id) {
+// Where most are: nobody shall fish alone.
+RoomDirectory::Place GameServer::RoomOfStage(const std::string& stageId, const std::string& uid) {
+    const GameStageConfig* stage = _data.Tables.GameStageDB().Find(stageId);
+    std::pair<int, std::string> fullest;
+    for (auto& [id, taken] : TakenPlaces(stageId, uid))
+        if (stage && taken < stage->MaxPlayerCount) fullest = std::max(fullest, {taken, id});
+    return {fullest.second.empty() ? ToLower(Hashing::RandomText(10)) : fullest.second, stageId};
+}
+
+std::optional<RoomDirectory::Place> GameServer::FindRoom(const std::string& id, const std::string& uid) {
     auto room = _rooms.find(id);
-    if (room == _rooms.end() || room->second->IsFull()) return {};
-    return Place{id, room->second->Stage().Id};
+    if (room == _rooms.end()) return {};
+    const GameStageConfig& stage = room->second->Stage();
+    if (TakenPlaces(stage.Id, uid)[id] >= stage.MaxPlayerCount) return {};
+    return Place{id, stage.Id};
 }
 
 std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) {

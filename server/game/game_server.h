@@ -13,31 +13,36 @@ public:
 
     void Accept(std::shared_ptr<ServerSocket> socket);
 
-    Place RoomOfStage(const std::string& stageId) override;
-    std::optional<Place> FindRoom(const std::string& room) override;
+    Place RoomOfStage(const std::string& stageId, const std::string& uid) override;
+    std::optional<Place> FindRoom(const std::string& room, const std::string& uid) override;
+    bool IsTooBusyFor(const std::string& uid) override;
     std::optional<Place> PlaceOf(const std::string& uid) override;
     std::vector<std::pair<std::string, int>> PlayersByStage() override;
 
 private:
     struct Session { // from the socket's opening on
-        uint64_t ClientId = 0;
-        std::string Uid, Room;
-        bool Registered = false;
+        std::string Token;
+        uint64_t ClientId = 0; // once it is registered
+        std::string Room;
     };
 
-    void OnToken(const std::shared_ptr<ServerSocket>& socket, Session& session, std::string_view text);
     void OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session, std::span<const uint8_t> frame);
-    void Register(const std::shared_ptr<ServerSocket>& socket, Session& session);
+    DisconnectReason Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
+                              std::span<const uint8_t> frame);
     void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
     void SendAway(const std::string& uid); // who comes in again elsewhere
     Room& Open(const std::string& id, const GameStageConfig& stage);
+    std::map<std::string, int> TakenPlaces(const std::string& stageId, const std::string& exceptUid); // by room
     void Tick();
+    void WatchLoad();
 
     ServerLoop& _loop;
     ServerData _data;
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
     std::map<std::string, std::vector<std::unique_ptr<SimulatedPlayer>>> _simulated; // by room
+    double _nextTick = 0, _lateTicks = 0;              // when it is due; the share of late ones in the last seconds
+    std::unordered_map<std::string, double> _lastHere; // when each player was, for some minutes
 };
 
 }

@@ -15,9 +15,13 @@ public:
         std::string Room, Stage;
     };
     virtual ~RoomDirectory() = default;
-    virtual Place RoomOfStage(const std::string& stageId) = 0;          // one with a free place, a new one if need be
-    virtual std::optional<Place> FindRoom(const std::string& room) = 0; // none when it is gone or full
-    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;   // none when the player is in no room
+
+    // For this player: a room with a free place, a new one if need be; or that very room, unless it is gone or full.
+    virtual Place RoomOfStage(const std::string& stageId, const std::string& uid) = 0;
+    virtual std::optional<Place> FindRoom(const std::string& room, const std::string& uid) = 0;
+    virtual bool IsTooBusyFor(const std::string& uid) = 0; // never for those who play, or did so minutes ago
+
+    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0; // none when the player is in no room
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
 };
 
@@ -39,7 +43,7 @@ void AddServices(Router& router, Store& store);   // push messages, analytics
 void AddStaticFiles(Router& router);
 
 // Shared by several modules
-void SendPushMessage(Store& store, const std::string& uid, PushMessage message); // it waits for the device for a day
+void SendPushMessage(Store& store, const std::string& uid, PushMessage message); // waits for a day, the same one once
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good

@@ -32,16 +32,15 @@ void AddTokens(Router& router, Backend& backend) {
         if (!user) return Status(404);
         if (user->Version != GameVersion::GetGameVersion())
             return Status(VersionNumbers(user->Version) < VersionNumbers(GameVersion::GetGameVersion()) ? 406 : 426);
-        TokenServerResponse token{
-            place.Room,        0,
-            call.Uid,          REALM,
-            call.LocalAddress, "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"};
+        if (backend.Rooms.IsTooBusyFor(call.Uid)) return Status(503);
+        std::string url = "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/";
+        TokenServerResponse token{place.Room, 0, call.Uid, REALM, call.LocalAddress, url};
         return Json(IssueToken(backend.Data, token, place.Stage));
     };
     auto admitToStage = [&backend, admit](const Call& call, const std::string& stageId) {
         const GameStageConfig* stage = backend.Tables.GameStageDB().Find(stageId);
         if (!stage || (!stage->AlwaysUnlocked && stage->LevelRequired > LevelOf(backend, call.Uid))) return Status(404);
-        return admit(call, backend.Rooms.RoomOfStage(stageId));
+        return admit(call, backend.Rooms.RoomOfStage(stageId, call.Uid));
     };
 
     router.Add("POST", "/token/connect/latest", Access::Player, [&backend, admitToStage](const Call& call) {
@@ -52,7 +51,7 @@ void AddTokens(Router& router, Backend& backend) {
     router.Add("POST", "/token/connect/gamestage/*", Access::Player,
                [admitToStage](const Call& call) { return admitToStage(call, call.Ids[0]); });
     router.Add("POST", "/token/connect/room/*", Access::Player, [&backend, admit](const Call& call) {
-        auto place = backend.Rooms.FindRoom(call.Ids[0]);
+        auto place = backend.Rooms.FindRoom(call.Ids[0], call.Uid);
         if (!place) return Status(404);
         const GameStageConfig* stage = backend.Tables.GameStageDB().Find(place->Stage);
         bool open = stage && (stage->AlwaysUnlocked || stage->LevelRequired <= LevelOf(backend, call.Uid));

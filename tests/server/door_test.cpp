@@ -1,0 +1,117 @@
+// Who gets into which room, and who has to wait outside.
+
+#include "engine/device/files.h"
+#include "gamedata/signing_key.h"
+#include "server/admission.h"
+#include "server/game/game_server.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake::server {
+namespace {
+
+struct Guest : ServerSocket {
+    DisconnectReason Refused = DisconnectReason::None;
+    bool IsIn = false;
+
+    void SendBinary(std::vector<uint8_t> frame) override {
+        ByteReader reader(frame);
+        auto type = NetworkMessageType(reader.ReadByte());
+        IsIn |= type == NetworkMessageType::GameInit;
+        if (type == NetworkMessageType::ClientDisconnect)
+            Refused = DisconnectReason(ReadTable<wire::MessageClientDisconnect>(reader).reason());
+    }
+    void Close(uint16_t, std::string) override { OnEnd = nullptr; }
+    size_t Waiting() const override { return 0; }
+};
+
+struct EntryTest : testing::Test {
+    const std::string Stage = GameStageDatabase::AdventureFirstGameStageID;
+    Store Kept{":memory:"};
+    GameDatabases Tables;
+    ServerRules Rules;
+    ServerLoop Loop;
+    std::unique_ptr<GameServer> Server;
+    std::vector<std::shared_ptr<Guest>> Guests;
+
+    void Open(int simulatedPlayers) {
+        Clock::Hold();
+        const std::string& folder = Files::GameDataFolder();
+        ASSERT_TRUE(
+            SigningKey::Load(folder) && Rules.Load(folder) &&
+            Tables.Load(*Files::Read(folder + "/ConfigManifest.json"), *Files::Read(folder + "/Database.bytes")));
+        Server = std::make_unique<GameServer>(Loop, ServerData{Kept, Tables, Rules}, simulatedPlayers);
+    }
+    ~EntryTest() override { Clock::SetRate(1); }
+
+    SecureTokenServerResponse TokenOf(const std::string& uid) {
+        auto place = Server->RoomOfStage(Stage, uid);
+        return IssueToken(Kept, {.RoomID = place.Room, .UID = uid}, place.Stage);
+    }
+    Guest& Enter(const SecureTokenServerResponse& token) {
+        auto guest = Guests.emplace_back(std::make_shared<Guest>());
+        Server->Accept(guest);
+        guest->OnText(token.ToString());
+        ByteWriter frame;
+        WriteTable(frame, NetworkMessageType::ClientRegister,
+                   [&](auto& b) { return wire::CreateMessageClientRegister(b, token.Parse().ClientID); });
+        frame.WriteByte(255);
+        guest->OnBinary(frame.Take());
+        return *guest;
+    }
+    void Pass(double seconds, double step) {
+        for (double left = seconds; left > 0; left -= step) {
+            Clock::Turn(step);
+            while (Loop.RunReady()) {
+            }
+        }
+    }
+};
+
+TEST_F(EntryTest, ATokenIsAPlace) {
+    Open(3);
+    int places = Tables.GameStageDB().Find(Stage)->MaxPlayerCount - 3;
+    std::vector<SecureTokenServerResponse> tokens;
+    for (int i = 0; i < 3 * places; ++i)
+        for (int again = 0; again < 3; ++again) { // only the last one counts
+            auto token = TokenOf("player" + std::to_string(i));
+            if (again == 2) tokens.push_back(token);
+        }
+    EXPECT_TRUE(Server->PlayersByStage().empty()); // no room opens for a token
+    EXPECT_FALSE(Server->FindRoom(tokens[0].Parse().RoomID, "friend"));
+    for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3));
+
+    // Full for a stranger, and not for one of its own who comes back
+    std::string room = tokens[0].Parse().RoomID;
+    EXPECT_FALSE(Server->FindRoom(room, "friend"));
+    EXPECT_TRUE(Server->FindRoom(room, "player0"));
+
+    // What nobody uses is free again.
+    auto late = TokenOf("late");
+    for (int i = 1; i < places; ++i) TokenOf("lazy" + std::to_string(i));
+    EXPECT_NE(TokenOf("next").Parse().RoomID, late.Parse().RoomID);
+    Clock::Turn(62);
+    EXPECT_EQ(Enter(late).Refused, DisconnectReason::TokenExpired);
+    EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
+}
+
+TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
+    Open(0);
+    for (int i = 0; i < 60; ++i) ASSERT_TRUE(Enter(TokenOf("player" + std::to_string(i))).IsIn);
+    Pass(10, 1 / 60.0);
+    EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+    Pass(1, 1); // one hang is no overload
+    EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+    Pass(5, 0.25);
+    EXPECT_TRUE(Server->IsTooBusyFor("newcomer"));
+    Guests[7]->OnEnd();
+    Pass(20, 0.25);
+    EXPECT_FALSE(Server->IsTooBusyFor("player7")); // comes back soon
+    EXPECT_FALSE(Server->IsTooBusyFor("player8")); // changes place
+    Pass(20, 1 / 60.0);
+    EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+}
+
+}
+}
