@@ -34,12 +34,14 @@ void LocalServer::KeepCopies() {
 }
 
 bool LocalServer::Listen() {
-    return _loop.ListenHttp(_options.Address, _options.HttpPort, [this](ServerRequest request) {
+    auto answer = [this](ServerRequest request) {
         if (!_options.PublicAddress.empty()) request.LocalAddress = _options.PublicAddress;
         return _router.Answer(request);
-    }) && _loop.ListenWebSocket(_options.Address, _options.SocketPort, [this](std::shared_ptr<ServerSocket> socket) {
-        _game.Accept(std::move(socket));
-    });
+    };
+    auto isLargeAllowed = [this](const ServerRequest& header) { return _router.IsLargeAllowed(header); };
+    return _loop.ListenHttp(_options.Address, _options.HttpPort, answer, isLargeAllowed) &&
+           _loop.ListenWebSocket(_options.Address, _options.SocketPort,
+                                 [this](std::shared_ptr<ServerSocket> socket) { _game.Accept(std::move(socket)); });
 }
 
 }

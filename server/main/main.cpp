@@ -9,6 +9,7 @@
 #include <csignal>
 #include <filesystem>
 #include <iostream>
+#include <sys/resource.h>
 #include <unistd.h>
 
 using namespace tidewake;
@@ -69,6 +70,12 @@ int main(int count, char** arguments) {
             Clock::SetRate(number);
         else
             return Wrong("\"" + std::string(name) + " " + std::string(value) + "\" makes no sense; see --help");
+    }
+
+    rlimit files{}; // each connection is one, and the usual limit would be full soon
+    if (!getrlimit(RLIMIT_NOFILE, &files)) {
+        files.rlim_cur = files.rlim_max;
+        setrlimit(RLIMIT_NOFILE, &files);
     }
 
     std::error_code error;

@@ -45,6 +45,17 @@ void Router::Add(const char* method, const char* path, Access access, std::funct
     _routes.push_back({method, Split(path, '/'), access, std::move(handle)});
 }
 
+void Router::AddLarge(const char* method, const char* path, std::function<ServerAnswer(const Call&)> handle) {
+    Add(method, path, Access::Player, std::move(handle));
+    _routes.back().IsLarge = true;
+}
+
+bool Router::IsLargeAllowed(const ServerRequest& header) const {
+    auto path = Split(header.Target, '/');
+    return std::ranges::any_of(_routes, [&](auto& route) { return route.IsLarge && route.Path == path; }) &&
+           !UserOf(header.Authorization, "game").empty();
+}
+
 ServerAnswer Router::Answer(const ServerRequest& request) const {
     auto path = Split(std::string_view(request.Target).substr(0, request.Target.find('?')), '/');
     bool known = false;

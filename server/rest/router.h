@@ -30,7 +30,9 @@ public:
 
     // A * in the path is an id: "/user/friends/*"
     void Add(const char* method, const char* path, Access access, std::function<ServerAnswer(const Call&)> handle);
+    void AddLarge(const char* method, const char* path, std::function<ServerAnswer(const Call&)> handle); // for players
     ServerAnswer Answer(const ServerRequest& request) const;
+    bool IsLargeAllowed(const ServerRequest& header) const; // before anything of the body is read
 
     // The user of a "Basic" authorization, if its session is good. Sessions of the sign-in service and of the game's
     // backend are two kinds.
@@ -44,6 +46,7 @@ private:
         std::vector<std::string> Path;
         enum Access Access;
         std::function<ServerAnswer(const Call&)> Handle;
+        bool IsLarge = false; // its body may be
     };
     static ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle);
 

@@ -71,7 +71,7 @@ void AddStages(Router& router, Backend& backend) {
                      {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), Now()});
         return Status(200);
     });
-    router.Add("POST", "/vrask/feedback", Access::Player, [&store](const Call& call) {
+    router.AddLarge("POST", "/vrask/feedback", [&store](const Call& call) {
         VraskAPI::FeedbackPayload payload;
         if (!FromJson(call.Body, payload)) return Status(400);
         store.Change("INSERT INTO feedback VALUES (?, ?, ?, ?, ?)",

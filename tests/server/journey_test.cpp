@@ -20,6 +20,7 @@ std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress(
 
 struct JourneyTest : testing::Test {
     std::string _ends; // reasons of disconnected sockets
+    std::string Called = OwnAddress();
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
     FaultyLine Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
@@ -57,7 +58,7 @@ struct JourneyTest : testing::Test {
     // A plain request with an authorization made of two parts
     HttpResponse Ask(const std::string& method, const std::string& path, const std::string& body = "",
                      const std::string& uid = "", const std::string& token = "") {
-        HttpRequest request(method, "http://" + OwnAddress() + ":8080" + path);
+        HttpRequest request(method, "http://" + Called + ":8080" + path);
         if (!uid.empty()) request.AddHeader("Authorization", "Basic " + Hashing::Base64(uid + ":" + token));
         if (!body.empty()) request.SetBody(body);
         request.Send();
@@ -76,6 +77,12 @@ struct JourneyTest : testing::Test {
         FromJson(*Ask("POST", "/auth/token", "{}", uid, token).Body, identity);
         return SessionOf(
             Ask("POST", "/user/login", R"({"User":{"Version":"1.0.0"},"CloudAuthToken":")" + identity.Token + "\"}"));
+    }
+    std::string Mail() const { // the last one
+        std::string mail;
+        for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox"))
+            mail = *Files::Read(file.path());
+        return mail;
     }
 };
 
@@ -182,6 +189,12 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(Ask("DELETE", "/user/friends/" + other + "/" + uid, "", other, otherToken).Status, 200);
     EXPECT_EQ(Ask("GET", "/user/friends/" + uid, "", uid, token).Status, 404);
 
+    // Only a player's feedback brings a picture.
+    std::string picture = R"({"TextureData":")" + std::string(100'000, 'x') + "\"}";
+    EXPECT_EQ(Ask("POST", "/vrask/feedback", picture, uid, token).Status, 200);
+    EXPECT_NE(Ask("POST", "/vrask/feedback", picture, uid, otherToken).Status, 200);
+    EXPECT_NE(Ask("POST", "/user/friends/" + uid, picture, uid, token).Status / 100, 2);
+
     auto search = "/user/users/search/" + uid + ",'%20OR%201=1--," + other;
     EXPECT_EQ(Ask("GET", search, "", uid, token).Status, 200);
     EXPECT_EQ(Ask("GET", "/static/../server.db").Status, 404);
@@ -202,10 +215,7 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(SessionOf(post("/auth/signin", "secret")).first, uid);
 
     EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
-    std::string mail;
-    for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox"))
-        mail = *Files::Read(file.path());
-    std::string page = mail.substr(mail.find("/auth/password/"));
+    std::string mail = Mail(), page = mail.substr(mail.find("/auth/password/"));
     page.resize(page.find('\n'));
     EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
     EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // works once
