@@ -1,5 +1,7 @@
 #include "server/local_server.h"
 
+#include "engine/net/http_client.h"
+
 namespace tidewake::server {
 
 LocalServer::LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules)
@@ -12,8 +14,8 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
                tables,
                _game,
                options.Folder,
-               options.HttpPort,
                options.SocketPort,
+               Url::Parse(options.PublicAddress) ? options.PublicAddress : "",
                options.Tutorials ? GameStageDatabase::TutorialGameStageID
                                  : GameStageDatabase::AdventureFirstGameStageID} {
     AddSignIn(_router, _backend);
@@ -34,8 +36,9 @@ void LocalServer::KeepCopies() {
 }
 
 bool LocalServer::Listen() {
-    auto answer = [this](ServerRequest request) {
-        if (!_options.PublicAddress.empty()) request.LocalAddress = _options.PublicAddress;
+    auto url = Url::Parse(_options.PublicAddress);
+    auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) {
+        if (!host.empty()) request.LocalAddress = host;
         return _router.Answer(request);
     };
     auto isLargeAllowed = [this](const ServerRequest& header) { return _router.IsLargeAllowed(header); };

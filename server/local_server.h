@@ -9,7 +9,7 @@ namespace tidewake::server {
 
 struct Options {
     std::string Address = "127.0.0.1";
-    std::string PublicAddress; // that clients are sent to; without it, the one they have called
+    std::string PublicAddress; // that clients are sent to, or "wss://HOST/"; without it, the one they have called
     int HttpPort = 8080, SocketPort = 8090;
     std::string Folder; // for the database and outgoing mails
     int Players = 3;    // simulated ones in each room

@@ -2,6 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/device/files.h"
+#include "engine/net/http_client.h"
 #include "gamedata/signing_key.h"
 #include "server/local_server.h"
 
@@ -19,7 +20,8 @@ namespace {
 constexpr const char* HELP = R"(tidewake-server [options]
 
   --address A     listen on this address            (default 127.0.0.1, or TIDEWAKE_ADDRESS)
-  --public A      the address to send players to    (default the one they have called)
+  --public A      the address to send players to    (default the one they have called),
+                  or wss://HOST/ behind a proxy
   --http-port N   the backend's port                (default 8080, the one the game asks)
   --port N        the game server's port            (default 8090)
   --data FOLDER   keep everything here              (default "server" in the data folder)
@@ -54,7 +56,8 @@ int main(int count, char** arguments) {
         std::from_chars(value.data(), value.data() + value.size(), number);
         if (name == "--address")
             options.Address = value;
-        else if (name == "--public")
+        else if (name == "--public" &&
+                 (value.find('/') == value.npos || (value.starts_with("ws") && Url::Parse(value))))
             options.PublicAddress = value;
         else if (name == "--data")
             options.Folder = value;

@@ -29,9 +29,10 @@ struct Backend {
     Store& Data;
     const GameDatabases& Tables;
     RoomDirectory& Rooms;
-    std::string Folder;       // for mails to players
-    int HttpPort, SocketPort; // as clients reach them
-    const char* FirstStage;   // of new players
+    std::string Folder; // for mails to players
+    int SocketPort;
+    std::string SocketUrl;  // where players are sent to; without it, to that port of the address they have called
+    const char* FirstStage; // of new players
 };
 
 void AddSignIn(Router& router, Backend& backend); // module "auth": who somebody is

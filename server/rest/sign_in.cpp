@@ -1,5 +1,6 @@
 // Stands in for a cloud sign-in service: guests, e-mail and platform accounts.
 
+#include "backend/backend_manager.h"
 #include "backend/cloud/cloud_auth_service.h"
 #include "backend/cloud/local_cloud_auth.h"
 #include "common/enum_util.h"
@@ -110,8 +111,7 @@ public:
         std::string code = Hashing::RandomText(32);
         _store.Change("DELETE FROM resets WHERE email = ? OR expires < ?", {email, Now()});
         _store.Change("INSERT INTO resets VALUES (?, ?, ?)", {Hashing::Sha256Hex(code), email, Now() + RESET_SECONDS});
-        std::string page =
-            "http://" + call.LocalAddress + ":" + std::to_string(_backend.HttpPort) + "/auth/password/" + code;
+        std::string page = BackendManager::BaseURL(call.LocalAddress, "auth") + "/password/" + code;
         Files::Write(_backend.Folder + "/outbox/" + std::to_string(DateTime::UtcNow().Ticks) + ".txt",
                      "To: " + email +
                          "\nSubject: Your Tidewake password\n\nChoose a new password here within an hour:\n" + page +

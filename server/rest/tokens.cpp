@@ -33,7 +33,9 @@ void AddTokens(Router& router, Backend& backend) {
         if (user->Version != GameVersion::GetGameVersion())
             return Status(VersionNumbers(user->Version) < VersionNumbers(GameVersion::GetGameVersion()) ? 406 : 426);
         if (backend.Rooms.IsTooBusyFor(call.Uid)) return Status(503);
-        std::string url = "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/";
+        std::string url = backend.SocketUrl.empty()
+                              ? "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"
+                              : backend.SocketUrl;
         TokenServerResponse token{place.Room, 0, call.Uid, REALM, call.LocalAddress, url};
         return Json(IssueToken(backend.Data, token, place.Stage));
     };

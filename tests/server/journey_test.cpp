@@ -228,6 +228,19 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(database.find("new s&cret") + 1 + database.find(token) + 1, 0u);
 }
 
+TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
+    Server.End(SIGTERM);
+    Called = ServerAddress();
+    ServerProcess hidden(Called, {"--players", "0", "--public", "wss://sea.example/"});
+    auto [uid, token] = LogIn();
+    SecureTokenServerResponse secure;
+    FromJson(*Ask("POST", "/token/connect/latest", "", uid, token).Body, secure);
+    EXPECT_EQ(secure.Parse().URL, "wss://sea.example/");
+    Ask("POST", "/auth/create", R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})");
+    EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
+    EXPECT_NE(Mail().find("\nhttps://1x0x0-dot-sea.example/auth/password/"), std::string::npos) << Mail();
+}
+
 TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
     const std::string secret = "a long text that only Ann's phone knows",
                       alias = Hashing::Sha256Hex(secret).substr(0, 16);
