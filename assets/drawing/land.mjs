@@ -4,7 +4,7 @@ import { at as put, box, clip, soft } from './svg.mjs';
 
 // A colour that no weather changes: light of its own.
 export const lamp = c => `rgb(${[1, 3, 5].map(i => parseInt(c.slice(i, i + 2), 16)).join()})`;
-const halo = (on, x, y, r, c = '#ffe08a') => (on ? [1, .72, .48].map(k => dot(x, y, r * k, c, 'opacity=".1"')).join('') : '');
+const halo = (on, x, y, r, c = '#ffe08a') => (on ? [1, .72, .48].map(k => dot(x, y, r * k, lamp(c), 'opacity=".12"')).join('') : '');
 export const LAND = {
   palm: () =>
     line([[0, 2], [3, -20], [12, -42]], '#b07a48', 5) +
@@ -95,7 +95,7 @@ const tallPalm = (x, y, s, side = 1) =>
   LEAF.map((d, i) => soft(d, i < 4 ? '#34A06C' : '#5CC785', 3)).join('') + dot(18, -86, 7, '#8A5A34') + dot(30, -85, 7, '#A8703C') + '</g>';
 const tower = on => {
   const body = soft('M-25,0 L-16,-150 H16 L25,0Z', '#FFFFFF');
-  return halo(on, 0, -173, 90) + body + clip(body, box(-40, -38, 80, 30, 0, '#F0574A') + box(-40, -100, 80, 30, 0, '#F0574A') + box(6, -160, 40, 170, 0, '#0E3158', 'opacity=".12"')) +
+  return halo(on, 0, -173, 72) + body + clip(body, box(-40, -38, 80, 30, 0, '#F0574A') + box(-40, -100, 80, 30, 0, '#F0574A') + box(6, -160, 40, 170, 0, '#0E3158', 'opacity=".12"')) +
     box(-25, -160, 50, 13, 6, '#23427A') + box(-15, -188, 30, 30, 5, lamp('#FFE680')) + box(2, -188, 13, 30, 4, lamp('#FFC93C')) +
     soft('M-22,-186 C-18,-208 18,-208 22,-186Z', '#F0574A', 4) + dot(0, -207, 5, '#23427A') + box(-7, -24, 14, 24, 7, '#23427A') + box(-5, -128, 10, 14, 5, on ? lamp('#FFE680') : '#23427A');
 };

@@ -82,7 +82,7 @@ function firstPage() {
       .join('') +
     at([-110, 890, 1300 / SHORE], shoresOf(WORLDS[0])[1](false) + shoresOf(WORLDS[0])[0](false)) +
     soft(wave(884, 16, 75, 9, 1920), '#7FEDE4') +
-    at([380, 876, 1.7], boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2')) +
+    at([885, 876, 1.7], flip(boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2'))) + // beside the logo on a wide screen, below it on a tall one
     soft(wave(902, 14, 90, 8, 1920), 'url(#sea)') +
     line(wave(902, 14, 90, 8, 1920).split('V')[0], '#F4FFFC', 8) +
     ray(240, 90, 170) +

@@ -46,7 +46,7 @@ function shores(world, add) {
   shoresOf(world).forEach((draw, i) => {
     const far = world.bay ? 0 : [.06, .42][i]; // how much of the horizon's colour lies over it
     const hill = [28, 0][i]; // under the trees, which are measured as if they stood at the water
-    const high = world.bay ? [88, 60][i] : hill + Math.ceil(-measured(() => draw(true)).seen.y0 / 4) * 4;
+    const high = world.bay ? [100, 60][i] : hill + Math.ceil(-measured(() => draw(true)).seen.y0 / 4) * 4;
     for (const [name, weather] of Object.entries(WEATHER)) {
       const horizon = skyOf(world, weather)[2],
         seen = c => mix(through(c, weather.tint), horizon, far);

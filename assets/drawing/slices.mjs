@@ -199,7 +199,7 @@ const card = n => {
       fill(AIR, AIR, AIR, AIR, 26, edge) + fill(AIR, AIR, AIR, 12, 26, TAN) + rim(AIR + 4, AIR + 4, AIR + 4, 16, w, h, 22, rimColour, 5),
   );
 };
-const NIGHT = '#351A1E'; // dark enough over the sea, warm enough on paper
+const NIGHT = '#552810'; // dark enough over the sea, warm enough on paper
 
 const SLICES = {
   Background: {
@@ -219,7 +219,7 @@ const SLICES = {
     Slice9TabOn: () => tab(true),
     Slice9TabOff: () => tab(false),
     Slice9MeterBase: () => pill('#FFFFFF'),
-    Slice9MeterFill: () => pill('#EAEAEA', { light: '#FFFFFF', shade: '#C9C9C9', radius: 13 }),
+    Slice9MeterFill: () => pill('#D6D6D6', { light: '#FFFFFF', shade: '#A4A4A4', radius: 13 }),
     Slice9MeterFillGlow: glow,
     Slice9SliderIndicator: () => pill(TAN_SHADE, { radius: 8 }), // as wide as a list's indicator: its corners must fit
     Slice9Scroller: () => pill(TAN_SHADE, { radius: 5 }),
@@ -231,7 +231,7 @@ const SLICES = {
     Slice9BannerTitle: ribbon,
     Slice9Toast: toast,
     ...both('Slice9ButtonShop', '#FFF3D3', '#B9763C', '#FFFFFF'),
-    ...both('Slice9ButtonWhite', '#FFFFFF', '#C9D3DA', '#FFFFFF'),
+    ...both('Slice9ButtonWhite', '#FFF6DC', '#D9C096', '#FFFFFF'),
     ...both('Slice9ButtonBlack', '#3A3440', '#1C1822', '#5A5262'),
     Slice9Dark: () => sheet(NIGHT, '', { radius: 18 }),
     Slice9DarkBrown: () => sheet('#712A05', '', { radius: 18 }),
@@ -259,7 +259,7 @@ const SLICES = {
     Slice9SeparatorPromo: () => groove('#E8951E', '#FFE27A'),
     Slice9WhiteRounded: () => sheet('#FFFFFF', '', { radius: 18 }),
     Slice9WhiteGradient: () => fade('#FFFFFF', [40, 40]),
-    Slice9BlackGradient: () => fade('#1A0D18', [0, 120], .55),
+    Slice9BlackGradient: () => fade('#0E3158', [0, 420], .5), // news over the sea: no hard end
     Slice9BlackDualGradient: () => fade('#1A0D18', [60, 140]),
     slice9PolaroidFrame: polaroid,
     slice9SpeechBubble: bubble,

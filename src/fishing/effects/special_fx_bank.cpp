@@ -228,7 +228,12 @@ SpecialFXBank::SpecialFXBank() {
     VIPChestFX = Make("VIPChest", {std::move(glitter)});
     LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
                                          Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
-    FishUpgradeAvailableFX = Make("FishUpgradeAvailable", {Stars(6, 3, 0.8f, "Particles/sparkle", GOLD)});
+    Swarm twinkle = Stars(0, 0.6f, 1.4f, "Particles/sparkle", GOLD);
+    twinkle.Loop = true;
+    twinkle.Rate = 2;
+    twinkle.Area = {3, 2};
+    FishUpgradeAvailableFX =
+        Make("FishUpgradeAvailable", {Shine("Particles/glow", 6, {1, 0.75f, 0.25f, 0.4f}), std::move(twinkle)});
     LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
                                      Still("Menu/waitWheel", 12.6f, -15), // a minute is a whole number of spokes
                                      {.Duration = 1,

@@ -80,8 +80,8 @@ KitWidget& KitWidget::Create(GameMenuContext& context, const Kit& kit) {
     attributes.Add(*card._attributesLabel);
     attributes.Add(*card._levelLabel);
     card.Add(Column(icon, attributes));
-    card.Add(OrvelLabel::Create(GoodsRarityTitleStyle(gear.Rarity),
-                                "txt_rarity" + std::string(EnumUtil::Name(gear.Rarity))));
+    card._rarityLabel = &card.Add(OrvelLabel::Create(GoodsRarityTitleStyle(gear.Rarity),
+                                                     "txt_rarity" + std::string(EnumUtil::Name(gear.Rarity))));
     card.RefreshTexts();
     KitEvents& events = context.Game().KitManager().Events();
     events.KitUpdatedEvent.Join(card, [&card](Kit& updated) {
@@ -114,6 +114,9 @@ void KitWidget::UseEquipBanner(bool use) {
 void KitWidget::RefreshEquipBanner() {
     bool shows = _useEquipBanner && IsWorn(*_context, *_kit);
     if (shows == bool(_bannerWidget)) return;
+    // Long words shrink beside the ribbon.
+    _rarityLabel->SetMargin(shows ? OrvelSpacingInfo(Fixed(0.3f), Fixed(0.3f), Fixed(0.5f), Fluid(0.33f))
+                                  : OrvelSpacingInfo());
     if (!shows) return std::exchange(_bannerWidget, nullptr)->Destroy();
     auto& banner = OrvelIcon::Create("Icons/bannerInUsePrefab");
     banner.Pivot().SetScale({-1, 1, 1}); // it is drawn for the other corner

@@ -22,7 +22,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     const Kit* _kit = nullptr;
-    OrvelLabel *_levelLabel = nullptr, *_attributesLabel = nullptr;
+    OrvelLabel *_rarityLabel = nullptr, *_levelLabel = nullptr, *_attributesLabel = nullptr;
     OrvelWidget* _bannerWidget = nullptr;
     bool _useEquipBanner = false;
 };
