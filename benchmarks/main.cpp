@@ -2,6 +2,9 @@
 
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace tidewake {
 
@@ -35,13 +38,23 @@ int main(int count, char** arguments) {
     std::string_view wanted = count > 1 ? arguments[1] : "";
     auto& benches = All();
     std::sort(benches.begin(), benches.end(), [](auto& a, auto& b) { return std::string_view(a.Name) < b.Name; });
-    int ran = 0;
-    for (const Bench& bench : benches)
-        if (std::string_view(bench.Name).starts_with(wanted)) {
-            std::printf("%s %.4g %s\n", bench.Name, bench.Measure(), bench.Unit);
-            std::fflush(stdout);
-            ++ran;
+    std::erase_if(benches, [&](const Bench& bench) { return !std::string_view(bench.Name).starts_with(wanted); });
+    if (benches.empty()) std::fprintf(stderr, "No benchmark's name begins with \"%s\".\n", std::string(wanted).c_str());
+    // Those of one group have a process of their own, for some replace the clock or the graphics calls.
+    auto group = [](const Bench& bench) { return std::string(bench.Name, std::strcspn(bench.Name, "/")); };
+    bool good = !benches.empty();
+    for (size_t first = 0, end = 0; first < benches.size(); first = end) {
+        while (end < benches.size() && group(benches[end]) == group(benches[first])) ++end;
+        if (fork()) {
+            int status = 0;
+            good &= wait(&status) > 0 && !status;
+            continue;
         }
-    if (!ran) std::fprintf(stderr, "No benchmark's name begins with \"%s\".\n", std::string(wanted).c_str());
-    return ran ? 0 : 1;
+        for (size_t i = first; i < end; ++i) {
+            std::printf("%s %.4g %s\n", benches[i].Name, benches[i].Measure(), benches[i].Unit);
+            std::fflush(stdout);
+        }
+        std::exit(0);
+    }
+    return good ? 0 : 1;
 }
