@@ -78,21 +78,6 @@ const coin = k => {
   const row = ['G5', 'A5', 'B5', 'D6', 'E6', 'G6', 'A6'];
   return mix([0, 0.6, bell(hz(row[k]), 0.05)], [0.045, 1, bell(hz(row[k + 1]), 0.11)], [0, 0.4, block(1300, 0.006)]);
 };
-const chest = (tier, tune) =>
-  room(
-    mix(
-      // the rarer, the longer the tune and the glitter
-      [0, 0.9, thud(190 - 10 * tier, 0.05)],
-      [0.06, 0.4, clicks(2, 0.05, 900)],
-      [0.1, 0.5, creak(0.22, 260, 520)],
-      [0.32, 1, notes(wood, tune, 0.085, 0.2)],
-      [0.32 + 0.085 * (tune.split(' ').length - 1), 0.3 + 0.1 * tier, notes(bell, tune.slice(-2), 0, 0.2 + 0.12 * tier)],
-      ...(tier > 1 ? [[0.5, 0.12 * tier, sparkle(4 * tier, 0.25 * tier)]] : []),
-    ),
-    0.12 + 0.04 * tier,
-    1 + 0.1 * tier,
-    0.4 + 0.2 * tier,
-  );
 
 // name: [heard loudness, volume the game plays it at, recipe, { loop: seconds, hz: its main pitch, ring: seconds until it is 30 dB down }]
 export const CLIPS = {
@@ -472,35 +457,6 @@ export const CLIPS = {
       ),
     { ring: 1.6 },
   ],
-
-  // Not in the bank: for the weather, and for whatever the team adds
-  'More/SplashSmall': [OFTEN, 1, () => splash(0, 0.3), { ring: 0.35 }],
-  'More/SplashLarge': [SOMETIMES, 1, () => room(splash(1, 1.1), 0.15, 1.3), { ring: 1.2 }],
-  'More/Drip': [OFTEN, 1, () => room(drop(620, 0.03, 1.7), 0.25, 1.2), { ring: 0.4 }],
-  'More/LineCreak': [NONSTOP, 1, () => creak(0.55, 310, 450), { ring: 0.55 }],
-  'More/LineTick': [NONSTOP, 1, () => block(560, 0.013, 0.4), { ring: 0.07 }],
-  'More/PanelOpen': [OFTEN, 1, () => mix([0, 1, paper(0.24, 600, 1700)], [0.1, 0.5, wood(hz('D5'), 0.03, 0.4)]), { ring: 0.27 }],
-  'More/BoatKnock': [
-    OFTEN,
-    1,
-    () => room(mix([0, 1, thud(190, 0.05)], [0.19, 0.5, thud(215, 0.04)], [0.1, 0.2, bubbles(5, 0.3, 400, 900)]), 0.12),
-    { ring: 0.5 },
-  ],
-  'More/LevelUpSparkle': [
-    RARE,
-    1,
-    () => room(mix([0, 1, notes(glass, 'G5 B5 D6 G6', 0.07, 0.25)], [0.25, 0.5, sparkle(16, 1)]), 0.3, 1.3, 1),
-    { ring: 2 },
-  ],
-  'More/ChestCommon': [SOMETIMES, 1, () => chest(0, 'D4 G4'), { hz: 'G4', ring: 1 }],
-  'More/ChestUncommon': [SOMETIMES, 1, () => chest(1, 'D4 G4 B4'), { hz: 'B4', ring: 1.4 }],
-  'More/ChestRare': [RARE, 1, () => chest(2, 'D4 G4 B4 D5'), { hz: 'D5', ring: 2 }],
-  'More/ChestEpic': [RARE, 1, () => chest(3, 'D4 G4 B4 D5 E5'), { hz: 'E5', ring: 2.5 }],
-  'More/ChestLegendary': [GREAT, 1, () => chest(4, 'D4 G4 B4 D5 E5 G5'), { hz: 'G5', ring: 3 }],
-  'More/Thunder': [GREAT, 1, () => thunder(), { ring: 3.5 }],
-  'More/WaterLoop': [-40, 1, () => BEDS.Water(8), { loop: 8 }],
-  'More/RainLoop': [-38, 1, () => BEDS.Rain(8), { loop: 8 }],
-  'More/WindLoop': [-40, 1, () => BEDS.Wind(8), { loop: 8 }],
 };
 
 const thunder = () =>
