@@ -18,7 +18,7 @@ export const PLAYERS = {
   vibes: [11, 88, 46, 53, 89, 62],
   harp: [46, 92, 84, 43, 96, 60],
   pizzicato: [45, 127, 40, 48, 88, 64],
-  strings: [49, 86, 64, 48, 84, 62, 1],
+  strings: [49, 66, 64, 48, 84, 62, 1],
   bassoon: [70, 90, 54, 36, 70, 50, 1],
   drums: [40, 76, 64],
 };
@@ -88,11 +88,13 @@ export const parallel = (a1, a2, b1, b2) =>
 // Walks through the form and lets each player play: the tune, a shadow under it, a tune of their own, or a pattern a bar.
 export function perform(piece) {
   const { bar = 8, form } = piece,
-    notes = [];
+    notes = [],
+    starts = []; // of the parts, in eighths
   let t0 = 0,
     lastBass;
   const voices = {};
   for (const part of form) {
+    starts.push(t0);
     const row = chords(part.chords, bar),
       length = row.at(-1).t + row.at(-1).d,
       song = part.tune ? tune(part.tune, bar) : [];
@@ -190,11 +192,11 @@ export function perform(piece) {
       Math.abs(p - from) / 12;
     n.pitch = sides.reduce((a, b) => (bad(b) < bad(a) ? b : a));
   });
-  return { notes, length: t0 };
+  return { notes, length: t0, starts };
 }
 
-// One MIDI file; `passes` repeats the piece so that a loop can be cut from its middle. Jingles ring on at their end.
-export function midiFile({ bpm, lilt = 0, once = 0 }, { notes, length }, passes = 1) {
+// One MIDI file. Jingles ring on at their end.
+export function midiFile({ bpm, lilt = 0, once = 0 }, { notes, length }) {
   const TICK = 240,
     ring = (once * bpm) / 30,
     events = [],
@@ -210,17 +212,16 @@ export function midiFile({ bpm, lilt = 0, once = 0 }, { notes, length }, passes 
     put(0, 1, 0xb0 | c, 10, pan);
     put(0, 1, 0xb0 | c, 91, name === 'bass' ? 15 : 45);
   }
-  for (let p = 0; p < passes; p++)
-    for (const n of notes) {
-      const c = channel[n.who],
-        late = (Math.floor(n.t) % 2 ? lilt : 0) + 0.01 * (1 + Math.sin(7.3 * n.t + n.pitch)),
-        t = p * length + n.t + late,
-        force = Math.max(1, Math.min(127, Math.round(n.force * 100)));
-      put(t, 3, 0x90 | c, n.pitch, force);
-      put(t + n.d - late - 0.02 + (n.t + n.d > length - 0.5 ? ring : 0), 2, 0x80 | c, n.pitch, 0);
-      if (PLAYERS[n.who][6] && n.role !== 'chord')
-        for (let k = 0; k <= n.d; k++) put(t + k * 0.95, 2, 0xb0 | c, 11, Math.round(92 + 30 * Math.sin((Math.PI * (k + 0.6)) / (n.d + 1.2))));
-    }
+  for (const n of notes) {
+    const c = channel[n.who],
+      late = (Math.floor(n.t) % 2 ? lilt : 0) + 0.01 * (1 + Math.sin(7.3 * n.t + n.pitch)),
+      t = n.t + late,
+      force = Math.max(1, Math.min(127, Math.round(n.force * 100)));
+    put(t, 3, 0x90 | c, n.pitch, force);
+    put(t + n.d - late - 0.02 + (n.t + n.d > length - 0.5 ? ring : 0), 2, 0x80 | c, n.pitch, 0);
+    if (PLAYERS[n.who][6] && n.role !== 'chord')
+      for (let k = 0; k <= n.d; k++) put(t + k * 0.95, 2, 0xb0 | c, 11, Math.round(92 + 30 * Math.sin((Math.PI * (k + 0.6)) / (n.d + 1.2))));
+  }
   const word = (n, size) => Array.from({ length: size }, (_, i) => (n >> (8 * (size - 1 - i))) & 255);
   const time = n => {
     const out = [n & 127];
@@ -233,7 +234,7 @@ export function midiFile({ bpm, lilt = 0, once = 0 }, { notes, length }, passes 
     track.push(...time(t - last), ...bytes);
     last = t;
   }
-  track.push(...time(Math.max(0, Math.round((passes * length + ring) * TICK) - last)), 0xff, 0x2f, 0);
+  track.push(...time(Math.max(0, Math.round((length + ring) * TICK) - last)), 0xff, 0x2f, 0);
   return Buffer.from([
     ...Buffer.from('MThd'),
     ...word(6, 4),
@@ -245,4 +246,4 @@ export function midiFile({ bpm, lilt = 0, once = 0 }, { notes, length }, passes 
     ...track,
   ]);
 }
-export const seconds = ({ bpm }, { length }) => ((length / 2) * Math.round(6e7 / bpm)) / 1e6;
+export const seconds = ({ bpm }, eighths) => ((eighths / 2) * Math.round(6e7 / bpm)) / 1e6;

@@ -1,11 +1,11 @@
 // Renders every sound and every piece of music. The files are named after their resource paths.
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { Worker, isMainThread, parentPort, workerData } from 'node:worker_threads';
 import { PIECES, render as renderMusic } from './music.mjs';
 import { CLIPS, render as renderSound } from './sounds.mjs';
-import { wav } from './synth.mjs';
+import { wave } from './synth.mjs';
 
 export default async function make(output) {
   const names = [...Object.keys(PIECES), ...Object.keys(CLIPS)]; // music first, for it takes longest
@@ -22,10 +22,10 @@ export default async function make(output) {
 function render(name) {
   const file = join(workerData, name);
   mkdirSync(dirname(file), { recursive: true });
-  if (name in CLIPS) return wav(`${file}.wav`, renderSound(name));
+  if (name in CLIPS) return writeFileSync(`${file}.wav`, wave([renderSound(name)]));
   const scratch = mkdtempSync(join(tmpdir(), 'music-'));
   try {
-    renderMusic(name, `${file}.ogg`, scratch);
+    writeFileSync(`${file}.ogg`, renderMusic(name, scratch));
   } finally {
     rmSync(scratch, { recursive: true });
   }

@@ -1,15 +1,15 @@
-// The game's music: one tune in seven coats, and two jingles.
+// The game's music: two tunes in six coats, and two jingles.
 // SOUND_FONT names another sound font than Debian's.
 import { execFileSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { midiFile, perform, seconds, shift } from './band.mjs';
-import { RATE, filter, fold, loudness, programme, reseed } from './synth.mjs';
+import { RATE, filter, fold, loudness, programme, reseed, shape, swell, wave } from './synth.mjs';
 import { BEDS } from './sounds.mjs';
 
 // THE TUNE. A: the line is cast up, sinks, and is cast again, one step higher. B: the open sea.
-export const A = '|5, 1 3-- 2 1 2|3-- 1 6,---|6, 2 4-- 3 2 3|4-- 2 7,---|5, 1 3-- 5 6 5|6-- 4 1---|2 3 4- 3 2 7,-|1----- 0-|';
-export const B = "|6--- 5 6 4-|3----- 1 3|4--- 3 4 2-|5----- 4 5|6--- 5 6 1'-|7--- 5- 3-|4--- 3- 2-|7,--- 2---|";
+const A = '|5, 1 3-- 2 1 2|3-- 1 6,---|6, 2 4-- 3 2 3|4-- 2 7,---|5, 1 3-- 5 6 5|6-- 4 1---|2 3 4- 3 2 7,-|1----- 0-|';
+const B = "|6--- 5 6 4-|3----- 1 3|4--- 3 4 2-|5----- 4 5|6--- 5 6 1'-|7--- 5- 3-|4--- 3- 2-|7,--- 2---|";
 const A_CHORDS = '1 6 2 57 1/3 4 2,57 1',
   B_CHORDS = '4 1/3 2 57 4 3/5 2 57';
 // Its companions: a tenor that moves when the tune rests.
@@ -17,11 +17,15 @@ const A_TENOR = '|3,-------|3,--- 3,- 5,-|4,-------|4,--- 2,---|1,--- 5,- 1,-|1,
 const B_TENOR = '|1-------|1--- 5,---|6,-------|7,-------|1--- 6,---|5,--- 7,---|6,-------|5,--- 4,---|';
 // By day the long notes dance.
 const A_DANCE = '|5, 1 3- 3 2 1 2|3- 3 1 6,- 1 6,|6, 2 4- 4 3 2 3|4- 4 2 7,- 2 7,|5, 1 3- 3 5 6 5|6- 6 4 1- 4 6|2 3 4- 3 2 7,-|1- 1 5, 1---|';
-// At dusk it turns into a waltz, two bars for one.
-const A_WALTZ =
-  '|5, 1 3---|2- 1- 2-|3--- 1-|6,-----|6, 2 4---|3- 2- 3-|4--- 2-|7,-----|5, 1 3---|5- 6- 5-|6--- 4-|1-----|2- 3- 4-|3- 2- 7,-|1-----|1--- 0-|';
-const B_WALTZ = "|6-----|5- 6- 4-|3-----|3--- 1-|4-----|3- 4- 2-|5-----|5--- 4-|6-----|5- 6- 1'-|7-----|5--- 3-|4--- 3-|2-----|7,-----|2-----|";
-// In rain and storm it sinks two steps, into E minor.
+// THE SECOND TUNE, of dawn and dusk. C: sinks home from above, over a bass that walks down. D: climbs once more.
+const C = '|5--- 3- 1-|2--- 5,- 7,-|1--- 3- 6-|5----- 3-|6--- 5- 4-|5--- 3---|4- 3- 2- 7,-|1----- 0-|';
+const D = "|6,- 1- 3---|2- 3- 5---|4- 6--- 4-|5----- 3-|2- 4- 6---|1'--- 6- 3-|4- 6- 5- 4-|2--- 7,---|";
+const C_CHORDS = '1 5/7 6 3 4 1/3 2,57 1',
+  D_CHORDS = '6 3 4 1/3 2 6 4 57';
+// At dusk it is a waltz, two bars for one.
+const C_WALTZ = '|5--- 3-|1--- 3-|2--- 5,-|7,-----|1--- 3-|6-----|5--- 3-|5-----|6--- 5-|4--- 6-|5--- 4-|3-----|4--- 3-|2--- 7,-|1-----|1--- 0-|';
+const D_WALTZ = "|6,- 1- 3-|3-----|2- 3- 5-|5-----|4- 6- 4-|6-----|5--- 3-|1-----|2- 4- 6-|6-----|1'--- 6-|3-----|4- 6- 5-|4-----|2--- 7,-|2-----|";
+// In rain and storm the first one sinks two steps, into E minor.
 const A_LOW = shift(A, -2),
   B_LOW = shift(B, -2),
   A_LOW_CHORDS = '6 4 57 37 6 2 5,37 6',
@@ -36,49 +40,13 @@ const brush = round('k...s... ' + shaker, 'k..ks.ss ' + shaker),
 const strum = round('x.xu.uxu', 'x.xux-.u'),
   walk = round('r--f--a-', 'r-f-r-a-');
 
+// A piece plays its parts in turn, the last one without a tune: half a minute for the water. It may begin with any other.
 export const PIECES = {
+  // By day, and in any light that has no piece of its own
   'Ambiant/Water': {
-    bpm: 104,
-    lilt: 0.12,
-    bed: ['Water', -36],
-    form: [
-      { tune: A, chords: A_CHORDS, force: 0.66, marimba: 'tune+7', ukulele: strum, bass: walk, drums: soft },
-      { tune: A, chords: A_CHORDS, force: 0.72, clarinet: 'tune', marimba: '1.2.3.2.', ukulele: strum, bass: walk, drums: brush },
-      { tune: B, chords: B_CHORDS, force: 0.78, clarinet: 'tune', accordion: B_TENOR, marimba: '1.3.2.3.', ukulele: strum, bass: walk, drums: brush },
-      { tune: A, chords: A_CHORDS, force: 0.74, marimba: 'tune+7', clarinet: A_TENOR, ukulele: strum, bass: walk, drums: brush },
-      {
-        chords: '4 1/3 2 57',
-        force: 0.72,
-        marimba: '|6 4 1- 0---|5 3 1- 0---|4 2 6,- 0---|0 0 7, 2 4- 2 7,|',
-        ukulele: strum,
-        bass: walk,
-        drums: soft,
-      },
-    ],
-  },
-
-  'Ambiant/Dawn': {
-    bpm: 80,
-    bed: ['Birds', -37],
-    form: [
-      { tune: '|5,- 1- 3---|3--- 1---|6,- 2- 4---|4--- 2---|', chords: '1 6 2 57', force: 0.5, flute: 'tune', harp: '1.2.3.2.' },
-      { tune: A, chords: A_CHORDS, force: 0.58, flute: 'tune', harp: '1.2.3.2.', strings: 'x-------', bass: 'r-------' },
-      { tune: B, chords: B_CHORDS, force: 0.68, clarinet: 'tune', harp: '12313231', strings: B_TENOR, bass: 'r-----a-', drums: soft },
-      {
-        chords: '4 1/3 2 57',
-        force: 0.62,
-        flute: '|6--- 5---|3--- 1---|4--- 2---|7,------ 0|',
-        harp: '1.2.3.2.',
-        strings: 'x-------',
-        bass: 'r-------',
-      },
-    ],
-  },
-
-  'Ambiant/Day': {
     bpm: 120,
     lilt: 0.1,
-    bed: ['Birds', -37],
+    bed: ['Birds', -17],
     form: [
       { chords: '1 4 1 57', force: 0.74, ukulele: strum, marimba: '1.23.13.', bass: walk, drums: soft },
       { tune: A, chords: A_CHORDS, force: 0.7, marimba: 'tune+7', ukulele: strum, accordion: '..x...x.', bass: walk, drums: brush },
@@ -106,13 +74,30 @@ export const PIECES = {
         drums: jump,
       },
       {
-        chords: '4 1/3 2 57',
-        force: 0.76,
+        chords: '4 1/3 2 57 1 4 1 4 6 4 2 57 1 4 57',
+        force: 0.6,
         clarinet: '|0--- 6- 4-|3------ 0|0--- 4- 2-|7,------ 0|',
-        marimba: '1.23.13.',
-        ukulele: strum,
-        bass: walk,
-        drums: soft,
+        ukulele: 'x---x-.u / x-------',
+        marimba: '........ / 1.2.3...',
+        bass: 'r-------',
+      },
+    ],
+  },
+
+  'Ambiant/Dawn': {
+    bpm: 80,
+    bed: ['Birds', -17],
+    form: [
+      { tune: C, chords: C_CHORDS, force: 0.54, flute: 'tune', harp: '1.2.3.2.', strings: 'x-------', bass: 'r-------' },
+      { tune: D, chords: D_CHORDS, force: 0.64, clarinet: 'tune', harp: '12313231', strings: 'x-------', bass: 'r-----a-', drums: soft },
+      { tune: C, chords: C_CHORDS, force: 0.62, flute: 'tune', vibes: 'tune+7', clarinet: 'under', harp: '1.2.3.2.', bass: 'r-------', drums: soft },
+      {
+        chords: '4 1/3 2 57 1 4 1 4 2 57',
+        force: 0.54,
+        flute: '|6--- 5---|3--- 1---|4--- 2---|7,------ 0|',
+        harp: '1.2.3... / 1.......',
+        strings: 'x-------',
+        bass: 'r-------',
       },
     ],
   },
@@ -120,12 +105,12 @@ export const PIECES = {
   'Ambiant/Dusk': {
     bpm: 112,
     bar: 6,
-    bed: ['Water', -37],
+    bed: ['Water', -17],
     form: [
-      { tune: A_WALTZ, chords: '1 57/7 6 6 2 3 57 57 1/3 1 4 6 2 57 1 1/3', force: 0.64, accordion: 'tune', ukulele: '..x.x.', bass: 'r-----' },
+      { tune: C_WALTZ, chords: '1 1 5/7 5/7 6 6 3 3 4 4 1/3 1/3 2 57 1 1', force: 0.64, accordion: 'tune', ukulele: '..x.x.', bass: 'r-----' },
       {
-        tune: B_WALTZ,
-        chords: '4 4 1/3 1 2 2 5 57 4 4 3/5 3 2 2 57 57',
+        tune: D_WALTZ,
+        chords: '6 6 3 3 4 4 1/3 1 2 2 6 6 4 4 57 57',
         force: 0.72,
         clarinet: 'tune',
         vibes: '1-2-3-',
@@ -134,30 +119,36 @@ export const PIECES = {
         drums: '..s.s.',
       },
       {
-        tune: A_WALTZ,
-        chords: '1 57/7 6 6 2 3 57 57 1/3 1 4 6 2 57 1 4',
+        tune: C_WALTZ,
+        chords: '1 1 5/7 5/7 6 6 3 3 4 4 1/3 1/3 2 57 1 1',
         force: 0.7,
         accordion: 'tune',
-        clarinet: 'under',
-        vibes: '1-2-3-',
+        vibes: 'tune+7',
         ukulele: '..x.x.',
         bass: 'r-----',
         drums: '..s.s.',
+      },
+      {
+        chords: '4 4 1/3 1/3 2 2 57 57 1 1 4 4 1 1 57 57',
+        force: 0.56,
+        vibes: '1-2-3- / ......',
+        ukulele: '...... / ..x.x.',
+        bass: 'r-----',
       },
     ],
   },
 
   'Ambiant/Night': {
     bpm: 66,
-    bed: ['Water', -37],
+    bed: ['Water', -17],
     form: [
       { tune: A, chords: '67 47 27 57 67 4 2,57 1', force: 0.56, musicbox: 'tune+7', kalimba: '1.2.3.2.', strings: 'x-------', bass: 'r-------' },
       { tune: B, chords: B_CHORDS, force: 0.62, vibes: 'tune', kalimba: '1.3.2.3.', strings: B_TENOR, bass: 'r-----f-' },
       {
-        chords: '47 1/3 27 57',
-        force: 0.62,
+        chords: '47 1/3 27 57 67 47 27 57',
+        force: 0.56,
         musicbox: '|0--- 3- 1-|0--- 5- 3-|0--- 4- 2-|0--- 2- 7, 6,|',
-        kalimba: '1.2.3.2.',
+        kalimba: '1.2.3... / 1.......',
         strings: 'x-------',
         bass: 'r-------',
       },
@@ -166,7 +157,7 @@ export const PIECES = {
 
   'Ambiant/Rain': {
     bpm: 92,
-    bed: ['Rain', -31],
+    bed: ['Rain', -11],
     form: [
       { chords: '6 4 2 37', force: 0.66, pizzicato: '1.32.13.', kalimba: '..3...2.', vibes: 'x-------', bass: 'r-----a-' },
       { tune: A_LOW, chords: A_LOW_CHORDS, force: 0.64, clarinet: 'tune', pizzicato: '1.32.13.', kalimba: '..3...2.', bass: 'r-----a-' },
@@ -182,12 +173,20 @@ export const PIECES = {
         bass: walk,
         drums: soft,
       },
+      {
+        chords: '6 4 6 4 2 5 1 4 2 37',
+        force: 0.56,
+        pizzicato: '1..3..2. / ........',
+        kalimba: '........ / ..3...2.',
+        vibes: 'x-------',
+        bass: 'r-------',
+      },
     ],
   },
 
   'Ambiant/Storm': {
     bpm: 138,
-    bed: ['Storm', -31],
+    bed: ['Storm', -11],
     form: [
       { chords: '6 4 2 37', force: 0.8, marimba: '13231323', bass: 'r.rr.ra.', drums: 't..t..T.' },
       { tune: A_LOW, chords: A_LOW_CHORDS, force: 0.76, accordion: 'tune', marimba: '13231323', bass: 'r.rr.ra.', drums: 't..t..T. ' + shaker },
@@ -225,12 +224,12 @@ export const PIECES = {
         drums: 't..ts.T. ' + shaker,
       },
       {
-        chords: '2 6 5 37',
-        force: 0.82,
-        marimba: '13231323',
+        chords: '2 6 5 37 6 4 6 4 2 6 4 2 6 4 37 37',
+        force: 0.62,
         bassoon: '|2,--- 4,---|3,--- 1,---|2,--- 7,,---|5,,--- 0---|',
-        bass: 'r.rr.ra.',
-        drums: 't..t..T.',
+        marimba: '1..3..2. / ........',
+        bass: 'r-------',
+        drums: 't......T / ........',
       },
     ],
   },
@@ -276,69 +275,56 @@ const font = () => process.env.SOUND_FONT ?? execFileSync('dpkg', ['-L', 'fluidr
 // Lets the band play a score, as [left, right].
 function played(midi, folder) {
   const score = join(folder, 'score.mid'),
-    recording = join(folder, 'band.raw');
+    recording = join(folder, 'band.raw'),
+    options = {
+      'synth.chorus.active': 0,
+      'synth.reverb.room-size': 0.45,
+      'synth.reverb.damp': 0.4,
+      'synth.reverb.level': 0.6,
+      'synth.dynamic-sample-loading': 1, // unpacks the players of this piece alone
+    };
   writeFileSync(score, midi);
   execFileSync(
     'fluidsynth',
     [
-      '-niq',
-      '-r',
-      RATE,
-      '-g',
-      '.5',
-      '-o',
-      'synth.chorus.active=0',
-      '-o',
-      'synth.reverb.room-size=.45',
-      '-o',
-      'synth.reverb.damp=.4',
-      '-o',
-      'synth.reverb.level=.6',
-      '-T',
-      'raw',
-      '-O',
-      's16',
-      '-F',
-      recording,
-      font(),
-      score,
+      ...['-niq', '-r', RATE, '-g', 0.5, '-T', 'raw', '-O', 's16', '-F', recording],
+      ...Object.entries(options).flatMap(([name, value]) => ['-o', `${name}=${value}`]),
+      ...[font(), score],
     ],
     { stdio: 'ignore' },
   );
-  const bytes = readFileSync(recording),
-    frames = bytes.length >> 2;
-  return [0, 2].map(side => Float32Array.from({ length: frames }, (_, i) => bytes.readInt16LE(4 * i + side) / 32768));
+  const samples = new Int16Array(readFileSync(recording).buffer);
+  return [0, 1].map(side => Float32Array.from({ length: samples.length >> 1 }, (_, i) => samples[2 * i + side] / 32768));
 }
 
-// Writes NAME.ogg; `folder` is for what lies on the way.
-export function render(name, file, folder) {
+// Returns an Ogg file. It may be louder than the full level, for the game plays it at a tenth.
+export function render(name, folder) {
   const piece = PIECES[name],
-    score = perform(piece);
-  const length = Math.round(seconds(piece, score) * RATE),
-    blend = 0.04 * RATE;
-  let sides = played(midiFile(piece, score, piece.once ? 1 : 2), folder).map(x => filter(x, 'high', 45));
-  if (piece.once) {
-    // let it ring, then fade
-    const fade = (piece.once * RATE) | 0,
-      n = length + fade;
-    sides = sides.map(x => Float32Array.from({ length: n }, (_, i) => (x[i] ?? 0) * Math.min(1, (n - i) / fade) ** 2));
-  } else {
-    // the second pass, its end bent into what came before its start
+    score = perform(piece),
+    length = seconds(piece, score.length);
+  let sides = played(midiFile(piece, score), folder).map(x => filter(x, 'high', 45));
+  const level = programme(sides);
+  if (piece.once)
+    sides = sides.map(x => shape(x.slice(0, (length + piece.once) * RATE), t => Math.min(1, (length + piece.once - t) / piece.once) ** 2));
+  else {
     reseed(name);
-    const [kind, level] = piece.bed,
-      bed = fold(BEDS[kind](length / RATE), length / RATE);
-    const tuneLevel = 10 * Math.log10((10 ** (loudness(sides[0], true) / 10) + 10 ** (loudness(sides[1], true) / 10)) / 2),
-      gain = 10 ** ((level + 20 + tuneLevel - loudness(bed, true)) / 20);
+    const [kind, below] = piece.bed,
+      half = length / 2,
+      bed = fold(BEDS[kind](half), half),
+      under = 10 ** ((level + below - loudness(bed, true)) / 20),
+      calm = seconds(piece, score.starts.at(-1)),
+      tide = swell(5, length - calm - 8, 3); // the water rises when the tune rests
     sides = sides.map((x, side) =>
-      Float32Array.from({ length }, (_, i) => {
-        const mix = Math.max(0, (i - length + blend) / blend);
-        return (x[length + i] ?? 0) * (1 - mix) + mix * x[i] + gain * bed[(i + side * (length >> 1)) % length];
-      }),
+      fold(x, length).map((v, i) => v + under * (1 + tide(Math.max(0, i / RATE - calm))) * bed[(i + side * RATE) % bed.length]),
     );
   }
-  const gain = 10 ** (((piece.once ? -16 : -20) - programme(sides)) / 20);
-  const soft = v => (Math.abs(v) < 0.6 ? v : Math.sign(v) * (0.6 + 0.24 * Math.tanh((Math.abs(v) - 0.6) / 0.24)));
-  const bytes = Buffer.alloc(sides[0].length * 4);
-  sides.forEach((x, side) => x.forEach((v, i) => bytes.writeInt16LE(Math.round(soft(v * gain) * 32767), 4 * i + 2 * side)));
-  execFileSync('oggenc', ['-Q', '-r', '-R', RATE, '-C', '2', '-B', '16', '-q', '3', '-s', '1', '-o', file, '-'], { input: bytes });
+  const gain = 10 ** (((piece.once ? -21 : -14) - level) / 20),
+    starts = piece.once ? [] : score.starts.slice(0, -1).flatMap(t => ['-c', `START=${Math.round(seconds(piece, t) * RATE)}`]);
+  return execFileSync('oggenc', ['-Q', '-q', 3, '-s', 1, ...starts, '-o', '-', '-'], {
+    input: wave(
+      sides.map(x => x.map(v => v * gain)),
+      true,
+    ),
+    maxBuffer: 1e8,
+  });
 }

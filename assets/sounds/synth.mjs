@@ -1,6 +1,5 @@
 // A tiny synthesizer. A sound is a Float32Array at 44.1 kHz; every function takes or returns one.
 // Where a pitch or a corner frequency is asked for, give a number or a function of the time in seconds.
-import { writeFileSync } from 'node:fs';
 
 export const RATE = 44100;
 const TAU = 2 * Math.PI,
@@ -47,11 +46,12 @@ export function tone(s, pitch, env = decay(s / 5), fm = 0, ratio = 2) {
 
 // State-variable filter: kind is low, band or high; q from .5 (soft) to 20 (whistles).
 export function filter(x, kind, corner, q = 0.7) {
+  const k = 1 / q;
   let a = 0,
-    b = 0;
+    b = 0,
+    g;
   return x.map((v, i) => {
-    const g = Math.tan(Math.PI * Math.min(0.45, at(corner, i / RATE) / RATE)),
-      k = 1 / q;
+    if (i % 16 === 0) g = Math.tan(Math.PI * Math.min(0.45, at(corner, i / RATE) / RATE)); // a moving corner is slow
     const high = (v - (k + g) * a - b) / (1 + g * (g + k)),
       band = g * high + a,
       low = g * band + b;
@@ -237,20 +237,30 @@ export function programme(sides) {
   return lufs(mean(all.filter(v => lufs(v) > lufs(mean(all)) - 10)));
 }
 
-export function wav(file, x) {
-  const b = Buffer.alloc(44 + x.length * 2);
+// A wave file of 16-bit numbers, or of floating-point ones, which may go beyond the full level.
+export function wave(sides, floating = false) {
+  const bytes = floating ? 4 : 2,
+    frame = bytes * sides.length,
+    size = frame * sides[0].length,
+    b = Buffer.alloc(44 + size);
   b.write('RIFF');
-  b.writeUInt32LE(36 + x.length * 2, 4);
+  b.writeUInt32LE(36 + size, 4);
   b.write('WAVEfmt ', 8);
   b.writeUInt32LE(16, 16);
-  b.writeUInt16LE(1, 20);
-  b.writeUInt16LE(1, 22);
+  b.writeUInt16LE(floating ? 3 : 1, 20);
+  b.writeUInt16LE(sides.length, 22);
   b.writeUInt32LE(RATE, 24);
-  b.writeUInt32LE(RATE * 2, 28);
-  b.writeUInt16LE(2, 32);
-  b.writeUInt16LE(16, 34);
+  b.writeUInt32LE(RATE * frame, 28);
+  b.writeUInt16LE(frame, 32);
+  b.writeUInt16LE(8 * bytes, 34);
   b.write('data', 36);
-  b.writeUInt32LE(x.length * 2, 40);
-  x.forEach((v, i) => b.writeInt16LE(Math.round(32767 * Math.max(-1, Math.min(1, v))), 44 + i * 2));
-  writeFileSync(file, b);
+  b.writeUInt32LE(size, 40);
+  sides.forEach((x, side) =>
+    x.forEach((v, i) => {
+      const place = 44 + i * frame + side * bytes;
+      if (floating) b.writeFloatLE(v, place);
+      else b.writeInt16LE(Math.round(32767 * Math.max(-1, Math.min(1, v))), place);
+    }),
+  );
+  return b;
 }

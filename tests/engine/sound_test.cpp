@@ -6,6 +6,7 @@
 #include "tests/engine/sound_folder.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 namespace tidewake {
 namespace {
@@ -80,6 +81,18 @@ TEST_F(SoundTest, ACrowdOfVoicesStaysBelowTheLimit) {
     SoundMixer mixer;
     for (int i = 0; i < 40; ++i) mixer.Play(clip, {});
     EXPECT_EQ(Mix(mixer, FRAMES / 2, {2, FRAMES / 4, FRAMES / 2 - 1}), (Levels{0.89f, 0.89f, 0.89f}));
+}
+
+// The game's own music, whose recordings say where it may begin
+TEST(MusicTest, BeginsElsewhereEachTime) {
+    const SoundClip* music = SoundClip::Load("Ambiant/Water");
+    ASSERT_TRUE(music);
+    SoundMixer mixer;
+    std::set<float> places;
+    for (int i = 0; i < 3; ++i) places.insert(mixer.Position(mixer.Play(*music, {.Loop = true})));
+    EXPECT_EQ(places.size(), 3u);
+    EXPECT_EQ(*places.begin(), 0);
+    EXPECT_LT(*places.rbegin(), music->Length() - 20);
 }
 
 }

@@ -83,6 +83,9 @@ bool SoundClip::ReadVorbis(const std::string& file) {
     _rate = int(ov_info(&music, -1)->rate);
     _channels = ov_info(&music, -1)->channels;
     _frames = size_t(std::max<int64_t>(ov_pcm_total(&music, -1), 0));
+    const vorbis_comment& comments = *ov_comment(&music, -1);
+    for (const char* comment : std::span(comments.user_comments, size_t(comments.comments)))
+        if (std::string_view(comment).starts_with("START=")) _starts.push_back(size_t(std::atoll(comment + 6)));
     ov_clear(&music);
     return !_packed.empty() && _frames > 0 && _rate > 0 && _channels <= 2;
 }

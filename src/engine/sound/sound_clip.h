@@ -23,12 +23,15 @@ private:
     void Rest() const; // music that has stopped takes no memory
     bool ReadWave(const std::string& file);
     bool ReadVorbis(const std::string& file);
+    size_t NextStart() const { return _starts.empty() ? 0 : _starts[_timesStarted++ % _starts.size()]; }
 
     size_t _frames = 0;
     int _rate = 1;
     int _channels = 1;
     std::vector<int16_t> _samples; // of a short sound
     std::span<const char> _packed; // music stays in its file and is unpacked while it plays
+    std::vector<size_t> _starts;   // frames at which music may begin: at another one each time, so that it doesn't tire
+    mutable size_t _timesStarted = 0;
 };
 
 }

@@ -29,7 +29,7 @@ SoundReader::SoundReader(const SoundClip& clip, float start) : _clip(clip) {
         _music = std::make_unique<OggVorbis_File>();
         if (ov_open_callbacks(this, _music.get(), nullptr, 0, callbacks)) _music = nullptr;
     }
-    Seek(size_t(std::max(start, 0.f) * float(clip._rate)));
+    Seek(start > 0 ? size_t(start * float(clip._rate)) : clip.NextStart());
 }
 
 SoundReader::~SoundReader() {

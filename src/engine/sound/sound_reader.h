@@ -13,7 +13,7 @@ struct StereoFrame {
 
 class SoundReader {
 public:
-    SoundReader(const SoundClip& clip, float start); // seconds from its beginning
+    SoundReader(const SoundClip& clip, float start); // seconds into it; 0: where it begins this time
     ~SoundReader();
 
     // Silence from the end on; a looping one starts again instead.
