@@ -1,8 +1,9 @@
 // Every sound of the game, one recipe each: a wooden boat on warm water.
 // Wood says touch, water fish, paper panels, a string gear, a soft bell coins, glass experience and rarity.
 // A recipe lays at most three layers over each other, `room` last. Pitched ones use G A B D E alone, so that they fit the
-// music, and hold one note or a finished figure, for the game detunes them. Phones play nothing below 500 Hz: put the body
-// of a thud there too.
+// music, and hold one note or a finished figure, for the game detunes them by up to a half tone. What it plays in quick
+// series, each higher than the last, glides or clinks and has no pitch that could be wrong. Phones play nothing below
+// 500 Hz: put the body of a thud there too.
 import {
   RATE,
   reseed,
@@ -33,11 +34,10 @@ import {
 } from './synth.mjs';
 
 // How loud the player hears it, in LUFS: the more often, the softer.
-export const NONSTOP = -34,
+const NONSTOP = -37, // and often many at once: all reels and splashes of a room, ten coins
   OFTEN = -31,
   SOMETIMES = -28,
-  RARE = -25,
-  GREAT = -22;
+  RARE = -25;
 
 // Pieces several recipes share.
 const notes = (play, names, step = 0.08, ring = 0.15, hard = 1) => mix(...names.split(' ').map((n, i) => [i * step, 1, play(hz(n), ring, hard)]));
@@ -74,12 +74,16 @@ const sparkle = (n, s, ring = 0.12) =>
       glass(hz(['D6', 'G6', 'B5', 'E6', 'A6', 'D6', 'G5'][(i * 3) % 7]), ring),
     ]),
   );
-const coin = k => {
-  const row = ['G5', 'A5', 'B5', 'D6', 'E6', 'G6', 'A6'];
-  return mix([0, 0.6, bell(hz(row[k]), 0.05)], [0.045, 1, bell(hz(row[k + 1]), 0.11)], [0, 0.4, block(1300, 0.006)]);
-};
+const clink = (f, ring = 0.04) =>
+  mix(
+    ...[1, 1.34, 1.71, 2.27, 2.83].map((ratio, i) => [0, [0.7, 1, 0.8, 0.5, 0.3][i], tone(ring * 6, f * ratio, decay(ring * (1 - 0.12 * i), 0.002))]),
+  );
+const coins = n => mix(...times(n, i => [i * 0.045, 1 - 0.6 * (i / n), clink(rnd(1250, 1750))]), [0, 0.5, block(1300, 0.006)]);
+const glitter = (n, s) => mix(...times(n, i => [(s * i) / n + rnd(0, 0.02), rnd(0.4, 1) * (1 - (0.6 * i) / n), clink(1200 + (900 * i) / n, 0.05)]));
+const glide = (low, high, s) =>
+  mix([0, 1, tone(s, sweep(low, high, s), decay(s / 4, 0.006))], [0, 0.25, tone(s, sweep(2 * low, 2 * high, s), decay(s / 7, 0.006))]);
 
-// name: [heard loudness, volume the game plays it at, recipe, { loop: seconds, hz: its main pitch, ring: seconds until it is 30 dB down }]
+// name: [heard loudness, volume the game plays it at, recipe, { loop: its seconds, wait: seconds of silence before it }]
 export const CLIPS = {
   // Fishing
   HookCastSFX: [
@@ -98,7 +102,6 @@ export const CLIPS = {
         ],
         [0.12, 0.12, tone(0.7, sweep(900, 520, 0.6), swell(0.1, 0.1, 0.45))],
       ),
-    { ring: 0.9 },
   ],
   HookDashSFX: [
     OFTEN,
@@ -116,9 +119,25 @@ export const CLIPS = {
         ],
         [0.08, 0.5, bubbles(14, 0.35, 380, 1300)],
       ),
-    { ring: 0.5 },
   ],
-  WaterSplashSFX: [OFTEN, 1, () => room(splash(0.35, 0.55), 0.08), { ring: 0.6 }],
+  WaterSplashSFX: [
+    NONSTOP,
+    1,
+    () =>
+      room(
+        filter(
+          mix(
+            [0, 1, drop(400, 0.035, 1.7)],
+            [0.075, 0.4, drop(620, 0.022, 1.5)],
+            [0.01, 0.5, hiss(0.22, sweep(1100, 500, 0.2), 0.7, swell(0.03, 0, 0.19))],
+            [0.06, 0.3, bubbles(5, 0.2, 500, 1100, 0.012)],
+          ),
+          'low',
+          2200,
+        ),
+        0.1,
+      ),
+  ],
   FishBiteSFX: [
     SOMETIMES,
     1,
@@ -132,7 +151,6 @@ export const CLIPS = {
         ),
         0.1,
       ),
-    { ring: 0.45 },
   ],
   FishBiteCriticalHitSFX: [
     RARE,
@@ -147,7 +165,6 @@ export const CLIPS = {
         ),
         0.2,
       ),
-    { hz: 'D6', ring: 0.9 },
   ],
   FishFightSFX: [
     NONSTOP,
@@ -196,7 +213,6 @@ export const CLIPS = {
         ),
         0.12,
       ),
-    { ring: 0.6 },
   ],
   ElectrocutionSFX: [
     SOMETIMES,
@@ -229,36 +245,19 @@ export const CLIPS = {
         [0.5, 0.7, bubbles(10, 0.3, 500, 1500)],
       );
     },
-    { ring: 0.8 },
   ],
 
   // Buttons and panels
-  ButtonClickSFX: [
-    OFTEN,
-    1,
-    () => room(mix([0, 1, wood(hz('D5'), 0.028, 0.5)], [0, 0.45, block(294, 0.018, 0.4)]), 0.05, 0.6, 0.1),
-    { hz: 'D5', ring: 0.12 },
-  ],
-  ButtonDisableSFX: [
-    OFTEN,
-    1,
-    () => filter(mix([0, 1, wood(hz('G4'), 0.02, 0.9)], [0.075, 0.8, wood(hz('G4'), 0.022, 0.9)]), 'low', 1900),
-    { hz: 'G4', ring: 0.17 },
-  ],
-  ButtonDismissSFX: [OFTEN, 1, () => mix([0, 0.8, paper(0.2, 1700, 600)], [0.02, 0.6, wood(hz('A4'), 0.03, 0.4)]), { ring: 0.2 }],
-  GearFavoriteSFX: [
-    SOMETIMES,
-    1,
-    () => room(mix([0, 0.5, drop(500, 0.02)], [0.01, 1, notes(wood, 'E5 B5', 0.09, 0.09, 0.5)]), 0.12),
-    { hz: 'B5', ring: 0.45 },
-  ],
+  ButtonClickSFX: [OFTEN, 1, () => room(mix([0, 1, wood(hz('D5'), 0.028, 0.5)], [0, 0.45, block(294, 0.018, 0.4)]), 0.05, 0.6, 0.1)],
+  ButtonDisableSFX: [OFTEN, 1, () => filter(mix([0, 1, wood(hz('G4'), 0.02, 0.9)], [0.075, 0.8, wood(hz('G4'), 0.022, 0.9)]), 'low', 1900)],
+  ButtonDismissSFX: [OFTEN, 1, () => mix([0, 0.8, paper(0.2, 1700, 600)], [0.02, 0.6, wood(hz('A4'), 0.03, 0.4)])],
+  GearFavoriteSFX: [SOMETIMES, 1, () => room(mix([0, 0.5, drop(500, 0.02)], [0.01, 1, notes(wood, 'E5 B5', 0.09, 0.09, 0.5)]), 0.12)],
   MissionRedeemedSFX: [
     SOMETIMES,
     1,
     () => room(mix([0, 0.8, thud(180)], [0.05, 1, notes(wood, 'D5 G5 B5', 0.07, 0.12)], [0.19, 0.3, bell(hz('B5'), 0.2)]), 0.15),
-    { hz: 'B5', ring: 0.9 },
   ],
-  ToastNotificationSFX: [SOMETIMES, 0.8, () => room(notes(wood, 'D5 G5', 0.13, 0.12, 0.6), 0.15), { hz: 'G5', ring: 0.6 }],
+  ToastNotificationSFX: [SOMETIMES, 0.8, () => room(notes(wood, 'D5 G5', 0.13, 0.12, 0.6), 0.15)],
   StampSFX: [
     SOMETIMES,
     0.5,
@@ -268,31 +267,17 @@ export const CLIPS = {
         0.12,
         0.8,
       ),
-    { ring: 0.2 },
   ],
 
   // Things that fly into their counters
-  ...Object.fromEntries(
-    times(6, k => ['CoinCollectedSFX' + (k + 1), [NONSTOP, 0.5, () => coin(k), { hz: ['A5', 'B5', 'D6', 'E6', 'G6', 'A6'][k], ring: 0.45 }]]),
-  ),
+  ...Object.fromEntries(times(6, k => ['CoinCollectedSFX' + (k + 1), [NONSTOP, 0.5, () => coins(2 + (k % 2))]])),
   CashCollectedSFX: [
     OFTEN,
     1,
     () => mix([0, 0.6, paper(0.09, 1300, 1900)], [0.05, 0.6, paper(0.1, 1400, 2100)], [0.06, 1, notes(wood, 'B4 D5', 0.07, 0.06, 0.4)]),
-    { hz: 'D5', ring: 0.35 },
   ],
-  XPCollectedSFX: [
-    NONSTOP,
-    1,
-    () => mix([0, 0.7, glass(hz('B5'), 0.05)], [0.04, 1, glass(hz('E6'), 0.07)], [0, 0.2, hiss(0.15, 2200, 1, swell(0.05, 0, 0.1))]),
-    { hz: 'E6', ring: 0.4 },
-  ],
-  BaitCollectedSFX: [
-    OFTEN,
-    1,
-    () => mix([0, 1, drop(430, 0.035, 1.9)], [0.055, 0.6, drop(640, 0.025, 1.7)], [0.05, 0.5, block(520, 0.02, 0.5)]),
-    { ring: 0.15 },
-  ],
+  XPCollectedSFX: [NONSTOP, 1, () => mix([0, 1, glide(900, 2100, 0.28)], [0, 0.25, hiss(0.15, 2200, 1, swell(0.05, 0, 0.1))])],
+  BaitCollectedSFX: [OFTEN, 1, () => mix([0, 1, drop(430, 0.035, 1.9)], [0.055, 0.6, drop(640, 0.025, 1.7)], [0.05, 0.5, block(520, 0.02, 0.5)])],
   FishCollectedSFX: [
     OFTEN,
     0.9,
@@ -307,9 +292,8 @@ export const CLIPS = {
         0.12,
         0.7,
       ),
-    { ring: 0.3 },
   ],
-  UpgradeTokenCollectedSFX: [OFTEN, 1, () => mix([0, 0.6, block(500, 0.02)], [0.01, 1, notes(bell, 'E5 A5', 0.06, 0.08)]), { hz: 'A5', ring: 0.5 }],
+  UpgradeTokenCollectedSFX: [OFTEN, 1, () => mix([0, 0.6, block(500, 0.02)], [0.01, 1, notes(bell, 'E5 A5', 0.06, 0.08)])],
 
   // Trade and gear
   CashRegisterSFX: [
@@ -321,19 +305,13 @@ export const CLIPS = {
           [0, 0.5, hiss(0.14, sweep(400, 900, 0.14), 1, swell(0.08, 0, 0.06))],
           [0.11, 0.9, thud(210, 0.04)],
           [0.13, 1, notes(bell, 'G5 D6', 0.05, 0.2)],
-          [0.3, 0.3, coin(1)],
-          [0.37, 0.25, coin(3)],
+          [0.3, 0.3, coins(2)],
+          [0.37, 0.25, coins(2)],
         ),
         0.12,
       ),
-    { hz: 'D6', ring: 1.2 },
   ],
-  GearSoldSFX: [
-    SOMETIMES,
-    1,
-    () => room(mix([0, 1, thud(240, 0.04)], [0.09, 0.6, coin(3)], [0.16, 0.5, coin(1)], [0.23, 0.5, coin(0)]), 0.1),
-    { ring: 0.7 },
-  ],
+  GearSoldSFX: [SOMETIMES, 1, () => room(mix([0, 1, thud(240, 0.04)], [0.09, 0.6, coins(2)], [0.16, 0.5, coins(2)], [0.23, 0.5, coins(2)]), 0.1)],
   GearUpgradeSFX: [
     RARE,
     1,
@@ -347,33 +325,24 @@ export const CLIPS = {
         ),
         0.16,
       ),
-    { hz: 'G5', ring: 1.8 },
   ],
   GearEffectRevealSFX: [
     SOMETIMES,
     0.5,
-    () => room(mix([0, 2, pluck(0.9, hz('A4'), 0.6, 0.993)], [0, 0.3, glass(hz('A5'), 0.1)]), 0.15),
-    { hz: 'A4', ring: 0.6 },
+    () => room(mix([0, 1, tone(0.5, sweep(300, 640, 0.4), decay(0.11, 0.003), 1.2, 1)], [0, 0.4, clicks(4, 0.03, 900, 0.008)]), 0.15),
   ],
 
   // Rewards
   RewardRevealSFX: [
     SOMETIMES,
     0.5,
-    () => room(mix([0, 0.7, drop(300, 0.02, 2)], [0.015, 1, wood(hz('G4'), 0.13)], [0.015, 0.3, glass(hz('G5'), 0.12)]), 0.12),
-    { hz: 'G4', ring: 0.65 },
+    () => room(mix([0, 1, glide(280, 780, 0.38)], [0, 0.3, paper(0.2, 900, 1800)], [0.12, 0.2, glitter(3, 0.12)]), 0.12),
   ],
-  StarPopSFX: [
-    SOMETIMES,
-    1,
-    () => room(mix([0, 0.8, drop(420, 0.018, 2)], [0.015, 1, bell(hz('D5'), 0.14)], [0.015, 0.5, wood(hz('D5'), 0.1)]), 0.12),
-    { hz: 'D5', ring: 0.5 },
-  ],
+  StarPopSFX: [SOMETIMES, 1, () => room(mix([0, 1, glide(420, 1250, 0.26)], [0, 0.4, block(420, 0.012)], [0.07, 0.35, glitter(4, 0.16)]), 0.12)],
   LootBoxAppearedSFX: [
     RARE,
     0.5,
     () => room(mix([0, 1, thud(130, 0.08)], [0.13, 0.6, thud(190, 0.05)], [0.1, 0.4, creak(0.4, 240, 330)], [0.25, 0.4, sparkle(7, 0.5)]), 0.2),
-    { ring: 1 },
   ],
   LootBoxOpenedSFX: [
     RARE,
@@ -383,32 +352,25 @@ export const CLIPS = {
         mix([0, 0.8, clicks(2, 0.07, 700, 0.02)], [0.09, 0.7, creak(0.3, 250, 620)], [0.36, 1, strum('G3 D4 G4 B4 D5')], [0.36, 0.6, thud(170)]),
         0.2,
       ),
-    { ring: 1.6 },
   ],
+  // The game may open the box in the same frame: that is heard first.
   LootBoxRewardRevealedSFX: [
     RARE,
     0.5,
-    () => room(mix([0, 1, notes(wood, 'G4 B4 D5 G5', 0.065, 0.18)], [0.2, 0.45, bell(hz('D6'), 0.3)], [0.22, 0.2, sparkle(8, 0.5)]), 0.2),
-    { ring: 1.4 },
+    () => room(mix([0, 1, glide(300, 1200, 0.6)], [0.06, 0.8, glide(450, 1800, 0.6)], [0.15, 0.5, glitter(12, 0.6)]), 0.2),
+    { wait: 0.2 },
   ],
   ChestInSlotSFX: [
     SOMETIMES,
     1,
     () => room(mix([0, 1, thud(190, 0.055)], [0.1, 0.5, clicks(2, 0.045, 950, 0.01)], [0.13, 0.4, thud(230, 0.03)]), 0.12),
-    { ring: 0.3 },
   ],
   PictureFlashSFX: [
     SOMETIMES,
     0.8,
     () => mix([0, 0.7, block(950, 0.01)], [0.055, 1, block(620, 0.014)], [0.06, 0.35, hiss(0.3, sweep(2600, 900, 0.3), 0.6, swell(0.015, 0, 0.28))]),
-    { ring: 0.25 },
   ],
-  PhotoToFishbookSFX: [
-    SOMETIMES,
-    1,
-    () => mix([0, 1, paper(0.34, 600, 1800)], [0.33, 0.6, paper(0.12, 1500, 700)], [0.36, 1, thud(260, 0.03)]),
-    { ring: 0.6 },
-  ],
+  PhotoToFishbookSFX: [SOMETIMES, 1, () => mix([0, 1, paper(0.34, 600, 1800)], [0.33, 0.6, paper(0.12, 1500, 700)], [0.36, 1, thud(260, 0.03)])],
   PowerUpActivationSFX: [
     RARE,
     1,
@@ -422,7 +384,6 @@ export const CLIPS = {
         ),
         0.2,
       ),
-    { hz: 'D6', ring: 1.8 },
   ],
   FishSpawnSpecialSFX: [
     RARE,
@@ -438,7 +399,6 @@ export const CLIPS = {
         1.4,
         1,
       ),
-    { ring: 2 },
   ],
   FireworkSFX: [
     RARE,
@@ -455,7 +415,6 @@ export const CLIPS = {
         1.5,
         0.8,
       ),
-    { ring: 1.6 },
   ],
 };
 
@@ -523,7 +482,7 @@ export const BEDS = {
 
 // Removes what lies below hearing, folds loops, trims, and sets the loudness so that `heard` comes true at the volume the game uses.
 export function render(name) {
-  const [heard, volume, recipe, { loop }] = CLIPS[name];
+  const [heard, volume, recipe, { loop, wait = 0 } = {}] = CLIPS[name];
   reseed(name);
   let x = filter(filter(recipe(), 'high', 90), 'low', 6000, 0.6);
   if (loop) x = fold(x, loop);
@@ -538,5 +497,5 @@ export function render(name) {
     x = x.map((v, i) => v * Math.min(1, i / 30, (n - 1 - i) / end));
   }
   const gain = 10 ** ((heard - 20 * Math.log10(volume) - loudness(x, !!loop)) / 20);
-  return x.map(v => v * gain);
+  return mix([wait, gain, x]);
 }
