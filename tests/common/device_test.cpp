@@ -92,17 +92,18 @@ TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {
 }
 
 TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
+    Clock::Hold();
     Scene scene;
     auto& holder = NewChild<Holder>(scene.Root());
     int ticks = 0;
     holder.Start(Metronome::PreciseLoopCR(100, [&] { ++ticks; }));
     EXPECT_EQ(ticks, 1);
-    double start = Clock::Seconds();
-    while (Clock::Seconds() < start + 0.3) {
-        scene.RunFrame(0.007);
-        std::this_thread::sleep_for(std::chrono::microseconds(3500));
+    for (int i = 0; i < 90; ++i) {
+        scene.RunFrame(0.0035);
+        Clock::Turn(0.0035);
     }
-    EXPECT_NEAR(ticks, 31, 8);
+    Clock::SetRate(1);
+    EXPECT_NEAR(ticks, 31, 2);
 
     int done = 0;
     bool skip = false;
