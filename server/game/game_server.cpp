@@ -74,15 +74,24 @@ void GameServer::Accept(std::shared_ptr<ServerSocket> socket) {
 
 void GameServer::OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session,
                          std::span<const uint8_t> frame) {
-    if (!session.ClientId)
-        if (auto reason = Register(socket, session, frame); reason != DisconnectReason::None)
-            return Refuse(socket, reason);
+    if (!session.ClientId) {
+        try {
+            std::unique_ptr<Client> client;
+            auto refused = _data.Store.Together([&] { return Register(socket, session, frame, client); });
+            if (refused != DisconnectReason::None) return Refuse(socket, refused);
+            _rooms.at(session.Room)->Join(std::move(client));
+        } catch (const StoreError& error) {
+            LogError(std::string("A player cannot come in: ") + error.what());
+            if (auto room = _rooms.find(session.Room); room != _rooms.end()) room->second->Leave(session.ClientId);
+            return Refuse(socket, DisconnectReason::ServerError);
+        }
+    }
     if (auto room = _rooms.find(session.Room); room != _rooms.end()) room->second->Receive(session.ClientId, frame);
 }
 
 // The first frame begins with who comes, and the token before it has to agree.
 DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
-                                      std::span<const uint8_t> frame) {
+                                      std::span<const uint8_t> frame, std::unique_ptr<Client>& client) {
     Admission admission = UseToken(_data.Store, session.Token);
     if (admission.Refused != DisconnectReason::None) return admission.Refused;
     try {
@@ -100,7 +109,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     if (room.IsFull()) return DisconnectReason::RoomClosed;
     session.ClientId = admission.ClientId;
     session.Room = room.Id();
-    auto client = std::make_unique<Client>();
+    client = std::make_unique<Client>();
     client->Id = admission.ClientId;
     client->Uid = admission.Uid;
     if (!_data.HasTutorials) client->TutorialStates = Client::ALL_TUTORIALS;
@@ -122,7 +131,6 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
             Refuse(socket, reason);
     };
     _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
-    room.Join(std::move(client));
     return DisconnectReason::None;
 }
 

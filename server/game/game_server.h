@@ -28,7 +28,7 @@ private:
 
     void OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session, std::span<const uint8_t> frame);
     DisconnectReason Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
-                              std::span<const uint8_t> frame);
+                              std::span<const uint8_t> frame, std::unique_ptr<Client>& client);
     void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
     void SendAway(const std::string& uid); // who comes in again elsewhere
     Room& Open(const std::string& id, const GameStageConfig& stage);

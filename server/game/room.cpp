@@ -53,7 +53,11 @@ void Room::Flush() {
 // ---- Coming and going
 
 void Room::Join(std::unique_ptr<Client> joining) {
-    Client& client = *(_clients[joining->Id] = std::move(joining));
+    _data.Store.Together([&] { Welcome(*(_clients[joining->Id] = std::move(joining))); });
+    Flush();
+}
+
+void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
     client.Chests = std::make_unique<ChestSlots>(_data, client.Uid);
     Tell(client, Type::GameInit, [&](auto& b) {
@@ -88,14 +92,11 @@ void Room::Join(std::unique_ptr<Client> joining) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    _data.Store.Together([&] {
-        client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid, _stage.GameModeID, Today());
-        client.Missions->Measure();
-        TellMissions(client, client.Missions->Open());
-        CheckIn(client);
-        MaybeGivePass(client);
-    });
-    Flush();
+    client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid, _stage.GameModeID, Today());
+    client.Missions->Measure();
+    TellMissions(client, client.Missions->Open());
+    CheckIn(client);
+    MaybeGivePass(client);
 }
 
 void Room::Leave(uint64_t clientId) {

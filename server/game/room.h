@@ -107,6 +107,7 @@ private:
             if (client.get() != except) Tell(*client, type, create);
     }
     void Flush();
+    void Welcome(Client& client); // tells it everything, and the others of it
 
     void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
     void Handle(Client& client, NetworkMessageType type, ByteReader& reader);

@@ -84,10 +84,10 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
     return Status(known ? 405 : 404);
 }
 
-ServerAnswer Router::OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) {
+ServerAnswer Router::OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const {
     try {
-        ServerAnswer answer = handle();
-        if (answer.Then) answer.Then = [&route, then = answer.Then] { return OrFailure(route, then); };
+        ServerAnswer answer = _store.Together(handle);
+        if (answer.Then) answer.Then = [this, &route, then = answer.Then] { return OrFailure(route, then); };
         return answer;
     } catch (const std::exception& error) {
         LogError(route.Method + " /" + route.Path[0] + " failed: " + error.what());

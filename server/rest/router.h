@@ -48,7 +48,7 @@ private:
         std::function<ServerAnswer(const Call&)> Handle;
         bool IsLarge = false; // its body may be
     };
-    static ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle);
+    ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const;
 
     Store& _store;
     std::vector<Route> _routes; // all added before the first request

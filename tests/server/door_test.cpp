@@ -1,6 +1,7 @@
 // Who gets into which room, and who has to wait outside.
 
 #include "engine/device/files.h"
+#include "engine/log.h"
 #include "gamedata/signing_key.h"
 #include "server/admission.h"
 #include "server/game/game_server.h"
@@ -94,6 +95,24 @@ TEST_F(EntryTest, ATokenIsAPlace) {
     Clock::Turn(62);
     EXPECT_EQ(Enter(late).Refused, DisconnectReason::TokenExpired);
     EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
+}
+
+TEST_F(EntryTest, NobodyComesInHalfWhileTheDiskIsFull) {
+    Open(0);
+    LogCapture log;
+    ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
+    std::vector<SecureTokenServerResponse> tokens;
+    for (int i = 0; i < 100; ++i) tokens.push_back(TokenOf("player" + std::to_string(i)));
+    Kept.Change("PRAGMA max_page_count = 1"); // as many as there are
+    int refused = 0;
+    for (auto& token : tokens) {
+        Guest& guest = Enter(token);
+        EXPECT_NE(guest.IsIn, guest.Refused == DisconnectReason::ServerError);
+        refused += !guest.IsIn;
+    }
+    EXPECT_GT(refused, 0);
+    Pass(2, 0.1);
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 101 - refused);
 }
 
 TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
