@@ -218,7 +218,7 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     for (int i = 0; i < 2000; ++i) flood->SendBinary(std::vector<uint8_t>(40));
     for (int i = 0; i < 1000; ++i) questions.Say("GET / HTTP/1.1\r\n\r\n");
     Pass(loop, 1);
-    EXPECT_LT(frames, 500);
+    EXPECT_LT(frames, 700);
     EXPECT_LT(asked, 130);
     EXPECT_FALSE(hasEnded || questions.HasEnded());
     Pass(loop, 20);

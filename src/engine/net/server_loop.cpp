@@ -227,9 +227,9 @@ public:
                 else if (self->_stream.got_binary() && self->OnBinary)
                     self->OnBinary(frame);
             }
-            // A player at sea sends ten frames a second, each of up to 128 bytes.
-            constexpr double FRAME = 1 / 40.0, LENGTH = 64; // seconds of the caller's budget, for so many bytes
-            if (ReadOn(*self, self->_pace, FRAME * (1 + std::floor(double(frame.size()) / LENGTH)))) return;
+            // Seconds of the caller's budget. A player at sea, with ten frames of 100 bytes, takes a third of it.
+            constexpr double FRAME = 1 / 100.0, BYTE = 1 / 5000.0;
+            if (ReadOn(*self, self->_pace, FRAME + BYTE * double(frame.size()))) return;
             self->End();
             beast::get_lowest_layer(self->_stream).close();
         });
