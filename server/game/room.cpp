@@ -340,6 +340,7 @@ void Room::Relay(Client& client, const wire::MessageSyncEntities& message) {
     for (const wire::SyncEntityState* state : *message.states()) {
         auto entity = _entities.find(state->entity_id());
         if (entity == _entities.end() || entity->second.Owner != client.Id) continue;
+        if (state->entity_id() == client.Hook && !IsInReach(client, FromNet(state->position()))) continue;
         entity->second.Last = *state;
         states.push_back(*state);
         if (entity->second.Fish) entity->second.Fish->Position = FromNet(state->position());

@@ -44,6 +44,8 @@ struct FishingLine {
     Vec2 Hook, Velocity;
     double HeardAt = 0, TeasedUntil = 0;
     int Bites = 0; // since the player came in
+    double BittenAt = 0;
+    float Way = 0; // world units from the boat to where the fish bit
 
     bool IsFree() const { return IsOut && !Fish && Hook.Y < 0; }
 };
@@ -62,6 +64,7 @@ struct Client {
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
+    double LandedAt = 0; // when its reel can have brought in the last catch at the soonest
     uint16_t FrameId = 0;
     uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
     PlayerOccupation Occupation = PlayerOccupation::None;
@@ -122,6 +125,9 @@ private:
     Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
 
     // Fishing
+    Vec2 PlaceOf(const Client& client) const; // of its boat
+    bool IsInReach(const Client& client, Vec2 hook) const;
+    bool CanHaveLanded(Client& client);
     void CastLine(Client& client);
     void BreakLine(Client& client);
     void TakeBackCast(Client& client);

@@ -1,4 +1,5 @@
 // Casts, bites, catches and broken lines. The order of the messages decides whether a client understands a catch.
+#include "engine/log.h"
 #include "gamedata/fish_util.h"
 #include "model/caught_fish.h"
 #include "server/game/room.h"
@@ -27,6 +28,30 @@ bool Room::HandleFishing(Client& client, Type type, ByteReader& reader) {
     }
     default: return false;
     }
+}
+
+// ---- What a client can't claim. Its words may be late, and come several at once; nobody honest is refused for that.
+
+Vec2 Room::PlaceOf(const Client& client) const { return FromNet(_entities.at(client.Boat).Last.position()); }
+
+bool Room::IsInReach(const Client& client, Vec2 hook) const {
+    constexpr float BEYOND = 8; // world units for rod, stretched line and a boat that has moved on
+    return (hook - PlaceOf(client)).Length() < client.Profile->Attribute(FishingAttribute::LineLength) + BEYOND;
+}
+
+// The way back takes as long as the reel needs. A player may seem early now and then, but not fish after fish.
+bool Room::CanHaveLanded(Client& client) {
+    constexpr float ROD = 2;              // world units that nobody has to reel
+    constexpr double CAST = 4, EARLY = 8; // seconds from one catch to the next bite, and that words may be late
+    float speed = client.Profile->Attribute(FishingAttribute::ReelingSpeed);
+    double soonest =
+        std::max(client.LandedAt + CAST, client.Line.BittenAt) + std::max(0.f, client.Line.Way - ROD) / speed;
+    if (Clock::Seconds() + EARLY < soonest) {
+        LogWarning("Client " + std::to_string(client.Id) + " reels in faster than its reel can");
+        return false;
+    }
+    client.LandedAt = soonest;
+    return true;
 }
 
 void Room::CastLine(Client& client) {
@@ -73,6 +98,8 @@ void Room::Bite(Client& client, Entity& entity) {
     float bonus = profile.Attribute(FishingAttribute::GrowFish) / 100 + _data.Rules.FishLevelGrowth * float(level);
 
     client.Line.Fish = entity.Id;
+    client.Line.BittenAt = Clock::Seconds();
+    client.Line.Way = (client.Line.Hook - PlaceOf(client)).Length();
     ++client.Line.Bites;
     entity.Owner = client.Id;
     fish.Angler = 0;
@@ -125,8 +152,9 @@ void Room::BreakLine(Client& client) {
 
 void Room::CollectHook(Client& client, uint32_t fishId) {
     auto found = _entities.find(client.Line.Fish);
-    // One with strength left tears itself loose, whatever the client says.
-    if (found == _entities.end() || client.Line.Fish != fishId || found->second.Fish->HitPoints > 0) {
+    // One with strength left tears itself loose, whatever the client says; so does one that came in too fast.
+    if (found == _entities.end() || client.Line.Fish != fishId || found->second.Fish->HitPoints > 0 ||
+        !CanHaveLanded(client)) {
         SetFree(client);
         return RenewHook(client);
     }
@@ -182,7 +210,7 @@ void Room::UpdateScores(Client& client, const FishConfig& fish) {
 // Each hook is cast once. Clients drop the old one when the new one appears.
 void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
-    Vec2 boat = FromNet(_entities.at(client.Boat).Last.position());
+    Vec2 boat = PlaceOf(client);
     int bites = client.Line.Bites;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile->Bait());
     if (!bait || (!bait->IsInfinite && !client.Profile->Amount(GoodsType::Bait, bait->HashedId())))

@@ -520,6 +520,35 @@ TEST_F(RoomTest, ALiarGainsNothing) {
     EXPECT_EQ(Ann().Profile->Amount(GoodsType::Chest, hashed("chestGear")), paid);
 }
 
+// It puts its hook into the next mouth and says at once that the fish is in.
+TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
+    Clock::Hold();
+    Ann().TutorialStates = Client::ALL_TUTORIALS;
+    int caught = 0;
+    constexpr int MINUTES = 3;
+    for (int tick = 0; tick < MINUTES * 600; ++tick) {
+        Clock::Turn(0.1);
+        Place->Tick();
+        Client& ann = Ann();
+        Vec2 boat = FromNet(Place->Find(ann.Boat)->Last.position());
+        Vec2 mouth = boat + Vec2{0, 99};
+        for (auto& [id, entity] : Place->Entities())
+            if (entity.Fish && !entity.Owner && (entity.Fish->Position - boat).Length() < (mouth - boat).Length())
+                mouth = entity.Fish->Position;
+        if (uint32_t fish = ann.Line.Fish) {
+            Say(Type::HookCollected, [&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, fish); });
+            caught += Told[Type::FishCollected];
+        }
+        Say(Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+        std::vector<wire::SyncEntityState> states{{ann.Hook, uint16_t(tick), ToNet(mouth), 0}};
+        Say(Type::SyncEntities,
+            [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
+    }
+    Clock::SetRate(1);
+    EXPECT_GT(caught, MINUTES);
+    EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
+}
+
 // Who cannot be served is sent away, and finds everything as it was last told.
 TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
     uint16_t chest = CRC::CRC16("chestGear");
