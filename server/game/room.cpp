@@ -126,6 +126,7 @@ void Room::Tick() {
     if (_clients.empty()) return;
     if (int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL; std::exchange(_weather, spell) != spell)
         for (auto& [id, client] : _clients) TellWeather(*client);
+    TellMoves();
     _school.Tick();
     for (auto& [id, client] : _clients) TellMissions(*client, client->Missions->BeginDay(Today()));
     TickActivity();
@@ -262,7 +263,7 @@ void Room::Handle(Client& client, Type type, ByteReader& reader) {
         reader.ReadBody();
         TellWeather(client);
         break;
-    case Type::SyncEntities: Relay(client, ReadTable<wire::MessageSyncEntities>(reader)); break;
+    case Type::SyncEntities: Move(client, ReadTable<wire::MessageSyncEntities>(reader)); break;
     case Type::SyncFisherAnimation: {
         auto& message = ReadTable<wire::MessageSyncFisherAnimation>(reader);
         if (message.entity_id() != client.Boat) break;
@@ -333,32 +334,43 @@ static void FollowHook(FishingLine& line, Vec2 position, float teasedSeconds) {
     if (position.Y < 0 && line.Velocity.Length() > JERK) line.TeasedUntil = now + teasedSeconds;
 }
 
-// Only what the sender owns. Each of the others gets it in portions that its messages allow.
-void Room::Relay(Client& client, const wire::MessageSyncEntities& message) {
+// Only what the sender owns. The others hear of it with the next tick: all that has moved in one frame.
+void Room::Move(Client& client, const wire::MessageSyncEntities& message) {
     if (!message.states()) return;
-    std::vector<wire::SyncEntityState> states;
     for (const wire::SyncEntityState* state : *message.states()) {
         auto entity = _entities.find(state->entity_id());
         if (entity == _entities.end() || entity->second.Owner != client.Id) continue;
         if (state->entity_id() == client.Hook && !IsInReach(client, FromNet(state->position()))) continue;
         entity->second.Last = *state;
-        states.push_back(*state);
+        _moves.emplace_back(client.Id, *state);
         if (entity->second.Fish) entity->second.Fish->Position = FromNet(state->position());
         if (state->entity_id() == client.Hook)
             FollowHook(client.Line, FromNet(state->position()), _data.Rules.TeasedSeconds);
     }
-    TellStates(states, &client);
 }
 
-void Room::TellStates(const std::vector<wire::SyncEntityState>& states, const Client* except) {
+void Room::TellMoves() {
+    std::erase_if(_moves, [this](auto& move) { // what is gone, or somebody else's by now
+        const Entity* entity = Find(move.second.entity_id());
+        return !entity || entity->Owner != move.first;
+    });
+    for (auto& [id, client] : _clients) {
+        std::vector<wire::SyncEntityState> others;
+        for (auto& [owner, state] : _moves)
+            if (owner != id) others.push_back(state);
+        TellStates(others, client.get());
+    }
+    _moves.clear();
+}
+
+// In portions that a message allows
+void Room::TellStates(const std::vector<wire::SyncEntityState>& states, Client* to) {
     for (size_t first = 0; first < states.size(); first += MOST_STATES) {
         size_t count = std::min(MOST_STATES, states.size() - first);
-        TellAll(
-            Type::SyncEntities,
-            [&](auto& b) {
-                return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
-            },
-            except);
+        auto create = [&](auto& b) {
+            return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
+        };
+        to ? Tell(*to, Type::SyncEntities, create) : TellAll(Type::SyncEntities, create);
     }
 }
 

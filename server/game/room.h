@@ -98,16 +98,19 @@ public:
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
-    int AttackOf(const Client& client) const; // of one bite
-    void TellStates(const std::vector<wire::SyncEntityState>& states, const Client* except = nullptr);
+    int AttackOf(const Client& client) const;                                                // of one bite
+    void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // else to everybody
 
 private:
     template<class Create> void Tell(Client& client, NetworkMessageType type, Create create) {
         WriteTable(client.Out, type, create);
     }
     template<class Create> void TellAll(NetworkMessageType type, Create create, const Client* except = nullptr) {
+        ByteWriter message;
+        WriteTable(message, type, create);
+        std::vector<uint8_t> bytes = message.Take();
         for (auto& [id, client] : _clients)
-            if (client.get() != except) Tell(*client, type, create);
+            if (client.get() != except) client->Out.WriteBytes(bytes);
     }
     void Flush();
     void Welcome(Client& client); // tells it everything, and the others of it
@@ -117,7 +120,8 @@ private:
     bool HandleFishing(Client& client, NetworkMessageType type, ByteReader& reader); // false: not its business
     bool HandlePossessions(Client& client, NetworkMessageType type, ByteReader& reader);
     bool MayChat(const Client& client) const;
-    void Relay(Client& client, const wire::MessageSyncEntities& message);
+    void Move(Client& client, const wire::MessageSyncEntities& message);
+    void TellMoves();
     void TellInfo(Client& to, const Client& about);
     void TellSpawn(Client& to, const Entity& entity);
     void TellTornHook(Client& to, const Entity& entity);
@@ -184,6 +188,7 @@ private:
     int32_t _decorationSeed;
     std::map<uint64_t, std::unique_ptr<Client>> _clients;
     std::map<uint32_t, Entity> _entities;
+    std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // since the last tick, with whose they are
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // of who is here
     std::optional<Activity> _activity;

@@ -221,34 +221,16 @@ TEST_F(CastFaultTest, ABaitThatComesAfterTheNextCastTakesTheLineInAndTheGameGoes
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
 }
 
-// Who jerks the hook about while the server still believes it elsewhere has landed each fish fairly all the same.
+// What a player does in time arrives late and all at once, and he has landed each fish fairly all the same.
 TEST_F(CastFaultTest, ABadLineCostsNoFish) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     Sea.Delay(0.3);
-    int frame = 0;
-    Server.Others.push_back([&] { // words come in clumps
-        Sea.Hold(frame / 120 % 2);
+    Server.Others.push_back([&] {
+        Sea.Hold(std::fmod(Clock::Seconds(), 4) < 1.5);
         return false;
     });
-    auto play = [&] {
-        ++frame;
-        Player.Frame();
-    };
-    int wanted = std::getenv("TIDEWAKE_LONG") ? 50 : 2;
-    for (double end = Clock::Seconds() + 120 * wanted; Fisher.Catches < wanted && Clock::Seconds() < end;) {
-        if (!Fisher.IsAtSea()) ASSERT_TRUE(Fisher.TakeRewards());
-        if (!Cast()) continue;
-        for (int i = 0; i < 1200 && Hook() && Hook()->IsAvailable(); ++i) {
-            play();
-            if (i % 60 == 59) // in and out
-                Player.Swipe({270, 500}, i % 120 == 59 ? Vec2{120, 420} : Vec2{420, 560}), frame += 10;
-        }
-        DeviceInput::MoveTouch(1, {270, 250});
-        for (int i = 0; i < 1800 && Fisher.Boat().IsLineOut(); ++i) play();
-        DeviceInput::EndTouch(1);
-        for (int i = 0; i < 120; ++i) play();
-    }
-    EXPECT_GE(Fisher.Catches, wanted);
+    for (int i = 0; i < (std::getenv("TIDEWAKE_LONG") ? 100 : 2); ++i)
+        ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards()) << Log.Text();
     EXPECT_FALSE(Log.Has("faster than its reel")) << Log.Text();
 }
 
