@@ -1,7 +1,7 @@
 // The icons of the screens, by the names the game gives them. Each stands on a grid of 100 by 100 around 0,0.
 import { icon, svg, at, box, clip, dot, flip, line, ring, shadowed, soft, starPath } from './svg.mjs';
 import { label } from './lettering.mjs';
-import { FISH, MARKS as M, badge, chest, fishShape, person, spark } from './marks.mjs';
+import { FISH, MARKS as M, badge, beam, chest, fishShape, person, spark } from './marks.mjs';
 
 const WOOD = ['#C9803E', '#A05A28', '#E0A05E'],
   BLUE = ['#4F9BE0', '#2F74B8', '#86C2F5'],
@@ -95,18 +95,18 @@ const gift = (c, ribbon, open) => {
   const knot =
     soft('M0,-22 C-10,-46 -34,-44 -30,-30 C-28,-22 -12,-20 0,-22 C12,-20 28,-22 30,-30 C34,-44 10,-46 0,-22Z', bow, 4) + dot(0, -24, 7, bowDeep);
   const base = box(-36, -8, 72, 48, 9, deep) + box(-36, -8, 72, 42, 9, body) + box(-9, -8, 18, 48, 0, bowDeep) + box(-9, -8, 18, 42, 0, bow);
-  if (!open) return base + lid + box(-9, -22, 18, 20, 0, bow) + knot;
+  if (!open) return base + lid + box(-9, -22, 18, 21, 0, bow) + knot;
   return (
-    soft('M-32,-6 L-46,-44 H46 L32,-6Z', '#FFF3A0', 2, 'opacity=".7"') +
+    beam(32, 46, 46) +
     base +
     box(-36, -10, 72, 8, 4, deep) +
-    at([17, -24, .7, 22], lid + box(-9, -22, 18, 20, 0, bow) + knot) +
+    at([17, -24, .7, 22], lid + box(-9, -22, 18, 21, 0, bow) + knot) +
     at([-24, -28], spark) +
     at([-4, -40, .7], spark)
   );
 };
 const crate = ([body, deep, pale], [iron, shine], open) =>
-  (open ? soft('M-34,-6 L-44,-46 H44 L34,-6Z', '#FFF3A0', 2, 'opacity=".7"') + at([-20, -32], spark) + at([14, -36, .8], spark) : '') +
+  (open ? beam(34, 46, 48) + at([-20, -32], spark) + at([14, -36, .8], spark) : '') +
   box(-40, open ? -14 : -36, 80, open ? 54 : 76, 10, deep) +
   box(-40, open ? -14 : -36, 80, open ? 48 : 70, 10, body) +
   (open ? line('M-34,-8 H34', '#4A2412', 9) : line('M-32,-20 H32', pale, 6)) +

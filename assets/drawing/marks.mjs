@@ -25,6 +25,11 @@ const lure = (top, low, shade) =>
       line('M0,26 V34 C0,46 -16,46 -16,36 M0,34 C0,46 16,46 16,36', '#8FA8BC', 5),
   );
 
+// Light out of an open lid: as wide as its mouth at y -6, and gone at the top.
+export const beam = (mouth, wide, high) =>
+  '<defs><linearGradient id="beam" x1="0" y1="1" x2="0" y2="0"><stop stop-color="#FFF3A0"/><stop offset="1" stop-color="#FFF3A0" stop-opacity="0"/></linearGradient></defs>' +
+  soft(`M${-mouth},-6 L${-wide},${-high} H${wide} L${mouth},-6Z`, 'url(#beam)');
+
 // A chest as on the sea screen; open, its lid stands back and light comes out.
 export const chest = ([face, deep, pale], [iron, shine], open = false) => {
   const straps = (y, h) => box(-34, y, 12, h, 4, iron) + box(22, y, 12, h, 4, iron);
@@ -43,7 +48,7 @@ export const chest = ([face, deep, pale], [iron, shine], open = false) => {
   return (
     soft('M-40,-14 L-46,-36 C-46,-46 -38,-47 -30,-47 H30 C38,-47 46,-46 46,-36 L40,-14Z', deep) +
     soft('M-35,-16 L-40,-34 C-40,-40 -36,-41 -30,-41 H30 C36,-41 40,-40 40,-34 L35,-16Z', '#4A2412') +
-    soft('M-38,-4 L-22,-40 H22 L38,-4Z', '#FFF3A0', 0, 'opacity=".75"') +
+    beam(38, 48, 48) +
     soft('M-38,-2 C-30,-18 -20,-14 -14,-20 C-6,-26 4,-24 10,-19 C18,-22 30,-16 38,-2Z', '#FFCB2E') +
     dot(-16, -10, 5, '#FFE680') +
     dot(4, -14, 5.5, '#FFE680') +

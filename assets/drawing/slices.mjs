@@ -257,7 +257,7 @@ const SLICES = {
     Slice9Selector: selector,
     Slice9Separator: () => groove(PAPER_SHADE, '#FFFAEC'),
     Slice9SeparatorPromo: () => groove('#E8951E', '#FFE27A'),
-    Slice9WhiteRounded: () => sheet('#FFFFFF', '', { radius: 18 }),
+    Slice9WhiteRounded: () => sheet('#FFFFFF', '#BFC6CE', { radius: 22 }),
     Slice9WhiteGradient: () => fade('#FFFFFF', [40, 40]),
     Slice9BlackGradient: () => fade('#0E3158', [0, 420], .5), // news over the sea: no hard end
     Slice9BlackDualGradient: () => fade('#1A0D18', [60, 140]),

@@ -14,7 +14,8 @@ namespace {
 constexpr int FILM = 5;         // seconds
 constexpr float LOADING = 0.5f; // seconds
 
-const StyleRef ScreenStyle = MenuStyles::Backdrop(BLACK);
+const StyleRef ScreenStyle =
+    MenuStyles::Box({.Background = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full)});
 
 class AdView : public OrvelView {
 public:
@@ -22,13 +23,13 @@ public:
         auto& view = OrvelView::Create<AdView>(canvas);
         view.SetStyle(ScreenStyle);
         auto& logo = OrvelIcon::Create("Menu/menuLogoPrefab");
-        logo.SetMargin(Fluid(0.1f)).SetSize(Fluid(2));
+        logo.SetMargin(Fluid(0.1f)).SetSize(Fluid(2.5f)); // above the fisher in the picture
         view._note = &OrvelLabel::Create("");
         view._note->SetSize(Fixed(3));
         view._close = &OrvelButton::Create("txt_adClose");
         view._close->SetMargin(Fluid(0.25f), OrvelSize::Default()).SetSize(Fixed(4));
         view._close->SetVisible(false);
-        view.Add(Column(OrvelSpacer::Create(), logo, *view._note, *view._close, OrvelSpacer::Create()));
+        view.Add(Column(logo, OrvelSpacer::Create(), *view._note, *view._close, OrvelSpacer::Create()));
         return view;
     }
     Task PlayCR(RewardedAd& ad) {

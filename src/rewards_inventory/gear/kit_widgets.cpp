@@ -115,7 +115,7 @@ void KitWidget::RefreshEquipBanner() {
     bool shows = _useEquipBanner && IsWorn(*_context, *_kit);
     if (shows == bool(_bannerWidget)) return;
     // Long words shrink beside the ribbon.
-    _rarityLabel->SetMargin(shows ? OrvelSpacingInfo(Fixed(0.3f), Fixed(0.3f), Fixed(0.5f), Fluid(0.33f))
+    _rarityLabel->SetMargin(shows ? OrvelSpacingInfo(Fixed(0.3f), Fixed(0.3f), Fixed(0.5f), Fluid(0.42f))
                                   : OrvelSpacingInfo());
     if (!shows) return std::exchange(_bannerWidget, nullptr)->Destroy();
     auto& banner = OrvelIcon::Create("Icons/bannerInUsePrefab");
