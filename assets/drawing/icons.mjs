@@ -544,9 +544,8 @@ export function icons(drawings) {
     add(
       name,
       icon(draw(), {
-        mode: name.startsWith('iconChest') ? 'even' : 'whole',
         scale: /^(iconChest|iconLootBox|iconLevelUp|loot|rating|license|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.1 : 1.44,
-        mode: name.startsWith('loot') ? 'even' : 'whole', // goods fill the place they are shown in
+        mode: /^(iconChest|loot|iconPlayerLevel$)/.test(name) ? 'even' : 'whole', // goods, and the badge round a number, fill their place
       }),
     );
   TEXT.forEach((draw, i) => drawings.push([`TextSprites/${i}`, icon(draw(), { shadow: false, scale: .9 })]));

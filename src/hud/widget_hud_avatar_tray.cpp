@@ -83,10 +83,8 @@ void WidgetHudAvatarTray::FillButton(OrvelButton& button, const ClientInfo& clie
     auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), id(gear.Fisher), id(gear.Hat), 0);
     avatar.SetSize(Fluid(4));
     auto& badge = OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
-    badge
-        .Add(OrvelLabel::Create(std::to_string(
-            game.Databases().PlayerLevelDB().GetLevel(game.GameParameters().GameModeConfig.ID, client.User->XP))))
-        .SetMargin(Fixed(0.3f));
+    int level = game.Databases().PlayerLevelDB().GetLevel(game.GameParameters().GameModeConfig.ID, client.User->XP);
+    badge.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), std::to_string(level))).SetMargin(Fixed(0.3f));
     auto& corner = Row(Column(badge, OrvelSpacer::Create(1.5f)), OrvelSpacer::Create(1.5f));
     corner.SetMargin(Fixed(-0.4f)).SetZOffset(-1);
     avatar.Add(corner);

@@ -87,7 +87,7 @@ void ChestSlotEntryWidget::UpdateLayout() {
         timer.SetTargetDate(_slot.UnlockEndTime.value_or(DateTime::Min()), "");
         auto& box = front.Add(OrvelSpacer::Create(TopBoxNoActionStyle));
         box.Add(icon);
-        box.Add(timer).SetMargin({Fixed(0), Fixed(0), Fixed(0.7f), Fixed(0)});
+        box.Add(timer).SetMargin({Fixed(0), Fixed(0), Fixed(1.2f), Fixed(0.3f)});
         _openCostLabel = &front.Add(OrvelLabel::Create(OpenNowLabelStyle, ""));
         Start(_unlockTimer, WatchUnlockTimerCR());
     } else if (_slot.Is(SlotStatus::Queued)) {
