@@ -100,7 +100,7 @@ const gift = (c, ribbon, open) => {
     beam(32, 46, 46) +
     base +
     box(-36, -10, 72, 8, 4, deep) +
-    at([17, -24, .7, 22], lid + box(-9, -22, 18, 21, 0, bow) + knot) +
+    at([16, -19, .62, 22], lid + box(-9, -22, 18, 21, 0, bow) + knot) +
     at([-24, -28], spark) +
     at([-4, -40, .7], spark)
   );

@@ -160,10 +160,12 @@ const POSTCARDS = [
   ['BoatDuck', 'FisherMei', 'HatOctopus', 'Rod4', ['Clownfish', 'Octopus', 'Lionfish']],
   ['BoatDragon', 'FisherKofi', 'HatPirate', 'Rod6', ['Moon Jelly', 'Anglerfish', 'Ocean Sunfish']],
 ];
+// As wide as a list beside its height: the place's name stands at the left, its fisher at the right.
+const CARD = { x0: 0, y0: 0, x1: 1245, y1: 300 };
 function postcard(world, i) {
   const [name, skin, hat, rod, fish] = POSTCARDS[i],
-    W = 880,
-    H = 300,
+    W = CARD.x1,
+    H = CARD.y1,
     sea = 168,
     k = 1.42,
     [near, far] = shoresOf(world);
@@ -177,15 +179,17 @@ function postcard(world, i) {
       [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, world.depths[k]]),
     ) +
     box(0, 0, W, H, 0, 'url(#sky)') +
-    dot(452, 48, 32, '#FFE88F') +
-    dot(452, 48, 25, '#FFF6CC') +
+    dot(862, 52, 32, '#FFE88F') +
+    dot(862, 52, 25, '#FFF6CC') +
     at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
-    at([640, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
-    [far, near].map(layer => at([0, sea, k], layer(false)) + at([2 * SHORE * k, sea], flip(at([0, 0, k], layer(false))))).join('') +
-    at([390, sea + 2, .7], boat(name, skin, hat, rod)) +
-    soft(wave(sea, 6, 44, 12, H), 'url(#sea)') +
-    line(wave(sea, 6, 44, 12, H).split('V')[0], '#F4FFFC', 5) +
-    fish.map((one, place) => swimmer(one, [150, 450, 730][place], [238, 246, 236][place], [96, 120, 150][place], place == 1)).join('');
+    at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
+    [far, near]
+      .map(layer => [0, 2].map(n => at([n * SHORE * k, sea, k], layer(false)) + at([(n + 2) * SHORE * k, sea], flip(at([0, 0, k], layer(false))))).join(''))
+      .join('') +
+    at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
+    soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
+    line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +
+    fish.map((one, place) => swimmer(one, [190, 560, 940][place], [238, 246, 236][place], [96, 120, 150][place], place == 1)).join('');
   return clip(box(0, 0, W, H, 24, '#000'), inner);
 }
 
@@ -198,7 +202,7 @@ export function menus(drawings) {
   WORLDS.forEach((world, i) =>
     drawings.push([
       `Icons/menuBackgroundWorld${i + 1}`,
-      svg(postcard(world, i), { x0: 0, y0: 0, x1: 880, y1: 300 }, { mode: 'whole', group: 'postcards' }),
+      svg(postcard(world, i), CARD, { mode: 'whole', group: 'postcards' }),
     ]),
   );
 }

@@ -30,6 +30,9 @@ const StyleRef OtherDayStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](O
 const StyleRef CloseButtonNotReadyStyle =
     OrvelStyle::On(OrvelSettings::TransparentStyle(),
                    [](OrvelStyleData& data, const State&) { data.ButtonLabelStyle = DetailsStyle; });
+const StyleRef CloseButtonReadyStyle =
+    OrvelStyle::On(OrvelSettings::ButtonStyle(),
+                   [](OrvelStyleData& data, const State&) { data.ButtonLabelStyle = OrvelSettings::DefaultStyle(); });
 
 }
 
@@ -116,7 +119,7 @@ OrvelButton& CheckInRewardMenuView::CreateDay(std::string title, const GoodsInve
 
 void CheckInRewardMenuView::CheckCloseButton() {
     if (!_streak.Widgets.empty() || !_daily.Widgets.empty()) return;
-    _closeButton->SetStyle(OrvelSettings::ButtonStyle());
+    _closeButton->SetStyle(CloseButtonReadyStyle);
     _closeButton->SetText("OK");
     _closeButton->SetInteractable(true);
 }
