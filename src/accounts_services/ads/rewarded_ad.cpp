@@ -1,11 +1,8 @@
 #include "accounts_services/ads/rewarded_ad.h"
 
+#include "accounts_services/sign_in/registration_styles.h"
 #include "app/shell/system_context.h"
-#include "hud/widgets/menu_styles.h"
 #include "ui/orvel_button.h"
-#include "ui/orvel_icon.h"
-#include "ui/orvel_layout.h"
-#include "ui/orvel_view.h"
 
 namespace tidewake {
 
@@ -14,22 +11,17 @@ namespace {
 constexpr int FILM = 5;         // seconds
 constexpr float LOADING = 0.5f; // seconds
 
-const StyleRef ScreenStyle =
-    MenuStyles::Box({.Background = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full)});
-
 class AdView : public OrvelView {
 public:
     static AdView& Create(OrvelCanvas& canvas) {
         auto& view = OrvelView::Create<AdView>(canvas);
-        view.SetStyle(ScreenStyle);
-        auto& logo = OrvelIcon::Create("Menu/menuLogoPrefab");
-        logo.SetMargin(Fluid(0.1f)).SetSize(Fluid(2.5f)); // above the fisher in the picture
-        view._note = &OrvelLabel::Create("");
+        auto& column = RegistrationLook::AddScreen(view);
+        view._note = &column.Add(OrvelLabel::Create(""));
         view._note->SetSize(Fixed(3));
-        view._close = &OrvelButton::Create("txt_adClose");
-        view._close->SetMargin(Fluid(0.25f), OrvelSize::Default()).SetSize(Fixed(4));
+        view._close = &column.Add(OrvelButton::Create("txt_adClose"));
+        view._close->SetMargin(Fluid(0.2f), OrvelSize::Default()).SetSize(Fixed(4));
         view._close->SetVisible(false);
-        view.Add(Column(logo, OrvelSpacer::Create(), *view._note, *view._close, OrvelSpacer::Create()));
+        column.Add(OrvelSpacer::Create());
         return view;
     }
     Task PlayCR(RewardedAd& ad) {

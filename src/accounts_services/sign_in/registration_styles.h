@@ -1,4 +1,4 @@
-// The common look of the screens on which a player signs in.
+// The common look of the screens on which a player signs in, and of the film that pays.
 #pragma once
 
 #include "hud/widgets/widget_horizontal_spacer.h"
