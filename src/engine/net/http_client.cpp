@@ -1,13 +1,10 @@
 #include "engine/net/http_client.h"
 
-#include "engine/net/network_thread.h"
+#include "engine/net/client_stream.h"
 
 #include <atomic>
-#include <boost/asio/connect.hpp>
-#include <boost/asio/ssl/host_name_verification.hpp>
-#include <boost/beast/core.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
 
 namespace tidewake {
 
@@ -98,13 +95,9 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     HttpResponse Response;
     std::atomic<bool> Done = false, Aborted = false;
 
-    asio::ip::tcp::resolver Resolver{NetworkThread::Context()};
-    std::unique_ptr<beast::ssl_stream<beast::tcp_stream>> Secure;
-    std::unique_ptr<beast::tcp_stream> Plain;
+    ClientStream Stream;
     beast::flat_buffer Buffer;
     http::response_parser<http::string_body> Parser;
-
-    beast::tcp_stream& Socket() { return Secure ? beast::get_lowest_layer(*Secure) : *Plain; }
 
     void Fail(const std::string& why) {
         Response = {};
@@ -132,44 +125,15 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
                     url->Port == "80" || url->Port == "443" ? url->Host : url->Host + ":" + url->Port);
         Request.set(http::field::connection, "close");
         if (!Request.body().empty() || Request.method() != http::verb::get) Request.prepare_payload();
-        if (url->IsSecure()) {
-            Secure =
-                std::make_unique<beast::ssl_stream<beast::tcp_stream>>(NetworkThread::Context(), NetworkThread::Tls());
-            SSL_set_tlsext_host_name(Secure->native_handle(), url->Host.c_str());
-            Secure->set_verify_callback(asio::ssl::host_name_verification(url->Host));
-        } else {
-            Plain = std::make_unique<beast::tcp_stream>(NetworkThread::Context());
-        }
-        NetworkThread::Resolve(Resolver, url->Host, url->Port, [self = shared_from_this()](auto error, auto results) {
-            if (self->Aborted) return;
-            if (error) return self->Fail(error.message());
-            self->Socket().async_connect(results, self->Then(&Exchange::Connected));
-        });
+        Stream.Connect(*url, Then(&Exchange::Write));
     }
 
-    void Connected() {
-        error_code ignored;
-        Socket().socket().set_option(asio::ip::tcp::no_delay(true), ignored);
-        if (Secure)
-            Secure->async_handshake(asio::ssl::stream_base::client, Then(&Exchange::Write));
-        else
-            Write();
-    }
-
-    void Write() {
-        if (Secure)
-            http::async_write(*Secure, Request, Then(&Exchange::Read));
-        else
-            http::async_write(*Plain, Request, Then(&Exchange::Read));
-    }
+    void Write() { http::async_write(Stream, Request, Then(&Exchange::Read)); }
 
     void Read() {
         Parser.body_limit(LARGEST_BODY);
         if (Request.method() == http::verb::head) Parser.skip(true);
-        if (Secure)
-            http::async_read(*Secure, Buffer, Parser, Then(&Exchange::Finish));
-        else
-            http::async_read(*Plain, Buffer, Parser, Then(&Exchange::Finish));
+        http::async_read(Stream, Buffer, Parser, Then(&Exchange::Finish));
     }
 
     void Finish() {
@@ -180,8 +144,7 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
         bool hasBody = Response.Status != 204 && Response.Status != 304 && Request.method() != http::verb::head;
         if (hasBody) Response.Body = std::move(message.body());
         Done = true;
-        error_code ignored;
-        Socket().socket().shutdown(asio::ip::tcp::socket::shutdown_both, ignored);
+        Stream.Close();
     }
 };
 
@@ -194,10 +157,7 @@ HttpRequest::HttpRequest(std::string method, std::string url) : _exchange(std::m
 HttpRequest::~HttpRequest() {
     if (_exchange->Done) return;
     _exchange->Aborted = true;
-    asio::post(NetworkThread::Context(), [exchange = _exchange] {
-        exchange->Resolver.cancel();
-        if (exchange->Secure || exchange->Plain) exchange->Socket().close();
-    });
+    asio::post(NetworkThread::Context(), [exchange = _exchange] { exchange->Stream.Close(); });
 }
 
 void HttpRequest::AddHeader(std::string name, std::string value) { _exchange->Request.insert(name, value); }

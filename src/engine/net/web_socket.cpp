@@ -1,16 +1,12 @@
 #include "engine/net/web_socket.h"
 
+#include "engine/net/client_stream.h"
 #include "engine/net/game_timer.h"
-#include "engine/net/http_client.h"
-#include "engine/net/network_thread.h"
 #include "engine/scene.h"
 
 #include <atomic>
-#include <boost/asio/ssl/host_name_verification.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <deque>
 
 namespace tidewake {
@@ -24,25 +20,20 @@ namespace {
 
 constexpr size_t LARGEST_FRAME = 4 << 20;
 
-// Plain and TLS connections differ in the type of their stream only. Everything below runs on the network thread.
-template<class Next> class Connection : public WebSocket, public std::enable_shared_from_this<Connection<Next>> {
+// Everything private runs on the network thread.
+class Connection : public WebSocket, public std::enable_shared_from_this<Connection> {
 public:
-    template<class... Args>
-    Connection(Url url, Component& owner, Handlers handlers, Args&&... args)
+    Connection(Url url, Component& owner, Handlers handlers)
         : _url(std::move(url))
         , _owner(owner)
-        , _handlers(std::make_shared<Handlers>(std::move(handlers)))
-        , _stream(NetworkThread::Context(), std::forward<Args>(args)...) {}
+        , _handlers(std::make_shared<Handlers>(std::move(handlers))) {}
 
     void Start() {
-        asio::post(NetworkThread::Context(), [self = this->shared_from_this()] {
+        asio::post(NetworkThread::Context(), [self = shared_from_this()] {
             self->Watch();
-            NetworkThread::Resolve(self->_resolver, self->_url.Host, self->_url.Port, [self](auto error, auto results) {
+            self->_stream.next_layer().Connect(self->_url, [self](error_code error) {
                 if (error) return self->Fail(error);
-                beast::get_lowest_layer(self->_stream).async_connect(results, [self](error_code error, auto) {
-                    if (error) return self->Fail(error);
-                    self->Secure();
-                });
+                self->Handshake();
             });
         });
     }
@@ -54,7 +45,7 @@ public:
     void Close() override {
         _quiet = true;
         _open = false;
-        asio::post(NetworkThread::Context(), [self = this->shared_from_this()] {
+        asio::post(NetworkThread::Context(), [self = shared_from_this()] {
             self->_closing = true;
             if (self->_frames.empty()) self->CloseNow();
         });
@@ -70,12 +61,12 @@ private:
     void Watch() {
         constexpr double PATIENCE = 5, SILENCE = 20; // seconds; the first while it opens or closes
         _watch.expires_after(GameClock::Length(1));
-        _watch.async_wait([self = this->shared_from_this()](error_code error) {
+        _watch.async_wait([self = shared_from_this()](error_code error) {
             if (error || self->_ended) return;
             double silence = Clock::Seconds() - self->_heard;
             if (silence > (self->_open ? SILENCE : PATIENCE)) {
                 self->Fail(beast::error::timeout);
-                return beast::get_lowest_layer(self->_stream).close();
+                return self->_stream.next_layer().Close();
             }
             if (self->_open && silence > SILENCE / 2 && !std::exchange(self->_pings, true))
                 self->_stream.async_ping({}, [self](error_code) { self->_pings = false; });
@@ -83,28 +74,12 @@ private:
         });
     }
 
-    void Secure() {
-        _heard = Clock::Seconds();
-        error_code ignored; // a small frame must not wait until the other side has confirmed the one before
-        beast::get_lowest_layer(_stream).socket().set_option(asio::ip::tcp::no_delay(true), ignored);
-        if constexpr (requires { _stream.next_layer().native_handle(); }) {
-            SSL_set_tlsext_host_name(_stream.next_layer().native_handle(), _url.Host.c_str());
-            _stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(_url.Host));
-            _stream.next_layer().async_handshake(asio::ssl::stream_base::client,
-                                                 [self = this->shared_from_this()](error_code error) {
-                                                     if (error) return self->Fail(error);
-                                                     self->Handshake();
-                                                 });
-        } else {
-            Handshake();
-        }
-    }
-
     void Handshake() {
+        _heard = Clock::Seconds();
         _stream.read_message_max(LARGEST_FRAME);
         _stream.control_callback([this](auto, auto) { _heard = Clock::Seconds(); });
         _stream.async_handshake(_url.Host + ":" + _url.Port, _url.Target,
-                                [self = this->shared_from_this()](error_code error) {
+                                [self = shared_from_this()](error_code error) {
                                     if (error) return self->Fail(error);
                                     if (self->_quiet) return self->CloseNow();
                                     self->_heard = Clock::Seconds();
@@ -117,7 +92,7 @@ private:
     }
 
     void Read() {
-        _stream.async_read(_buffer, [self = this->shared_from_this()](error_code error, size_t) {
+        _stream.async_read(_buffer, [self = shared_from_this()](error_code error, size_t) {
             if (error) return self->Fail(error);
             self->_heard = Clock::Seconds();
             auto data = self->_buffer.cdata();
@@ -130,7 +105,7 @@ private:
 
     void Queue(std::vector<uint8_t> bytes, bool isText) {
         asio::post(NetworkThread::Context(),
-                   [self = this->shared_from_this(), frame = Frame{std::move(bytes), isText}]() mutable {
+                   [self = shared_from_this(), frame = Frame{std::move(bytes), isText}]() mutable {
                        if (self->_closing) return;
                        self->_frames.push_back(std::move(frame));
                        if (self->_frames.size() == 1) self->Write();
@@ -139,23 +114,21 @@ private:
 
     void Write() {
         _stream.text(_frames.front().IsText);
-        _stream.async_write(asio::buffer(_frames.front().Bytes),
-                            [self = this->shared_from_this()](error_code error, size_t) {
-                                self->_frames.pop_front();
-                                if (error) return; // the reading side reports it
-                                if (!self->_frames.empty())
-                                    self->Write();
-                                else if (self->_closing)
-                                    self->CloseNow();
-                            });
+        _stream.async_write(asio::buffer(_frames.front().Bytes), [self = shared_from_this()](error_code error, size_t) {
+            self->_frames.pop_front();
+            if (error) return; // the reading side reports it
+            if (!self->_frames.empty())
+                self->Write();
+            else if (self->_closing)
+                self->CloseNow();
+        });
     }
 
     void CloseNow() {
-        _resolver.cancel();
         if (_stream.is_open())
-            _stream.async_close(websocket::close_code::normal, [self = this->shared_from_this()](error_code) {});
+            _stream.async_close(websocket::close_code::normal, [self = shared_from_this()](error_code) {});
         else
-            beast::get_lowest_layer(_stream).close();
+            _stream.next_layer().Close();
     }
 
     // The first failure is the end: an orderly close by the other side, or an error.
@@ -173,8 +146,7 @@ private:
     Url _url;
     Weak<Component> _owner;
     std::shared_ptr<Handlers> _handlers;
-    asio::ip::tcp::resolver _resolver{NetworkThread::Context()};
-    websocket::stream<Next, false> _stream; // no compression: frames are small
+    websocket::stream<ClientStream, false> _stream; // no compression: frames are small
     beast::flat_buffer _buffer;
     std::deque<Frame> _frames;
     GameTimer _watch{NetworkThread::Context()};
@@ -191,13 +163,7 @@ std::shared_ptr<WebSocket> WebSocket::Connect(const std::string& address, Compon
         if (handlers.Error) handlers.Error("No address: " + address);
         return nullptr;
     }
-    if (url->IsSecure()) {
-        using Tls = beast::ssl_stream<beast::tcp_stream>;
-        auto connection = std::make_shared<Connection<Tls>>(*url, owner, std::move(handlers), NetworkThread::Tls());
-        connection->Start();
-        return connection;
-    }
-    auto connection = std::make_shared<Connection<beast::tcp_stream>>(*url, owner, std::move(handlers));
+    auto connection = std::make_shared<Connection>(*url, owner, std::move(handlers));
     connection->Start();
     return connection;
 }

@@ -1,0 +1,62 @@
+// A client's connection, with TLS or without, as one type: what the network library makes of each type of stream takes
+// the compiler half a minute. Included by few sources: it brings the library along.
+#pragma once
+
+#include "engine/net/http_client.h"
+#include "engine/net/network_thread.h"
+
+#include <boost/beast/core/buffers_range.hpp>
+#include <boost/beast/core/role.hpp>
+
+namespace tidewake {
+
+class ClientStream {
+public:
+    ClientStream();
+    ~ClientStream();
+
+    // The handler owns whatever owns this stream.
+    void Connect(const Url& url, std::function<void(boost::system::error_code)> connected);
+    void Close(); // also while it connects
+
+    // What the library asks of a stream: one step each, which may move less than it is given.
+    using executor_type = boost::asio::any_io_executor;
+    executor_type get_executor() { return _socket.get_executor(); }
+
+    template<class Buffers, class Handler> void async_read_some(const Buffers& buffers, Handler&& handler) {
+        boost::asio::mutable_buffer first;
+        for (boost::asio::mutable_buffer buffer : boost::beast::buffers_range_ref(buffers))
+            if (!first.size()) first = buffer;
+        Read(first, Copyable(std::move(handler)));
+    }
+    template<class Buffers, class Handler> void async_write_some(const Buffers& buffers, Handler&& handler) {
+        Pieces pieces; // a head and its body leave together
+        size_t count = 0;
+        for (boost::asio::const_buffer buffer : boost::beast::buffers_range_ref(buffers))
+            if (buffer.size() && count < pieces.size()) pieces[count++] = buffer;
+        Write(pieces, Copyable(std::move(handler)));
+    }
+    template<class Handler>
+    friend void async_teardown(boost::beast::role_type, ClientStream& stream, Handler&& handler) {
+        stream.End(Copyable(std::move(handler)));
+    }
+    friend void beast_close_socket(ClientStream& stream) { stream.Close(); }
+
+private:
+    using Pieces = std::array<boost::asio::const_buffer, 8>;
+    using Moved = std::function<void(boost::system::error_code, size_t)>;
+    void Read(boost::asio::mutable_buffer buffer, Moved moved);
+    void Write(const Pieces& pieces, Moved moved);
+    void End(std::function<void(boost::system::error_code)> ended);
+
+    template<class Handler> static auto Copyable(Handler handler) {
+        return [kept = std::make_shared<Handler>(std::move(handler))](auto... results) { (*kept)(results...); };
+    }
+
+    struct Tls;
+    boost::asio::ip::tcp::resolver _resolver{NetworkThread::Context()};
+    boost::asio::ip::tcp::socket _socket{NetworkThread::Context()};
+    std::unique_ptr<Tls> _tls; // none: the address asks for none
+};
+
+}
