@@ -103,7 +103,7 @@ Store::~Store() { Close(); }
 
 void Store::Open() {
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = FULL");      // also a power cut loses nothing that was answered
+    Run("PRAGMA synchronous = NORMAL");    // always sound; what is new waits for Sync
     Run("PRAGMA recursive_triggers = ON"); // else what is replaced would stay counted
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     Run("BEGIN");
@@ -132,7 +132,18 @@ void Store::Run(const char* sql) {
 bool Store::HasChanges() const { return !sqlite3_get_autocommit(_database); }
 
 void Store::Keep() {
-    if (HasChanges()) Run("COMMIT");
+    if (!HasChanges()) return;
+    Run("COMMIT");
+    _isSynced = false;
+}
+
+void Store::Sync() {
+    if (_isSynced) return;
+    sqlite3_file* log = nullptr; // to which all changes are written first; a database in memory has none
+    sqlite3_file_control(_database, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
+    if (log && log->pMethods && log->pMethods->xSync(log, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY) != SQLITE_OK)
+        throw StoreError("The disk does not keep what is written");
+    _isSynced = true;
 }
 
 // After some errors, such as a full disk, the database has done so already.
@@ -144,7 +155,10 @@ void Store::Undo() noexcept {
 sqlite3_stmt* Store::Bind(const char* sql, std::initializer_list<Value> values) {
     sqlite3_stmt*& statement = _statements[sql];
     if (!statement && sqlite3_prepare_v2(_database, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(sql);
-    if (_isTogether && !HasChanges() && !sqlite3_stmt_readonly(statement)) Run("BEGIN IMMEDIATE");
+    if (!sqlite3_stmt_readonly(statement)) {
+        if (_isTogether && !HasChanges()) Run("BEGIN IMMEDIATE");
+        _isSynced = false;
+    }
     sqlite3_reset(statement);
     int place = 0;
     for (const Value& value : values) {

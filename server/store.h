@@ -1,4 +1,5 @@
-// What the servers keep: one SQLite file. Each change is on the disk before it is answered.
+// What the servers keep: one SQLite file. Whatever a server says, it calls Sync before, so that no power cut makes it a
+// lie.
 #pragma once
 
 #include "engine/standard.h"
@@ -59,6 +60,8 @@ public:
         }
     }
 
+    void Sync(); // returns when all changes so far are on the disk
+
     // A random text of this installation, drawn when it is first asked for.
     std::string Secret(const std::string& name);
 
@@ -73,7 +76,7 @@ private:
     [[noreturn]] void Fail(const char* sql) const;
 
     sqlite3* _database = nullptr;
-    bool _isTogether = false;
+    bool _isTogether = false, _isSynced = true;
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text
 };
 

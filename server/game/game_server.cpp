@@ -116,15 +116,11 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     for (auto& row : _data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {client->Uid}))
         client->TutorialStates |= uint32_t(row.Number(0));
     client->Profile = std::make_unique<Profile>(_data, client->Uid);
-    client->Send = [socket](std::vector<uint8_t> frame) {
-        if (socket->Waiting() > MOST_WAITING)
-            socket->Close(1008, "too slow");
-        else
-            socket->SendBinary(std::move(frame));
-    };
+    client->Send = [this, socket](std::vector<uint8_t> frame) { Post(socket, std::move(frame)); };
     client->End = [this, weak = std::weak_ptr(socket)](DisconnectReason reason) {
         auto socket = weak.lock();
         if (!socket) return;
+        Deliver();
         if (reason == DisconnectReason::None)
             socket->Close();
         else
@@ -132,6 +128,27 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     };
     _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
     return DisconnectReason::None;
+}
+
+// What is told has to be on the disk. All who speak at the same time wait for it once.
+void GameServer::Post(const std::shared_ptr<ServerSocket>& socket, std::vector<uint8_t> frame) {
+    if (_posted.empty()) _loop.After(0, [this] { Deliver(); });
+    _posted.emplace_back(socket, std::move(frame));
+}
+
+void GameServer::Deliver() {
+    auto posted = std::exchange(_posted, {});
+    try {
+        _data.Store.Sync();
+    } catch (const StoreError& error) {
+        LogError(std::string("Nobody is told what may be lost: ") + error.what());
+        for (auto& [socket, frame] : posted) socket->Close(1011, "server error");
+    }
+    for (auto& [socket, frame] : posted)
+        if (socket->Waiting() > MOST_WAITING)
+            socket->Close(1008, "too slow");
+        else
+            socket->SendBinary(std::move(frame)); // nothing when it is closed
 }
 
 // The reason first, the end a second later: a client that sees both at once reads only the end.

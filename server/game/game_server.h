@@ -29,6 +29,8 @@ private:
     void OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session, std::span<const uint8_t> frame);
     DisconnectReason Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
                               std::span<const uint8_t> frame, std::unique_ptr<Client>& client);
+    void Post(const std::shared_ptr<ServerSocket>& socket, std::vector<uint8_t> frame);
+    void Deliver();
     void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
     void SendAway(const std::string& uid); // who comes in again elsewhere
     Room& Open(const std::string& id, const GameStageConfig& stage);
@@ -40,7 +42,8 @@ private:
     ServerData _data;
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
-    std::map<std::string, std::vector<std::unique_ptr<SimulatedPlayer>>> _simulated; // by room
+    std::map<std::string, std::vector<std::unique_ptr<SimulatedPlayer>>> _simulated;     // by room
+    std::vector<std::pair<std::shared_ptr<ServerSocket>, std::vector<uint8_t>>> _posted; // frames that leave at once
     double _nextTick = 0, _lateTicks = 0;              // when it is due; the share of late ones in the last seconds
     std::unordered_map<std::string, double> _lastHere; // when each player was, for some minutes
 };

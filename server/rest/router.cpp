@@ -87,6 +87,7 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
 ServerAnswer Router::OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const {
     try {
         ServerAnswer answer = _store.Together(handle);
+        _store.Sync();
         if (answer.Then) answer.Then = [this, &route, then = answer.Then] { return OrFailure(route, then); };
         return answer;
     } catch (const std::exception& error) {

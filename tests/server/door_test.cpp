@@ -58,6 +58,8 @@ struct EntryTest : testing::Test {
                    [&](auto& b) { return wire::CreateMessageClientRegister(b, token.Parse().ClientID); });
         frame.WriteByte(255);
         guest->OnBinary(frame.Take());
+        while (Loop.RunReady()) {
+        }
         return *guest;
     }
     void Pass(double seconds, double step) {
