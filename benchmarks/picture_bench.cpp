@@ -26,6 +26,7 @@ class FilledScreens {
 public:
     static double In(const std::function<void()>& frame) {
         filled = 0;
+        nearest.fill(0);
         auto upload = std::exchange(glBufferData, [](GLenum target, GLsizeiptr size, const void* data, GLenum use) {
             auto* start = static_cast<const std::byte*>(data);
             (target == GL_ARRAY_BUFFER ? vertices : indices).assign(start, start + size);
@@ -48,12 +49,15 @@ public:
 
 private:
     static void Count(size_t triangle) { // by trying points of the view
-        constexpr int ACROSS = 108, UP = 192;
+        GLboolean hides = false;         // what comes after it, and lies behind it
+        glGetBooleanv(GL_DEPTH_WRITEMASK, &hides);
         std::array<Vec2, 3> at;
+        uint16_t level = 0;
         for (size_t i = 0; i < 3; ++i) {
             uint32_t index;
             std::memcpy(&index, &indices[(triangle + i) * 4], 4);
             std::memcpy(&at[i], &vertices[index * STRIDE], sizeof(Vec2));
+            std::memcpy(&level, &vertices[(index + 1) * STRIDE - sizeof level], sizeof level);
             at[i] = {(at[i].X - middle.X + half.X) / (2 * half.X) * ACROSS,
                      (at[i].Y - middle.Y + half.Y) / (2 * half.Y) * UP};
         }
@@ -64,12 +68,16 @@ private:
             for (int x = std::max(0, int(left)); x < std::min(ACROSS, int(right) + 1); ++x) {
                 Vec2 p{float(x) + 0.5f, float(y) + 0.5f};
                 bool side = isLeftOf(at[0], at[1], p);
-                if (side == isLeftOf(at[1], at[2], p) && side == isLeftOf(at[2], at[0], p))
-                    filled += 1. / (ACROSS * UP);
+                uint16_t& there = nearest[size_t(y * ACROSS + x)];
+                if (side != isLeftOf(at[1], at[2], p) || side != isLeftOf(at[2], at[0], p) || level <= there) continue;
+                filled += 1. / (ACROSS * UP);
+                if (hides) there = level;
             }
     }
 
-    static constexpr size_t STRIDE = 24; // bytes of a vertex, which begins with its place
+    static constexpr int ACROSS = 108, UP = 192;
+    static constexpr size_t STRIDE = 24; // bytes of a vertex, which begins with its place and ends with its level
+    static inline std::array<uint16_t, ACROSS * UP> nearest;
     static inline double filled = 0;
     static inline std::vector<std::byte> vertices, indices;
     static inline Vec2 middle, half;

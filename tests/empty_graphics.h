@@ -42,6 +42,7 @@ inline Window& EmptyWindow() {
         Silence(glClearColor);
         Silence(glClearStencil);
         Silence(glColorMask);
+        Silence(glDepthMask);
         Silence(glDisable);
         Silence(glDrawElements);
         Silence(glEnable);

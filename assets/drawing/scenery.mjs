@@ -107,13 +107,14 @@ function waters(world, add) {
     ),
   );
 
-  // The floor repeats every 2 units; its last row is the colour of all that lies deeper.
+  // The floor repeats every 2 units; its last row is the colour of all that lies deeper, its first ones are clear, so that
+  // its edge is soft.
   const [pale, sand, shade] = world.floor,
     wave = (y, h) => `M0,${y} q16,${-h} 32,0 t32,0 t32,0 t32,0 V128 H0Z`;
   add(
     'floor',
     svg(
-      box(0, 0, 128, 96, 0, pale) +
+      box(0, 2.5, 128, 93.5, 0, pale) +
         soft(wave(16, 6), sand) +
         [
           [20, 36, 5],
@@ -332,15 +333,6 @@ function heavens(drawings) {
       ribbon(-120, 190, '#5FF0B8', 'a') + ribbon(-20, 170, '#A58FFF', 'b'),
       { x0: -500, y0: -200, x1: 500, y1: 200 },
       { ppu: 32, scale: .5, mode: 'edge', group: 'weather-Night' },
-    ),
-  ]);
-  drawings.push([
-    'Environment/lightShaft',
-    svg(
-      '<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#fff" stop-opacity=".26"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient></defs>' +
-        soft('M150,0 H250 L100,700 H-80Z', 'url(#g)'),
-      { x0: -90, y0: -4, x1: 260, y1: 704 },
-      { ppu: 64, scale: .5, hold: [200, 0] },
     ),
   ]);
   drawings.push([

@@ -208,13 +208,6 @@ function view(skin, number, weather, high = 1920) {
         put(`${world}depths`, -540, 63.5, 1080, 19 * 64, 'none') +
         `<g transform="translate(0 640)">${placed(`${world}reef0`, 0, 0)}</g><g transform="translate(0 660)">${placed(`${world}reef1`, 0, 0)}</g>`,
     ) +
-    [
-      [-6, -.1],
-      [-1, -.1],
-      [4, -.1],
-    ]
-      .map(([x, y]) => placed('Environment/lightShaft', x, y))
-      .join('') +
     seen(
       species
         .filter(id => !/(Fire|Ice|Electric|Grass|Dark|Light)$/.test(id))

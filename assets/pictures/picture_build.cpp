@@ -11,10 +11,12 @@
 //
 // OUTPUT gets a file of raw premultiplied RGBA a page, rows from the top, and index.txt with tab-separated lines:
 //   page NAME FILE WIDTH HEIGHT
-//   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP
+//   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP SHAPE...
 // X and Y count from the page's upper left corner, the pivot from the picture's lower left one; all but PPU in pixels.
+// SHAPE says how few pixels show the picture; see shapes.h.
 
 #include "free_space.h"
+#include "shapes.h"
 
 #include <atomic>
 #include <cmath>
@@ -249,7 +251,9 @@ int main(int count, char** arguments) {
             index << '\t' << placed.At.X << '\t' << placed.At.Y << '\t' << placed.Width << '\t' << placed.Height << '\t'
                   << drawing.Ppu << '\t' << drawing.PivotX << '\t' << drawing.PivotY;
             for (double border : drawing.Borders) index << '\t' << border;
-            index << '\n';
+            index << '\t'
+                  << ShapeOf({drawing.Width, drawing.Height, drawing.Pixels}, drawing.Borders, drawing.Mode == "edge")
+                  << '\n';
         }
     }
     if (!index.flush()) Fail("Cannot write the index");

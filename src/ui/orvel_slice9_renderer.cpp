@@ -71,8 +71,7 @@ void OrvelSlice9Renderer::SetFlips(bool flipX, bool flipY) {
 void OrvelSlice9Renderer::SetColor(class Color color) {
     if (color == _color) return;
     _color = color;
-    if (!_meshRenderer) return;
-    for (Vertex& vertex : _meshRenderer->Shape.Vertices) vertex.Color = color;
+    Render();
 }
 
 float OrvelSlice9Renderer::GetResolution() const {
@@ -103,11 +102,13 @@ void OrvelSlice9Renderer::Render() {
         for (size_t column = 0; column < 4; ++column)
             mesh.Vertices.push_back(
                 {{x.At[column], y.At[row]}, {x.Pixel[column] / page.X, y.Pixel[row] / page.Y}, _color});
-    for (uint16_t row = 0; row < 3; ++row)
-        for (uint16_t column = 0; column < 3; ++column) {
-            auto i = uint16_t(4 * row + column);
-            for (int corner : {0, 1, 4, 1, 5, 4}) mesh.Indices.push_back(uint16_t(i + corner));
-        }
+    for (int cell : {0, 1, 2, 4, 5, 6, 8, 9, 10}) {
+        if (cell == 5 && _sprite->Middle) continue;
+        for (int corner : {0, 1, 4, 1, 5, 4}) mesh.Indices.push_back(uint16_t(cell + corner));
+    }
+    _meshRenderer->Plain.Clear();
+    if (_sprite->Middle)
+        _meshRenderer->Plain.AddQuad({x.At[1], y.At[1]}, {x.At[2], y.At[2]}, {}, {}, *_sprite->Middle * _color);
 }
 
 }

@@ -89,6 +89,20 @@ TEST_F(RenderTest, MasksClipTheirOwnContentOnly) {
     EXPECT_EQ(Look({{-5, 0}, {3, 0}, {5, 1}}), "brr");
 }
 
+TEST_F(RenderTest, SolidThingsHideWhatLiesBehindAlone) {
+    auto& root = Stage.Root();
+    Square(root, {0, 0}, 16, 9, RED);
+    Square(root, {-4, 0}, 6, 8, BLUE.WithAlpha(0.9f)); // shines before red, and not through green
+    Square(root, {-4, -4}, 8, 7, GREEN);
+    Square(root, {-4, -6}, 2, 6, BLUE.WithAlpha(0.9f));
+    EXPECT_EQ(Look({{4, 4}, {-4, 2}, {-4, -2}, {-4, -6}}), "rbgb");
+    // What hides a mask does not hide the content before it.
+    Square(root, {4, 4}, 4, 5, BLUE, "Quillfen/SpriteMask", 2);
+    Square(root, {4, 4}, 6, 4, GREEN);
+    Square(root, {4, 4}, 8, 3, RED, "Quillfen/SpriteMasked", 2);
+    EXPECT_EQ(Look({{4, 4}, {4, 6.5f}}), "rg");
+}
+
 TEST_F(RenderTest, ALineIsAsWideOnEveryScreen) {
     auto& line = NewChild<LineRenderer>(Stage.Root());
     line.SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
@@ -155,8 +169,8 @@ TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
     std::filesystem::create_directory(folder);
     std::ofstream(folder + "/half.rgba") << "too short";
     std::ofstream(folder + "/index.txt") << "page\tHalf\thalf.rgba\t64\t64\n"
-                                            "picture\tTest/box\tHalf\t0\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\n"
-                                            "picture\tTest/outside\tHalf\t60\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\n"
+                                            "picture\tTest/box\tHalf\t0\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\tany\n"
+                                            "picture\tTest/outside\tHalf\t60\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\tany\n"
                                             "page\tHuge\thuge.rgba\t1e9\t64\n"
                                             "pict";
     LogCapture log;
@@ -171,6 +185,32 @@ TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
     sprite.SetSprite(Resources::GetPicture("Test/nothing"));
     Resources::GetPicture("Test/nothing");
     EXPECT_EQ(log.Count(LogLevel::Warning) - before, 2) << log.Text(); // the page, and the missing one
+    std::filesystem::remove_all(folder);
+}
+
+// The page is green, so that a look tells colours of shapes from those of the texture.
+TEST_F(RenderTest, ShapesLeaveOutWhatIsClearAndDrawPlainPartsWithoutTheTexture) {
+    std::string folder = std::filesystem::temp_directory_path() / ("shapes" + std::to_string(getpid()));
+    std::filesystem::create_directory(folder);
+    std::string green;
+    for (int i = 0; i < 64 * 64; ++i) green += std::string("\0\xFF\0\xFF", 4);
+    std::ofstream(folder + "/page.rgba") << green;
+    std::string line = "\tPage\t0\t0\t64\t64\t4\t32\t32\t0\t0\t0\t0\t"; // 16 units around the middle
+    std::ofstream(folder + "/index.txt")
+        << "page\tPage\tpage.rgba\t64\t64\n"
+        << "picture\tany" << line << "any\n"
+        << "picture\tramp" << line
+        << "ramp\t0\t255\t0\t0\t255\t32\t255\t0\t0\t255\t33\t0\t0\t255\t255\t64\t0\t0\t255\t255\n"
+        << "picture\tleft" << line << "outline\t3\t16\t64\t16\t64\t64\t64\t255\t0\t0\t48\t64\t0\t0\n"
+        << "picture\tshort" << line << "outline\t900\t16\t64\n";
+    PictureIndex index = ReadPictureIndex(folder);
+    ASSERT_EQ(index.Pictures.size(), 4u);
+    auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(nullptr);
+    const char* const looks[] = {"ggggg", "rrbbb", ".gg.r", "ggggg"};
+    for (size_t i = 0; i < 4; ++i) {
+        sprite.SetSprite(&index.Pictures[i]);
+        EXPECT_EQ(Look({{-6, 6}, {-2, 2}, {-2, -2}, {7, -1}, {-6, -6}}), looks[i]) << index.Pictures[i].Path;
+    }
     std::filesystem::remove_all(folder);
 }
 

@@ -18,7 +18,7 @@ private:
     friend class Camera;
     void DrawFrame();
     void RenderOffScreen(const Camera& camera);
-    void DrawCamera(const Camera& camera);
+    void Draw(std::span<const Camera* const> cameras, Color background = BLACK);
 
     Painter _painter;
     std::vector<const Camera*> _cameras; // in the order of their creation

@@ -17,7 +17,7 @@ struct StencilState {
 };
 
 // The programs that the shaders' names stand for.
-enum class ShaderKind : uint8_t { Sprite, Gray, Opaque, Text, COUNT };
+enum class ShaderKind : uint8_t { Sprite, Plain, Mask, Gray, Opaque, Text, COUNT };
 
 class Material {
 public:

@@ -11,6 +11,15 @@ namespace {
 
 uint32_t Byte(float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 
+constexpr uint16_t QUAD[] = {0, 1, 2, 0, 2, 3};
+constexpr uint16_t LAST_LEVEL = 65000; // from there on nothing hides anything
+
+ShaderKind KindOf(const Material& material, const std::shared_ptr<Texture>& texture) {
+    ShaderKind kind = material.Kind();
+    if (!texture && (kind == ShaderKind::Sprite || kind == ShaderKind::Mask)) return ShaderKind::Plain;
+    return texture && kind == ShaderKind::Text ? ShaderKind::Sprite : kind; // a picture among letters
+}
+
 // Premultiplied, as everything that reaches the graphics card. Without alpha a colour only adds light.
 uint32_t Pack(Color color, bool additive) {
     float a = std::clamp(color.A, 0.f, 1.f);
@@ -19,20 +28,26 @@ uint32_t Pack(Color color, bool additive) {
 
 }
 
-void Painter::Collect(const SceneObject& object) {
+void Painter::Collect(const SceneObject& scene) {
+    _renderers.clear();
+    AddRenderers(scene);
+}
+
+void Painter::AddRenderers(const SceneObject& object) {
     if (!object.IsActiveInScene()) return;
     for (auto& component : object.Components())
         if (component->_draws && component->_runs) _renderers.push_back(static_cast<const Renderer*>(component.get()));
-    for (auto& child : object.Children()) Collect(*child);
+    for (auto& child : object.Children()) AddRenderers(*child);
 }
 
-void Painter::Draw(uint32_t layers, const View& view, uint64_t frame) {
-    _view = view;
+void Painter::Look(const View& view, uint32_t layers, uint64_t frame) {
+    _views.push_back(view);
     _frame = frame;
     // A turned view is as large as the circle around it: cutting off too little is harmless.
     Vec2 reach = view.Rotation == 0 ? view.HalfSize : Vec2{view.HalfSize.Length(), view.HalfSize.Length()};
     _viewMin = view.Center - reach;
     _viewMax = view.Center + reach;
+    if (view.Background.A > 0) AddBackground();
 
     _items.clear();
     for (const Renderer* renderer : _renderers) {
@@ -51,25 +66,10 @@ void Painter::Draw(uint32_t layers, const View& view, uint64_t frame) {
         item.Drawn->Draw(*this);
         if (_touched) item.Drawn->_drawnFrame = frame;
     }
-    Flush();
 }
 
 bool Painter::Touches(Vec2 min, Vec2 max) const {
     return max.X >= _viewMin.X && min.X <= _viewMax.X && max.Y >= _viewMin.Y && min.Y <= _viewMax.Y;
-}
-
-Painter::Batch& Painter::Begin(const Material& material, const std::shared_ptr<Texture>& main) {
-    const auto& font = material.FontTexture();
-    State state{material.Kind(), material.Stencil(), main ? main->Handle() : 0, font ? font->Handle() : 0};
-    if (_batches.empty() || !(_batches.back().State == state)) {
-        _batches.push_back({state, uint32_t(_indices.size()), 0});
-        if (main) {
-            main->Touch(_frame);
-            _held.push_back(main);
-        }
-        if (font) _held.push_back(font);
-    }
-    return _batches.back();
 }
 
 bool Painter::Sees(const Corners& corners) const {
@@ -78,78 +78,137 @@ bool Painter::Sees(const Corners& corners) const {
     return Touches({left, bottom}, {right, top});
 }
 
+// By the first triangle that has an extent. Half a step larger than the screen needs looks sharper.
+void Painter::ChooseSize(const Texture& texture, size_t firstVertex, std::span<const uint16_t> indices) {
+    float texels = 0, pixels = 0;
+    for (size_t i = 0; i < indices.size() && texels * pixels <= 0; i += 3) {
+        const GpuVertex *a = &_vertices[firstVertex + indices[i]], *b = &_vertices[firstVertex + indices[i + 1]],
+                        *c = &_vertices[firstVertex + indices[i + 2]];
+        texels = std::abs((b->U - a->U) * (c->V - a->V) - (c->U - a->U) * (b->V - a->V)) * float(texture.Width()) *
+                 float(texture.Height());
+        pixels =
+            std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) * PixelsPerUnit() * PixelsPerUnit();
+    }
+    if (texels <= 2 * pixels) return; // 0 halvings
+    float halvings = (std::log2(texels / std::max(pixels, 1e-6f)) - 1) / 2;
+    for (size_t i = firstVertex; i < _vertices.size(); ++i) _vertices[i].Size = uint8_t(std::min(halvings * 32, 255.f));
+}
+
+void Painter::AddTriangles(Triangles& to, const Material& material, const std::shared_ptr<Texture>& texture,
+                           size_t firstVertex, std::span<const uint16_t> indices) {
+    if (texture) ChooseSize(*texture, firstVertex, indices);
+    ShaderKind kind = KindOf(material, texture);
+    const auto& font = kind == ShaderKind::Text ? material.FontTexture() : nullptr;
+    State state{kind, material.Stencil(), texture ? texture->Handle() : 0, font ? font->Handle() : 0,
+                uint32_t(_views.size() - 1)};
+    if (to.Batches.empty() || !(to.Batches.back().State == state)) {
+        to.Batches.push_back({state, uint32_t(to.Indices.size()), 0});
+        if (texture) {
+            texture->Touch(_frame);
+            _held.push_back(texture);
+        }
+        if (font) _held.push_back(font);
+    }
+    for (uint16_t index : indices) to.Indices.push_back(uint32_t(firstVertex) + index);
+    to.Batches.back().Count += uint32_t(indices.size());
+}
+
 void Painter::AddQuad(const Material& material, const std::shared_ptr<Texture>& texture, const Corners& corners,
                       Vec2 uvMin, Vec2 uvMax, Color tint) {
     if (!Sees(corners)) return;
     _touched = true;
     if (tint.A * material.Tint().A <= 0) return; // faded out
 
-    Batch& batch = Begin(material, texture);
     Vec2 scale = material.TextureScale();
     uvMin = uvMin * scale;
     uvMax = uvMax * scale;
     uint32_t color = Pack(tint * material.Tint() * _light, material.IsAdditive());
-    auto first = uint32_t(_vertices.size());
-    _vertices.push_back({corners[0].X, corners[0].Y, uvMin.X, uvMin.Y, color, 0});
-    _vertices.push_back({corners[1].X, corners[1].Y, uvMax.X, uvMin.Y, color, 0});
-    _vertices.push_back({corners[2].X, corners[2].Y, uvMax.X, uvMax.Y, color, 0});
-    _vertices.push_back({corners[3].X, corners[3].Y, uvMin.X, uvMax.Y, color, 0});
-    for (uint32_t i : {0, 1, 2, 0, 2, 3}) _indices.push_back(first + i);
-    batch.Count += 6;
+    size_t first = _vertices.size();
+    _vertices.push_back({corners[0].X, corners[0].Y, uvMin.X, uvMin.Y, color, 0, 0, _level});
+    _vertices.push_back({corners[1].X, corners[1].Y, uvMax.X, uvMin.Y, color, 0, 0, _level});
+    _vertices.push_back({corners[2].X, corners[2].Y, uvMax.X, uvMax.Y, color, 0, 0, _level});
+    _vertices.push_back({corners[3].X, corners[3].Y, uvMin.X, uvMax.Y, color, 0, 0, _level});
+    AddTriangles(_clear, material, texture, first, QUAD);
 }
 
-void Painter::Add(const Material& material, const WorldMatrix& world, const Mesh& mesh, float alpha) {
+void Painter::Add(const Material& material, const std::shared_ptr<Texture>& texture, const WorldMatrix& world,
+                  const Mesh& mesh, Color tint) {
     if (mesh.Indices.empty()) return;
-    auto first = uint32_t(_vertices.size());
-    Color color = material.Tint() * _light;
-    color.A *= alpha;
+    // Does it hide what lies behind it? Not where a colour is clear, nor where a mask may cut it.
+    ShaderKind kind = KindOf(material, texture);
+    bool isSolid =
+        (kind == ShaderKind::Plain || kind == ShaderKind::Opaque) && !material.Stencil().Id && _level < LAST_LEVEL;
+    if (isSolid) ++_level;
+    size_t first = _vertices.size();
+    Color color = tint * material.Tint() * _light;
     Vec2 scale = material.TextureScale();
     Bounds bounds;
     for (const Vertex& vertex : mesh.Vertices) {
         Vec2 at = world.Apply(vertex.Position);
         bounds.Add(at);
-        _vertices.push_back({at.X, at.Y, vertex.Uv.X * scale.X, vertex.Uv.Y * scale.Y,
-                             Pack(vertex.Color * color, material.IsAdditive()), vertex.Mode});
+        uint32_t packed = Pack(vertex.Color * color, material.IsAdditive());
+        isSolid &= packed >> 24 == 255;
+        _vertices.push_back({at.X, at.Y, vertex.Uv.X * scale.X, vertex.Uv.Y * scale.Y, packed, vertex.Mode, 0, _level});
     }
     bool touches = Touches(bounds.Min, bounds.Max);
     _touched |= touches;
-    if (!touches || color.A <= 0) {
-        _vertices.resize(first);
-        return;
-    }
-    Batch& batch = Begin(material, material.MainTexture());
-    for (uint16_t index : mesh.Indices) _indices.push_back(first + index);
-    batch.Count += uint32_t(mesh.Indices.size());
+    if (!touches || color.A <= 0) return _vertices.resize(first);
+    AddTriangles(isSolid ? _solid : _clear, material, texture, first, mesh.Indices);
+    if (isSolid) ++_level;
 }
 
-void Painter::Flush() {
-    if (!_batches.empty()) {
-        Programs& programs = Programs::Get();
-        programs.Upload(_vertices.data(), _vertices.size() * sizeof(GpuVertex), _indices.data(),
-                        _indices.size() * sizeof(uint32_t), sizeof(GpuVertex));
-        ShaderKind bound = ShaderKind::COUNT;
-        uint32_t texture = UINT32_MAX, font = UINT32_MAX;
-        for (const Batch& batch : _batches) {
-            const State& state = batch.State;
-            if (state.Kind != bound) programs.Use(bound = state.Kind, _view);
-            if (state.Texture != texture) programs.BindTexture(0, texture = state.Texture);
-            if (state.Font != font) programs.BindTexture(1, font = state.Font);
-            // A mask first marks its shape, then leaves its colour there and nowhere else: what it holds covers it
-            // wholly.
-            if (state.Stencil.IsMask()) {
-                programs.BeginMask(state.Stencil);
-                programs.DrawTriangles(batch.First, batch.Count);
-                programs.EndMask();
-            }
-            programs.DrawInside(state.Stencil.Id);
-            programs.DrawTriangles(batch.First, batch.Count);
+void Painter::AddBackground() {
+    static const Material PLAIN("Sprites/Default");
+    const View& view = _views.back();
+    Mesh whole;
+    whole.AddQuad(_viewMin, _viewMax, {}, {}, view.Background);
+    _light = WHITE;
+    Add(PLAIN, nullptr, {}, whole, WHITE);
+}
+
+void Painter::Draw() {
+    Programs& programs = Programs::Get();
+    // Turned round, the solid ones come from front to back.
+    _clear.Indices.insert(_clear.Indices.end(), _solid.Indices.rbegin(), _solid.Indices.rend());
+    size_t end = _clear.Indices.size();
+    programs.Upload(_vertices.data(), _vertices.size() * sizeof(GpuVertex), _clear.Indices.data(),
+                    end * sizeof(uint32_t), sizeof(GpuVertex));
+
+    State last{.Kind = ShaderKind::COUNT, .Texture = UINT32_MAX, .Font = UINT32_MAX, .View = UINT32_MAX};
+    bool hasMasks = false, clearsMasks = false;
+    auto draw = [&](const Batch& batch, size_t first) {
+        const State& state = batch.State;
+        const View& view = _views[state.View];
+        if (state.View != last.View) {
+            programs.Place(view.Pixels);
+            clearsMasks = view.ClearsMasks && hasMasks;
         }
-        programs.DrawInside(0);
+        if (state.Kind != last.Kind || state.View != last.View) programs.Use(state.Kind, view);
+        if (state.Texture != last.Texture) programs.BindTexture(0, state.Texture);
+        if (state.Font != last.Font) programs.BindTexture(1, state.Font);
+        if (state.Stencil.Id) {
+            if (std::exchange(clearsMasks, false)) programs.ClearMasks();
+            hasMasks = true;
+        }
+        programs.UseMask(state.Stencil);
+        programs.DrawTriangles(first, batch.Count);
+        last = state;
+    };
+    programs.BeginSolid();
+    for (size_t i = _solid.Batches.size(); i-- > 0;)
+        draw(_solid.Batches[i], end - _solid.Batches[i].First - _solid.Batches[i].Count);
+    programs.EndSolid();
+    for (const Batch& batch : _clear.Batches) draw(batch, batch.First);
+    programs.UseMask({});
+
+    for (Triangles* drawn : {&_solid, &_clear}) {
+        drawn->Batches.clear();
+        drawn->Indices.clear();
     }
-    _batches.clear();
     _vertices.clear();
-    _indices.clear();
+    _views.clear();
     _held.clear();
+    _level = 1;
 }
 
 }

@@ -1,6 +1,7 @@
 // A rectangle of a texture that is drawn as one thing.
 #pragma once
 
+#include "engine/render/mesh.h"
 #include "engine/render/texture.h"
 #include "engine/vector.h"
 
@@ -30,6 +31,10 @@ struct Picture {
     float PixelsPerUnit = 100;
     Vec2 Pivot; // in pixels from the rectangle's lower left corner; may lie outside
     class Borders Borders;
+    std::optional<Color> Middle; // the one colour between its borders
+    bool IsRamp = false;         // the colours of its shape say it all, without the texture
+    Mesh Shape; // what of it is not clear, in units around its pivot; none where a rectangle does as well
+    Mesh Core;  // what of it has one solid colour
 
     const std::shared_ptr<class Texture>& Texture() const { return Page->Texture(); }
     std::shared_ptr<class Texture> CutOut() const; // a copy that holds this picture alone, and repeats

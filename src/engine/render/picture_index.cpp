@@ -31,6 +31,7 @@ public:
         return number;
     }
     bool IsGood() const { return _good; }
+    bool IsOver() const { return _rest.empty(); }
 
 private:
     std::string_view _rest;
@@ -47,6 +48,48 @@ bool AddPage(PictureIndex& index, Line& line, const std::string& folder) {
         return false;
     index.Pages.push_back(std::move(page));
     return true;
+}
+
+// Rows of two points, each row joined to the one before
+void AddRow(const Picture& picture, Mesh& mesh, Vec2 a, Vec2 b, Color color = WHITE) { // in pixels from the lower left
+    Vec2 page{float(picture.Page->Width), float(picture.Page->Height)};
+    for (Vec2 at : {a, b}) {
+        Vec2 uv{(picture.Pixels.X + at.X) / page.X, (picture.Pixels.Y + at.Y) / page.Y};
+        mesh.Vertices.push_back({(at - picture.Pivot) / picture.PixelsPerUnit, uv, color});
+    }
+    size_t next = mesh.Vertices.size();
+    if (next < 4) return;
+    for (size_t corner : {4, 3, 2, 3, 2, 1}) mesh.Indices.push_back(uint16_t(next - corner));
+}
+
+void ReadShape(Picture& picture, Line& line) {
+    std::string_view kind = line.Text();
+    std::vector<float> numbers;
+    while (!line.IsOver() && line.IsGood()) numbers.push_back(line.Number());
+    float width = picture.Pixels.Width, height = picture.Pixels.Height;
+    auto color = [&](size_t first) { // no longer premultiplied
+        const float* c = &numbers[first];
+        float alpha = std::max(c[3], 1.f);
+        return Color{c[0] / alpha, c[1] / alpha, c[2] / alpha, c[3] / 255};
+    };
+    picture.IsRamp = kind == "ramp";
+    if (kind == "plain" && numbers.size() == 4) picture.Middle = color(0);
+    if (kind == "ramp")
+        for (size_t i = 0; i + 5 <= numbers.size(); i += 5)
+            AddRow(picture, picture.Shape, {0, height - numbers[i]}, {width, height - numbers[i]}, color(i + 1));
+    if (kind != "outline" || numbers.empty()) return;
+    size_t points = size_t(std::max(numbers[0], 0.f)), core = 1 + 2 * points;
+    if (points < 2 || numbers.size() != core + 3 + 2 * (points - 1)) return;
+    Color solid{numbers[core] / 255, numbers[core + 1] / 255, numbers[core + 2] / 255, 1};
+    for (size_t i = 0; i < points; ++i) {
+        float x = width * float(i) / float(points - 1), next = width * float(i + 1) / float(points - 1);
+        AddRow(picture, picture.Shape, {x, height - numbers[1 + 2 * i]}, {x, height - numbers[2 + 2 * i]});
+        if (i + 1 == points) break;
+        float top = height - numbers[core + 3 + 2 * i], bottom = height - numbers[core + 4 + 2 * i];
+        if (top > bottom)
+            picture.Core.AddQuad((Vec2{x, bottom} - picture.Pivot) / picture.PixelsPerUnit,
+                                 (Vec2{next, top} - picture.Pivot) / picture.PixelsPerUnit, {}, {}, solid);
+    }
 }
 
 bool AddPicture(PictureIndex& index, Line& line) {
@@ -72,6 +115,7 @@ bool AddPicture(PictureIndex& index, Line& line) {
     picture.Borders.Top = line.Number();
     bool lies = pixels.X >= 0 && pixels.Y >= 0 && top >= 0 && pixels.Width > 0 && pixels.Height > 0 &&
                 pixels.X + pixels.Width <= float(picture.Page->Width);
+    if (lies && picture.PixelsPerUnit > 0) ReadShape(picture, line);
     if (!line.IsGood() || !lies || picture.PixelsPerUnit <= 0) return false;
     index.Pictures.push_back(std::move(picture));
     return true;

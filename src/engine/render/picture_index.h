@@ -12,8 +12,9 @@ struct PictureIndex {
 
 // Reads FOLDER/index.txt, tab-separated lines of two kinds:
 //   page NAME FILE WIDTH HEIGHT
-//   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP
+//   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP SHAPE...
 // X and Y count from the page's upper left corner, the pivot from the picture's lower left one; all but PPU in pixels.
+// SHAPE is what assets/pictures/shapes.h found.
 // What is damaged is left out, with one line in the log.
 PictureIndex ReadPictureIndex(const std::string& folder);
 

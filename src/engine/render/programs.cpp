@@ -13,18 +13,20 @@ const char* const VERTEX = R"(#version 300 es
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
-layout(location = 3) in uvec4 mode;
+layout(location = 3) in uvec4 more; // kind, size of the texture, level in two bytes
 uniform vec4 placement; // the view's middle and half size
 uniform vec2 turn;      // cosine and sine of the camera's rotation
 out highp vec2 at;
 out mediump vec4 tint;
 flat out mediump uint kind;
+flat out highp float size;
 void main() {
     vec2 p = position - placement.xy;
-    gl_Position = vec4(vec2(turn.x * p.x + turn.y * p.y, turn.x * p.y - turn.y * p.x) / placement.zw, 0., 1.);
+    gl_Position = vec4(vec2(turn.x * p.x + turn.y * p.y, turn.x * p.y - turn.y * p.x) / placement.zw, 1. - float(more.z + 256u * more.w) / 32768., 1.);
     at = vec2(uv.x, 1. - uv.y); // textures keep their rows from the top
     tint = color;
-    kind = mode.x;
+    kind = more.x;
+    size = float(more.y) / 32.;
 })";
 
 const char* const HEAD = R"(#version 300 es
@@ -34,30 +36,39 @@ uniform sampler2D font;
 in highp vec2 at;
 in mediump vec4 tint;
 flat in mediump uint kind;
+flat in highp float size; // how often the texture is halved; known beforehand, it costs far less than when asked for
 out vec4 result;
 )";
 
-const char* const SPRITE = R"(void main() { result = texture(picture, at, -.5) * tint; })";
+const char* const SPRITE = R"(void main() { result = textureLod(picture, at, size) * tint; })";
+
+const char* const PLAIN = R"(void main() { result = tint; })";
+
+// What is less than half there does not count as inside.
+const char* const MASK = R"(void main() {
+    vec4 color = textureLod(picture, at, size);
+    if (color.a < .5) discard;
+    result = color * tint;
+})";
 
 const char* const GRAY = R"(void main() {
-    vec4 color = texture(picture, at, -.5) * tint;
+    vec4 color = textureLod(picture, at, size) * tint;
     result = vec4(vec3(dot(color.rgb, vec3(.299, .587, .114))), color.a);
 })";
 
-const char* const OPAQUE = R"(void main() { result = vec4(texture(picture, at).rgb, 1.) * tint; })";
+const char* const OPAQUE = R"(void main() { result = vec4(textureLod(picture, at, size).rgb, 1.) * tint; })";
 
-// Distance fields of 64 px glyphs that reach 13 px. Kinds: 0 inline picture, 1 outline, 2 face.
+// Distance fields of 64 px glyphs that reach 13 px. Kinds: 0 outline, 1 face.
 const char* const TEXT = R"(
 const float reach = 13., outline = 5.76, drop = 3.2; // font texels: 0.09 and 0.05 em
 float d(vec2 p) { return (texture(font, p).r * 255. - 128.) / 128. * reach; }
 void main() {
     vec2 side = vec2(textureSize(font, 0));
     vec2 dx = dFdx(at) * side, dy = dFdy(at) * side;
-    if (kind == 0u) { result = texture(picture, at, -.5) * tint; return; }
     float px = max(sqrt(.5 * (dot(dx, dx) + dot(dy, dy))), .001);
     float inside = d(at);
     float face = clamp(inside / px + .5, 0., 1.);
-    if (kind == 2u) { result = tint * face; return; }
+    if (kind == 1u) { result = tint * face; return; }
     float rim = clamp((max(inside, d(at - vec2(0., drop) / side)) + max(outline, px)) / px + .5, 0., 1.);
     result = tint * (max(rim - face, 0.) / max(1. - tint.a * face, .004));
 })";
@@ -101,7 +112,7 @@ Programs::Programs() {
 }
 
 uint32_t Programs::Build(ShaderKind kind) {
-    const char* const bodies[] = {SPRITE, GRAY, OPAQUE, TEXT};
+    const char* const bodies[] = {SPRITE, PLAIN, MASK, GRAY, OPAQUE, TEXT};
     uint32_t program = glCreateProgram();
     uint32_t vertex = Compile(GL_VERTEX_SHADER, VERTEX, "");
     uint32_t fragment = Compile(GL_FRAGMENT_SHADER, HEAD, bodies[size_t(kind)]);
@@ -114,6 +125,15 @@ uint32_t Programs::Build(ShaderKind kind) {
     glUniform1i(glGetUniformLocation(program, "picture"), 0);
     glUniform1i(glGetUniformLocation(program, "font"), 1);
     return program;
+}
+
+void Programs::Clear(Color color) {
+    UseMask({});
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(GL_TRUE); // what may not be written isn't cleared either
+    glStencilMask(0xFF);
+    glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 void Programs::Upload(const void* vertices, size_t vertexBytes, const void* indices, size_t indexBytes, int stride) {
@@ -146,42 +166,54 @@ void Programs::BindTexture(int unit, uint32_t handle) {
     glActiveTexture(GL_TEXTURE0);
 }
 
-void Programs::DrawTriangles(uint32_t firstIndex, uint32_t count) {
-    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(size_t(firstIndex) * 4));
+void Programs::DrawTriangles(size_t firstIndex, size_t count) {
+    glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * 4));
 }
 
-// The content of an even mask also shows where a nested one (id plus one) lies on it.
-void Programs::DrawInside(uint8_t mask) {
-    if (mask == _inside) return;
-    _inside = mask;
-    if (!mask) return glDisable(GL_STENCIL_TEST);
-    glEnable(GL_STENCIL_TEST);
-    glStencilMask(0);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    glStencilFunc(GL_EQUAL, mask, mask & 1 ? 0xFF : 0xFE);
+void Programs::Place(Rect pixels) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(int(pixels.X), int(pixels.Y), int(pixels.Width), int(pixels.Height));
+    glViewport(int(pixels.X), int(pixels.Y), int(pixels.Width), int(pixels.Height));
 }
 
-// The rim is marked by the share of samples that its alpha covers.
-void Programs::BeginMask(const StencilState& stencil) {
+void Programs::BeginSolid() {
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LESS);
+    glDepthMask(GL_TRUE);
+}
+
+void Programs::EndSolid() {
+    glDepthMask(GL_FALSE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void Programs::UseMask(const StencilState& stencil) {
+    if (stencil == _mask) return;
+    _mask = stencil;
+    if (!stencil.Id) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
-    glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
-    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-    glStencilMask(0xFF);
-    if (stencil.Does == StencilState::Role::Mask) {
+    glStencilMask(stencil.IsMask() ? 0xFF : 0);
+    // Masks are marked where something hides them, too: their content may lie before that.
+    switch (stencil.Does) {
+    case StencilState::Role::Mask:
         glStencilFunc(GL_ALWAYS, stencil.Id, 0xFF);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-    } else { // the nested id is its parent's plus one
+        return glStencilOp(GL_KEEP, GL_REPLACE, GL_REPLACE);
+    case StencilState::Role::NestedMask: // its id is its parent's plus one
         glStencilFunc(GL_EQUAL, stencil.Parent, 0xFF);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+        return glStencilOp(GL_KEEP, GL_INCR, GL_INCR);
+    default: // the content of an even mask also shows where a nested one lies on it
+        glStencilFunc(GL_EQUAL, stencil.Id, stencil.Id & 1 ? 0xFF : 0xFE);
+        return glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     }
 }
 
-void Programs::EndMask() {
-    glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    glDisable(GL_STENCIL_TEST);
-    _inside = 0;
+void Programs::ClearMasks() {
+    UseMask({});
+    glStencilMask(0xFF);
+    glClear(GL_STENCIL_BUFFER_BIT);
 }
 
 }

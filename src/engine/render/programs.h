@@ -11,14 +11,18 @@ class Programs {
 public:
     static Programs& Get(); // made on first use, in the window's context
 
+    void Clear(Color color);
     void Upload(const void* vertices, size_t vertexBytes, const void* indices, size_t indexBytes, int stride);
     void Use(ShaderKind kind, const View& view);
     void BindTexture(int unit, uint32_t handle); // 0: plain white
-    void DrawTriangles(uint32_t firstIndex, uint32_t count);
+    void DrawTriangles(size_t firstIndex, size_t count);
 
-    void DrawInside(uint8_t mask);               // 0: everywhere
-    void BeginMask(const StencilState& stencil); // until the end, a draw only marks its shape
-    void EndMask();
+    void Place(Rect pixels); // of the screen or the target: nothing is drawn beside them
+    void BeginSolid();       // until the end, what is drawn hides what lies behind it
+    void EndSolid();
+
+    void UseMask(const StencilState& stencil); // draws mark its shape, or stay inside it
+    void ClearMasks();
 
 private:
     Programs();
@@ -31,7 +35,7 @@ private:
     std::array<Program, size_t(ShaderKind::COUNT)> _programs;
     uint32_t _vertexArray = 0, _vertexBuffer = 0, _indexBuffer = 0, _white = 0;
     int _stride = 0;
-    uint8_t _inside = 0; // the mask that draws are limited to
+    StencilState _mask;
 };
 
 }

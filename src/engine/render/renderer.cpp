@@ -78,11 +78,23 @@ void SpriteRenderer::Draw(Painter& painter) const {
     Painter::Corners corners{world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max),
                              world.Apply(Vec2{min.X, max.Y})};
     if (!painter.Sees(corners)) return; // before its texture is read from a file
-    painter.AddQuad(*SharedMaterial(), _picture->Texture(), corners, _picture->UvMin(), _picture->UvMax(),
-                    _color.WithAlpha(_color.A * Alpha()));
+    Color color = _color.WithAlpha(_color.A * Alpha());
+    if (_picture->IsRamp)
+        painter.Add(*SharedMaterial(), nullptr, world, _picture->Shape, color);
+    else if (_picture->Shape.Indices.empty())
+        painter.AddQuad(*SharedMaterial(), _picture->Texture(), corners, _picture->UvMin(), _picture->UvMax(), color);
+    else
+        painter.Add(*SharedMaterial(), _picture->Texture(), world, _picture->Shape, color);
+    // Where it is solid, one colour costs less than the texture, and hides it.
+    if (color.A * SharedMaterial()->Tint().A >= 1 && !SharedMaterial()->IsAdditive())
+        painter.Add(*SharedMaterial(), nullptr, world, _picture->Core, color);
 }
 
-void MeshRenderer::Draw(Painter& painter) const { painter.Add(*SharedMaterial(), Object().World(), Shape, Alpha()); }
+void MeshRenderer::Draw(Painter& painter) const {
+    Color color = WHITE.WithAlpha(Alpha());
+    painter.Add(*SharedMaterial(), nullptr, Object().World(), Plain, color);
+    painter.Add(*SharedMaterial(), SharedMaterial()->MainTexture(), Object().World(), Shape, color);
+}
 
 Bounds LineRenderer::LocalBounds() const {
     Bounds bounds;
@@ -90,25 +102,27 @@ Bounds LineRenderer::LocalBounds() const {
     return bounds;
 }
 
-// One strip whose sides meet halfway between neighbouring pieces.
+// Three strips side by side whose pieces meet halfway: the line between two rims that fade out over a pixel.
 void LineRenderer::Draw(Painter& painter) const {
     if (Points.size() < 2) return;
-    float half = PixelWidth / 2 / painter.PixelsPerUnit();
+    float pixel = 1 / painter.PixelsPerUnit(), half = PixelWidth / 2 * pixel;
     _strip.Clear();
     float along = 0;
     for (size_t i = 0; i < Points.size(); ++i) {
         Vec2 before = i ? (Points[i] - Points[i - 1]).Normalized() : Vec2{};
         Vec2 after = i + 1 < Points.size() ? (Points[i + 1] - Points[i]).Normalized() : Vec2{};
-        Vec2 direction = (before + after).Normalized();
-        Vec2 side = Vec2{-direction.Y, direction.X} * half;
+        Vec2 direction = (before + after).Normalized(), side{-direction.Y, direction.X};
         if (i) along += (Points[i] - Points[i - 1]).Length() / std::max(TextureLength, 0.001f);
-        _strip.Vertices.push_back({Points[i] - side, {along, 0}, Tint});
-        _strip.Vertices.push_back({Points[i] + side, {along, 1}, Tint});
+        _strip.Vertices.push_back({Points[i] - side * (half + pixel / 2), {along, 0}, Tint.WithAlpha(0)});
+        _strip.Vertices.push_back({Points[i] - side * (half - pixel / 2), {along, 0}, Tint});
+        _strip.Vertices.push_back({Points[i] + side * (half - pixel / 2), {along, 1}, Tint});
+        _strip.Vertices.push_back({Points[i] + side * (half + pixel / 2), {along, 1}, Tint.WithAlpha(0)});
         if (!i) continue;
-        auto last = uint16_t(_strip.Vertices.size() - 4);
-        for (int corner : {0, 2, 1, 1, 2, 3}) _strip.Indices.push_back(uint16_t(last + corner));
+        size_t last = _strip.Vertices.size() - 8;
+        for (size_t row : {0, 1, 2})
+            for (size_t corner : {0, 4, 1, 1, 4, 5}) _strip.Indices.push_back(uint16_t(last + row + corner));
     }
-    painter.Add(*SharedMaterial(), {}, _strip, Alpha());
+    painter.Add(*SharedMaterial(), SharedMaterial()->MainTexture(), {}, _strip, WHITE.WithAlpha(Alpha()));
 }
 
 }

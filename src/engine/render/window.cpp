@@ -43,27 +43,21 @@ bool Window::Create(const std::string& title, int width, int height) {
                                {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
                                {SDL_GL_CONTEXT_MINOR_VERSION, 0},
                                {SDL_GL_STENCIL_SIZE, 8},
-                               {SDL_GL_DEPTH_SIZE, 0},
+                               {SDL_GL_DEPTH_SIZE, 24},
                                {SDL_GL_DOUBLEBUFFER, 1}})
         SDL_GL_SetAttribute(name, value);
-    // Four samples a pixel where they can be had.
-    for (int samples : {4, 0}) {
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples ? 1 : 0);
-        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-        SDL_Window* window =
-            SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-        if (!window) continue;
-        if (!context) context = SDL_GL_CreateContext(window);
-        if (context && !SDL_GL_MakeCurrent(window, context)) {
-            _window = window;
-            SDL_GL_SetSwapInterval(1);
-            ReadSize();
-            return true;
-        }
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window) return false;
+    if (!context) context = SDL_GL_CreateContext(window);
+    if (!context || SDL_GL_MakeCurrent(window, context)) {
         SDL_DestroyWindow(window);
+        return false;
     }
-    return false;
+    _window = window;
+    SDL_GL_SetSwapInterval(1);
+    ReadSize();
+    return true;
 }
 
 void Window::Close() {

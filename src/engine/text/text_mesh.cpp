@@ -6,8 +6,8 @@
 namespace tidewake {
 
 namespace {
-enum Mode : uint8_t { PICTURE = 0, OUTLINE = 1, FACE = 2 }; // as the text shader tells them apart
-constexpr float SPRITE_HEIGHT = 1.15f;                      // ems
+enum Mode : uint8_t { OUTLINE, FACE }; // as the text shader tells them apart
+constexpr float SPRITE_HEIGHT = 1.15f; // ems
 const TextPiece ELLIPSIS{.Character = U'\u2026'};
 
 const Picture* SpriteOf(const TextPiece& piece) {
@@ -176,6 +176,7 @@ void TextMesh::RebuildNow() const {
     _isDirty = false;
     _outlines.Clear();
     _faces.Clear();
+    _sprites.Clear();
     _bounds = {};
     _pieces = ParseText(_text, _settings.RichText);
 
@@ -211,8 +212,8 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
                 float height = SPRITE_HEIGHT * em,
                       width = height * picture->Size().X / std::max(picture->Size().Y, 0.01f);
                 Vec2 corner{pen + 0.04f * em, baseline + capitals / 2 - height / 2};
-                _faces.AddQuad(corner, corner + Vec2{width, height}, picture->UvMin(), picture->UvMax(),
-                               WHITE.WithAlpha(color.A));
+                _sprites.AddQuad(corner, corner + Vec2{width, height}, picture->UvMin(), picture->UvMax(),
+                                 WHITE.WithAlpha(color.A));
                 SharedMaterial()->SetMainTexture(picture->Texture());
                 _bounds.Add(corner);
                 _bounds.Add(corner + Vec2{width, height});
@@ -258,8 +259,10 @@ Bounds TextMesh::LocalBounds() const {
 void TextMesh::Draw(Painter& painter) const {
     RebuildNow();
     if (!SharedMaterial()->FontTexture()) SharedMaterial()->SetFontTexture(Font::Page());
-    painter.Add(*SharedMaterial(), Object().World(), _outlines, Alpha());
-    painter.Add(*SharedMaterial(), Object().World(), _faces, Alpha());
+    Color color = WHITE.WithAlpha(Alpha());
+    painter.Add(*SharedMaterial(), nullptr, Object().World(), _outlines, color);
+    painter.Add(*SharedMaterial(), nullptr, Object().World(), _faces, color);
+    painter.Add(*SharedMaterial(), SharedMaterial()->MainTexture(), Object().World(), _sprites, color);
 }
 
 }

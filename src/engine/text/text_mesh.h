@@ -63,7 +63,7 @@ private:
     std::string _text;
     TextSettings _settings;
     mutable std::vector<TextPiece> _pieces;
-    mutable Mesh _outlines, _faces;
+    mutable Mesh _outlines, _faces, _sprites;
     mutable Bounds _bounds;
     mutable float _fitted = 0, _height = 0;
     mutable bool _isDirty = true;

@@ -41,17 +41,8 @@ Depths& Depths::Setup(const std::string& skin, GameCameraController& camera, Rec
 
 void Depths::AddWater(const std::string& pictures, Rect world) {
     constexpr float TOP = -1;
-    SceneObject& object = Object().NewChild("Water");
-    object.SetPosition({0, 0, WATER_Z});
-    _water = &object.Add<MeshRenderer>();
-    const Picture* picture = Resources::GetPicture(pictures + "depths");
-    auto material = std::make_shared<Material>("Sprites/Default");
-    material->SetMainTexture(picture->Texture());
-    _water->SetSharedMaterial(std::move(material));
-    Vec2 low = picture->UvMin(), high = picture->UvMax();
-    float middle = (low.X + high.X) / 2;
-    _water->Shape.AddQuad({world.X, TOP - picture->Size().Y}, {world.X + world.Width, TOP}, {middle, low.Y},
-                          {middle, high.Y}, WHITE);
+    _water = &AddPicture(Object(), pictures + "depths", {world.X + world.Width / 2, TOP, WATER_Z});
+    _water->Object().SetScale(Vec3{world.Width / _water->Sprite()->Size().X, 1, 1});
 }
 
 void Depths::AddReefs(const std::string& pictures, const GameCameraController& camera, Rect world) {
@@ -76,9 +67,10 @@ void Depths::AddReefs(const std::string& pictures, const GameCameraController& c
 void Depths::AddLight(Rect world) {
     Random random{uint64_t(world.Width)};
     for (float x = world.X; x < world.X + world.Width; x += random.Float(2.2f, 4.2f)) {
-        auto& beam = AddPicture(Object(), "Environment/lightShaft", {x, -0.2f, REEF_Z + 2});
+        auto& beam = NewChild<LightBeam>(Object());
+        beam.Object().SetPosition({x, -0.2f, REEF_Z + 2});
         beam.Object().SetScale(Vec3{random.Float(0.7f, 1.7f), random.Float(0.85f, 1.25f), 1});
-        _beams.push_back(&beam.Object().Add<LightBeam>().Setup(random));
+        _beams.push_back(&beam.Setup(random));
     }
 }
 
@@ -106,7 +98,7 @@ void Depths::AddBubbles(Rect world) {
 }
 
 void Depths::SetTint(Color tint) {
-    _water->SharedMaterial()->SetTint(tint);
+    _water->SetTint(tint);
     SetTintBelow(*_reefs, tint);
     for (LightBeam* beam : _beams) beam->SetTint(tint);
     _camera->Camera().Background = _deepest * tint;
@@ -115,13 +107,25 @@ void Depths::SetTint(Color tint) {
 LightBeam& LightBeam::Setup(Random& random) {
     _period = random.Float(6, 10);
     _phase = random.Float(0, 2 * PI);
+    constexpr float DEEP = -11, BRIGHT = 0.26f, RIM = 0.03f;
+    auto& beam = Object().Add<MeshRenderer>();
+    beam.SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
+    for (auto [top, bottom, alpha] : {std::array{-0.8f, -4.4f, 0.f},
+                                      {-0.8f + RIM, -4.4f + RIM, BRIGHT},
+                                      {0.8f - RIM, -1.55f - RIM, BRIGHT},
+                                      {0.8f, -1.55f, 0.f}}) {
+        beam.Plain.Vertices.push_back({{top, 0}, {}, WHITE.WithAlpha(alpha)});
+        beam.Plain.Vertices.push_back({{bottom, DEEP}, {}, WHITE.WithAlpha(0)});
+    }
+    for (size_t side : {0, 2, 4})
+        for (size_t corner : {0, 2, 1, 2, 3, 1}) beam.Plain.Indices.push_back(uint16_t(side + corner));
     return *this;
 }
 
 void LightBeam::OnUpdate() {
-    auto& beam = *Object().Get<SpriteRenderer>();
     float breath = 0.7f + 0.3f * float(std::sin(Scene().Time().Game * 2 * PI / _period + _phase));
-    beam.SetTint(_tint.WithAlpha(breath * (_tint.R + _tint.G + _tint.B) / 3));
+    Object().Get<MeshRenderer>()->SharedMaterial()->SetTint(
+        _tint.WithAlpha(breath * (_tint.R + _tint.G + _tint.B) / 3));
 }
 
 void FarShoal::OnStart() { _home = Object().Position(); }

@@ -8,7 +8,7 @@
 namespace tidewake {
 
 class GameCameraController;
-class MeshRenderer;
+class SpriteRenderer;
 class LightBeam;
 
 class Depths : public Component {
@@ -23,7 +23,7 @@ private:
     void AddLight(Rect world);
     void AddBubbles(Rect world);
 
-    MeshRenderer* _water = nullptr;
+    SpriteRenderer* _water = nullptr;
     SceneObject* _reefs = nullptr; // and what is among them
     std::vector<LightBeam*> _beams;
     GameCameraController* _camera = nullptr;

@@ -2,6 +2,7 @@
 
 #include "common/drawing_facts.h"
 #include "common/enum_util.h"
+#include "common/mathfx.h"
 #include "engine/physics/collider.h"
 #include "engine/random.h"
 #include "engine/render/mesh_renderer.h"
@@ -78,6 +79,9 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
     material->SetMainTexture(Resources::FindTexture("World/" + skin + "/floor"));
     _floor->SetSharedMaterial(std::move(material));
     constexpr float BAND = 1.5f; // world units of the picture; below lies one colour
+    std::string sand;
+    if (JsonNode world = DrawingFacts::Of("worlds", skin.c_str())) world.Member("sand").Read(sand);
+    Color deep = sand.empty() ? WHITE : ColorUtil::Parse(sand);
     for (size_t i = 0; i < points.size(); ++i) {
         Vec2 normal{0, 1};
         if (i > 0 && i + 1 < points.size()) {
@@ -85,13 +89,14 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
             normal = Vec2{-way.Y, way.X}.Normalized();
         }
         auto u = float(i);
-        _floor->Shape.Vertices.push_back({points[i], {u, 1}, WHITE});
+        _floor->Shape.Vertices.push_back({points[i], {u, 0.99f}, WHITE}); // its first and last line would meet
         _floor->Shape.Vertices.push_back({points[i] - normal * BAND, {u, 0.01f}, WHITE});
-        _floor->Shape.Vertices.push_back({points[i] - normal * FLOOR_DEPTH, {u, 0.005f}, WHITE});
+        _floor->Plain.Vertices.push_back({points[i] - normal * BAND, {}, deep});
+        _floor->Plain.Vertices.push_back({points[i] - normal * FLOOR_DEPTH, {}, deep});
     }
-    for (size_t i = 0; i + 1 < points.size(); ++i)
-        for (size_t row : {0, 1})
-            for (size_t corner : {0, 3, 1, 3, 4, 1}) _floor->Shape.Indices.push_back(uint16_t(3 * i + row + corner));
+    for (Mesh* strip : {&_floor->Shape, &_floor->Plain})
+        for (size_t i = 0; i + 1 < points.size(); ++i)
+            for (size_t corner : {0, 2, 1, 2, 3, 1}) strip->Indices.push_back(uint16_t(2 * i + corner));
 }
 
 void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance, int tries,

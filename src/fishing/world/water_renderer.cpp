@@ -33,14 +33,6 @@ MeshRenderer& WaterRenderer::AddSurface(const char* name, float z, const std::st
     auto material = std::make_shared<Material>("Sprites/Default");
     material->SetMainTexture(Resources::FindTexture(picture));
     surface.SetSharedMaterial(std::move(material));
-    for (size_t i = 0; i < POINTS; ++i) {
-        float x = _zone.X + _zone.Width * float(i) / (POINTS - 1);
-        for (float depth : {0.f, CREST, DEPTH}) // the picture's first and last line would meet
-            surface.Shape.Vertices.push_back({{x, -depth}, {0, std::clamp(1 - depth / DEPTH, 0.01f, 0.99f)}, WHITE});
-    }
-    for (size_t i = 0; i + 1 < POINTS; ++i)
-        for (size_t row : {0, 1})
-            for (size_t corner : {0, 3, 1, 3, 4, 1}) surface.Shape.Indices.push_back(uint16_t(3 * i + row + corner));
     return surface;
 }
 
@@ -92,13 +84,20 @@ void WaterRenderer::OnFixedUpdate() {
 
 void WaterRenderer::OnLateUpdate() {
     auto drift = float(std::fmod(Scene().Time().Game * DRIFT / TIDE, 1));
-    for (MeshRenderer* surface : _surfaces)
-        for (size_t i = 0; i < POINTS; ++i) {
-            Vertex* column = &surface->Shape.Vertices[3 * i];
-            column[0].Position.Y = _positions[i];
-            column[1].Position.Y = _positions[i] - CREST;
-            for (int row : {0, 1, 2}) column[row].Uv.X = column[row].Position.X / TIDE - drift;
+    size_t left = GetClosest(_camera->MinX() - 2), right = GetClosest(_camera->MaxX() + 2);
+    for (MeshRenderer* surface : _surfaces) {
+        Mesh& shape = surface->Shape;
+        shape.Clear();
+        for (size_t i = left; i <= right; ++i) {
+            float x = _zone.X + _zone.Width * float(i) / (POINTS - 1), u = x / TIDE - drift;
+            shape.Vertices.push_back({{x, _positions[i]}, {u, 0.99f}, WHITE}); // its first and last line would meet
+            shape.Vertices.push_back({{x, _positions[i] - CREST}, {u, 1 - CREST / DEPTH}, WHITE});
+            shape.Vertices.push_back({{x, -DEPTH}, {u, 0.01f}, WHITE});
         }
+        for (size_t i = 0; i < right - left; ++i)
+            for (size_t row : {0, 1})
+                for (size_t corner : {0, 3, 1, 3, 4, 1}) shape.Indices.push_back(uint16_t(3 * i + row + corner));
+    }
 }
 
 }

@@ -1,0 +1,152 @@
+// What the renderer can know of a picture beforehand, so that it fills no pixel in vain. One of
+//   any
+//   plain RED GREEN BLUE ALPHA    all between the borders has this colour
+//   ramp Y RED GREEN BLUE ALPHA…  it changes only from row to row: colours from the top down, straight
+//                                 lines between them
+//   outline POINTS TOP BOTTOM… RED GREEN BLUE TOP BOTTOM…
+//                                 all that isn't clear lies between two lines, which run from left to right through
+//                                 evenly spaced points; from each to the next, so much is of one solid colour
+// with Y, TOP and BOTTOM in pixels from the picture's upper edge, and premultiplied colours from 0 to 255.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+#include <map>
+#include <sstream>
+#include <string>
+#include <vector>
+
+struct PictureView {
+    int Width, Height;
+    const std::vector<uint32_t>& Pixels;
+
+    uint32_t At(int x, int y) const { return Pixels[size_t(y * Width + x)]; }
+    bool IsClear(int x, int y) const { return !At(x, y); }
+};
+
+inline int Channel(uint32_t pixel, int number) { return int(pixel >> 8 * number & 255); }
+
+inline std::string Colour(uint32_t pixel) {
+    std::ostringstream text;
+    for (int i = 0; i < 4; ++i) text << '\t' << Channel(pixel, i);
+    return text.str();
+}
+
+inline bool IsPlain(const PictureView& picture, const double (&borders)[4]) {
+    auto [left, bottom, right, top] = borders;
+    int x0 = int(left), x1 = picture.Width - int(right), y0 = int(top), y1 = picture.Height - int(bottom);
+    for (int y = y0; y < y1; ++y)
+        for (int x = x0; x < x1; ++x)
+            if (picture.At(x, y) != picture.At(x0, y0)) return false;
+    return x0 < x1 && y0 < y1;
+}
+
+// The rows where straight lines of colour must meet, so that none is off by more than one step; none when the colours
+// change within a row.
+inline std::vector<int> RampOf(const PictureView& picture) {
+    for (int y = 0; y < picture.Height; ++y)
+        for (int x = 1; x < picture.Width; ++x)
+            if (picture.At(x, y) != picture.At(0, y)) return {};
+    auto isStraight = [&](int from, int to) {
+        for (int y = from + 1; y < to; ++y)
+            for (int i = 0; i < 4; ++i) {
+                int start = Channel(picture.At(0, from), i), end = Channel(picture.At(0, to), i);
+                if (std::abs(start * (to - from) + (end - start) * (y - from) -
+                             Channel(picture.At(0, y), i) * (to - from)) > to - from)
+                    return false;
+            }
+        return true;
+    };
+    std::vector<int> rows{0};
+    while (rows.back() < picture.Height - 1) {
+        int next = rows.back() + 1;
+        while (next < picture.Height - 1 && isStraight(rows.back(), next + 1)) ++next;
+        rows.push_back(next);
+    }
+    return rows;
+}
+
+struct Span {
+    int Top, Bottom;
+};
+
+// One more than there are columns; empty when they would save next to nothing.
+inline std::vector<Span> OutlineOf(const PictureView& picture) {
+    constexpr int COLUMN = 32, BLUR = 4; // smaller copies of a picture mix pixels that lie so far apart
+    constexpr double WORTH = .85;        // of the whole rectangle
+    int columns = std::min(32, picture.Width / COLUMN);
+    if (columns < 2 || picture.Height < 2 * COLUMN) return {};
+    std::vector<Span> outline(size_t(columns + 1), {picture.Height, 0});
+    for (int column = 0; column < columns; ++column) {
+        Span seen{picture.Height, 0};
+        int end = std::min(picture.Width, picture.Width * (column + 1) / columns + 1 + BLUR);
+        for (int x = std::max(0, picture.Width * column / columns - BLUR); x < end; ++x)
+            for (int y = 0; y < picture.Height; ++y)
+                if (!picture.IsClear(x, y)) seen = {std::min(seen.Top, y - BLUR), std::max(seen.Bottom, y + 1 + BLUR)};
+        for (Span* side : {&outline[size_t(column)], &outline[size_t(column + 1)]}) // both hold the whole column
+            *side = {std::min(side->Top, std::max(seen.Top, 0)),
+                     std::max(side->Bottom, std::min(seen.Bottom, picture.Height))};
+    }
+    double area = 0;
+    for (Span& side : outline) {
+        side.Top = std::min(side.Top, side.Bottom); // nothing there
+        area += side.Bottom - side.Top;
+    }
+    return area / double(outline.size()) < WORTH * picture.Height ? outline : std::vector<Span>();
+}
+
+// What has the picture's commonest colour, for each column; all empty when there is little of it.
+inline std::vector<Span> CoreOf(const PictureView& picture, int columns, uint32_t& colour) {
+    constexpr int RIM = 2; // neighbours that a pixel is mixed with
+    constexpr double WORTH = .15;
+    std::map<uint32_t, int> counts;
+    for (uint32_t pixel : picture.Pixels)
+        if (pixel >> 24 == 255) ++counts[pixel];
+    std::vector<Span> core(size_t(columns), {0, 0});
+    if (counts.empty()) return core;
+    colour = std::ranges::max_element(counts, {}, [](auto& entry) { return entry.second; })->first;
+    double area = 0;
+    for (int column = 0; column < columns; ++column) {
+        int left = std::max(0, picture.Width * column / columns - RIM);
+        int right = std::min(picture.Width, picture.Width * (column + 1) / columns + 1 + RIM);
+        Span& longest = core[size_t(column)];
+        for (int y = 0, start = 0; y <= picture.Height; ++y) {
+            bool goesOn = y < picture.Height;
+            for (int x = left; x < right && goesOn; ++x) goesOn = picture.At(x, y) == colour;
+            if (goesOn) continue;
+            if (y - start - 2 * RIM > longest.Bottom - longest.Top) longest = {start + RIM, y - RIM};
+            start = y + 1;
+        }
+        area += double(longest.Bottom - longest.Top) / columns;
+    }
+    return area < WORTH * picture.Height ? std::vector<Span>(size_t(columns), {0, 0}) : core;
+}
+
+inline std::string ShapeOf(const PictureView& picture, const double (&borders)[4], bool repeatsEdge) {
+    std::ostringstream shape;
+    if (std::any_of(std::begin(borders), std::end(borders), [](double border) { return border > 0; })) {
+        if (!IsPlain(picture, borders)) return "any";
+        return "plain" + Colour(picture.At(int(borders[0]), int(borders[3])));
+    }
+    if (auto rows = repeatsEdge ? RampOf(picture) : std::vector<int>(); !rows.empty()) {
+        shape << "ramp";
+        // The outermost colours reach to the edges, the others stand in the middle of their pixels.
+        for (int row : rows)
+            shape << '\t'
+                  << (row == 0                    ? 0
+                      : row == picture.Height - 1 ? picture.Height
+                                                  : row + .5)
+                  << Colour(picture.At(0, row));
+    } else if (auto outline = OutlineOf(picture); !outline.empty()) {
+        shape << "outline\t" << outline.size();
+        for (Span side : outline) shape << '\t' << side.Top << '\t' << side.Bottom;
+        uint32_t colour = 0;
+        auto core = CoreOf(picture, int(outline.size()) - 1, colour);
+        for (int i = 0; i < 3; ++i) shape << '\t' << Channel(colour, i);
+        for (Span part : core) shape << '\t' << part.Top << '\t' << part.Bottom;
+    } else {
+        return "any";
+    }
+    return shape.str();
+}
