@@ -36,6 +36,7 @@ Task BootContext::BootCR(std::shared_ptr<User> user, ClientSetupInfo info) {
     auto& system = NewChild<class SystemContext>(*this);
     _systemContext = system;
     system.Setup(*this, std::move(user), std::move(info));
+    for (;; Resources::UnloadUnused()) co_await RealSeconds(60); // such as the pictures of the sign-in
 }
 
 }
