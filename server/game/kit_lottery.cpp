@@ -4,12 +4,18 @@
 
 namespace tidewake::server {
 
-NetworkKitData KitLottery::Draw(const ServerData& data, const ChestConfig& chest) {
+NetworkKitData KitLottery::Draw(const ServerData& data, const Profile& profile, const ChestConfig& chest) {
     WeightedList<Rarity> rarities;
     int rarity = int(Rarity::Common);
     for (int weight : chest.RewardWeights) rarities.Add(Rarity(rarity++), weight);
     Rarity drawn = rarities.Pick();
-    return Draw(data, ListExtension::PickOne(chest.GoodsTypes), drawn);
+    // Of three kinds the one in which the player is weakest: else luck keeps a good rod from some for hours.
+    GoodsType type = ListExtension::PickOne(chest.GoodsTypes);
+    for (int i = 0; i < 2; ++i)
+        if (GoodsType other = ListExtension::PickOne(chest.GoodsTypes);
+            profile.GearStep(other) < profile.GearStep(type))
+            type = other;
+    return Draw(data, type, drawn);
 }
 
 // What it is for, from rare on something more, and from epic on a look

@@ -2,13 +2,12 @@
 #pragma once
 
 #include "gamedata/chest_database.h"
-#include "model/wire_records.h"
-#include "server/game/server_data.h"
+#include "server/game/profile.h"
 
 namespace tidewake::server {
 
 struct KitLottery {
-    static NetworkKitData Draw(const ServerData& data, const ChestConfig& chest);
+    static NetworkKitData Draw(const ServerData& data, const Profile& profile, const ChestConfig& chest);
     static NetworkKitData Draw(const ServerData& data, GoodsType type, Rarity rarity);
 };
 

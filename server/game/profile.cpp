@@ -225,6 +225,14 @@ bool Profile::OwnsGearWith(FishingAttribute attribute) const {
                                [&](auto& kit) { return ValueOf(kit.second, attribute, _data.Tables.EffectDB()) > 0; });
 }
 
+int Profile::GearStep(GoodsType type) const {
+    for (auto& [slotType, slot] : SLOTS)
+        if (const NetworkKitData* kit = slotType == type ? Kit(_loadout.*slot) : nullptr; kit && !kit->Effects.empty())
+            if (const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID))
+                return FirstStep(gear->Rarity) + kit->Effects.front().Level - 1;
+    return 0;
+}
+
 // ---- The fish book
 
 FishBookEntryProfile Profile::Fish(uint16_t species) const {

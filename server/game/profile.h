@@ -53,6 +53,9 @@ public:
     static NetworkKitData ReadKit(const Row& row, size_t column); // id, gear, effects, attributes
     float Attribute(FishingAttribute attribute) const;            // of all that is worn
     bool OwnsGearWith(FishingAttribute attribute) const;
+    // How far what is worn has come: each rarity begins where the one below ends.
+    int GearStep(GoodsType type) const;
+    static int FirstStep(Rarity rarity) { return 4 * (int(rarity) - 1) + 1; }
 
     // The fish book
     const std::map<uint16_t, FishBookEntryProfile>& Fishes() const { return _fishes; }

@@ -1,4 +1,5 @@
 // What players buy, are offered and get for coming back.
+#include "common/collections.h"
 #include "common/date_time.h"
 #include "engine/random.h"
 #include "server/game/kit_lottery.h"
@@ -98,16 +99,25 @@ void Room::DrawKitOffers(Client& client) {
     _data.Store.Change("DELETE FROM kits WHERE uid = '' AND id IN (SELECT kit FROM kit_offers WHERE uid = ?)",
                        {client.Uid});
     _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {client.Uid});
-    auto type = GoodsType(Random::Global().Int(int(GoodsType::Boat), int(GoodsType::Gloves) + 1)); // each kind once
-    for (auto [product, rarity] :
-         {std::pair{"productKitUncommon1", Rarity::Uncommon},
-          {"productKitUncommon2", Rarity::Uncommon},
-          {"productKitRare1", Rarity::Rare},
-          {"productKitRare2", Rarity::Rare},
-          {"productKitEpic1", Rarity::Epic},
-          {isLucky ? "productKitLegendary" : "productKitEpic2", isLucky ? Rarity::Legendary : Rarity::Epic}}) {
-        type = type == GoodsType::Gloves ? GoodsType::Boat : GoodsType(int(type) + 1);
-        uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, type, rarity));
+    std::pair<const char*, Rarity> offers[] = {{"productKitUncommon1", Rarity::Uncommon},
+                                               {"productKitUncommon2", Rarity::Uncommon},
+                                               {"productKitRare1", Rarity::Rare},
+                                               {"productKitRare2", Rarity::Rare},
+                                               {"productKitEpic1", Rarity::Epic},
+                                               isLucky ? std::pair{"productKitLegendary", Rarity::Legendary}
+                                                       : std::pair{"productKitEpic2", Rarity::Epic}};
+    std::vector<GoodsType> types{GoodsType::Boat, GoodsType::Reel,   GoodsType::Rod,
+                                 GoodsType::Hat,  GoodsType::Fisher, GoodsType::Gloves}; // each once
+    ListExtension::Shuffle(types);
+    // What the player needs most is there at the lowest price that helps: a good rod takes no luck.
+    auto need = [&](GoodsType type) { return std::pair(client.Profile->GearStep(type), type != GoodsType::Rod); };
+    auto weakest = std::ranges::min_element(types, {}, need);
+    size_t helps = 0;
+    while (helps + 1 < types.size() && Profile::FirstStep(offers[helps].second) < need(*weakest).first) ++helps;
+    std::swap(types[helps], *weakest);
+    for (size_t i = 0; i < types.size(); ++i) {
+        auto [product, rarity] = offers[i];
+        uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, types[i], rarity));
         _data.Store.Change("INSERT INTO kit_offers VALUES (?, ?, ?, ?)",
                            {client.Uid, CRC::CRC16(product), kit, Today()});
     }

@@ -170,7 +170,7 @@ void Room::GiveChest(Client& client, uint16_t id) {
         if (content.Shrimp) goods.Add(GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), content.Shrimp));
     }
     client.Profile->Exchange({}, goods);
-    uint64_t kit = client.Profile->AddKit(KitLottery::Draw(_data, *chest));
+    uint64_t kit = client.Profile->AddKit(KitLottery::Draw(_data, *client.Profile, *chest));
     ReceiveKit(client, kit);
     Tell(client, Type::ChestOpenReply,
          [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(ToNet(goods)), kit); });

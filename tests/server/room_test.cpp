@@ -5,6 +5,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 #include "gamedata/signing_key.h"
+#include "server/game/kit_lottery.h"
 #include "server/game/room.h"
 #include "server/rest/router.h"
 
@@ -378,6 +379,40 @@ TEST_F(RoomTest, ALoginCountsAlsoWhenTheClockWasSetBack) {
     Kept.Change("UPDATE sessions SET made = made * 2");
     std::string login = "ann:" + router.NewSession("ann", "game");
     EXPECT_EQ(router.UserOf("Basic " + Hashing::Base64(login), "game"), "ann");
+}
+
+TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
+    Profile& profile = *Ann().Profile;
+    for (uint64_t id : {profile.Loadout().BoatID, profile.Loadout().FisherID, profile.Loadout().GlovesID,
+                        profile.Loadout().HatID, profile.Loadout().ReelID}) {
+        NetworkKitData kit = *profile.Kit(id);
+        ++kit.Effects[0].Level;
+        profile.ChangeKit(kit);
+    }
+    std::map<GoodsType, int> drawn;
+    constexpr int CHESTS = 3000;
+    for (int i = 0; i < CHESTS; ++i) {
+        NetworkKitData kit = KitLottery::Draw(*Data, profile, *Tables.ChestDB().GetConfig("chestGear"));
+        ++drawn[Tables.GearDB().GetConfigByHashedId(kit.GearHashedID)->Type];
+    }
+    EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
+    EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 12); // and still brings the others
+
+    // The shop has one, too, at the lowest price that helps.
+    auto offers = [&](const char* product) {
+        Kept.Change("DELETE FROM kit_offers");
+        Say(Type::ProductKitOffersRequest, [](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
+        auto kit = Kept.Select("SELECT gear FROM kits JOIN kit_offers ON kit = kits.id WHERE product = ?",
+                               {CRC::CRC16(product)});
+        return Tables.GearDB().GetConfigByHashedId(uint16_t(kit[0].Number(0)))->Type;
+    };
+    EXPECT_EQ(offers("productKitUncommon1"), GoodsType::Rod);
+    for (auto& [id, owned] : std::map(profile.Kits())) {
+        NetworkKitData kit = owned;
+        kit.Effects[0].Level = 6 + (id != profile.Loadout().RodID);
+        profile.ChangeKit(kit);
+    }
+    EXPECT_EQ(offers("productKitRare1"), GoodsType::Rod);
 }
 
 TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
