@@ -30,9 +30,10 @@ TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
         stage.RunFrame(0.1);
         system.SystemResumeEvent.Raise();
     };
-    away(2);                                                          // the second time in place of the first
-    EXPECT_EQ(log.Count(LogLevel::Information), 4 + 1) << log.Text(); // what waits, and once that nobody shows it
+    away(2);                                                              // the second time in place of the first
+    EXPECT_EQ(log.Count(LogLevel::Information), 4 + 1 + 1) << log.Text(); // and once that nobody shows them
     EXPECT_TRUE(log.Has(": chest") && log.Has(": come, back") && log.Has("No service shows notices"));
+    EXPECT_TRUE(log.Has("No longer wait: 2 notices")) << log.Text();
 
     delay = 3600;
     away(1);
@@ -41,7 +42,7 @@ TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
     owner.Object().Destroy();
     stage.Release();
     away(1);
-    EXPECT_EQ(log.Count(LogLevel::Information), 7) << log.Text();
+    EXPECT_EQ(log.Count(LogLevel::Information), 9) << log.Text();
     EXPECT_EQ(log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 0) << log.Text();
 }
 

@@ -34,6 +34,7 @@ void LocalNotificationsDesktop::OnUpdate() {
 }
 
 void LocalNotificationsDesktop::CancelNotifications() {
+    if (!_waiting.empty()) LogInformation("No longer wait: " + std::to_string(_waiting.size()) + " notices");
     _waiting.clear();
     if (_notificationIds.empty()) return;
     for (uint32_t id : _notificationIds) DesktopNotices::TakeBack(id);
