@@ -50,6 +50,7 @@ public:
         _server.reset();
         Settle();
     }
+    int FramesPerLook = 1; // at the wires, which takes as long as the game itself
     const std::string& Folder() const { return _options.Folder; }
 
     // What else lies on the way, such as a bad line; each says whether it did anything.
@@ -66,7 +67,7 @@ public:
         constexpr double STEP = 1 / 60.0;
         for (double left = seconds; left > STEP / 2; left -= STEP) {
             Clock::Turn(STEP);
-            _now->Settle();
+            if (++_now->_steps % _now->FramesPerLook == 0) _now->Settle();
         }
     }
 
@@ -85,6 +86,7 @@ private:
     }
 
     static inline ServedWorld* _now = nullptr;
+    int _steps = 0;
     server::Options _options;
     GameDatabases _tables;
     ServerRules _rules;

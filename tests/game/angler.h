@@ -98,30 +98,31 @@ struct Angler : Tracked {
     bool IsAtSea() { return Menus().Canvas().Peek() == &Menus().HudView(); }
     // Touches what leads on, until nothing lies over the sea and nothing waits.
     bool TakeRewards() {
-        bool isDone = Player.WaitFor([&] {
-            if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
-            OrvelView* open = Menus().Canvas().Peek();
-            for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
-                                      "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
-                if (OrvelLabel* found = FindLabel(label, open->Object())) { // others may lie below it
-                    Player.Tap(found->GetScreenPosition());
-                    return false;
-                }
-            // A new day has begun, or the boxes of a new level are to be opened.
-            if (dynamic_cast<CheckInRewardMenuView*>(open) || FindLabel("txt_levelUpMenuInstruction")) {
-                std::vector<Vec2> claims;
-                open->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
-                    if (button.IsVisible() && button.IsInteractable()) claims.push_back(button.GetScreenPosition());
-                });
-                for (Vec2 claim : claims) Player.Tap(claim);
-            }
-            if (dynamic_cast<NewLocationUnlockedView*>(open) || dynamic_cast<BaitOfferPopup*>(open) ||
-                dynamic_cast<MissionMenuView*>(open)) // behind a notice that lay over another button
-                Dismiss();
-            return false;
-        });
+        bool isDone = Player.WaitFor([&] { return TakeReward(); });
         if (!isDone) std::cerr << "Still open: " << Menus().Canvas().Peek()->TypeName() << "\n";
         return isDone;
+    }
+    bool TakeReward() { // a step of it; true when all is done
+        if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
+        OrvelView* open = Menus().Canvas().Peek();
+        for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
+                                  "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
+            if (OrvelLabel* found = FindLabel(label, open->Object())) { // others may lie below it
+                Player.Tap(found->GetScreenPosition());
+                return false;
+            }
+        // A new day has begun, or the boxes of a new level are to be opened.
+        if (dynamic_cast<CheckInRewardMenuView*>(open) || FindLabel("txt_levelUpMenuInstruction")) {
+            std::vector<Vec2> claims;
+            open->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+                if (button.IsVisible() && button.IsInteractable()) claims.push_back(button.GetScreenPosition());
+            });
+            for (Vec2 claim : claims) Player.Tap(claim);
+        }
+        if (dynamic_cast<NewLocationUnlockedView*>(open) || dynamic_cast<BaitOfferPopup*>(open) ||
+            dynamic_cast<MissionMenuView*>(open)) // behind a notice that lay over another button
+            Dismiss();
+        return false;
     }
 
     void Tap(OrvelWidget& widget) { Player.Tap(widget.GetScreenPosition()); }

@@ -1,0 +1,360 @@
+// Twelve hours of a player's life with TIDEWAKE_LONG=1: there is always something to come, and the sea stays as hard as
+// the player is good. Prints a line an hour, by which to turn the numbers of play; TIDEWAKE_SEED begins another life.
+
+#include "economy/chests/chest_slot_popups.h"
+#include "economy/goods/player_goods_manager.h"
+#include "economy/levels/player_level_manager.h"
+#include "economy/shop/player_shop_manager.h"
+#include "economy/shop/shop_menu_controller.h"
+#include "engine/random.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/fish_book/player_fish_book.h"
+#include "fishing/gear/kit_manager.h"
+#include "fishing/hook/fishing_line_controller.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+#include "rewards_inventory/fish_book/fish_details_views.h"
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "rewards_inventory/gear/kit_popups.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
+
+#include <deque>
+#include <set>
+
+namespace tidewake {
+namespace {
+
+constexpr int MINUTE = 60, HOUR = 60 * MINUTE; // seconds
+
+struct LifeTest : testing::Test {
+    struct Tally {
+        int Casts = 0, Baited = 0, TornOff = 0;
+        std::array<int, 6> Landed{}, Lost{}; // by rarity; the line broke
+        double LongestWait = 0;              // seconds
+    };
+
+    LogCapture Log;
+    std::unique_ptr<ServedWorld> Server;
+    std::unique_ptr<ScriptedPlayer> Player;
+    std::unique_ptr<Angler> Fisher;
+    Tally Hour; // this one
+    double Start = 0, LastNews = 0;
+    std::map<int, double> OpenedAt; // hours, by stage
+    std::set<uint16_t> Species;
+    int Level = 1;
+
+    double Age() const { return Clock::Seconds() - Start; }
+    GameContext& Game() { return *Player->Game(); }
+    PlayerContext& Mine() { return Game().Player(); }
+    const GameStageConfig& Stage() { return Game().GameParameters().GameStageConfig; }
+    int Money(LootID loot) { return Mine().GoodsManager().GetLoot(loot).Amount; }
+    template<class View> View* Open() { return dynamic_cast<View*>(Fisher->Menus().Canvas().Peek()); }
+
+    void Begin(uint64_t seed) {
+        Random::Global() = Random(seed);
+        Server = std::make_unique<ServedWorld>(3);
+        Server->FramesPerLook = 3;
+        constexpr int64_t EVENING = 18 * HOUR, DAY = 24 * HOUR; // a new day begins in the middle
+        Clock::Turn(double((DAY + EVENING - Clock::UtcTicks() / TICKS_PER_SECOND % DAY) % DAY));
+        Player = std::make_unique<ScriptedPlayer>();
+        Fisher = std::make_unique<Angler>(*Player);
+        Start = Clock::Seconds();
+        ASSERT_TRUE(Player->SignInAsGuest() && BeginSession());
+    }
+    bool BeginSession() {
+        if (!Fisher->Begin()) return false;
+        std::function<void(const EntityMessage&)> count = [this](const EntityMessage& message) {
+            if (auto* cast = message.As<EMHookCasted>(); cast && cast->Boat->IsMaster()) {
+                ++Hour.Casts;
+                Hour.Baited += !cast->Hook->Bait().IsInfinite;
+            }
+            if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
+                uint16_t species = caught->Catch.Fish.HashedId;
+                ++Hour.Landed[size_t(Game().Databases().FishDB().GetConfigByHashedId(species)->Rarity)];
+                if (Species.insert(species).second) News();
+            }
+            if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster() && broken->Fish)
+                ++(broken->Reason == LineBreakReason::FishTooStrong ? Hour.TornOff
+                                                                    : Hour.Lost[size_t(broken->Fish->Config().Rarity)]);
+        };
+        Game().EntityManager().Events().EntityMessageEvent.Join(*Fisher, count);
+        return Player->WaitFor([&] { return Mine().LevelManager().IsXPSet() && Game().KitManager().GetMyLoadout(); });
+    }
+    template<class Action> bool BeginAfter(Action leave) { // the room
+        Weak<GameContext> before = Player->Game();
+        leave();
+        if (!Player->WaitFor([&] { return !before.Live(); }) || !BeginSession()) return false;
+        Player->Wait(1); // until the curtain is up: before, nobody can leave again
+        return Fisher->TakeRewards();
+    }
+
+    void News() {
+        Hour.LongestWait = std::max(Hour.LongestWait, Age() - LastNews);
+        LastNews = Age();
+    }
+
+    // Lets go when the line is red, and sees that as late as somebody who learns.
+    void Fight() {
+        constexpr float RED = 0.6f, CALM = 0.25f; // of what the line bears
+        std::deque<float> seen(size_t(Random::Global().Int(15, 30)));
+        int before = Fisher->Catches + Fisher->Breaks;
+        bool reels = true;
+        Fisher->WaitAtSea([&] {
+            HookEntity* hook = Fisher->Boat().Hook();
+            FishingLineController* line = hook ? hook->LineController() : nullptr;
+            seen.push_back(line ? line->SurgeValue01() : 0);
+            reels = reels ? seen.front() < RED : seen.front() <= CALM;
+            seen.pop_front();
+            reels ? DeviceInput::MoveTouch(1, {270, 250}) : DeviceInput::EndTouch(1);
+            return Fisher->Catches + Fisher->Breaks > before;
+        });
+        DeviceInput::EndTouch(1);
+        Player->Wait(0.2);
+    }
+
+    // ---- What a player buys
+
+    static int StepOf(const Kit& kit) { // each rarity begins where the one below ends
+        return 4 * (int(kit.GearConfig().Rarity) - 1) + kit.Effects().front().Level - 1;
+    }
+    static bool IsBetter(const Kit& kit, const Kit& worn) { // or will be soon
+        return kit.GearConfig().Rarity > worn.GearConfig().Rarity &&
+               4 * (int(kit.GearConfig().Rarity) - 1) >= StepOf(worn) - 2;
+    }
+    void Confirm() { // the one button with words
+        OrvelButton* agrees = nullptr;
+        if (auto* popup = Open<KitDetailsPopup>())
+            popup->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+                if (button.Label() && !button.Label()->GetText().empty()) agrees = &button;
+            });
+        if (agrees) agrees->Trigger();
+        Player->Wait(1);
+    }
+    void BuyGear() { // what the shop offers today
+        const ShopGearOffer* offer = Mine().ShopManager().GetGearOffer();
+        if (!offer) return;
+        for (const KitOffer& kit : offer->Offers) {
+            Kit* sold = Game().KitManager().Get(kit.KitID);
+            if (!sold || Game().KitManager().IsMine(*sold) || kit.Config->Cost.Amount > Money(LootID::Coin) ||
+                !IsBetter(*sold, *Game().KitManager().GetMyLoadout()->GetKit(sold->GearConfig().Type)))
+                continue;
+            Fisher->Menus().Shop().Show(ShopTab::Gear);
+            Player->Wait(1);
+            if (auto* shop = Open<ShopMenuView>()) shop->BuyKitButtonClickedEvent.Raise(*sold, *kit.Config);
+            Player->Wait(1);
+            Confirm();
+            return CloseAll();
+        }
+    }
+    // Wears what is better, raises what is cheapest to raise, the rod first, and sells the rest.
+    bool CareForGear() {
+        KitManager& kits = Game().KitManager();
+        KitLoadout& worn = *kits.GetMyLoadout();
+        Kit *better = nullptr, *rises = nullptr, *old = nullptr;
+        auto price = [](const Kit& kit) {
+            return kit.GetUpgradeCost().Amount * (kit.GearConfig().Type == GoodsType::Rod ? 0.5 : 1);
+        };
+        for (auto& [id, kit] : kits.GetInventory()) {
+            const Kit* now = worn.GetKit(kit->GearConfig().Type);
+            if (now == kit) {
+                if (!kit->IsMaxed() && (!rises || price(*kit) < price(*rises))) rises = kit;
+            } else if (now && IsBetter(*kit, *now)) {
+                better = kit;
+            } else {
+                old = kit;
+            }
+        }
+        if (rises && rises->GetUpgradeCost().Amount > Money(LootID::Coin)) rises = nullptr;
+        Kit* chosen = better ? better : rises ? rises : old;
+        if (!chosen) return true;
+        auto act = [&] {
+            Fisher->Menus().KitMenu().ShowChooseKitTypeMenu();
+            Player->Wait(1);
+            if (auto* menu = Open<ChooseKitTypeMenuView>()) menu->KitClickedEvent.Raise(chosen->GearConfig().Type);
+            Player->Wait(1);
+            auto* shelf = Open<KitInventoryMenuView>();
+            if (!shelf) return;
+            if (better) {
+                shelf->EquipEvent.Raise(*chosen);
+            } else if (rises) {
+                shelf->UpgradeEvent.Raise(*chosen);
+            } else {
+                shelf->SellEvent.Raise(*chosen);
+                Player->Wait(1);
+                Confirm();
+            }
+            Player->Wait(1);
+            CloseAll();
+        };
+        if (chosen != old) News();
+        if (better) return BeginAfter(act); // the others see it
+        act();
+        return Fisher->TakeRewards();
+    }
+    void CloseAll() { // by the back key, and what doesn't hear it by its own button
+        Player->WaitFor([&] {
+            if (!Player->IsInRoom() || Fisher->IsAtSea()) return true;
+            OrvelView* open = Fisher->Menus().Canvas().Peek();
+            DeviceInput::PressKey(KeyCode::Escape, true);
+            Player->Wait(0.1);
+            DeviceInput::PressKey(KeyCode::Escape, false);
+            Player->Wait(0.5);
+            if (Player->IsInRoom() && Fisher->Menus().Canvas().Peek() == open) Fisher->TakeReward();
+            return false;
+        });
+    }
+    bool CareForFish() { // and take what complete collections pay
+        const MicroCollection* complete = nullptr;
+        for (auto& collection : Mine().MicroCollection().Collections())
+            if (auto done = Mine().FishBook().FindBestCompletedRating(collection.FishConfigs);
+                done && collection.NextRedeemRating != Rating::None && *done >= collection.NextRedeemRating)
+                complete = &collection;
+        const FishConfig* fish = Mine().FishBook().GetCheapestUpgradableFish();
+        std::optional<GoodsItem> cost = fish ? Mine().FishBook().GetUpgradeCost(*fish) : std::nullopt;
+        if (!cost || cost->Amount > Money(LootID::Coin)) fish = nullptr;
+        if (!complete && !fish) return true;
+        Fisher->Menus().FishBookMenu().ShowFishBookMenu();
+        Player->Wait(1);
+        if (auto* book = Open<FishBookMenuView>()) {
+            if (complete) {
+                book->CollectionRedeemClickedEvent.Raise(complete->Element, complete->Rarity);
+                Fisher->Menus().Canvas().Close(*book);
+            } else {
+                book->FishClickedEvent.Raise(*fish);
+                Player->Wait(1);
+                if (auto* details = Open<FishBookUpgradeMenuView>()) details->UpgradeButton->Trigger();
+                News();
+                Player->Wait(1);
+                CloseAll();
+            }
+        }
+        return Fisher->TakeRewards();
+    }
+    void SpendCash() { // a chest when no more find room, else good bait
+        const PlayerChestSlotsManager& chests = Mine().ChestSlotsManager();
+        const ChestSlot* cheapest = nullptr;
+        for (auto& [index, slot] : chests.GetSlots())
+            if (auto cost = chests.GetOpenNowCost(slot);
+                cost && (!cheapest || cost->Amount < chests.GetOpenNowCost(*cheapest)->Amount))
+                cheapest = &slot;
+        const ProductConfig* bait = Game().Databases().ProductDB().GetConfig("productBaitGlow");
+        if (cheapest && !chests.Find(SlotStatus::Empty) && chests.IsUnlockingSlot()) {
+            if (chests.GetOpenNowCost(*cheapest)->Amount > Money(LootID::Cash)) return;
+            Fisher->Menus().HudView().ChestSlots->ClickedEvent.Raise(cheapest->SlotIndex);
+            Player->Wait(1);
+            if (auto* popup = Open<ChestSlotDetailsPopup>()) popup->OpenClickedEvent.Raise();
+            ++Fisher->Chests;
+            Player->Wait(1);
+        } else if (bait && Money(LootID::Cash) >= 3 * bait->Cost.Amount) {
+            Fisher->Menus().Shop().BuyProduct(*bait);
+        }
+    }
+
+    // ---- Where to fish
+
+    int Unseen(const GameStageConfig& stage) {
+        const GameDatabases& tables = Game().Databases();
+        int unseen = 0;
+        for (const FishConfig* fish :
+             tables.FishDB().GetConfigsForFishIDs(tables.FishFilterDB().GetConfig(stage.FishFilterID)->FishIDs))
+            unseen += !Species.contains(fish->HashedId());
+        return unseen;
+    }
+    // The newest place; the one with most that was never caught while nothing new comes there
+    bool ChoosePlace() {
+        constexpr double PATIENCE = 8 * MINUTE;
+        const GameStageConfig *newest = nullptr, *unseen = &Stage();
+        int number = 0;
+        for (const GameStageConfig& stage : Game().Databases().GameStageDB().GetGameStageConfigs()) {
+            if (stage.GameModeID != Stage().GameModeID || stage.LevelRequired > Level) continue;
+            newest = &stage;
+            if (Unseen(stage) > Unseen(*unseen)) unseen = &stage;
+            if (OpenedAt.emplace(++number, Age() / HOUR).second) News();
+        }
+        const GameStageConfig* next = Age() - LastNews > PATIENCE ? unseen : newest;
+        return next->Id == Stage().Id || BeginAfter([&] { Game().ConnectToGameStage(next->Id); });
+    }
+
+    void LookAtLevel() {
+        int level = Mine().LevelManager().GetLevel();
+        if (level > Level) News();
+        Level = level;
+    }
+
+    void LiveOn() { // from one fish to the next
+        constexpr double A_LOOK = 3;
+        Fisher->WaitForBite();
+        Fight();
+        ASSERT_TRUE(Fisher->TakeRewards()) << Log.Text();
+        LookAtLevel();
+        if (Fisher->Catches < 3) return; // at first there is nothing but fish
+        Player->Wait(A_LOOK);
+        ASSERT_TRUE(Fisher->TakeWhatIsThere()) << Log.Text();
+        SpendCash();
+        ASSERT_TRUE(Fisher->TakeRewards()) << Log.Text();
+        BuyGear();
+        ASSERT_TRUE(CareForGear() && CareForFish() && ChoosePlace()) << Log.Text();
+    }
+
+    static double Share(double part, double all) { return all > 0 ? 100 * part / all : 0; }
+    void PrintHour(int hour) {
+        Hour.LongestWait = std::max(Hour.LongestWait, Age() - LastNews);
+        std::string gear;
+        for (const Kit* kit : Game().KitManager().GetMyLoadout()->Kits())
+            gear += " " + std::to_string(int(kit->GearConfig().Rarity)) + "." + std::to_string(kit->GetLevel());
+        int landed = 0, lost = 0;
+        for (size_t rarity = 0; rarity < Hour.Landed.size(); ++rarity) {
+            landed += Hour.Landed[rarity];
+            lost += Hour.Lost[rarity];
+        }
+        auto lands = [&](size_t rarity) { return Share(Hour.Landed[rarity], Hour.Landed[rarity] + Hour.Lost[rarity]); };
+        std::printf("hour %2d: level %2d, stage %zu, %6d coins, %4d cash, %3zu kinds, gear%s, longest wait %4.1f min, "
+                    "%3d casts, %2.0f %% with bait, lost %4.1f %% (lands %3.0f %% uncommon, %3.0f %% rare), torn off "
+                    "%4.1f %%, %d chests, %d missions\n",
+                    hour, Level, OpenedAt.size(), Money(LootID::Coin), Money(LootID::Cash), Species.size(),
+                    gear.c_str(), Hour.LongestWait / MINUTE, Hour.Casts, Share(Hour.Baited, Hour.Casts),
+                    Share(lost, landed + lost), lands(2), lands(3), Share(Hour.TornOff, Hour.Casts), Fisher->Chests,
+                    Fisher->Missions);
+        std::fflush(stdout);
+    }
+};
+
+TEST_F(LifeTest, WhoHasMoneyAndExperienceGetsBetterGearAndMovesOn) {
+    Begin(7);
+    Player->End();
+    server::Store(Server->Folder() + "/server.db").Change("UPDATE users SET xp = 70"); // a catch before the next place
+    Books::Give(Server->Folder(), 4000);
+    Player->Begin();
+    ASSERT_TRUE(BeginSession());
+    auto wearsBetter = [&] {
+        return std::ranges::any_of(Game().KitManager().GetMyLoadout()->Kits(),
+                                   [](const Kit* kit) { return kit->GearConfig().Rarity > Rarity::Common; });
+    };
+    for (int fish = 0; fish < 10 && (OpenedAt.size() < 2 || !wearsBetter()); ++fish) LiveOn();
+    EXPECT_TRUE(wearsBetter());
+    EXPECT_EQ(Stage().Id, "gameStageAdventure2");
+}
+
+TEST_F(LifeTest, ThereIsAlwaysSomethingToCome) {
+    if (!std::getenv("TIDEWAKE_LONG")) GTEST_SKIP() << "takes a quarter of an hour in a release build";
+    const char* seed = std::getenv("TIDEWAKE_SEED");
+    Begin(uint64_t(seed ? std::atoi(seed) : 1));
+    for (int hour = 1; hour <= 12; ++hour) {
+        Hour = {};
+        while (Age() < hour * HOUR && !HasFatalFailure()) LiveOn();
+        PrintHour(hour);
+        EXPECT_LT(Hour.LongestWait, HOUR);
+        EXPECT_LT(Hour.TornOff, Hour.Casts / 8);
+    }
+    std::printf("places open after");
+    for (auto [place, hour] : OpenedAt) std::printf(" %.1f", hour);
+    std::printf(" hours\n");
+    EXPECT_EQ(OpenedAt.size(), 8);
+}
+
+}
+}
