@@ -83,7 +83,9 @@ void GameplayManager::ShowPlayerBoat() {
 
 void GameplayManager::OnEntityMessage(const EntityMessage& message) {
     if (auto* casted = message.As<EMHookCasted>()) {
-        if (casted->Hook->IsMaster()) _gameContext->GameCamera().SetTarget(&casted->Hook->Object());
+        if (!casted->Hook->IsMaster()) return;
+        FollowBoat(PlayerBoat()); // no longer a friend's
+        _gameContext->GameCamera().SetTarget(&casted->Hook->Object());
     } else if (auto* collected = message.As<EMHookCollected>()) {
         ShowPlayerBoat();
         Entity* hooked = collected->Hook->HookedEntity();
