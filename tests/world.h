@@ -7,6 +7,7 @@
 #include "engine/device/files.h"
 #include "engine/net/network_thread.h"
 #include "gamedata/signing_key.h"
+#include "server/game/profile.h"
 #include "server/local_server.h"
 #include "tests/own_address.h"
 #include "tests/own_folder.h"
@@ -52,6 +53,14 @@ public:
     }
     int FramesPerLook = 1; // at the wires, which takes as long as the game itself
     const std::string& Folder() const { return _options.Folder; }
+
+    // Changes what a player owns who is away.
+    template<class Change> void ChangePlayer(const std::string& uid, Change change) {
+        server::Store store(Folder() + "/server.db");
+        server::ServerData data{store, _tables, _rules};
+        server::Profile player(data, uid);
+        change(player, _tables);
+    }
 
     // What else lies on the way, such as a bad line; each says whether it did anything.
     std::vector<std::function<bool()>> Others;

@@ -26,22 +26,22 @@ struct Books {
                   << " passes, " << books.Gear << " pieces of gear, " << books.XP << " XP, " << books.Fish << " fish";
     }
 
-    // Of the only player in this folder's database
-    static Books Kept(const std::string& folder) {
+    // By default, of the only player in this folder's database
+    static Books Kept(const std::string& folder, const std::string& uid = "%") {
         server::Store kept(folder + "/server.db");
         auto number = [&](const char* sql, std::initializer_list<server::Value> values = {}) {
             return kept.Select(sql, values)[0].Number(0);
         };
         auto amount = [&](GoodsType type, uint16_t id) {
-            return number("SELECT SUM(amount) FROM goods WHERE type = ? AND id = ?", {int(type), id});
+            return number("SELECT SUM(amount) FROM goods WHERE type = ? AND id = ? AND uid LIKE ?", {int(type), id, uid});
         };
         return {amount(GoodsType::Loot, uint16_t(LootID::Coin)),
                 amount(GoodsType::Loot, uint16_t(LootID::Cash)),
                 amount(GoodsType::Bait, CRC::CRC16("baitShrimp")),
                 amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)),
-                number("SELECT COUNT(*) FROM kits WHERE uid <> ''"),
-                number("SELECT SUM(xp) FROM users"),
-                number("SELECT SUM(count) FROM fish_book")};
+                number("SELECT COUNT(*) FROM kits WHERE uid <> '' AND uid LIKE ?", {uid}),
+                number("SELECT SUM(xp) FROM users WHERE uid LIKE ?", {uid}),
+                number("SELECT SUM(count) FROM fish_book WHERE uid LIKE ?", {uid})};
     }
     static void Give(const std::string& folder, int coins) { // while the player is away
         server::Store(folder + "/server.db")

@@ -42,7 +42,8 @@ struct ImpatientTest : testing::Test {
             10);
     }
     void TapOften(OrvelWidget& widget) {
-        for (Vec2 place = widget.GetScreenPosition(); int i : {0, 1, 2, 3, 4, 5, 6, 7}) Player.Tap(place);
+        Vec2 place = widget.GetScreenPosition(); // soon others lie there
+        for (int i = 0; i < 8; ++i) Player.Tap(place);
     }
 };
 
