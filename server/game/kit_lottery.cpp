@@ -13,7 +13,7 @@ NetworkKitData KitLottery::Draw(const ServerData& data, const Profile& profile, 
     GoodsType type = ListExtension::PickOne(chest.GoodsTypes);
     for (int i = 0; i < 2; ++i)
         if (GoodsType other = ListExtension::PickOne(chest.GoodsTypes);
-            profile.GearStep(other) < profile.GearStep(type))
+            profile.GearNeed(other) < profile.GearNeed(type))
             type = other;
     return Draw(data, type, drawn);
 }

@@ -55,6 +55,8 @@ public:
     bool OwnsGearWith(FishingAttribute attribute) const;
     // How far what is worn has come: each rarity begins where the one below ends.
     int GearStep(GoodsType type) const;
+    // Smallest for what the player needs most: the weakest, and of equals the rod, without which hooks tear off.
+    std::pair<int, bool> GearNeed(GoodsType type) const { return {GearStep(type), type != GoodsType::Rod}; }
     static int FirstStep(Rarity rarity) { return 4 * (int(rarity) - 1) + 1; }
 
     // The fish book

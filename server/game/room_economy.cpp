@@ -110,7 +110,7 @@ void Room::DrawKitOffers(Client& client) {
                                  GoodsType::Hat,  GoodsType::Fisher, GoodsType::Gloves}; // each once
     ListExtension::Shuffle(types);
     // What the player needs most is there at the lowest price that helps: a good rod takes no luck.
-    auto need = [&](GoodsType type) { return std::pair(client.Profile->GearStep(type), type != GoodsType::Rod); };
+    auto need = [&](GoodsType type) { return client.Profile->GearNeed(type); };
     auto weakest = std::ranges::min_element(types, {}, need);
     size_t helps = 0;
     while (helps + 1 < types.size() && Profile::FirstStep(offers[helps].second) < need(*weakest).first) ++helps;
