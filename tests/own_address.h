@@ -17,4 +17,9 @@ inline std::string OwnAddress() {
            std::to_string(1 + getpid() % 250);
 }
 
+// Others of this process, for what lies between its clients, which call OwnAddress(), and its server.
+inline std::string AddressBehind(int place) {
+    return "127." + std::to_string(place) + OwnAddress().substr(OwnAddress().find('.', 4));
+}
+
 }

@@ -20,13 +20,13 @@ namespace tidewake {
 
 class ServedWorld {
 public:
-    // With so many simulated players in each room
-    explicit ServedWorld(int players = 0, const std::string& address = OwnAddress())
+    // With so many simulated players in each room; only who asks for lessons gets them
+    explicit ServedWorld(int players = 0, const std::string& address = OwnAddress(), bool teaches = false)
         : _options{.Address = address,
                    .PublicAddress = OwnAddress(),
                    .Folder = Files::DataFolder() + "/server",
                    .Players = players,
-                   .Tutorials = false} {
+                   .Tutorials = teaches} {
         Clock::Hold();
         _now = this;
         std::string from = Files::GameDataFolder();

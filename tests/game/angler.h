@@ -98,18 +98,21 @@ struct Angler : Tracked {
     bool IsAtSea() { return Menus().Canvas().Peek() == &Menus().HudView(); }
     // Touches what leads on, until nothing lies over the sea and nothing waits.
     bool TakeRewards() {
-        bool isDone = Player.WaitFor([&] { return TakeReward(); });
+        bool isDone = Player.WaitFor([&] {
+            if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
+            TouchWhatLeadsOn();
+            return false;
+        });
         if (!isDone) std::cerr << "Still open: " << Menus().Canvas().Peek()->TypeName() << "\n";
         return isDone;
     }
-    bool TakeReward() { // a step of it; true when all is done
-        if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
+    bool TouchWhatLeadsOn() { // if there is anything
         OrvelView* open = Menus().Canvas().Peek();
         for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
                                   "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
             if (OrvelLabel* found = FindLabel(label, open->Object())) { // others may lie below it
                 Player.Tap(found->GetScreenPosition());
-                return false;
+                return true;
             }
         // A new day has begun, or the boxes of a new level are to be opened.
         if (dynamic_cast<CheckInRewardMenuView*>(open) || FindLabel("txt_levelUpMenuInstruction")) {
@@ -118,11 +121,13 @@ struct Angler : Tracked {
                 if (button.IsVisible() && button.IsInteractable()) claims.push_back(button.GetScreenPosition());
             });
             for (Vec2 claim : claims) Player.Tap(claim);
+            return true;
         }
-        if (dynamic_cast<NewLocationUnlockedView*>(open) || dynamic_cast<BaitOfferPopup*>(open) ||
-            dynamic_cast<MissionMenuView*>(open)) // behind a notice that lay over another button
-            Dismiss();
-        return false;
+        if (!dynamic_cast<NewLocationUnlockedView*>(open) && !dynamic_cast<BaitOfferPopup*>(open) &&
+            !dynamic_cast<MissionMenuView*>(open)) // behind a notice that lay over another button
+            return false;
+        Dismiss();
+        return true;
     }
 
     void Tap(OrvelWidget& widget) { Player.Tap(widget.GetScreenPosition()); }
@@ -176,7 +181,7 @@ struct Angler : Tracked {
         if (!IsAtSea() || Menus().HudView().IsPauseMenuVisible()) Player.Tap(Vec2{30, 4});
         Player.Wait(0.5);
     }
-    OrvelLabel* FindLabel(const std::string& text) { return FindLabel(text, Player.Stage().Root()); }
+    OrvelLabel* FindLabel(const std::string& text) { return FindLabel(text, Player.Own()); }
     OrvelLabel* FindLabel(const std::string& text, SceneObject& among) {
         OrvelLabel* found = nullptr;
         among.ForEachBelow<OrvelLabel>(

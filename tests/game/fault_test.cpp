@@ -15,18 +15,15 @@
 namespace tidewake {
 namespace {
 
-// The addresses of the real server and of the gate before it; OwnAddress() is what clients call.
-std::string Behind(int place) {
-    return "127." + std::to_string(place) + OwnAddress().substr(OwnAddress().find('.', 4));
-}
+const std::string REAL = AddressBehind(250), GATE = AddressBehind(249);
 
 // Passes requests on to the backend, but refuses logins.
 class Gate {
 public:
     explicit Gate(ServedWorld& world) {
-        EXPECT_TRUE(_loop.ListenHttp(Behind(249), 8080, [&](const ServerRequest& asked) -> ServerAnswer {
+        EXPECT_TRUE(_loop.ListenHttp(GATE, 8080, [&](const ServerRequest& asked) -> ServerAnswer {
             if (Status && asked.Target.starts_with("/user/login")) return {Status, "https://shop.example/tidewake"};
-            HttpRequest request(asked.Method, "http://" + Behind(250) + ":8080" + asked.Target);
+            HttpRequest request(asked.Method, "http://" + REAL + ":8080" + asked.Target);
             if (!asked.Authorization.empty()) request.AddHeader("Authorization", asked.Authorization);
             if (!asked.Body.empty()) request.SetBody(asked.Body);
             request.Send();
@@ -43,9 +40,9 @@ private:
 
 struct FaultTest : testing::Test {
     LogCapture Log;
-    ServedWorld Server{0, Behind(250)};
+    ServedWorld Server{0, REAL};
     Gate Logins{Server};
-    FaultyLine Rest{OwnAddress(), Behind(249), 8080}, Sea{OwnAddress(), Behind(250), 8090};
+    FaultyLine Rest{OwnAddress(), GATE, 8080}, Sea{OwnAddress(), REAL, 8090};
     ScriptedPlayer Player;
 
     FaultTest() {

@@ -203,7 +203,7 @@ struct LifeTest : testing::Test {
             Player->Wait(0.1);
             DeviceInput::PressKey(KeyCode::Escape, false);
             Player->Wait(0.5);
-            if (Player->IsInRoom() && Fisher->Menus().Canvas().Peek() == open) Fisher->TakeReward();
+            if (Player->IsInRoom() && Fisher->Menus().Canvas().Peek() == open) Fisher->TouchWhatLeadsOn();
             return false;
         });
     }

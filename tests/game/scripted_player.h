@@ -1,5 +1,5 @@
-// A whole client with a scripted finger, against the real server: one in the same ServedWorld, or one of its own process.
-// The finger enters where the window's touches enter.
+// A whole client with a scripted finger, against the real server: one in the same ServedWorld, or one of its own
+// process. The finger enters where the window's touches enter.
 #pragma once
 
 #include "app/boot/boot_context.h"
@@ -68,8 +68,14 @@ public:
         return condition();
     }
 
+    size_t Turn = 0; // whose finger it is, when several clients share the screen
+    SceneObject& Own() {
+        std::vector<BootContext*> clients;
+        _stage->Root().ForEachBelow<BootContext>([&](BootContext& client) { clients.push_back(&client); });
+        return clients.size() > 1 ? clients[Turn]->Object() : _stage->Root();
+    }
     GameContext* Game() {
-        auto* client = _stage->Root().GetBelow<ClientContext>();
+        auto* client = Own().GetBelow<ClientContext>();
         return client ? client->GameContext() : nullptr;
     }
     bool IsInRoom() { return Game(); }
@@ -77,7 +83,7 @@ public:
     // The visible ones with this label, in the order of the tree
     std::vector<OrvelButton*> FindButtons(const std::string& label) {
         std::vector<OrvelButton*> found;
-        _stage->Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        Own().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
             if (button.IsVisible() && button.Label() && button.Label()->GetText() == label) found.push_back(&button);
         });
         return found;

@@ -2,7 +2,6 @@
 
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
-#include "server/rest/routes.h"
 #include "tests/game/scripted_player.h"
 
 namespace tidewake {
@@ -14,19 +13,6 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     ASSERT_TRUE(player.SignInAsGuest());
     player.StartAgain();
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
-}
-
-TEST(StartTest, AFriendsInvitationLeadsIntoAnotherRoom) {
-    ServedWorld server;
-    ScriptedPlayer player;
-    ASSERT_TRUE(player.SignInAsGuest());
-    Weak<GameContext> before = *player.Game();
-    server::Store store(server.Folder() + "/server.db");
-    server::SendPushMessage(store, player.Game()->PlayerUID(),
-                            {{{"joingamestage", "gameStageAdventure1"}, {"sender", "Ann"}}});
-    ASSERT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
-    EXPECT_TRUE(player.WaitFor([&] { return !before.Live() && player.IsInRoom(); }));
-    EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again
 }
 
 // The server may know places that this client's game data lacks.

@@ -1,9 +1,7 @@
-// What new players are shown, and that it leaves them again.
+// Lessons that come when there is something to learn: they lead to it, and leave with the screen they belong to.
 
-#include "common/enum_util.h"
 #include "economy/goods/player_goods_manager.h"
 #include "fishing/fish_book/player_fish_book.h"
-#include "fishing/fish/fish_entity.h"
 #include "protocol/goods_messages.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
@@ -13,7 +11,6 @@
 #include "tests/game/books.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_context.h"
-#include "ui/orvel_icon.h"
 
 namespace tidewake {
 namespace {
@@ -22,11 +19,7 @@ struct TutorialTest : testing::Test {
     ScriptedPlayer player;
     Angler angler{player};
 
-    ~TutorialTest() override { Clock::SetRate(1); }
     TutorialMenuContext& Tutorial() { return angler.Menus().Tutorial(); }
-    bool IsShown(TutorialID id) {
-        return player.WaitFor([&] { return Tutorial().IsTutorialActive(id) && Tutorial().Canvas().Peek(); }, 20);
-    }
     bool IsPointedAt(OrvelWidget& widget) { // lifted out of the dark
         return player.WaitFor([&] { return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3);
     }
@@ -41,88 +34,6 @@ struct TutorialTest : testing::Test {
             player.Game()->Player().TutorialManager().UpdateStates(~(1u << int(lesson)));
     }
 };
-
-TEST_F(TutorialTest, ANewPlayerLearnsToSteerToCastAndToReel) {
-    server::ServerProcess server(OwnAddress(), {"--players", "0", "--tutorials", "on"});
-    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
-    auto hold = [&](Vec2 place, auto until) {
-        bool isDone = player.WaitFor([&] { return DeviceInput::MoveTouch(1, place), until(); }, 20);
-        DeviceInput::EndTouch(1);
-        return isDone;
-    };
-    ASSERT_TRUE(IsShown(TutorialID::MoveBoat));
-    player.Swipe({200, 500}, {400, 340}); // too early
-    float x = angler.Boat().Position().X;
-    EXPECT_TRUE(hold({40, 600}, [&] { return angler.Boat().Position().X < x - 4; }));
-    EXPECT_TRUE(hold({500, 600}, [&] { return Tutorial().IsCompleted(TutorialID::MoveBoat); }));
-    EXPECT_EQ(angler.Casts, 0);
-    ASSERT_TRUE(IsShown(TutorialID::CastLine));
-    player.Swipe({200, 500}, {400, 340});
-    ASSERT_TRUE(IsShown(TutorialID::ReelIn));
-    EXPECT_TRUE(hold({270, 250}, [&] { return Tutorial().IsCompleted(TutorialID::ReelIn); }));
-    EXPECT_TRUE(IsShown(TutorialID::CastLineReminder));
-    server::Store store(server.Folder() + "/server.db"); // the statistics know lessons one by one
-    EXPECT_FALSE(
-        store.Select("SELECT 1 FROM analytics WHERE event LIKE '%\"Game.Tutorial.TutorialCastLineView\"%'").empty());
-}
-
-// Does what the lesson on the screen shows, and nothing else.
-struct ObedientPlayer {
-    Angler& Fisher;
-    ScriptedPlayer& Player = Fisher.Player;
-
-    TutorialID Shown() {
-        TutorialMenuContext& lessons = Fisher.Menus().Tutorial();
-        for (TutorialID id : EnumUtil::Values<TutorialID>())
-            if (lessons.IsTutorialActive(id) && lessons.Canvas().Peek()) return id;
-        return TutorialID::None;
-    }
-    Vec2 Hand() {
-        return Fisher.Menus().Tutorial().Canvas().Peek()->Object().GetBelow<OrvelIcon>()->GetScreenPosition();
-    }
-    void Hold() {
-        TutorialID lesson = Shown();
-        Vec2 place = Hand();
-        auto isOver = [&] { return Shown() != lesson || (Hand() - place).Length() > 100; }; // now it is elsewhere
-        Player.WaitFor([&] { return DeviceInput::MoveTouch(1, place), isOver(); }, 10);
-        DeviceInput::EndTouch(1);
-        Player.Wait(0.1);
-    }
-    void Obey() {
-        switch (Shown()) {
-        case TutorialID::None: return Player.Frame();
-        case TutorialID::CastLine:
-        case TutorialID::CastLineReminder: Player.Swipe({200, 500}, {400, 340}); return Player.Wait(0.5);
-        case TutorialID::MoveBoat:
-        case TutorialID::ReelIn:
-        case TutorialID::ReelInReminder: return Hold();
-        case TutorialID::FishFight: Player.Tap("txt_tutorialFishFightContinue"); return;
-        default: Player.Tap("txt_tutorialLineBreakContinue");
-        }
-    }
-};
-
-TEST_F(TutorialTest, AnObedientNewcomerSeesTheFirstFishBiteAndHasItOnThePhoto) {
-    server::ServerProcess server(OwnAddress(), {"--players", "3", "--tutorials", "on", "--speed", "4"});
-    Clock::SetRate(4);
-    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
-    ObedientPlayer newcomer{angler};
-    bool isSeen = false, isOnPhoto = false;
-    player.Game()->EntityManager().Events().EntityMessageEvent.Join(angler, [&](const EntityMessage& message) {
-        if (auto* hooked = message.As<EMFishHooked>(); hooked && hooked->Hook->IsMaster())
-            isSeen = hooked->Fish->IsVisible();
-        auto* home = message.As<EMHookCollected>();
-        auto* fish = home ? dynamic_cast<FishEntity*>(home->Hook->HookedEntity()) : nullptr;
-        if (fish) isOnPhoto = fish->IsVisible();
-    });
-    for (double end = player.Stage().Time().Real + 120; !angler.Catches && player.Stage().Time().Real < end;)
-        newcomer.Obey();
-    EXPECT_EQ(angler.Catches, 1);
-    EXPECT_EQ(angler.Bites, 1);
-    EXPECT_EQ(angler.Casts, 2);
-    EXPECT_TRUE(isSeen);
-    EXPECT_TRUE(isOnPhoto);
-}
 
 TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
     server::ServerProcess server;

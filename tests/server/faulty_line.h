@@ -38,11 +38,12 @@ public:
         close(_listener);
     }
 
-    void Delay(double seconds) { _delay = seconds; } // each way, for what comes from now on
-    void Hold(bool hold) { _holds = hold; }          // nothing passes and nothing is lost
-    void HoldAnswers(bool hold) { _deafens = hold; } // the server hears everything, the client nothing
-    void Cut() { _order = CUT; }                     // every connection, both ends at once, with what is under way
-    void HalfClose() { _order = HALF; }              // the client sees the server's end; its own words still pass
+    void Delay(double seconds) { _delay = seconds; }             // each way, for what comes from now on
+    void DelayNewCallers(double seconds) { _farther = seconds; } // so much more, as long as they stay
+    void Hold(bool hold) { _holds = hold; }                      // nothing passes and nothing is lost
+    void HoldAnswers(bool hold) { _deafens = hold; }             // the server hears everything, the client nothing
+    void Cut() { _order = CUT; }        // every connection, both ends at once, with what is under way
+    void HalfClose() { _order = HALF; } // the client sees the server's end; its own words still pass
 
     bool RunReady(int patience = 0) { // milliseconds for a new caller; whether anything happened
         _moved = false;
@@ -65,6 +66,7 @@ private:
     struct Way { // one direction of one connection
         int From, To;
         bool ToClient;
+        double Farther;
         std::deque<std::pair<double, std::string>> Under; // due when, on the game's clock
         bool Ended = false, Shut = false;
         void Close() const {
@@ -90,15 +92,15 @@ private:
             return;
         }
         for (int yes = 1; int end : {client, server}) setsockopt(end, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-        _ways.push_back({client, server, false, {}});
-        _ways.push_back({server, client, true, {}});
+        _ways.push_back({client, server, false, _farther, {}});
+        _ways.push_back({server, client, true, _farther, {}});
     }
     void Pass(Way& way) {
         char bytes[16384];
         while (!way.Ended) {
             ssize_t count = recv(way.From, bytes, sizeof bytes, MSG_DONTWAIT);
             if (count > 0)
-                way.Under.emplace_back(Clock::Seconds() + _delay, std::string(bytes, size_t(count)));
+                way.Under.emplace_back(Clock::Seconds() + _delay + way.Farther, std::string(bytes, size_t(count)));
             else if (count == 0 || errno != EAGAIN)
                 way.Ended = true;
             else
@@ -121,7 +123,7 @@ private:
     int _listener = -1;
     std::list<Way> _ways;
     bool _moved = false;
-    std::atomic<double> _delay = 0;
+    std::atomic<double> _delay = 0, _farther = 0;
     std::atomic<bool> _holds = false, _deafens = false, _ends = false;
     std::atomic<Order> _order = NONE;
     std::thread _thread;

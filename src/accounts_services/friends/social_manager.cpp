@@ -35,7 +35,13 @@ RequestFailed SocialManager::ToSink(std::function<void()> first) {
 }
 
 void SocialManager::FetchFriends() {
-    _socialAPI->GetFriends(*_session, {*this, &SocialManager::OnFriendGet}, ToSink());
+    _socialAPI->GetFriends(*_session,
+                           {*this,
+                            [this, asked = _friendChanges](const std::vector<Friend>& friends) {
+                                if (asked != _friendChanges) return FetchFriends();
+                                OnFriendGet(friends);
+                            }},
+                           ToSink());
 }
 
 void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
@@ -60,6 +66,7 @@ void SocialManager::AddFriend(const std::string& friendUID) {
 
 void SocialManager::OnFriendAdded(const Friend& added) {
     if (IsFriend(added.Uid)) return _events.AlreadyFriendEvent.Raise(added.Uid);
+    ++_friendChanges;
     _friendsById[added.Uid] = added;
     _usersById[added.Uid] = added.PublicUser;
     SearchPlayers({added.Uid});
@@ -69,9 +76,14 @@ void SocialManager::OnFriendAdded(const Friend& added) {
 void SocialManager::RemoveFriend(const std::string& uid) {
     auto found = _friendsById.extract(uid); // at once; the backend follows
     if (!found) return;
-    _socialAPI->RemoveFriend(
-        *_session, found.mapped(),
-        {*this, [this, gone = found.mapped()](const Friend&) { _events.FriendRemovedEvent.Raise(gone); }}, ToSink());
+    ++_friendChanges;
+    _socialAPI->RemoveFriend(*_session, found.mapped(),
+                             {*this,
+                              [this, gone = found.mapped()](const Friend&) {
+                                  ++_friendChanges;
+                                  _events.FriendRemovedEvent.Raise(gone);
+                              }},
+                             ToSink());
 }
 
 std::vector<Friend> SocialManager::GetFriends() const {

@@ -64,6 +64,7 @@ private:
     std::map<std::string, std::shared_ptr<User>> _usersById; // public records; never the own one
     std::set<std::string> _requestedUids;
     std::map<std::string, Friend> _friendsById;
+    int _friendChanges = 0; // a list that was asked for before the latest one is out of date
     std::set<std::string> _registeredAliases;
 };
 

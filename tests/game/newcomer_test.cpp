@@ -1,0 +1,178 @@
+// Somebody new, who does only what the lessons show and takes what is offered: everything can be touched that a lesson
+// points at, and there is always something new.
+
+#include "app/session/game_context.h"
+#include "common/enum_util.h"
+#include "economy/levels/player_level_manager.h"
+#include "fishing/fish/fish_entity.h"
+#include "fishing/fish_book/player_fish_book.h"
+#include "fishing/gear/kit_manager.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
+#include "tests/game/angler.h"
+#include "tutorial/player_tutorial_manager.h"
+#include "tutorial/tutorial_menu_context.h"
+#include "ui/orvel_icon.h"
+
+#include <set>
+
+namespace tidewake {
+namespace {
+
+struct NewcomerTest : testing::Test {
+    LogCapture Log;
+    ServedWorld Server{3, OwnAddress(), true};
+    ScriptedPlayer Player;
+    Angler Fisher{Player};
+    Weak<GameContext> Session;
+    double CastAt = 0;
+    bool IsLineStrained = false;
+    std::set<std::string> Known; // all that was new once
+    double LatestNews = 0;
+
+    double Now() { return Player.Stage().Time().Real; }
+
+    void NoteNews() {
+        GameContext& game = *Player.Game();
+        PlayerContext& mine = game.Player();
+        auto note = [&](const std::string& what) {
+            if (!Known.insert(what).second) return;
+            LatestNews = Now();
+            std::printf("%3d:%02d %s\n", int(Now()) / 60, int(Now()) % 60, what.c_str());
+            std::fflush(stdout);
+        };
+        note(game.GameParameters().GameStageConfig.Id);
+        note("level " + std::to_string(mine.LevelManager().GetLevel()));
+        for (const FishConfig& fish : game.Databases().FishDB().GetConfigs())
+            if (mine.FishBook().GetByHashedId(fish.HashedId()).Scale > 0) note(fish.Id);
+        for (auto& [id, kit] : game.KitManager().GetInventory()) note("gear " + std::to_string(id));
+        for (auto& [index, slot] : mine.ChestSlotsManager().GetSlots())
+            if (!slot.Is(SlotStatus::Empty))
+                note("chest " + std::to_string(index) + " " + std::string(EnumUtil::Name(slot.Status)) + " " +
+                     std::to_string(Fisher.Chests));
+        for (const Mission* mission : game.MissionManager().GetMissions())
+            if (int tier = mission->RedeemedLevel + mission->IsRedeemable())
+                note("mission " + mission->Config.ID + " " + std::to_string(tier));
+        for (TutorialID id : EnumUtil::Values<TutorialID>())
+            if (mine.TutorialManager().IsCompleted(id)) note("lesson " + std::string(EnumUtil::Name(id)));
+    }
+
+    OrvelView* LessonView() { return Fisher.Menus().Tutorial().Canvas().Peek(); }
+    TutorialID Lesson() {
+        for (TutorialID id : EnumUtil::Values<TutorialID>())
+            if (Fisher.Menus().Tutorial().IsTutorialActive(id) && LessonView()) return id;
+        return TutorialID::None;
+    }
+    Vec2 Hand() { return LessonView()->Object().GetBelow<OrvelIcon>()->GetScreenPosition(); }
+    void Hold() {
+        TutorialID lesson = Lesson();
+        Vec2 place = Hand();
+        auto isOver = [&] { return Lesson() != lesson || (Hand() - place).Length() > 100; }; // now it is elsewhere
+        EXPECT_TRUE(Player.WaitFor([&] { return DeviceInput::MoveTouch(1, place), isOver(); }, 20));
+        DeviceInput::EndTouch(1);
+        Player.Wait(0.1);
+    }
+    void Tap() {          // its button, else what it lifts out of the dark
+        Player.Wait(0.6); // it is read, and laid out
+        Weak<OrvelView> view = LessonView();
+        if (!view) return;
+        std::string name(EnumUtil::Name(Lesson()));
+        OrvelWidget* target = view->Object().GetBelow<OrvelButton>();
+        if (!target)
+            Fisher.Menus().Canvas().Peek()->Object().ForEachBelow<OrvelWidget>([&](OrvelWidget& widget) {
+                if (!target && widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial)) target = &widget;
+            });
+        ASSERT_TRUE(target) << name << " points at nothing";
+        Fisher.Tap(*target);
+        EXPECT_TRUE(Player.WaitFor([&] { return !view || LessonView() != view.Live(); }, 3))
+            << name << " points at what cannot be touched: " << target->TypeName() << " on "
+            << Fisher.Menus().Canvas().Peek()->TypeName();
+    }
+    void Obey() {
+        switch (Lesson()) {
+        case TutorialID::CastLine:
+        case TutorialID::CastLineReminder:
+        case TutorialID::Dash: Player.Swipe({200, 500}, {400, 340}); return Player.Wait(0.5);
+        case TutorialID::MoveBoat:
+            Player.Swipe({200, 500}, {400, 340});
+            EXPECT_EQ(Fisher.Casts, 0); // too early
+            return Hold();
+        case TutorialID::ReelIn:
+        case TutorialID::ReelInReminder: return Hold();
+        case TutorialID::XP: return void(Fisher.TouchWhatLeadsOn()); // it only tells
+        default: Tap();
+        }
+    }
+
+    bool BeginsSession() {
+        if (!Fisher.Begin()) return false;
+        Session = Player.Game();
+        Session->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
+            auto* strain = message.As<EMLineStrain>();
+            if (strain && strain->Boat->IsMaster()) IsLineStrained = strain->IsLineStrain;
+            auto* hooked = message.As<EMFishHooked>();
+            if (hooked && hooked->Hook->IsMaster()) EXPECT_TRUE(hooked->Fish->IsVisible());
+            auto* home = message.As<EMHookCollected>(); // and its photo is taken
+            auto* fish =
+                home && home->Boat->IsMaster() ? dynamic_cast<FishEntity*>(home->Hook->HookedEntity()) : nullptr;
+            if (fish) EXPECT_TRUE(fish->IsVisible());
+        });
+        return true;
+    }
+    void Fish() {
+        HookEntity* hook = Fisher.Boat().Hook();
+        bool isOut = hook && hook->IsCasted();
+        if (!isOut && hook && Fisher.Boat().SM().IsIn(BoatStates::Idle)) {
+            Player.Wait(1); // something may still come
+            if (!Fisher.IsAtSea() || Lesson() != TutorialID::None) return;
+            IsLineStrained = false;
+            Player.Swipe({200, 500}, {400, 340});
+            CastAt = Now();
+        }
+        constexpr double PATIENCE = 30; // seconds
+        if (isOut && !IsLineStrained && (!hook->IsAvailable() || Now() > CastAt + PATIENCE))
+            DeviceInput::MoveTouch(1, {270, 250});
+        else
+            DeviceInput::EndTouch(1);
+    }
+    void Play() {
+        bool isTaught = Lesson() != TutorialID::None;
+        if (isTaught || !Fisher.IsAtSea()) DeviceInput::EndTouch(1);
+        if (isTaught) return Obey();
+        for (const char* offer : {"txt_newLocationButton", "txt_chestSlotStartUnlock"})
+            if (OrvelLabel* found = Fisher.FindLabel(offer, Fisher.Menus().Canvas().Peek()->Object()))
+                return Fisher.Tap(*found);
+        if (Fisher.IsAtSea()) {
+            if (OrvelLabel* claim = Fisher.FindLabel("txt_missionMenuRewardClaim")) Fisher.Tap(*claim);
+            return Fish();
+        }
+        if (!Fisher.TouchWhatLeadsOn() && Player.Game()->RewardManager().IsIdle())
+            Fisher.Dismiss(); // a screen to which a lesson has led
+    }
+};
+
+TEST_F(NewcomerTest, AlwaysFindsTheWayAndSomethingNew) {
+    constexpr double PATIENCE = 120; // seconds without anything new
+    ASSERT_TRUE(Player.SignInAsGuest());
+    double adventure = 0, minutes = std::getenv("TIDEWAKE_LONG") ? 10 : 1.5;
+    while (!HasFailure() && (!adventure || Now() < adventure + minutes * 60)) {
+        if (Player.Game() != Session.Live()) ASSERT_TRUE(BeginsSession()) << Log.Text();
+        if (!Player.Game()) {
+            Player.Frame();
+            continue;
+        }
+        if (!adventure && !Session->GameParameters().GameModeConfig.IsTutorial) adventure = Now();
+        NoteNews();
+        ASSERT_LT(Now(), LatestNews + PATIENCE) << Fisher.Menus().Canvas().Peek()->TypeName() << "\n" << Log.Text();
+        Play();
+        Player.Wait(0.2); // nobody decides more often
+    }
+    server::Store store(Server.Folder() + "/server.db"); // the statistics know lessons one by one
+    EXPECT_FALSE(
+        store.Select("SELECT 1 FROM analytics WHERE event LIKE '%\"Game.Tutorial.TutorialCastLineView\"%'").empty());
+    std::printf("%d casts, %d bites, %d catches, %d breaks\n", Fisher.Casts, Fisher.Bites, Fisher.Catches,
+                Fisher.Breaks);
+}
+
+}
+}

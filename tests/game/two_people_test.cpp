@@ -1,0 +1,251 @@
+// Two people on one screen, as in a development run: each sees what the other does, and what they are to each other
+// holds, however slow the line of one of them is.
+
+#include "accounts_services/friends/social_manager.h"
+#include "accounts_services/friends/widget_user_compact.h"
+#include "app/session/clients_manager.h"
+#include "app/session/game_camera_controller.h"
+#include "app/shell/backend_context.h"
+#include "fishing/fish/fish_entity.h"
+#include "hud/boat_hud.h"
+#include "hud/chat/chat_manager.h"
+#include "hud/chat/widget_chat_game_overlay.h"
+#include "hud/chat/widget_emote_selector.h"
+#include "hud/widget_hud_avatar_tray.h"
+#include "tests/game/angler.h"
+#include "tests/server/faulty_line.h"
+
+namespace tidewake {
+namespace {
+
+struct DevelopmentRun {
+    DevelopmentRun() {
+        setenv("TIDEWAKE_DEV", "1", 1);
+        setenv("TIDEWAKE_CLIENTS", "2", 1);
+    }
+    ~DevelopmentRun() {
+        unsetenv("TIDEWAKE_DEV");
+        unsetenv("TIDEWAKE_CLIENTS");
+    }
+};
+
+struct TwoPeopleTest : testing::Test {
+    LogCapture Log;
+    DevelopmentRun Together;
+    ServedWorld Server{0, AddressBehind(250)};
+    FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
+    ScriptedPlayer Player;
+    Angler Finger{Player};
+    enum Person { Ann, Ben };
+
+    TwoPeopleTest() {
+        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+    }
+
+    GameContext* Game(Person person) { return Player.Turn = person, Player.Game(); }
+    std::string Uid(Person person) { return Game(person)->PlayerUID(); }
+    std::string Name(Person person) { return Game(person)->Backend().CurrentUser()->PlayerName; }
+    bool AreInRooms() {
+        return Player.WaitFor([&] { return Game(Ann) && Game(Ben) && Boat(Ann, Ann) && Boat(Ben, Ben); });
+    }
+    bool SignIn() {
+        for (Person person : {Ann, Ben}) {
+            Player.Turn = person;
+            if (!Player.SignInAsGuest()) return false;
+        }
+        return AreInRooms();
+    }
+    BoatEntity* Boat(Person owner, Person seenBy) {
+        for (BoatEntity* boat : Game(seenBy)->EntityManager().GetEntitiesByType<BoatEntity>())
+            if (boat->OwnerId() == Game(owner)->ClientId() && boat->Hook()) return boat;
+        return nullptr;
+    }
+    bool SeeEachOther() {
+        return Player.WaitFor([&] { return Game(Ann) && Game(Ben) && Boat(Ann, Ben) && Boat(Ben, Ann); });
+    }
+    bool IsFriend(Person person, const std::string& uid) { return Game(person)->SocialManager().IsFriend(uid); }
+
+    template<class Find> bool TapFound(Person person, Find find) {
+        Player.Turn = person;
+        if (!Player.WaitFor([&] { return find(); }, 10)) return false;
+        Player.Wait(0.6); // until it is laid out
+        if (!find()) return false;
+        Player.Tap(find()->GetScreenPosition());
+        Player.Wait(0.5);
+        return true;
+    }
+    bool Tap(Person person, const std::string& label) {
+        return TapFound(person, [&] { return Player.FindButton(label); });
+    }
+    bool Tap(Person person, OrvelWidget& widget) {
+        return TapFound(person, [&] { return &widget; });
+    }
+    bool TapName(Person person, const std::string& name) { // wherever it stands
+        return TapFound(person, [&] { return Finger.FindLabel(name, Finger.Menus().Canvas().Peek()->Object()); });
+    }
+    template<class Widget> bool TapA(Person person) {
+        return TapFound(person, [&] { return Finger.Menus().Canvas().Peek()->Object().template GetBelow<Widget>(); });
+    }
+    void BackToSea(Person person) { // a touch beside a popup closes it
+        Player.Turn = person;
+        for (int i = 0; i < 5 && !Finger.IsAtSea(); ++i) {
+            Player.Tap(Finger.Menus().HudView().GetScreenPosition() + Vec2{-250, -230});
+            Player.Wait(0.5);
+        }
+        EXPECT_TRUE(Finger.IsAtSea()) << Finger.Menus().Canvas().Peek()->TypeName();
+    }
+    // The button over a boat: to speak over the own one, and about the player over another that is looked at
+    OrvelButton* OverBoat(bool isOwn) {
+        OrvelButton* found = nullptr;
+        Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
+            if (isOwn != bool(view.Object().GetBelow<WidgetEmoteSelector>())) return;
+            view.Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+                if (!found && button.IsVisible()) found = &button;
+            });
+        });
+        return found;
+    }
+    bool OpenFriends(Person person) {
+        Player.Turn = person;
+        return Tap(person, *Finger.Menus().HudView().AvatarsTray->FriendButton);
+    }
+    void Type(const std::string& words) {
+        DeviceInput::Type(words);
+        Player.Wait(0.2);
+        DeviceInput::PressKey(KeyCode::Return, true);
+        Player.Wait(0.1);
+        DeviceInput::PressKey(KeyCode::Return, false);
+    }
+    bool Reads(Person person, const std::string& words) {
+        Player.Turn = person;
+        return Player.WaitFor([&] { return Finger.FindLabel(words); }, 3);
+    }
+    void Picture(const char* name) {
+        if (const char* folder = std::getenv("TIDEWAKE_PICTURES"))
+            Player.SavePicture(folder + std::string("/") + name + ".png");
+    }
+};
+
+TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
+    ASSERT_TRUE(SignIn());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    Player.End();
+    server::Store(Server.Folder() + "/server.db")
+        .Change("UPDATE users SET xp = 360, last_stage = 'gameStageAdventure1'");
+    server::Store(Server.Folder() + "/server.db")
+        .Change("UPDATE users SET last_stage = 'gameStageAdventure2' WHERE uid = ?", {ben});
+    Player.Begin();
+    ASSERT_TRUE(AreInRooms());
+    for (Person person : {Ann, Ben}) {
+        Player.Turn = person;
+        EXPECT_TRUE(Finger.TakeRewards());
+    }
+    Picture("1");
+
+    // Ann knows Ben's code.
+    ASSERT_TRUE(OpenFriends(Ann) && Tap(Ann, "txt_friendsAddButton"));
+    DeviceInput::Type(ben);
+    ASSERT_TRUE(Tap(Ann, "txt_continue"));
+    EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
+    Picture("2");
+    ASSERT_TRUE(TapA<WidgetUserCompact>(Ann));
+    Picture("3");
+    ASSERT_TRUE(Tap(Ann, "txt_friendInvite"));
+    Player.Wait(1);
+    Picture("4");
+
+    BackToSea(Ann);
+
+    // Ben comes, from where the line is slow.
+    Rest.Delay(0.3);
+    Sea.DelayNewCallers(0.3);
+    ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
+    ASSERT_TRUE(SeeEachOther());
+    EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again
+    Player.Turn = Ben;
+    EXPECT_TRUE(Finger.TakeRewards());
+
+    // Ann speaks, and Ben has soon heard enough.
+    ASSERT_TRUE(TapFound(Ann, [&] { return OverBoat(true); }) && Tap(Ann, "..."));
+    Type("Hello!");
+    EXPECT_TRUE(Reads(Ben, "Hello!"));
+    ASSERT_TRUE(TapFound(Ben, [&] {
+        return Finger.FindLabel(Name(Ann), (Player.Turn = Ben, Finger.Menus().HudView().AvatarsTray->Object()));
+    }));
+    ASSERT_TRUE(TapFound(Ben, [&] { return OverBoat(false); }) && Tap(Ben, "txt_userDetailsMuteButton"));
+    BackToSea(Ben);
+    Type("Hello again!");
+    EXPECT_TRUE(Reads(Ann, "Hello again!"));
+    EXPECT_FALSE(Reads(Ben, "Hello again!"));
+
+    // Ann removes Ben while the list that she opened is still on its way.
+    Player.Turn = Ann;
+    Finger.Menus().HudView().ChatWindow->SetVisible(false);
+    Rest.Delay(2);
+    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann));
+    ASSERT_TRUE(Tap(Ann, "txt_friendRemoveConfirmationButton") && Tap(Ann, "txt_friendRemoveConfirmationButton"));
+    EXPECT_FALSE(IsFriend(Ann, ben));
+    Player.Wait(10);
+    EXPECT_FALSE(IsFriend(Ann, ben));
+    Rest.Delay(0);
+    Player.StartAgain();
+    ASSERT_TRUE(AreInRooms());
+    Player.Wait(2);
+    EXPECT_FALSE(IsFriend(Ann, ben) || IsFriend(Ben, ann));
+    EXPECT_TRUE(Game(Ben)->ChatManager().IsUserMuted(ann));
+}
+
+TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
+    ASSERT_TRUE(SignIn() && SeeEachOther());
+    GameContext &first = *Game(Ann), &second = *Game(Ben);
+
+    // Who reads the chat is shown as busy.
+    auto occupation = [&] {
+        auto seen = first.ClientContext().ClientsManager().GetClient(second.ClientId());
+        return seen ? seen->Config.CurrentOccupation : PlayerOccupation::None;
+    };
+    for (bool isReading : {true, false}) {
+        second.GameMenuContext().HudView().ChatWindow->SetVisible(isReading);
+        auto busyWith = isReading ? PlayerOccupation::Chat : PlayerOccupation::Fishing;
+        EXPECT_TRUE(Player.WaitFor([&] { return occupation() == busyWith; }, 10));
+    }
+
+    // The first one fishes, and the other one watches.
+    Vec2 middle = first.GameCamera().Camera().WorldToScreen(first.GameCamera().Object().WorldPosition());
+    ASSERT_TRUE(Player.WaitFor([&] { return Boat(Ann, Ann)->SM().IsIn(BoatStates::Idle); }));
+    auto hooked = [&]() -> FishEntity* { // as the other one sees it
+        for (FishEntity* fish : second.EntityManager().GetEntitiesByType<FishEntity>())
+            if (fish->OwnerId() == first.ClientId()) return fish;
+        return nullptr;
+    };
+    for (int i = 0; i < 5 && !hooked(); ++i) {
+        Player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
+        Player.WaitFor([&] { return hooked(); }, 30);
+    }
+    ASSERT_TRUE(hooked());
+    Player.Wait(0.5);
+    Picture("two");
+    ASSERT_TRUE(hooked());
+    Vec3 hook = Boat(Ann, Ben)->Hook()->Position(), fish = hooked()->Position();
+    EXPECT_LT(hook.Y, 0);
+    EXPECT_LT((hook.XY() - fish.XY()).Length(), 2);
+    EXPECT_TRUE(Boat(Ben, Ben)->SM().IsIn(BoatStates::Idle));
+
+    // The second one reels its hook in, in the other half.
+    middle = second.GameCamera().Camera().WorldToScreen(second.GameCamera().Object().WorldPosition());
+    BoatEntity& boat = *Boat(Ben, Ben);
+    auto isIn = [&] { return boat.SM().IsIn(BoatStates::PostCollect); };
+    for (int i = 0; i < 3 && !isIn(); ++i) { // a fish may tear it off
+        Player.WaitFor([&] { return boat.SM().IsIn(BoatStates::Idle) && boat.CanCast(); }, 10);
+        Player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
+        Player.Wait(1);
+        DeviceInput::MoveTouch(1, middle);
+        Player.WaitFor([&] { return isIn() || boat.SM().IsIn(BoatStates::Idle); }, 15);
+        if (!isIn()) DeviceInput::EndTouch(1);
+    }
+    EXPECT_TRUE(isIn());
+    DeviceInput::EndTouch(1);
+}
+
+}
+}
