@@ -96,14 +96,14 @@ TEST_F(FingerTest, AReelingFingerOpensNoContest) {
         });
         return shown;
     };
-    do ASSERT_TRUE(Player.WaitFor(panel, 600) && Fisher.WaitForBite());
+    do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
     while (!panel()); // it was over meanwhile
     Fisher.Tap(*panel());
     Player.Wait(0.5);
     EXPECT_TRUE(Fisher.IsAtSea());
     ASSERT_TRUE(ReelIn());
     Player.Wait(1); // a catch is shown after a moment
-    ASSERT_TRUE(Fisher.TakeRewards() && Player.WaitFor(panel, 600));
+    ASSERT_TRUE(Fisher.TakeRewards() && Fisher.WaitAtSea(panel, false, 600));
     Fisher.Tap(*panel());
     EXPECT_TRUE(Player.WaitFor(isOpen, 5)) << Fisher.Menus().Canvas().Peek()->TypeName();
 }
