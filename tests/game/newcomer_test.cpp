@@ -1,5 +1,7 @@
 // Somebody new, who does only what the lessons show and takes what is offered: everything can be touched that a lesson
 // points at, and there is always something new.
+//
+// TIDEWAKE_LONG=1 stays for ten minutes in the adventure.
 
 #include "app/session/game_context.h"
 #include "common/enum_util.h"
@@ -72,7 +74,8 @@ struct NewcomerTest : testing::Test {
         DeviceInput::EndTouch(1);
         Player.Wait(0.1);
     }
-    void Tap() {          // its button, else what it lifts out of the dark
+    // Its button, else what it lifts out of the dark
+    void Tap() {
         Player.Wait(0.6); // it is read, and laid out
         Weak<OrvelView> view = LessonView();
         if (!view) return;
@@ -152,7 +155,8 @@ struct NewcomerTest : testing::Test {
 };
 
 TEST_F(NewcomerTest, AlwaysFindsTheWayAndSomethingNew) {
-    constexpr double PATIENCE = 120; // seconds without anything new
+    constexpr double PATIENCE = 120, DAY = 86400, NOON = DAY / 2; // seconds; the first without anything new
+    Clock::Turn(DAY + NOON - std::fmod(double(Clock::UtcTicks() / TICKS_PER_SECOND), DAY)); // no event passes midnight
     ASSERT_TRUE(Player.SignInAsGuest());
     double adventure = 0, minutes = std::getenv("TIDEWAKE_LONG") ? 10 : 1.5;
     while (!HasFailure() && (!adventure || Now() < adventure + minutes * 60)) {

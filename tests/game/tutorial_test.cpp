@@ -16,6 +16,7 @@ namespace tidewake {
 namespace {
 
 struct TutorialTest : testing::Test {
+    ServedWorld server;
     ScriptedPlayer player;
     Angler angler{player};
 
@@ -36,7 +37,6 @@ struct TutorialTest : testing::Test {
 };
 
 TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
-    server::ServerProcess server;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::AttackUpgrade);
     OrvelWidget& gear = *angler.Menus().HudView().KitButton;
@@ -51,7 +51,6 @@ TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
 }
 
 TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
-    server::ServerProcess server;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     player.Game()->Player().FishBook().Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 5}});
     BecomeRichAndLearn(TutorialID::LevelUpFish);
@@ -69,7 +68,6 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
 }
 
 TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
-    server::ServerProcess server;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     player.End();
     Books::Give(server.Folder(), 1000);

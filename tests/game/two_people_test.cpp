@@ -120,40 +120,28 @@ struct TwoPeopleTest : testing::Test {
         Player.Turn = person;
         return Player.WaitFor([&] { return Finger.FindLabel(words); }, 3);
     }
-    void Picture(const char* name) {
-        if (const char* folder = std::getenv("TIDEWAKE_PICTURES"))
-            Player.SavePicture(folder + std::string("/") + name + ".png");
-    }
 };
 
 TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     Player.End();
-    server::Store(Server.Folder() + "/server.db")
-        .Change("UPDATE users SET xp = 360, last_stage = 'gameStageAdventure1'");
-    server::Store(Server.Folder() + "/server.db")
-        .Change("UPDATE users SET last_stage = 'gameStageAdventure2' WHERE uid = ?", {ben});
+    server::Store(Server.Folder() + "/server.db") // high enough for the pass, with which Ann may write
+        .Change("UPDATE users SET xp = 360, last_stage = 'gameStageAdventure' || (1 + (uid = ?))", {ben});
     Player.Begin();
     ASSERT_TRUE(AreInRooms());
     for (Person person : {Ann, Ben}) {
         Player.Turn = person;
         EXPECT_TRUE(Finger.TakeRewards());
     }
-    Picture("1");
-
     // Ann knows Ben's code.
     ASSERT_TRUE(OpenFriends(Ann) && Tap(Ann, "txt_friendsAddButton"));
     DeviceInput::Type(ben);
     ASSERT_TRUE(Tap(Ann, "txt_continue"));
     EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
-    Picture("2");
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann));
-    Picture("3");
     ASSERT_TRUE(Tap(Ann, "txt_friendInvite"));
     Player.Wait(1);
-    Picture("4");
-
     BackToSea(Ann);
 
     // Ben comes, from where the line is slow.
@@ -224,7 +212,6 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
     }
     ASSERT_TRUE(hooked());
     Player.Wait(0.5);
-    Picture("two");
     ASSERT_TRUE(hooked());
     Vec3 hook = Boat(Ann, Ben)->Hook()->Position(), fish = hooked()->Position();
     EXPECT_LT(hook.Y, 0);
