@@ -51,7 +51,9 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     buttons.SetSize(Fixed(MenuConstants::ButtonHeight));
 
     auto& middle = OrvelSpacer::Create(2 * context.Canvas().Camera().ReferenceRatio);
-    middle.Add(OrvelViewport::Create()).Add(*view._frameLayout);
+    auto& window = middle.Add(OrvelViewport::Create());
+    window.SetMargin({Fixed(0), Fixed(0.875f), Fixed(0), Fixed(0)}); // the button hangs over its lower edge
+    window.Add(*view._frameLayout);
     middle.Add(Column(OrvelSpacer::Create(), buttons)).SetZOffset(-1);
     auto& column = view.Add(WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), 24));
     column.Add(OrvelSpacer::Create());
