@@ -56,7 +56,7 @@ bool IsWorn(const GameMenuContext& context, const Kit& kit) {
 std::string FormatEffects(const Kit& kit, const LocalizationManager& texts) {
     std::string lines;
     for (const Effect& effect : kit.Effects()) {
-        std::string text = effect.ToString(texts);
+        std::string text = effect.ToStringNoValue(texts) + " " + effect.ToStringValue(texts);
         lines += (lines.empty() ? "" : "\n") + (effect.Level ? text : PALE + text + "</color>");
     }
     return lines;
