@@ -17,7 +17,7 @@ public:
         auto& view = OrvelView::Create<AdView>(canvas);
         auto& column = RegistrationLook::AddScreen(view);
         view._note = &column.Add(OrvelLabel::Create(""));
-        view._note->SetSize(Fixed(3));
+        view._note->SetMargin({Fixed(3), Fixed(0), Fixed(0), Fixed(0)}).SetSize(Fixed(6)); // clear of the white crest
         view._close = &column.Add(OrvelButton::Create("txt_adClose"));
         view._close->SetMargin(Fluid(0.2f), OrvelSize::Default()).SetSize(Fixed(4));
         view._close->SetVisible(false);

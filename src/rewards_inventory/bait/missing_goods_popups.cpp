@@ -22,7 +22,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 18, MESSAGE_HEIGHT = 9; // layout units
+constexpr float ITEM_WIDTH = 10, FISHER_HEIGHT = 10, MESSAGE_HEIGHT = 9; // layout units
 
 const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left),
                CentredStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
@@ -88,7 +88,7 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     fisher.SetAnimationState(FisherAnimationState::noRodSad);
     fisher.Object().SetPosition(-BoundsWithin(holder).Center());
     auto& figure = OrvelPrefab::Create(holder);
-    figure.SetSize(Fixed(FISHER_HEIGHT)); // the offers hide the legs
+    figure.SetSize(Fixed(FISHER_HEIGHT)); // he stands on the offers
     popup.Add(Row(Column(figure, OrvelSpacer::Create()), OrvelSpacer::Create(2)));
 
     auto& message = OrvelLabel::Create(OutOfBaitStyle, "txt_outOfBaitPopupMessage");
