@@ -155,8 +155,8 @@ struct NewcomerTest : testing::Test {
 };
 
 TEST_F(NewcomerTest, AlwaysFindsTheWayAndSomethingNew) {
-    constexpr double PATIENCE = 120, DAY = 86400, NOON = DAY / 2; // seconds; the first without anything new
-    Clock::Turn(DAY + NOON - std::fmod(double(Clock::UtcTicks() / TICKS_PER_SECOND), DAY)); // no event passes midnight
+    constexpr double PATIENCE = 120; // seconds without anything new
+    ServedWorld::SkipToNoon();
     ASSERT_TRUE(Player.SignInAsGuest());
     double adventure = 0, minutes = std::getenv("TIDEWAKE_LONG") ? 10 : 1.5;
     while (!HasFailure() && (!adventure || Now() < adventure + minutes * 60)) {
