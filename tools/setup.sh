@@ -91,10 +91,12 @@ install_what_draws() {
   cp package-lock.json node_modules/.installed
 }
 
-compile() { # FOLDER TARGET...; the compiler's words are shown only when something fails
+# The compiler's words are shown only when something fails. It leaves room for the drawing, which has fewer threads and
+# would be waited for.
+compile() { # FOLDER TARGET...
   local folder=$1 log=$1.log
   shift
-  cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
+  nice cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
     sed -nu 's|^\[\([1-9][0-9]*\)/\([0-9]*\)\].*|Building \1 of \2|p' | progress ||
     { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$log" | tail -n 80; exit 1; }
 }
