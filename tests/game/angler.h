@@ -171,7 +171,16 @@ struct Angler : Tracked {
         Player.Wait(0.5);
         Tap(*Menus().HudView().HudMenu->GetButton(HudMenuButtonId::Mission));
         Player.Wait(0.5);
-        if (OrvelLabel* claim = FindLabel("txt_missionMenuRewardClaim")) Tap(*claim);
+        OrvelLabel* claim = nullptr; // the list has rolled one into the middle; others may be out of sight
+        auto fromMiddle = [](OrvelLabel& label) {
+            return std::abs(label.GetScreenPosition().Y - float(Screen::Height) / 2);
+        };
+        Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+            if (label.IsVisible() && label.GetText() == "txt_missionMenuRewardClaim" &&
+                (!claim || fromMiddle(label) < fromMiddle(*claim)))
+                claim = &label;
+        });
+        if (claim) Tap(*claim);
         Player.Wait(0.5);
         Missions += missions.GetRedeemableCount() < count;
         Dismiss();
