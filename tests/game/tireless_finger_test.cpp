@@ -170,18 +170,23 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         ASSERT_TRUE(GoesToSea()) << Seen();
         auto is = [&](const BoatState& state) { return Fisher.Boat().SM().IsIn(state); };
         auto isIdle = [&] { return Fisher.Boat().Hook() && is(BoatStates::Idle); };
-        Fisher.WaitAtSea([&] { return isIdle() || is(BoatStates::PostCollect); }, true); // what is out comes in
-        ASSERT_TRUE(Player.WaitFor(isIdle, 5)) << Seen();
+        for (int i = 0; i < 3 && !isIdle(); ++i) { // what is out comes in; a strong fish takes its time
+            Fisher.WaitAtSea([&] { return isIdle() || is(BoatStates::PostCollect); }, true);
+            Player.WaitFor(isIdle, 5);
+        }
+        ASSERT_TRUE(isIdle()) << Seen();
         Player.Wait(2); // a catch is shown after a moment
         ASSERT_TRUE(Fisher.TakeRewards()) << Seen();
         Player.Wait(1);
         EXPECT_EQ(Books::Shown(*Player.Game()), Books::Kept(Server.Folder(), Player.Game()->PlayerUID()));
-        auto casts = [&] {
-            Player.Swipe({200, 500}, {400, 340});
-            return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
-        };
-        // The end of a contest may come between.
-        EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts())) << Seen();
+        bool isCast =
+            false; // elsewhere when a boat's sign lies there, and again when the end of a contest comes between
+        for (Vec2 from : {Vec2{200, 500}, {150, 300}, {250, 420}}) {
+            if (isCast || !Fisher.TakeRewards()) break;
+            Player.Swipe(from, from + Vec2{200, -160});
+            isCast = Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
+        }
+        EXPECT_TRUE(isCast) << Seen() << " idle: " << isIdle() << ", may cast: " << Fisher.Boat().CanCast();
         auto isInSight = [&] {
             HookEntity* hook = Fisher.Boat().Hook();
             return hook && Player.Game()->GameCamera().IsInCameraLimits(hook->Position());
