@@ -28,6 +28,8 @@ public:
                    .Players = players,
                    .Tutorials = teaches} {
         Clock::Hold();
+        constexpr double DAY = 86400, NOON = DAY / 2; // far from the next day, which brings rewards
+        Clock::Turn(DAY + NOON - std::fmod(double(Clock::UtcTicks() / TICKS_PER_SECOND), DAY));
         _now = this;
         std::string from = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) &&
@@ -72,10 +74,6 @@ public:
     }
     double Busy = 0; // seconds of a processor's time that the server has taken, however busy the machine is
 
-    static void SkipToNoon() { // of tomorrow, for who must not meet the next day with its reward
-        constexpr double DAY = 86400, NOON = DAY / 2;
-        Clock::Turn(DAY + NOON - std::fmod(double(Clock::UtcTicks() / TICKS_PER_SECOND), DAY));
-    }
     static void Pass(double seconds) { // without a frame of any client
         constexpr double STEP = 1 / 60.0;
         for (double left = seconds; left > STEP / 2; left -= STEP) {

@@ -232,7 +232,6 @@ TEST_F(CastFaultTest, ABadLineCostsNoFish) {
 }
 
 TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
-    ServedWorld::SkipToNoon();
     struct Stage {
         const char* Name;
         Fault Usual; // a long run tries them all

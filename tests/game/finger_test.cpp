@@ -84,6 +84,14 @@ TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
     }
 }
 
+TEST_F(FingerTest, OneThatComesAsTheOtherGoesReels) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards() && Cast());
+    ASSERT_TRUE(Hold({270, 250}) && IsReeling());
+    DeviceInput::EndTouch(1);
+    EXPECT_TRUE(Hold({300, 250}) && IsReeling());
+    DeviceInput::EndTouch(1);
+}
+
 // While a fish is on, the strip of the contest is no button.
 TEST_F(FingerTest, AReelingFingerOpensNoContest) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());

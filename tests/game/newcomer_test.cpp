@@ -32,7 +32,8 @@ struct NewcomerTest : testing::Test {
     std::set<std::string> Known; // all that was new once
     double LatestNews = 0;
 
-    double Now() { return Player.Stage().Time().Real; }
+    double Start = Player.Stage().Time().Real;
+    double Now() { return Player.Stage().Time().Real - Start; }
 
     void NoteNews() {
         GameContext& game = *Player.Game();
@@ -111,6 +112,8 @@ struct NewcomerTest : testing::Test {
         if (!Fisher.Begin()) return false;
         Session = Player.Game();
         Session->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
+            auto* cast = message.As<EMHookCasted>();
+            if (cast && cast->Boat->IsMaster()) CastAt = Now();
             auto* strain = message.As<EMLineStrain>();
             if (strain && strain->Boat->IsMaster()) IsLineStrained = strain->IsLineStrain;
             auto* hooked = message.As<EMFishHooked>();
@@ -130,7 +133,6 @@ struct NewcomerTest : testing::Test {
             if (!Fisher.IsAtSea() || Lesson() != TutorialID::None) return;
             IsLineStrained = false;
             Player.Swipe({200, 500}, {400, 340});
-            CastAt = Now();
         }
         constexpr double PATIENCE = 30; // seconds
         if (isOut && !IsLineStrained && (!hook->IsAvailable() || Now() > CastAt + PATIENCE))
@@ -156,7 +158,6 @@ struct NewcomerTest : testing::Test {
 
 TEST_F(NewcomerTest, AlwaysFindsTheWayAndSomethingNew) {
     constexpr double PATIENCE = 120; // seconds without anything new
-    ServedWorld::SkipToNoon();
     ASSERT_TRUE(Player.SignInAsGuest());
     double adventure = 0, minutes = std::getenv("TIDEWAKE_LONG") ? 10 : 1.5;
     while (!HasFailure() && (!adventure || Now() < adventure + minutes * 60)) {

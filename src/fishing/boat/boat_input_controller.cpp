@@ -38,10 +38,7 @@ void BoatInputController::OnDestroy() {
 
 bool BoatInputController::HandleFinger(const FingerRef& finger) {
     if (!_gameContext->GameCamera().IsMouseInCameraLimits(finger->PositionPixels())) return false; // another client's
-    if (!_reelingFinger && _gameContext->TutorialGates().AllowReeling()) {
-        _reelingFinger = finger;
-        Start(WatchReelingCR());
-    }
+    if (!IsReeling() && _gameContext->TutorialGates().AllowReeling()) _reelingFinger = finger;
     _fingers.push_back(finger);
     if (!finger->StartedNearEdgeOfScreen()) Start(WatchCastCR(finger));
     Start(WatchDashCR(finger));
@@ -52,11 +49,6 @@ bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
     if (!_gameContext->IsMouseInWorldLimits()) return false;
     _keystrokes.push_back(keystroke);
     return true;
-}
-
-Task BoatInputController::WatchReelingCR() {
-    co_await Until{[this] { return !IsReeling() || !_gameContext->TutorialGates().AllowReeling(); }};
-    _reelingFinger = nullptr;
 }
 
 // A swipe casts when it is quick; a slow one may still dash.
@@ -100,6 +92,7 @@ void BoatInputController::OnUpdate() {
     std::erase_if(_fingers, [](const FingerRef& finger) { return finger->IsFinished(); });
     std::erase_if(_keystrokes, [](const KeystrokeRef& key) { return key->State == KeyState::released; });
     TickBoatMove();
+    if (!_gameContext->TutorialGates().AllowReeling()) _reelingFinger = nullptr; // for good, however long it is held
     _reelingMessage->IsReeling = IsReeling();
     _gameContext->EntityManager().Send(*_reelingMessage);
 }

@@ -23,7 +23,6 @@ protected:
     void OnDestroy() override;
 
 private:
-    Task WatchReelingCR();
     Task WatchCastCR(FingerRef finger);
     Task WatchDashCR(FingerRef finger);
     void Cast(const Finger& finger);
