@@ -52,7 +52,7 @@ Task PlayerShopManager::RefreshOfferCR() {
     for (float retryDelay = 1;;) {
         if (GetGearOffer()) {
             retryDelay = 1;
-            co_await Seconds(float(_gearOffer->Expiration.SecondsSince(_gameContext->Time().UtcNow())));
+            while (GetGearOffer()) co_await Seconds(1); // by the server's clock: the game's may go slower
         } else {
             _gameContext->ClientContext().SendProductKitOffersRequest();
             co_await Seconds(retryDelay);
