@@ -65,9 +65,10 @@ void WidgetEmoteSelector::Hide() {
 
 bool WidgetEmoteSelector::HandleFinger(const FingerRef& finger) {
     if (!IsOpen()) return false;
-    return std::ranges::any_of(_buttons, [&](OrvelButton* button) {
-        return button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger);
-    });
+    for (OrvelButton* button : _buttons)
+        if (button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger)) return true;
+    Hide(); // who touches beside it goes on fishing with that touch
+    return false;
 }
 
 }
