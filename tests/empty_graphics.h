@@ -23,6 +23,12 @@ inline double Resident(const std::string& process = "self") {
     return double(pages) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
+#if __has_feature(address_sanitizer)
+constexpr bool KEEPS_FREED_MEMORY = true;
+#else
+constexpr bool KEEPS_FREED_MEMORY = false;
+#endif
+
 // Of this process, without what the driver took for the window
 inline double ResidentMegabytes() { return Resident() - driver; }
 

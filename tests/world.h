@@ -27,9 +27,8 @@ public:
                    .Folder = Files::DataFolder() + "/server",
                    .Players = players,
                    .Tutorials = teaches} {
-        Clock::Hold();
-        constexpr double DAY = 86400, NOON = DAY / 2; // far from the next day, which brings rewards
-        Clock::Turn(DAY + NOON - std::fmod(double(Clock::UtcTicks() / TICKS_PER_SECOND), DAY));
+        constexpr int64_t DAY = 86400 * TICKS_PER_SECOND; // tomorrow at noon, far from the next day with its reward
+        Clock::Hold((Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2);
         _now = this;
         std::string from = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) &&

@@ -59,8 +59,9 @@ void Clock::SetRate(double rate) {
 
 double Clock::Rate() { return Now().Rate; }
 
-void Clock::Hold() {
-    SetRate(1);
+void Clock::Hold(int64_t utc) {
+    Now() = {.Seconds = std::ceil(Seconds()), .Utc = utc};
+    turned = 0;
     isHeld = true;
 }
 

@@ -17,9 +17,10 @@ public:
     static void SetRate(double r); // 1 to 4 times real time, from now on, and no longer held; before threads read it
     static double Rate();          // sleeps and time-outs of real waits divide by it
 
-    // A test can hold the clock. Then it moves only when the test turns it, for all that this program runs, and what
-    // would have a thread of its own waits to be run by the test.
-    static void Hold();
+    // A test can hold the clock at a date, and at a whole second, so that the same follows each time. Then it moves
+    // only when the test turns it, for all that this program runs, and what would have a thread of its own waits to be
+    // run by the test.
+    static void Hold(int64_t utc = UtcTicks());
     static void Turn(double seconds);
     static bool IsHeld();
 };

@@ -10,12 +10,6 @@
 namespace tidewake {
 namespace {
 
-#if __has_feature(address_sanitizer)
-constexpr bool KEEPS_FREED_MEMORY = true;
-#else
-constexpr bool KEEPS_FREED_MEMORY = false;
-#endif
-
 // Warnings and errors that stand there more than once, whatever numbers they name
 std::string Repeated(const std::string& log) {
     std::map<std::string, int> counts;

@@ -6,6 +6,9 @@
 #include "app/session/game_camera_controller.h"
 #include "app/shell/system_context.h"
 #include "engine/random.h"
+#include "engine/sound/sound_source.h"
+#include "fishing/sounds/game_sound_fx_manager.h"
+#include "hud/chat/widget_chat_game_overlay.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
 #include "ui/orvel_slider.h"
@@ -42,12 +45,22 @@ struct Account {
     friend std::ostream& operator<<(std::ostream& to, const Account& account) { return to << account.Name; }
 };
 
+uint64_t NewSeed() { // of everything that is drawn, the server's world too
+    using namespace std::chrono;
+    const char* given = std::getenv("TIDEWAKE_SEED");
+    auto today = duration_cast<days>(system_clock::now().time_since_epoch()).count();
+    uint64_t seed = given ? std::strtoull(given, nullptr, 10) : uint64_t(today);
+    Random::Global() = Random(seed);
+    return seed;
+}
+
 struct TirelessFingerTest : testing::TestWithParam<Account> {
+    uint64_t Seed = NewSeed();
     LogCapture Log;
     ServedWorld Server{3};
     ScriptedPlayer Player;
     Angler Fisher{Player};
-    Random Chance{0};
+    Random Chance{Seed};
     std::deque<std::string> Latest; // presses
     int Presses = 0;
 
@@ -57,8 +70,9 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         return Player.Game() ? Fisher.Menus().Canvas().Peek() : nullptr;
     }
     bool IsAtSea() {
-        return Player.Game() && Player.Game()->GameplayManager().PlayerBoat() && OnTop() == &Fisher.Menus().HudView() &&
-               !Fisher.Menus().HudView().IsPauseMenuVisible();
+        if (!Player.Game() || !Player.Game()->GameplayManager().PlayerBoat()) return false;
+        GameHudView& hud = Fisher.Menus().HudView();
+        return OnTop() == &hud && !hud.IsPauseMenuVisible() && !hud.ChatWindow->IsVisible();
     }
     std::string Seen() { // for whoever reads a failure
         if (!OnTop()) return "nothing";
@@ -165,28 +179,28 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         }
         return IsAtSea();
     }
+    void ExpectSilence() { // single sounds, which end by themselves, come from a pool
+        Player.Game()->Object().GetBelow<GameSoundFXManager>()->Object().ForEachBelow<SoundSource>(
+            [](SoundSource& source) { EXPECT_EQ(source.Object().Name().find("Audio Source Pool"), 0); });
+    }
     // The boat casts, the camera sees it, and both sides own the same.
     void ExpectAWorkingGame() {
         ASSERT_TRUE(GoesToSea()) << Seen();
         auto is = [&](const BoatState& state) { return Fisher.Boat().SM().IsIn(state); };
         auto isIdle = [&] { return Fisher.Boat().Hook() && is(BoatStates::Idle); };
-        for (int i = 0; i < 3 && !isIdle(); ++i) { // what is out comes in; a strong fish takes its time
-            Fisher.WaitAtSea([&] { return isIdle() || is(BoatStates::PostCollect); }, true);
-            Player.WaitFor(isIdle, 5);
-        }
-        ASSERT_TRUE(isIdle()) << Seen();
+        auto isIn = [&] { return isIdle() || is(BoatStates::PostCollect); };
+        ASSERT_TRUE(Fisher.WaitAtSea(isIn, true) && Player.WaitFor(isIdle, 5)) << Seen(); // what was out
         Player.Wait(2); // a catch is shown after a moment
         ASSERT_TRUE(Fisher.TakeRewards()) << Seen();
         Player.Wait(1);
         EXPECT_EQ(Books::Shown(*Player.Game()), Books::Kept(Server.Folder(), Player.Game()->PlayerUID()));
-        bool isCast =
-            false; // elsewhere when a boat's sign lies there, and again when the end of a contest comes between
-        for (Vec2 from : {Vec2{200, 500}, {150, 300}, {250, 420}}) {
-            if (isCast || !Fisher.TakeRewards()) break;
-            Player.Swipe(from, from + Vec2{200, -160});
-            isCast = Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
-        }
-        EXPECT_TRUE(isCast) << Seen() << " idle: " << isIdle() << ", may cast: " << Fisher.Boat().CanCast();
+        ExpectSilence();
+        auto casts = [&] {
+            Player.Swipe({100, 250}, {300, 410}); // where nobody's sign lies
+            return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
+        };
+        // The end of a contest may come between.
+        EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts())) << Seen();
         auto isInSight = [&] {
             HookEntity* hook = Fisher.Boat().Hook();
             return hook && Player.Game()->GameCamera().IsInCameraLimits(hook->Position());
@@ -197,12 +211,7 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
 };
 
 TEST_P(TirelessFingerTest, TheGameGoesOn) {
-    using namespace std::chrono;
-    const char* given = std::getenv("TIDEWAKE_SEED");
-    auto today = duration_cast<days>(system_clock::now().time_since_epoch()).count();
-    uint64_t seed = given ? std::strtoull(given, nullptr, 10) : uint64_t(today);
-    SCOPED_TRACE("TIDEWAKE_SEED=" + std::to_string(seed));
-    Chance = Random::Global() = Random(seed);
+    SCOPED_TRACE("TIDEWAKE_SEED=" + std::to_string(Seed));
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     if (*GetParam().Change) {
         std::string uid = Player.Game()->PlayerUID();
@@ -212,11 +221,16 @@ TEST_P(TirelessFingerTest, TheGameGoesOn) {
         Player.Begin();
         ASSERT_TRUE(Player.WaitFor([&] { return Player.IsInRoom(); }));
     }
-    double end = Player.Stage().Time().Real + (std::getenv("TIDEWAKE_LONG") ? 3600 : 120);
-    while (Player.Stage().Time().Real < end && !HasFailure()) {
+    bool isLong = std::getenv("TIDEWAKE_LONG");
+    constexpr double WARM = 1800; // seconds until everything has been seen once
+    double start = Player.Stage().Time().Real, memory = 0;
+    auto passed = [&] { return Player.Stage().Time().Real - start; };
+    while (passed() < (isLong ? 3600 : 120) && !HasFailure()) {
         for (int i = 0; i < 30; ++i) Press();
         ExpectAWorkingGame();
+        if (!memory && passed() > WARM) memory = ResidentMegabytes();
     }
+    if (memory && !KEEPS_FREED_MEMORY) EXPECT_LT(ResidentMegabytes(), memory + 5);
     if (HasFailure()) {
         std::cout << "The latest presses:\n";
         for (const std::string& press : Latest) std::cout << press << "\n";
