@@ -10,10 +10,14 @@ namespace tidewake::server {
 constexpr int MOST_TOLD = 255; // amounts travel in a byte
 constexpr int WINNERS = 3;
 
-std::optional<Activity> Activity::Announce(const ServerData& data, const GameStageConfig& stage, int players) {
+std::optional<Activity> Activity::Announce(const ServerData& data, const GameStageConfig& stage, int players,
+                                           bool isFirst) {
+    const ServerRules& rules = data.Rules;
+    double runs = isFirst ? rules.FirstActivityRunSeconds : rules.ActivityRunSeconds; // seconds
     Activity round;
-    round.Start = DateTime::UtcNow().UnixSeconds() + data.Rules.ActivityAnnounceSeconds;
-    round.End = round.Start + data.Rules.ActivityRunSeconds;
+    round.Start = DateTime::UtcNow().UnixSeconds() +
+                  (isFirst ? rules.FirstActivityAnnounceSeconds : rules.ActivityAnnounceSeconds);
+    round.End = round.Start + int64_t(runs);
     if (round.Start / 86400 != round.End / 86400 || DateTime::UtcNow().UnixSeconds() / 86400 != round.Start / 86400)
         return {};
     WeightedList<const ActivityConfig*> kinds;
@@ -21,8 +25,8 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
         if (players >= kind.MinPlayers && players <= kind.MaxPlayers) kinds.Add(&kind, std::max(0, kind.RandomWeight));
     round.Config = kinds.Pick();
     if (!round.Config) return {};
-    round.TargetAmount =
-        std::min(MOST_TOLD, round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult);
+    int usual = round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult;
+    round.TargetAmount = int(std::min<double>(MOST_TOLD, std::ceil(usual * runs / rules.ActivityRunSeconds)));
     if (round.Config->SpecificFish) {
         std::vector<const FishConfig*> wanted; // that everybody can catch
         if (const FishFilterConfig* filter = data.Tables.FishFilterDB().GetConfig(stage.FishFilterID))

@@ -14,8 +14,10 @@ struct Activity {
     bool IsFinalized = false;
     std::vector<ActivityEntry> Ranking; // best first
 
-    // None while no round can begin: its times are told by the time of day, so it may not pass midnight.
-    static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players);
+    // The first round of a room comes soon and is short. None while no round can begin: its times are told by the time
+    // of day, so it may not pass midnight.
+    static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players,
+                                            bool isFirst);
 
     bool Count(const std::string& uid, const FishConfig& fish, float scale, int coins); // false when it changes nothing
     bool IsWon() const { return !Config->IsCoop || Progress >= TargetAmount; }

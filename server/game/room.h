@@ -98,7 +98,8 @@ public:
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
-    int AttackOf(const Client& client) const;                                                // of one bite
+    const FishConfig* WantedSpecies() const;  // by the activity, from its announcement on
+    int AttackOf(const Client& client) const; // of one bite
     void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // else to everybody
 
 private:

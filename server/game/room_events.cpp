@@ -87,10 +87,14 @@ void Room::TickActivity() {
     if (_mode.DisableActivities ||
         (_activity && (!_activity->IsFinalized || now < _activity->End + _data.Rules.ActivityRestSeconds)))
         return;
-    if (auto next = Activity::Announce(_data, _stage, int(_clients.size()))) {
+    if (auto next = Activity::Announce(_data, _stage, int(_clients.size()), !_activity)) {
         _activity = std::move(next);
         for (auto& [id, client] : _clients) TellActivity(*client);
     }
+}
+
+const FishConfig* Room::WantedSpecies() const {
+    return _activity && !_activity->IsFinalized ? _activity->Target : nullptr;
 }
 
 void Room::TellActivity(Client& client) {
