@@ -27,10 +27,10 @@ std::string Grouped(std::string digits) {
 
 TextArg::TextArg(const Typed& typed) : _text(WithoutTags(typed.Text)), _isText(true), _isTyped(true) {}
 
-TextArg::TextArg(float number) : _number(number) {
-    // 0.1f is meant as 0.1, not as its nearest double.
-    std::string text = std::isfinite(number) ? Shortest(number) : "0";
-    std::from_chars(text.data(), text.data() + text.size(), _number);
+TextArg::TextArg(float number) {
+    // 0.1f is meant as 0.1, not as its nearest double, and 9.6f + 0.3f as 9.9, not as 9.900001.
+    constexpr double MEANT = 1e4;
+    _number = std::isfinite(number) ? std::round(double(number) * MEANT) / MEANT : 0;
 }
 
 std::string TextArg::Format(std::string_view format) const {

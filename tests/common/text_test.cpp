@@ -17,7 +17,7 @@ TEST(FormatTest, NumbersReadTheSameEverywhere) {
     LogCapture log;
     EXPECT_EQ(FormatText("{0} {1:N0} {2:0.00} {{3}} {1:000000000}", {"a", 1234567, 2.675}),
               "a 1,234,567 2.68 {3} 001234567");
-    EXPECT_EQ(FormatText("{0} {0:0.0} {0:N1}", {0.1f}), "0.1 0.1 0.1");
+    EXPECT_EQ(FormatText("{0} {0:0.0} {0:N1} {1}", {0.1f, 9.6f + 0.3f}), "0.1 0.1 0.1 9.9");
     EXPECT_EQ(FormatText("{0:N0} {1:N0} {2:0.0} {3:0.0}", {2.5, 3.5, -9.95, -0.01}), "2 4 -10.0 0.0");
     EXPECT_EQ(FormatText("{0} {7} {x} } {", {1}), "1 {7} {x} } {");
     EXPECT_EQ(log.Count(LogLevel::Warning), 1);
