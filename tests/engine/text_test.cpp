@@ -87,12 +87,14 @@ TEST_F(TextTest, PeopleCanWriteTheirNames) {
     }
 }
 
-TEST_F(TextTest, NoLineBeginsWithAFrenchMark) {
+TEST_F(TextTest, NoLineBeginsWithAFrenchMarkOrALonelyNumber) {
     auto wraps = [](float width) {
         return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
     };
-    float words = Show("Belle pêche", wraps(100)).Size().X;
-    EXPECT_LT(Show("Belle pêche !", wraps(words * 1.03f)).Size().X, words * 0.9f); // "Belle" and "pêche !"
+    for (auto [start, end] : {std::pair{"Belle pêche", " !"}, {"Open chests:", " 3"}}) {
+        float words = Show(start, wraps(100)).Size().X;
+        EXPECT_LT(Show(std::string(start) + end, wraps(words * 1.03f)).Size().X, words * 0.9f); // "Belle" and "pêche !"
+    }
 }
 
 TEST_F(TextTest, AlignsWrapsAndCuts) {

@@ -72,7 +72,7 @@ void MissionBoxWidget::RefreshMission() {
         _descriptionLabel->SetText("txt_missionMenuCompleted");
         _meterProgressLabel->SetText(FormatText("{0:N0}", {_mission->Data}));
     } else {
-        _descriptionLabel->SetText(_mission->Config.DescID(), {target});
+        _descriptionLabel->SetText(_mission->Config.DescID(), {FormatText("{0:N0}", {target})});
         _meterProgressLabel->SetText(FormatText("{0:N0}/{1:N0}", {_mission->Data, target}));
         _meter->SetRatio(float(_mission->Data) / float(std::max(1, target)));
     }

@@ -66,9 +66,11 @@ float TextMesh::LineStep(float size) const {
     return (Font::OfWeight(_settings.Weight).LineHeight() + _settings.LineSpacing / 100) * size * UNITS_PER_POINT;
 }
 
-// French sets a space before these, and yet they never begin a line.
-static bool BelongsToTheWordBefore(const TextPiece& piece) {
-    return piece.Sprite < 0 && std::u32string_view(U"!?:;»").find(piece.Character) != std::u32string_view::npos;
+// French sets a space before some signs, and yet they never begin a line; nor does the number in "Open chests: 3".
+static bool HoldsTogether(const TextPiece* before, const TextPiece& after) {
+    if (after.Sprite >= 0) return false;
+    if (std::u32string_view(U"!?:;»").find(after.Character) != std::u32string_view::npos) return true;
+    return before && before->Character == ':' && after.Character >= '0' && after.Character <= '9';
 }
 
 // A line ends at a line break, or before the word that no longer fits; the spaces between the two are dropped. A word
@@ -87,7 +89,7 @@ void TextMesh::BreakLines(float size, std::vector<Line>& lines, bool breaksWords
         }
         float advance = AdvanceOf(piece, size);
         bool space = piece.Sprite < 0 && piece.Character == ' ' &&
-                     !(i + 1 < _pieces.size() && BelongsToTheWordBefore(_pieces[i + 1]));
+                     !(i + 1 < _pieces.size() && HoldsTogether(i ? &_pieces[i - 1] : nullptr, _pieces[i + 1]));
         if (_settings.WordWrap && !space && width + advance > _settings.Box.X && afterSpace > first) {
             lines.push_back({first, wordEnd, wordWidth});
             first = afterSpace;
