@@ -4,6 +4,7 @@
 #include "engine/scene.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
+#include "rewards_inventory/rewards/animated_icon_spawner.h"
 
 #include <gtest/gtest.h>
 
@@ -29,6 +30,22 @@ TEST(EffectsTest, PlayToTheirLastParticleAndThenRest) {
 
     first->Recycle(); // once more than it was played
     EXPECT_NE(play({2.3f, -0.5f}), play({9, 9}));
+}
+
+TEST(EffectsTest, WhatIsWonFallsNoFurtherOnASlowPhone) {
+    Scene stage;
+    auto& spawner = NewChild<AnimatedIconSpawner>(stage.Root());
+    int arrived = 0;
+    Weak<SceneObject> coin = stage.Root().NewChild("Coin");
+    spawner.Animate(*coin.Live(),
+                    {.EndPos = {10, 10}, .OnEndPosReached = {[&] { ++arrived; }}, .VelocityMin = 0, .VelocityMax = 0});
+    float lowest = 0;
+    for (int frame = 0; frame < 50 && coin.Live(); ++frame) {
+        stage.RunFrame(0.1); // of which the game takes a sixth
+        if (coin.Live()) lowest = std::min(lowest, coin->WorldPosition().Y);
+    }
+    EXPECT_GT(lowest, -2);
+    EXPECT_EQ(arrived, 1);
 }
 
 }

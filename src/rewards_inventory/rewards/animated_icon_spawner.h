@@ -22,7 +22,8 @@ public:
     void Animate(SceneObject& icon, const AnimatedIconSpawnInfo& spawnInfo); // takes it over, and destroys it there
 };
 
-// Falls, is pulled to its target after a moment, and ends there. It flies on real time, also while the game is paused.
+// Falls, is pulled to its target after a moment, and ends there. All of it runs on real time, so that it falls no
+// further on a slow phone, whose game time lags behind.
 class AnimatedIconMover : public Component {
 public:
     AnimatedIconMover& Setup(Vec2 startVelocity, const AnimatedIconSpawnInfo& spawnInfo);
@@ -31,12 +32,10 @@ protected:
     void OnUpdate() override;
 
 private:
-    Task WaitCR();
-
     AnimatedIconSpawnInfo _info;
     Vec2 _velocity;
-    bool _isPulled = false;
-    float _initialDistance = 0;
+    float _falls = 0;           // seconds until it is pulled
+    float _initialDistance = 0; // from where it was then
 };
 
 }
