@@ -22,6 +22,7 @@
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 
@@ -32,24 +33,11 @@ constexpr float BUTTON = 3;
 constexpr float HAT_TOP = 2.2f; // above the seat, in the sea's units
 constexpr float SPEAKING = 5;   // seconds
 
-const StyleRef NameStyle = OrvelStyle::On(
-    MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20}),
-    [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.4f});
-    });
-
-// On a dark plate that is as wide as the name.
-class NameTag : public OrvelLabel {
-protected:
-    void Align() override {
-        constexpr float RIM = 0.2f;
-        OrvelLabel::Align();
-        if (!GetBackground() || !GetTextRenderer()) return;
-        Bounds text = GetTextRenderer()->GetTextMesh().BoundsIn({});
-        Vec2 middle = text.Center(), size = text.Size() + Vec2{2 * RIM, 2 * RIM};
-        GetBackground()->SetRect({middle.X, middle.Y, size.X, size.Y});
-    }
-};
+const StyleRef NameStyle = OrvelStyle::On(MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20}),
+                                          [](OrvelStyleData& data, const OrvelWidgetState&) {
+                                              data.BackgroundRendererDescriptor =
+                                                  Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.4f});
+                                          });
 
 OrvelButton& CreateButton(const char* icon, StyleRef style) {
     auto& button = OrvelButton::Create(std::move(style));
@@ -59,6 +47,23 @@ OrvelButton& CreateButton(const char* icon, StyleRef style) {
 }
 
 }
+
+// On a dark plate that is as wide as the name.
+class NameTag : public OrvelLabel {
+public:
+    Bounds Plate{{0, 0}, {0, 0}}; // around its own middle
+
+protected:
+    void Align() override {
+        constexpr Vec2 RIM = {0.2f, 0.2f};
+        OrvelLabel::Align();
+        if (!GetBackground() || !GetTextRenderer()) return;
+        Bounds text = GetTextRenderer()->GetTextMesh().BoundsIn({});
+        Plate = {text.Min - RIM, text.Max + RIM};
+        Vec2 middle = Plate.Center(), size = Plate.Size();
+        GetBackground()->SetRect({middle.X, middle.Y, size.X, size.Y});
+    }
+};
 
 BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     auto& view = OrvelView::Create<BoatHudView>(context.Canvas());
@@ -70,8 +75,11 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     view._userButton = &CreateButton("Icons/iconAccountPrefab", OrvelSettings::ButtonStyle());
     view._userButton->SetSize(Fixed(BUTTON)).SetVisible(false);
     view._nameLabel = &OrvelUtil::Create<NameTag>(NameStyle);
-    view._nameLabel->SetSize(Fixed(2)).SetVisible(false);
-    view.Add(Column(*view._speechBubble, OrvelSpacer::Create(), *view._nameLabel, OrvelSpacer::Create(Fixed(2.8f))));
+    view._nameLabel->SetVisible(false);
+    view._namePlace = &OrvelPivot::Create();
+    view._namePlace->Add(*view._nameLabel);
+    view._namePlace->SetSize(Fixed(2));
+    view.Add(Column(*view._speechBubble, OrvelSpacer::Create(), *view._namePlace, OrvelSpacer::Create(Fixed(2.8f))));
     auto& userPlace = Column(*view._userButton, OrvelSpacer::Create());
     view.Add(userPlace);
     if (boat.IsMaster()) {
@@ -164,6 +172,18 @@ void BoatHudView::Say(const std::string& uid, const std::string& statement) {
 
 void BoatHudView::ShowUserButton(bool isFollowed) { _userButton->SetVisible(isFollowed && _info); }
 
+Bounds BoatHudView::NamePlate() const {
+    if (!_nameLabel->IsVisible()) return {};
+    Vec2 middle = _namePlace->Object().WorldPosition().XY();
+    return {_nameLabel->Plate.Min + middle, _nameLabel->Plate.Max + middle};
+}
+
+void BoatHudView::LowerName(float by) {
+    constexpr float RATE = 8; // of the way, a second
+    float now = _namePlace->GetOffset().Y;
+    _namePlace->SetOffset({0, Lerp(now, -by, std::min(1.f, RATE * Scene().Time().Step)), 0});
+}
+
 void BoatHudView::OnBoatMoving() {
     if (_emoteSelector) _emoteSelector->Hide();
 }
@@ -197,6 +217,29 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
         for (const Friend& known : friends) Refresh(known.Uid);
     });
     return *this;
+}
+
+// Where boats are side by side, no name covers another: the own one stays, the others step below it.
+void BoatHudController::OnLateUpdate() {
+    constexpr float GAP = 0.2f;
+    _namePlates.clear();
+    auto place = [this](BoatHudView& view) {
+        Bounds plate = view.NamePlate();
+        if (plate.IsEmpty()) return;
+        float top = plate.Max.Y, height = plate.Size().Y;
+        for (bool met = true; std::exchange(met, false);) // further down there may be another one
+            for (const Bounds& other : _namePlates) {
+                if (plate.Max.X <= other.Min.X || other.Max.X <= plate.Min.X) continue;
+                if (top <= other.Min.Y - GAP || other.Max.Y <= top - height) continue;
+                top = other.Min.Y - GAP;
+                met = true;
+            }
+        view.LowerName(plate.Max.Y - top);
+        _namePlates.push_back({{plate.Min.X, top - height}, {plate.Max.X, top}});
+    };
+    for (bool own : {true, false})
+        for (auto& [id, view] : _boatHudViews)
+            if (view.Live() && view->IsOwn() == own) place(*view);
 }
 
 BoatHudView* BoatHudController::Find(uint32_t boat) const {

@@ -14,7 +14,8 @@ class EntityMessage;
 class GameCameraController;
 class GameMenuContext;
 class OrvelButton;
-class OrvelLabel;
+class NameTag;
+class OrvelPivot;
 class SpeechBubble;
 class WidgetEmoteSelector;
 struct ClientInfo;
@@ -26,6 +27,9 @@ public:
     void Say(const std::string& uid, const std::string& statement); // when it is this player's
     void ShowUserButton(bool isFollowed);
     void OnBoatMoving();
+    bool IsOwn() const { return _emoteButton; }
+    Bounds NamePlate() const; // on the canvas, as long as nothing is in its way; empty while there is no name
+    void LowerName(float by);
 
     Rect ViewRect() override;
     bool HandleFinger(const FingerRef& finger) override;
@@ -41,7 +45,8 @@ private:
     GameMenuContext* _context = nullptr;
     Weak<BoatEntity> _boat;
     std::shared_ptr<const ClientInfo> _info; // none until the player's record has come
-    OrvelLabel* _nameLabel = nullptr;
+    NameTag* _nameLabel = nullptr;
+    OrvelPivot* _namePlace = nullptr;
     SpeechBubble* _speechBubble = nullptr;
     OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // the latter over the own boat alone
     WidgetEmoteSelector* _emoteSelector = nullptr;
@@ -52,6 +57,9 @@ class BoatHudController : public Component {
 public:
     BoatHudController& Setup(GameMenuContext& menuContext);
 
+protected:
+    void OnLateUpdate() override;
+
 private:
     void OnEntitySpawned(Entity& entity);
     void Refresh(const std::string& uid); // a friend's name has another colour
@@ -59,6 +67,7 @@ private:
 
     GameMenuContext* _menuContext = nullptr;
     std::map<uint32_t, Weak<BoatHudView>> _boatHudViews;
+    std::vector<Bounds> _namePlates; // of this frame
 };
 
 }

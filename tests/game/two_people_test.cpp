@@ -232,6 +232,16 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
     }
     EXPECT_TRUE(isIn());
     DeviceInput::EndTouch(1);
+
+    // Where their boats are side by side, both names can be read.
+    Boat(Ben, Ben)->Object().SetPosition(Boat(Ann, Ben)->Position());
+    Player.Wait(2);
+    std::vector<Bounds> names;
+    Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+        if (label.GetText() == "{0}{1}") names.push_back(label.GetTextBounds());
+    });
+    ASSERT_EQ(names.size(), 2u);
+    EXPECT_GT(std::abs(names[0].Center().Y - names[1].Center().Y), names[0].Size().Y);
 }
 
 }
