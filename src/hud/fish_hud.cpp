@@ -16,6 +16,8 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
+constexpr float OTHERS =
+    0.65f; // the size of what is left of a fish that is not on the own line: that fight comes first
 }
 
 FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish,
@@ -66,6 +68,7 @@ void FishHudView::OnLateUpdate() {
         _meter->UpdateMeter(line->TensionValue01());
     else if (_hook.Get())
         SetLine(nullptr);
+    if (_status) _status->Object().SetScale(_hook.Live() ? 1 : OTHERS);
     SetVisible(_fish->IsVisible() && _fish->IsHurt());
 }
 
