@@ -22,7 +22,7 @@ namespace tidewake {
 namespace {
 
 const StyleRef LocationStyle =
-    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.5f)),
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.6f)),
                      .Padding = OrvelSpacingInfo(Fixed(0.75f)),
                      .Margin = {OrvelSize::Default(), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f)}});
 const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
@@ -97,11 +97,11 @@ void WidgetAnnouncementController::OnActivity(const ActivityData& activity, cons
 void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {
     auto& banner = OrvelLayout::Create(LocationStyle, OrvelDirection::Vertical);
     banner.Add(OrvelLabel::Create(stage.TitleId()));
-    float height = 6;
+    float height = 4.5f; // all of it stays over the heads of the fishers
     auto addBonus = [&](int64_t bonus, const char* text, const TextArg& shown) {
         if (bonus <= 0) return;
         banner.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown})).SetSize(Fluid(1.2f));
-        height += 3;
+        height += 1.8f;
     };
     int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
             sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));

@@ -152,7 +152,7 @@ OrvelButton& FishCaughtMenuView::CreateSellButton() {
     const FishCatch& c = _caught;
     const char* coin = InlineSprites::Coin;
     std::string plus, sum;
-    if (c.SellPlus > 0) plus = FormatText("<size=80%><color=yellow>+{0}%</color></size>", {c.SellPlus});
+    if (c.SellPlus > 0) plus = FormatText("<size=80%> <color=yellow>+{0}%</color></size>", {c.SellPlus});
     if (c.Multiplier > 1)
         sum = FormatText("<size=80%>{0}{1}{2} x {3} =</size> +{4}{5}",
                          {coin, c.FishValue, plus, c.Multiplier, coin, c.GetTotalCoins()});
