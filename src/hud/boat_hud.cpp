@@ -11,6 +11,7 @@
 #include "app/session/inline_sprites.h"
 #include "common/mathfx.h"
 #include "fishing/boat/boat_entity.h"
+#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/chat/speech_bubble.h"
@@ -121,6 +122,16 @@ void BoatHudView::OnLateUpdate() {
     float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
     float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
     if (std::exchange(_top, top) != top) Layout(ViewRect());
+    if (IsOwn()) MakeRoomForFight();
+}
+
+// The own name is no news while a fish hangs on the own line, whose bars are often there too.
+void BoatHudView::MakeRoomForFight() {
+    constexpr float SECONDS = 0.15f;
+    float step = Scene().Time().Step / SECONDS;
+    bool isFighting = _boat->Hook() && _boat->Hook()->HookedEntity();
+    float shown = std::clamp(_namePlace->GetScale().X + (isFighting ? -step : step), 0.f, 1.f);
+    _namePlace->SetScale({shown, shown, 1});
 }
 
 void BoatHudView::OnDestroy() {
@@ -173,7 +184,7 @@ void BoatHudView::Say(const std::string& uid, const std::string& statement) {
 void BoatHudView::ShowUserButton(bool isFollowed) { _userButton->SetVisible(isFollowed && _info); }
 
 Bounds BoatHudView::NamePlate() const {
-    if (!_nameLabel->IsVisible()) return {};
+    if (!_nameLabel->IsVisible() || _namePlace->GetScale().X <= 0) return {};
     Vec2 middle = _namePlace->Object().WorldPosition().XY();
     return {_nameLabel->Plate.Min + middle, _nameLabel->Plate.Max + middle};
 }

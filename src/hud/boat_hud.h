@@ -41,6 +41,7 @@ protected:
 
 private:
     void ShowOccupation();
+    void MakeRoomForFight();
 
     GameMenuContext* _context = nullptr;
     Weak<BoatEntity> _boat;

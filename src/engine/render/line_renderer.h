@@ -9,6 +9,7 @@ class LineRenderer : public Renderer {
 public:
     std::vector<Vec2> Points;
     float PixelWidth = 5;
+    float MostWidth = INFINITY; // world units: on a screen of few pixels a line would be a pole
     Color Tint;
     float TextureLength = 1; // world units that one repetition of the texture covers
 

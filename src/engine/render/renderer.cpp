@@ -105,7 +105,7 @@ Bounds LineRenderer::LocalBounds() const {
 // Three strips side by side whose pieces meet halfway: the line between two rims that fade out over a pixel.
 void LineRenderer::Draw(Painter& painter) const {
     if (Points.size() < 2) return;
-    float pixel = 1 / painter.PixelsPerUnit(), half = PixelWidth / 2 * pixel;
+    float pixel = 1 / painter.PixelsPerUnit(), half = std::min(PixelWidth * pixel, MostWidth) / 2;
     _strip.Clear();
     float along = 0;
     for (size_t i = 0; i < Points.size(); ++i) {

@@ -11,6 +11,7 @@ FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::str
     material->SetMainTexture(Resources::FindTexture(linePath)); // none: a plain line
     _line->SetSharedMaterial(std::move(material));
     _line->PixelWidth = 5;
+    _line->MostWidth = 0.08f;
     _line->TextureLength = 0.64f;
     _line->Points.resize(KNOTS + 2);
     return *this;
