@@ -189,10 +189,25 @@ Bounds BoatHudView::NamePlate() const {
     return {_nameLabel->Plate.Min + middle, _nameLabel->Plate.Max + middle};
 }
 
-void BoatHudView::LowerName(float by) {
+void BoatHudView::MakeRoomFor(Written& standing) {
     constexpr float RATE = 8; // of the way, a second
-    float now = _namePlace->GetOffset().Y;
-    _namePlace->SetOffset({0, Lerp(now, -by, std::min(1.f, RATE * Scene().Time().Step)), 0});
+    auto stepAside = [this](std::vector<Bounds>& others, Bounds own, bool up, OrvelPivot& place) {
+        constexpr float GAP = 0.2f;
+        if (own.IsEmpty()) return;
+        float way = 0;
+        for (bool met = true; std::exchange(met, false);) // behind one there may be another
+            for (const Bounds& other : others) {
+                if (own.Max.X <= other.Min.X || other.Max.X <= own.Min.X) continue;
+                if (own.Max.Y + way <= other.Min.Y || other.Max.Y <= own.Min.Y + way) continue;
+                way = up ? other.Max.Y + GAP - own.Min.Y : other.Min.Y - GAP - own.Max.Y;
+                met = true;
+            }
+        others.push_back({own.Min + Vec2{0, way}, own.Max + Vec2{0, way}});
+        Vec3 now = place.GetOffset();
+        place.SetOffset({0, Lerp(now.Y, way, std::min(1.f, RATE * Scene().Time().Step)), now.Z});
+    };
+    stepAside(standing.Names, NamePlate(), false, *_namePlace);
+    stepAside(standing.Statements, _speechBubble->Box(), true, _speechBubble->Place());
 }
 
 void BoatHudView::OnBoatMoving() {
@@ -230,27 +245,13 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
     return *this;
 }
 
-// Where boats are side by side, no name covers another: the own one stays, the others step below it.
+// Where boats are side by side, all can be read: the own name stays, the others step below it.
 void BoatHudController::OnLateUpdate() {
-    constexpr float GAP = 0.2f;
-    _namePlates.clear();
-    auto place = [this](BoatHudView& view) {
-        Bounds plate = view.NamePlate();
-        if (plate.IsEmpty()) return;
-        float top = plate.Max.Y, height = plate.Size().Y;
-        for (bool met = true; std::exchange(met, false);) // further down there may be another one
-            for (const Bounds& other : _namePlates) {
-                if (plate.Max.X <= other.Min.X || other.Max.X <= plate.Min.X) continue;
-                if (top <= other.Min.Y - GAP || other.Max.Y <= top - height) continue;
-                top = other.Min.Y - GAP;
-                met = true;
-            }
-        view.LowerName(plate.Max.Y - top);
-        _namePlates.push_back({{plate.Min.X, top - height}, {plate.Max.X, top}});
-    };
+    _written.Names.clear();
+    _written.Statements.clear();
     for (bool own : {true, false})
         for (auto& [id, view] : _boatHudViews)
-            if (view.Live() && view->IsOwn() == own) place(*view);
+            if (view.Live() && view->IsOwn() == own) view->MakeRoomFor(_written);
 }
 
 BoatHudView* BoatHudController::Find(uint32_t boat) const {

@@ -28,8 +28,11 @@ public:
     void ShowUserButton(bool isFollowed);
     void OnBoatMoving();
     bool IsOwn() const { return _emoteButton; }
-    Bounds NamePlate() const; // on the canvas, as long as nothing is in its way; empty while there is no name
-    void LowerName(float by);
+    // What is written steps aside, down or up, for what stands there already.
+    struct Written {
+        std::vector<Bounds> Names, Statements;
+    };
+    void MakeRoomFor(Written& standing);
 
     Rect ViewRect() override;
     bool HandleFinger(const FingerRef& finger) override;
@@ -42,6 +45,7 @@ protected:
 private:
     void ShowOccupation();
     void MakeRoomForFight();
+    Bounds NamePlate() const; // on the canvas, as long as nothing is in its way; empty while there is no name
 
     GameMenuContext* _context = nullptr;
     Weak<BoatEntity> _boat;
@@ -68,7 +72,7 @@ private:
 
     GameMenuContext* _menuContext = nullptr;
     std::map<uint32_t, Weak<BoatHudView>> _boatHudViews;
-    std::vector<Bounds> _namePlates; // of this frame
+    BoatHudView::Written _written; // in this frame
 };
 
 }

@@ -233,15 +233,21 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
     EXPECT_TRUE(isIn());
     DeviceInput::EndTouch(1);
 
-    // Where their boats are side by side, both names can be read.
+    // Where their boats are side by side, both names can be read, and what both say at once.
     Boat(Ben, Ben)->Object().SetPosition(Boat(Ann, Ben)->Position());
-    Player.Wait(2);
-    std::vector<Bounds> names;
-    Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
-        if (label.GetText() == "{0}{1}") names.push_back(label.GetTextBounds());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
+        for (auto& uid : {ann, ben}) view.Say(uid, "Ahoy!");
     });
-    ASSERT_EQ(names.size(), 2u);
-    EXPECT_GT(std::abs(names[0].Center().Y - names[1].Center().Y), names[0].Size().Y);
+    Player.Wait(2);
+    for (const char* written : {"{0}{1}", "Ahoy!"}) {
+        std::vector<Bounds> places;
+        Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+            if (label.GetText() == written) places.push_back(label.GetTextBounds());
+        });
+        ASSERT_EQ(places.size(), 2u) << written;
+        EXPECT_GT(std::abs(places[0].Center().Y - places[1].Center().Y), places[0].Size().Y) << written;
+    }
 }
 
 }

@@ -18,7 +18,8 @@ const StyleRef ContentTextStyle = MenuStyles::Paragraph(OrvelSettings::FontSmall
 
 SpeechBubble& SpeechBubble::Create() {
     auto& bubble = OrvelUtil::Create<SpeechBubble>(OrvelSettings::DefaultStyle());
-    bubble._statementPivot = &bubble.Add(OrvelPivot::Create());
+    constexpr float FRONT = -10; // before the buttons over other boats
+    bubble._statementPivot = &bubble.Add(OrvelPivot::Create({0, 0, FRONT}));
     return bubble;
 }
 
@@ -27,6 +28,7 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
     _timer.Stop();
     _statementPivot->Clear();
     auto& body = OrvelSpacer::Create(isCloud ? OrvelSettings::DefaultStyle() : StatementStyle);
+    _body = body;
     if (isCloud) body.Add(OrvelIcon::Create("Icons/iconSpeechBubbleCloudPrefab"));
     body.Add(content);
     auto& column = Column(body);
@@ -43,6 +45,13 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
     float more = std::max(0.f, size.Y - Size()->Units()); // it grows upwards, away from the speaker's face
     place.SetMargin({Fixed(-more), Fixed(0), Fixed(0), Fixed(0)});
     VisibilityChangedEvent.Raise(true);
+}
+
+Bounds SpeechBubble::Box() const {
+    if (!_body.Live()) return {};
+    Vec2 middle = (_body->Object().WorldPosition() - _statementPivot->GetOffset()).XY(),
+         half = Vec2{_body->ZoneWidth(), _body->ZoneHeight()} / 2;
+    return {middle - half, middle + half};
 }
 
 // The longer, the larger; what is still too long is written smaller.

@@ -15,12 +15,15 @@ public:
     void ShowIcon(OrvelWidget& icon);                            // in a cloud
     void Hide();
     bool IsShowingTimedMessage() const { return bool(_timer); }
+    Bounds Box() const; // on the canvas, as long as nothing is in its way; empty while nothing is said
+    OrvelPivot& Place() { return *_statementPivot; }
     Event<bool> VisibilityChangedEvent;
 
 private:
     void Show(OrvelWidget& content, bool isCloud, Vec2 size); // in layout units
 
     OrvelPivot* _statementPivot = nullptr;
+    Weak<OrvelWidget> _body;
     TaskHandle _timer;
 };
 
