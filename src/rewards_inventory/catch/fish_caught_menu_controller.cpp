@@ -59,7 +59,13 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     constexpr float BELOW_THE_NAME = 0.75f; // what the words on the photo leave free of its height
     float size =
         std::max({1.6f, both.Size().X / 2, both.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.15f);
-    camera.SetPos(both.Center() + Vec2{0, size * (1 - BELOW_THE_NAME)});
+    // Beside what the player sees there is no sky and no water.
+    constexpr float TILTED = 1.1f;
+    float seen = game.GameCamera().HalfWidth(), middle = game.GameCamera().Object().WorldPosition().X;
+    size = std::min(size, seen / TILTED);
+    float free = seen - size * TILTED;
+    camera.SetPos(
+        {std::clamp(both.Center().X, middle - free, middle + free), both.Center().Y + size * (1 - BELOW_THE_NAME)});
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
