@@ -145,7 +145,7 @@ std::string MenuGoodsCostHelper::CostToString(const GoodsItem& cost, GameMenuCon
         const LocalizationManager& texts = context.Game().Localization();
         const AdPlacementConfig* ad = context.Game().Databases().AdPlacementDB().GetConfigByHashedID(cost.ID);
         return ad && context.Ads().GetRemainingView(ad->Id)
-                   ? InlineSprites::Video + texts.GetString("txt_buyGoodsWatchAd")
+                   ? InlineSprites::Video + std::string(" ") + texts.GetString("txt_buyGoodsWatchAd")
                    : texts.GetString("txt_buyGoodsDailyLimit");
     }
     const char* sprite = InlineSprites::FromGoods(cost.GoodsType, cost.ID);

@@ -28,7 +28,8 @@ WidgetGoodsLoot& WidgetGoodsLoot::CreateInventory(LootItem loot, const LootConfi
     widget._labelAnimType = AnimType::Lerp;
     widget.AddIcon(config, ". LootId = " + std::string(EnumUtil::Name(loot.Id)));
     widget._label = &widget.Add(OrvelLabel::Create(""));
-    widget._label->SetMargin(Fluid(0.1f)).SetSize(Fluid(3)).SetAlignment(OrvelAlign::Right);
+    constexpr float ICON = 2.4f; // no digit touches it, however rich the player is
+    widget._label->SetMargin({Fluid(0.1f), Fluid(0.1f), Fixed(ICON), Fixed(0.5f)}).SetAlignment(OrvelAlign::Right);
     widget.SetLabel(loot.Amount);
     return widget;
 }
