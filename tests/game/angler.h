@@ -10,6 +10,7 @@
 #include "fishing/boat/boat_entity.h"
 #include "fishing/boat/boat_states.h"
 #include "fishing/hook/hook_entity.h"
+#include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/stages/new_location_unlocked_view.h"
@@ -95,7 +96,11 @@ struct Angler : Tracked {
     }
 
     GameMenuContext& Menus() { return Player.Game()->GameMenuContext(); }
-    bool IsAtSea() { return Menus().Canvas().Peek() == &Menus().HudView(); }
+    bool IsInSight(OrvelView& view) { return Menus().Canvas().Peek() == &view; }
+    bool IsAtSea() {
+        GameHudView& hud = Menus().HudView();
+        return IsInSight(hud) && !hud.IsPauseMenuVisible() && !hud.ChatWindow->IsVisible();
+    }
     // Touches what leads on, until nothing lies over the sea and nothing waits.
     bool TakeRewards() {
         bool isDone = Player.WaitFor([&] {
@@ -108,6 +113,7 @@ struct Angler : Tracked {
     }
     bool TouchWhatLeadsOn() { // if there is anything
         OrvelView* open = Menus().Canvas().Peek();
+        if (IsInSight(Menus().HudView())) return Dismiss(), true; // the menu or the chat
         for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
                                   "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
             if (OrvelLabel* found = FindLabel(label, open->Object())) { // others may lie below it
@@ -187,7 +193,7 @@ struct Angler : Tracked {
         return TakeRewards();
     }
     void Dismiss() { // a touch beside a popup closes it
-        if (!IsAtSea() || Menus().HudView().IsPauseMenuVisible()) Player.Tap(Vec2{30, 4});
+        if (!IsAtSea()) Player.Tap(Vec2{30, 4});
         Player.Wait(0.5);
     }
     OrvelLabel* FindLabel(const std::string& text) { return FindLabel(text, Player.Own()); }

@@ -8,7 +8,6 @@
 #include "engine/random.h"
 #include "engine/sound/sound_source.h"
 #include "fishing/sounds/game_sound_fx_manager.h"
-#include "hud/chat/widget_chat_game_overlay.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
 #include "ui/orvel_slider.h"
@@ -70,9 +69,8 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         return Player.Game() ? Fisher.Menus().Canvas().Peek() : nullptr;
     }
     bool IsAtSea() {
-        if (!Player.Game() || !Player.Game()->GameplayManager().PlayerBoat()) return false;
-        GameHudView& hud = Fisher.Menus().HudView();
-        return OnTop() == &hud && !hud.IsPauseMenuVisible() && !hud.ChatWindow->IsVisible();
+        return Player.Game() && Player.Game()->GameplayManager().PlayerBoat() && OnTop() == &Fisher.Menus().HudView() &&
+               Fisher.IsAtSea();
     }
     std::string Seen() { // for whoever reads a failure
         if (!OnTop()) return "nothing";
