@@ -40,17 +40,9 @@ export function floating(drawings) {
     add = (path, drawing) => drawings.push([path, drawing]);
 
   for (const [name, draw] of Object.entries(BOATS)) {
-    const { seat, pail, back, front } = draw(),
-      cluster = name;
-    if (back)
-      add(
-        `Boats/Game/${name}/back`,
-        part(() => draw().back, { ...BOAT, cluster }),
-      );
-    add(
-      `Boats/Game/${name}/front`,
-      part(() => draw().front, { ...BOAT, cluster }),
-    );
+    const { seat, pail, back, front } = draw();
+    if (back) add(`Boats/Game/${name}/back`, part(() => draw().back, BOAT));
+    add(`Boats/Game/${name}/front`, part(() => draw().front, BOAT));
     add(
       `Boats/Menu/${name}Icon`,
       fitted(
@@ -67,7 +59,7 @@ export function floating(drawings) {
   add('Boats/Game/bucket', part(bucket, { ppu: 50 / .36, scale: .95, hold: [0, 43] }));
 
   for (const skin of Object.keys(SKINS)) {
-    for (const [name, draw] of Object.entries(skinParts(skin))) add(`Fishers/Game/${skin}/${name}`, part(draw, { ...PEOPLE, cluster: skin }));
+    for (const [name, draw] of Object.entries(skinParts(skin))) add(`Fishers/Game/${skin}/${name}`, part(draw, PEOPLE));
     add(
       `Fishers/Menu/${skin}Icon`,
       fitted(() => portrait(skin, 'happy'), { scale: 1.92 }),

@@ -195,14 +195,9 @@ function postcard(world, i) {
 
 export function menus(drawings) {
   drawings.push(['Menu/menuLogo', svg(logo(), { x0: -530, y0: -230, x1: 530, y1: 150 })]);
-  drawings.push(['Menu/menuBackground', svg(firstPage(), { x0: 0, y0: 0, x1: 1080, y1: 1920 }, { scale: .75, mode: 'edge', group: 'menu' })]);
+  drawings.push(['Menu/menuBackground', svg(firstPage(), { x0: 0, y0: 0, x1: 1080, y1: 1920 }, { scale: .75, mode: 'edge' })]);
   const around = r => ({ x0: -r, y0: -r, x1: r, y1: r });
   drawings.push(['Menu/waitView', svg(waitView(), around(VIEW), { mode: 'whole' })]);
   drawings.push(['Menu/waitWheel', svg(waitWheel(), around(300), { mode: 'whole' })]);
-  WORLDS.forEach((world, i) =>
-    drawings.push([
-      `Icons/menuBackgroundWorld${i + 1}`,
-      svg(postcard(world, i), CARD, { mode: 'whole', group: 'postcards' }),
-    ]),
-  );
+  WORLDS.forEach((world, i) => drawings.push([`Icons/menuBackgroundWorld${i + 1}`, svg(postcard(world, i), CARD, { mode: 'whole' })]));
 }

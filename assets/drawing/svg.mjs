@@ -4,8 +4,7 @@
 //   data-borders  left, bottom, right and top of a nine-slice, in units of the drawing
 //   data-scale    pixels a unit of the drawing; else 1
 //   data-mode     trim: cut the clear rim off (usual) · even: as much on opposite sides · whole: keep it · edge: it may repeat
-//   data-group    the set of pages it lies on; else what its path says
-//   data-cluster  pictures of one cluster share a page
+//   data-group    whose page it shares; else what its path says
 import { dot, line } from './pen.mjs';
 
 const f = v => +v.toFixed(3);

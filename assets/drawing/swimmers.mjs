@@ -16,8 +16,7 @@ const everyFish = () => SPECIES.flatMap(s => [s, ...(s.special ? Object.keys(ELE
 function fish(recipe, drawings) {
   const p = draw(recipe),
     id = idOf(recipe),
-    world = `world${recipe.world}`,
-    cluster = id;
+    world = `world${recipe.world}`;
   const body = p.boxes.body ?? p.size,
     flesh = p.flesh ?? p.size,
     wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // a seahorse stands
@@ -35,7 +34,7 @@ function fish(recipe, drawings) {
     if (!p[name]) continue;
     drawings.push([
       `Fish/Game/${world}/${id}/${name}`,
-      svg(p[name], air(p.boxes[name] ?? p.size), { ppu, scale, hold, cluster, mode: name == 'body' ? 'even' : 'trim' }),
+      svg(p[name], air(p.boxes[name] ?? p.size), { ppu, scale, hold, mode: name == 'body' ? 'even' : 'trim' }),
     ]);
     parts[name] = put(hold);
   }

@@ -2,7 +2,7 @@
 // the same path that assets/drawing makes.
 import { execFileSync } from 'node:child_process';
 import { readdirSync, readFileSync, writeFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { everything } from '../drawing/drawings.mjs';
 import { needed } from './needed.mjs';
@@ -23,39 +23,37 @@ export function authored() {
   return found;
 }
 
-const LARGE = /^Icons\/(iconChest|iconLootBox|iconLevelUpBox|iconProduct|iconPower.|iconPlayerLevelBig|rating|starX|menu)/;
-
-// What is drawn together shares pages: the creatures and scenery of a world, their menu pictures, what floats in every
-// world, the goods that screens show large, and all that makes a screen.
-function groupOf(path, worldOfSkin) {
-  const [folder, kind, name] = path.split('/');
-  if (folder == 'Menu') return 'menu';
-  if (folder == 'Fish') return kind == 'Menu' ? `${name}-menu` : name;
-  if (folder == 'World') return worldOfSkin[kind] ?? 'sea';
-  if (kind == 'Game' || folder == 'Particles' || folder == 'Environment') return 'sea';
-  if (kind == 'Menu' || LARGE.test(path)) return 'goods';
-  return 'screen';
-}
-
 const SCREEN_PPU = 33.75,
   SEA_PPU = 100;
+const ALONE = 160 * 160; // pixels: a larger picture of a screen has a page of its own
+
+const isAtSea = path => /^(World|Particles|Environment|\w+\/Game)\//.test(path);
+
+// What is seen together shares a page, so that no more is in memory than is seen: the parts of a creature or a boat, the
+// scenery of a world, what floats in every world, and the small things that screens are made of.
+function pageOf(path, pixels, worldOfSkin) {
+  const [folder, kind, , part] = path.split('/');
+  if (folder == 'World') return worldOfSkin[kind] ?? 'sea';
+  if (isAtSea(path)) return part && folder != 'Fishers' ? dirname(path) : 'sea';
+  return pixels > ALONE ? path : 'screen';
+}
 
 function entry([path, svg], facts) {
   const root = svg.match(/<svg\b[^>]*>/)?.[0] ?? '';
-  const data = name => root.match(new RegExp(`\\bdata-${name}="([^"]*)"`))?.[1];
-  const group = data('group') ?? groupOf(path, facts.worldOfSkin ?? {});
+  const attribute = name => root.match(new RegExp(`\\b${name}="([^"]*)"`))?.[1];
+  const data = name => attribute(`data-${name}`);
   const borders = data('borders');
+  const scale = data('scale') ?? 1;
   const fields = [
     path,
-    group,
-    data('cluster') ?? '-',
+    data('group') ?? pageOf(path, attribute('width') * attribute('height') * scale ** 2, facts.worldOfSkin ?? {}),
     data('mode') ?? (borders ? 'whole' : 'trim'),
-    data('scale') ?? 1,
-    data('ppu') ?? (/^(screen|goods|menu|postcards|mask)/.test(group) ? SCREEN_PPU : SEA_PPU),
+    scale,
+    data('ppu') ?? (isAtSea(path) ? SEA_PPU : SCREEN_PPU),
     ...(data('pivot') ?? '.5 .5').split(/[ ,]+/),
     ...(borders ?? '0 0 0 0').split(/[ ,]+/),
   ];
-  if (fields.length != 12 || fields.some(field => /\s/.test(`${field}`) || field === ''))
+  if (fields.length != 11 || fields.some(field => /\s/.test(`${field}`) || field === ''))
     throw new Error(`${path}: its root element says something that is not understood`);
   const bytes = Buffer.from(svg);
   return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];

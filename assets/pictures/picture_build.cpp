@@ -3,9 +3,9 @@
 //   picture_build DRAWINGS OUTPUT
 //
 // DRAWINGS lists drawings, each a line of fields and then the SVG itself:
-//   PATH GROUP CLUSTER MODE SCALE PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP BYTES
-// A group has pages of its own; pictures of one cluster share a page. SCALE: texels a unit of the drawing. PPU and
-// the borders count the drawing's units, the pivot is a fraction of the drawing from its lower left corner.
+//   PATH GROUP MODE SCALE PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP BYTES
+// The pictures of a group share a page. SCALE: texels a unit of the drawing. PPU and the borders count the drawing's
+// units, the pivot is a fraction of the drawing from its lower left corner.
 // MODE: "trim" cuts the clear rim off, "even" as much of it on opposite sides, "whole" keeps it, "edge" also repeats
 // the outermost pixels around the picture.
 //
@@ -34,19 +34,18 @@
 
 #include <librsvg/rsvg.h>
 
-constexpr int PAGE_SIDE = 2048;
-constexpr int GAP = 8; // clear pixels between pictures, so that mipmaps do not mix them
-constexpr int AIR = 2; // clear pixels inside a trimmed picture, so that its edge is smooth at every angle
+constexpr int PAGE_SIDE = 4096; // the largest that every phone takes
+constexpr int GAP = 8;          // clear pixels between pictures, so that mipmaps do not mix them
+constexpr int AIR = 2;          // clear pixels inside a trimmed picture, so that its edge is smooth at every angle
 
 struct Drawing {
-    std::string Path, Group, Cluster, Mode, Svg;
+    std::string Path, Group, Mode, Svg;
     double Scale = 1, Ppu = 100, PivotX = .5, PivotY = .5;
     double Borders[4] = {}; // left, bottom, right, top
 
     int Width = 0, Height = 0; // of the picture, in pixels
     std::vector<uint32_t> Pixels;
     const Drawing* Twin = nullptr; // an equal picture whose place on the page serves both
-    int Page = 0;
     Area At;
 };
 
@@ -63,8 +62,8 @@ static std::vector<Drawing> Read(const char* file) {
         Drawing drawing;
         std::istringstream fields(line);
         size_t bytes = 0;
-        fields >> drawing.Path >> drawing.Group >> drawing.Cluster >> drawing.Mode >> drawing.Scale >> drawing.Ppu >>
-            drawing.PivotX >> drawing.PivotY;
+        fields >> drawing.Path >> drawing.Group >> drawing.Mode >> drawing.Scale >> drawing.Ppu >> drawing.PivotX >>
+            drawing.PivotY;
         for (double& border : drawing.Borders) fields >> border;
         if (!(fields >> bytes)) Fail("Damaged line: " + line);
         drawing.Svg.resize(bytes);
@@ -112,7 +111,7 @@ static void Draw(Drawing& drawing) {
     double wide = 0, high = 0;
     if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &wide, &high)) Fail(drawing.Path + " has no size");
     int width = int(std::ceil(wide * drawing.Scale - .01)), height = int(std::ceil(high * drawing.Scale - .01));
-    if (width < 1 || height < 1 || std::max(width, height) > 4 * PAGE_SIDE) Fail(drawing.Path + " has no sound size");
+    if (width < 1 || height < 1 || std::max(width, height) > 2 * PAGE_SIDE) Fail(drawing.Path + " has no sound size");
 
     std::vector<uint32_t> pixels(size_t(width * height));
     auto* surface = cairo_image_surface_create_for_data(reinterpret_cast<uint8_t*>(pixels.data()), CAIRO_FORMAT_ARGB32,
@@ -159,44 +158,33 @@ static void FindTwins(std::vector<Drawing*>& group) {
     for (Drawing* drawing : group) {
         std::string_view bytes(reinterpret_cast<const char*>(drawing->Pixels.data()), drawing->Pixels.size() * 4);
         auto [found, isNew] = seen.emplace(bytes, drawing);
-        if (!isNew && found->second->Width == drawing->Width && found->second->Cluster == drawing->Cluster)
-            drawing->Twin = found->second;
+        if (!isNew && found->second->Width == drawing->Width) drawing->Twin = found->second;
     }
     std::erase_if(group, [](const Drawing* drawing) { return drawing->Twin; });
 }
 
-// Gives each picture of a group its page and place. Returns the number of pages.
-static int Pack(std::vector<Drawing*>& group) {
-    std::map<std::string, std::vector<Drawing*>> clusters;
-    for (Drawing* drawing : group)
-        clusters[drawing->Cluster == "-" ? drawing->Path : drawing->Cluster].push_back(drawing);
-    std::vector<std::vector<Drawing*>> order;
-    for (auto& [name, members] : clusters) {
-        std::ranges::stable_sort(members, [](auto* a, auto* b) { return a->Height > b->Height; });
-        order.push_back(std::move(members));
+// Finds each picture a place on a page of this size.
+static bool Place(const std::vector<Drawing*>& pictures, int width, int height) {
+    FreeSpace page(width, height);
+    for (Drawing* drawing : pictures) {
+        auto area = page.Take(drawing->Width + GAP, drawing->Height + GAP);
+        if (!area) return false;
+        drawing->At = *area;
     }
-    std::ranges::stable_sort(order, [](auto& a, auto& b) { return a[0]->Height > b[0]->Height; });
+    return true;
+}
 
-    std::vector<FreeSpace> pages;
-    for (auto& members : order) {
-        auto fits = [&](size_t number) {
-            FreeSpace page = pages[number]; // a copy: all members fit, or none is placed
-            for (Drawing* drawing : members) {
-                auto area = page.Take(drawing->Width + GAP, drawing->Height + GAP);
-                if (!area) return false;
-                drawing->Page = int(number);
-                drawing->At = *area;
-            }
-            pages[number] = std::move(page);
-            return true;
-        };
-        size_t number = 0;
-        while (number < pages.size() && !fits(number)) ++number;
-        if (number < pages.size()) continue;
-        pages.emplace_back(PAGE_SIDE + GAP, PAGE_SIDE + GAP);
-        if (!fits(number)) Fail("The pictures of " + members[0]->Cluster + " do not fit on one page");
-    }
-    return int(pages.size());
+// Finds the smallest page, of whatever shape, that holds them all.
+static void Pack(std::vector<Drawing*>& pictures) {
+    std::ranges::stable_sort(pictures, [](auto* a, auto* b) { return a->Height > b->Height; }); // so they fit best
+    double area = 0;
+    for (const Drawing* drawing : pictures) area += double(drawing->Width + GAP) * (drawing->Height + GAP);
+    for (; area < PAGE_SIDE * PAGE_SIDE; area *= 1.02)
+        for (double width = std::sqrt(area) / 2; width < 2 * std::sqrt(area); width *= 1.1) {
+            double height = area / width;
+            if (std::max(width, height) <= PAGE_SIDE && Place(pictures, int(width), int(height))) return;
+        }
+    Fail("The pictures of " + pictures[0]->Group + " do not fit on one page");
 }
 
 static void Copy(const Drawing& drawing, std::vector<uint32_t>& page, int width, int height) {
@@ -210,17 +198,15 @@ static void Copy(const Drawing& drawing, std::vector<uint32_t>& page, int width,
         }
 }
 
-static void WritePage(const std::vector<Drawing*>& group, int number, const std::string& name,
-                      const std::string& folder, std::ostream& index) {
+static void WritePage(const std::vector<Drawing*>& group, const std::string& name, const std::string& folder,
+                      std::ostream& index) {
     int width = 1, height = 1;
-    for (const Drawing* drawing : group)
-        if (drawing->Page == number) {
-            width = std::max(width, drawing->At.X + drawing->Width);
-            height = std::max(height, drawing->At.Y + drawing->Height);
-        }
+    for (const Drawing* drawing : group) {
+        width = std::max(width, drawing->At.X + drawing->Width);
+        height = std::max(height, drawing->At.Y + drawing->Height);
+    }
     std::vector<uint32_t> page(size_t(width * height));
-    for (const Drawing* drawing : group)
-        if (drawing->Page == number) Copy(*drawing, page, width, height);
+    for (const Drawing* drawing : group) Copy(*drawing, page, width, height);
     std::string file = name + ".rgba";
     std::ranges::replace(file, '/', '-');
     std::ofstream out(folder + "/" + file, std::ios::binary);
@@ -240,14 +226,12 @@ int main(int count, char** arguments) {
     std::ofstream index(folder + "/index.txt");
     for (auto& [name, group] : groups) {
         FindTwins(group);
-        int pages = Pack(group);
-        for (int page = 0; page < pages; ++page)
-            WritePage(group, page, pages > 1 ? name + "-" + std::to_string(page + 1) : name, folder, index);
+        Pack(group);
+        WritePage(group, name, folder, index);
         for (const Drawing& drawing : drawings) {
             if (drawing.Group != name) continue;
             const Drawing& placed = drawing.Twin ? *drawing.Twin : drawing;
             index << "picture\t" << drawing.Path << '\t' << name;
-            if (pages > 1) index << "-" << placed.Page + 1;
             index << '\t' << placed.At.X << '\t' << placed.At.Y << '\t' << placed.Width << '\t' << placed.Height << '\t'
                   << drawing.Ppu << '\t' << drawing.PivotX << '\t' << drawing.PivotY;
             for (double border : drawing.Borders) index << '\t' << border;
