@@ -18,7 +18,7 @@ namespace {
 
 // On a sea where chests and offers come, with plenty of money
 struct ImpatientTest : testing::Test {
-    server::ServerProcess Server;
+    ServedWorld Server;
     ScriptedPlayer Player;
     Angler Impatient{Player};
 

@@ -70,8 +70,10 @@ public:
 
     size_t Turn = 0; // whose finger it is, when several clients share the screen
     SceneObject& Own() {
+        // They lie right below the root. Every frame asks, and a search of the whole scene takes as long as the frame.
         std::vector<BootContext*> clients;
-        _stage->Root().ForEachBelow<BootContext>([&](BootContext& client) { clients.push_back(&client); });
+        for (auto& child : _stage->Root().Children())
+            if (auto* client = child->Get<BootContext>()) clients.push_back(client);
         return clients.size() > 1 ? clients[Turn]->Object() : _stage->Root();
     }
     GameContext* Game() {
