@@ -8,6 +8,7 @@
 #include "common/file_util.h"
 #include "common/sharing_util.h"
 #include "engine/random.h"
+#include "engine/render/sprite_renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/fish/fish_entity.h"
@@ -43,14 +44,22 @@ OrvelWidget* FishCaughtMenuController::GetXPWidget() const {
     return _fishCaughtMenuView.Live() ? _fishCaughtMenuView->SellButton : nullptr;
 }
 
+static void MoveBack(SceneObject& thing, float z) { thing.SetPosition(thing.Position() + Vec3{0, 0, z}); }
+
 // Fisher and fish together, whole, and never twice alike
 void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     GameContext& game = _context->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
     if (!boat) return;
-    Vec2 head = boat->Object().WorldPosition().XY();
-    if (boat->Fisher()) head = boat->Fisher()->HeadAnchor().WorldPosition().XY();
+    SceneObject& face = boat->Fisher() ? boat->Fisher()->HeadAnchor() : boat->Object();
+    Vec2 head = face.WorldPosition().XY();
     Bounds both = BoundsBelow(hookedEntity.Object());
+    // A fish that comes in over the boat hides the fisher, who looks over it on the photo.
+    auto* drawn = hookedEntity.Object().GetBelow<SpriteRenderer>();
+    bool hidesFace = drawn && both.Min.X < head.X && head.X < both.Max.X;
+    float forward =
+        hidesFace ? drawn->Object().WorldPosition().Z - face.WorldPosition().Z - 0.9f : 0; // in front of its fins
+    MoveBack(face, forward);
     both.Add(head + Vec2{1, 1});
     both.Add(head - Vec2{1, 1});
     if (auto* hooked = dynamic_cast<FishEntity*>(&hookedEntity)) game.GameFXManager().HideFishFightFX(*hooked);
@@ -69,7 +78,10 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
-    camera.TakePicture([this](MaterialRef picture) { _lastPictureMat = std::move(picture); });
+    camera.TakePicture([this, forward, face = Weak(face)](MaterialRef picture) {
+        if (face.Live()) MoveBack(*face, -forward);
+        _lastPictureMat = std::move(picture);
+    });
 }
 
 bool FishCaughtMenuController::CanShowFishCaughtMenu(const CaughtFish& fish) const {
