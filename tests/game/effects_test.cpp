@@ -4,6 +4,8 @@
 #include "engine/scene.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
+#include "hud/menu/game_menu_events.h"
+#include "hud/menu/game_menu_special_fx_manager.h"
 #include "rewards_inventory/rewards/animated_icon_spawner.h"
 
 #include <gtest/gtest.h>
@@ -30,6 +32,22 @@ TEST(EffectsTest, PlayToTheirLastParticleAndThenRest) {
 
     first->Recycle(); // once more than it was played
     EXPECT_NE(play({2.3f, -0.5f}), play({9, 9}));
+}
+
+TEST(EffectsTest, TheRaysOfAScreenGoWithIt) {
+    Scene stage;
+    GameMenuEvents events;
+    auto& effects = NewChild<GameMenuSpecialFXManager>(stage.Root()).Setup(SpecialFXBank::Instance(), events);
+    auto playing = [&] {
+        stage.RunFrame(1 / 60.0);
+        int count = 0;
+        stage.Root().ForEachBelow<ParticlePrefab>([&](ParticlePrefab& effect) { count += effect.Object().IsActive(); });
+        return count;
+    };
+    events.StampingEndedEvent.Raise(0, {});
+    EXPECT_EQ(playing(), 1);
+    effects.EndImpacts();
+    EXPECT_EQ(playing(), 0);
 }
 
 TEST(EffectsTest, WhatIsWonFallsNoFurtherOnASlowPhone) {

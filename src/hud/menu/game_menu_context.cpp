@@ -40,6 +40,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     SetupContext(system);
     NewChild<GameMenuSoundFXManager>(*this).Setup(system, Events);
     _fxManager = &NewChild<GameMenuSpecialFXManager>(*this).Setup(SpecialFXBank::Instance(), Events);
+    Canvas().Events.ViewPoppedEvent.Join(*_fxManager, [this](OrvelView&) { _fxManager->EndImpacts(); });
     _ads = &NewChild<GameAdsController>(*this).Setup(*this, system.RewardedAdManager());
     _reward = &NewChild<RewardMenuController>(*this).Setup(*this);
     _rewardPresenter = std::make_unique<MenuRewardPresenter>(*this);

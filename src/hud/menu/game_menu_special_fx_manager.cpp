@@ -45,7 +45,13 @@ void GameMenuSpecialFXManager::PlayImpactFX(int intensityLevel, Vec3 position) {
     int strongest = int(_bank->ImpactFX.size()) - 1;
     if (intensityLevel > strongest)
         LogWarning("Can't handle Particle FX for an impact intensityLevel of " + std::to_string(intensityLevel));
-    PlayParticleFX(_bank->ImpactFX[size_t(std::clamp(intensityLevel, 0, strongest))], position);
+    const FXTemplate& impact = _bank->ImpactFX[size_t(std::clamp(intensityLevel, 0, strongest))];
+    if (ParticlePrefab* played = _particlePlayer->PlayParticleFX(impact, position)) _impacts.emplace_back(*played);
+}
+
+void GameMenuSpecialFXManager::EndImpacts() {
+    for (auto& impact : std::exchange(_impacts, {}))
+        if (impact.Live()) impact->Recycle();
 }
 
 Task GameMenuSpecialFXManager::SpawnFireworkCR(Vec3 position) {

@@ -7,6 +7,7 @@
 namespace tidewake {
 
 class ParticlePlayer;
+class ParticlePrefab;
 struct FXTemplate;
 struct GameMenuEvents;
 struct SpecialFXBank;
@@ -14,6 +15,7 @@ struct SpecialFXBank;
 class GameMenuSpecialFXManager : public Component {
 public:
     GameMenuSpecialFXManager& Setup(const SpecialFXBank& bank, GameMenuEvents& events);
+    void EndImpacts(); // the rays of a screen go with it
     const SpecialFXBank& Bank() const { return *_bank; }
 
 private:
@@ -23,6 +25,7 @@ private:
 
     const SpecialFXBank* _bank = nullptr;
     ParticlePlayer* _particlePlayer = nullptr;
+    std::vector<Weak<ParticlePrefab>> _impacts; // since the last screen was closed
 };
 
 }
