@@ -20,6 +20,10 @@ ShaderKind KindOf(const Material& material, const std::shared_ptr<Texture>& text
     return texture && kind == ShaderKind::Text ? ShaderKind::Sprite : kind; // a picture among letters
 }
 
+float AreaOf(Vec2 a, Vec2 b, Vec2 c) { // twice that of the triangle
+    return std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y));
+}
+
 // Premultiplied, as everything that reaches the graphics card. Without alpha a colour only adds light.
 uint32_t Pack(Color color, bool additive) {
     float a = std::clamp(color.A, 0.f, 1.f);
@@ -78,25 +82,16 @@ bool Painter::Sees(const Corners& corners) const {
     return Touches({left, bottom}, {right, top});
 }
 
-// By the first triangle that has an extent. Half a step larger than the screen needs looks sharper.
-void Painter::ChooseSize(const Texture& texture, size_t firstVertex, std::span<const uint16_t> indices) {
-    float texels = 0, pixels = 0;
-    for (size_t i = 0; i < indices.size() && texels * pixels <= 0; i += 3) {
-        const GpuVertex *a = &_vertices[firstVertex + indices[i]], *b = &_vertices[firstVertex + indices[i + 1]],
-                        *c = &_vertices[firstVertex + indices[i + 2]];
-        texels = std::abs((b->U - a->U) * (c->V - a->V) - (c->U - a->U) * (b->V - a->V)) * float(texture.Width()) *
-                 float(texture.Height());
-        pixels =
-            std::abs((b->X - a->X) * (c->Y - a->Y) - (c->X - a->X) * (b->Y - a->Y)) * PixelsPerUnit() * PixelsPerUnit();
-    }
-    if (texels <= 2 * pixels) return; // 0 halvings
-    float halvings = (std::log2(texels / std::max(pixels, 1e-6f)) - 1) / 2;
-    for (size_t i = firstVertex; i < _vertices.size(); ++i) _vertices[i].Size = uint8_t(std::min(halvings * 32, 255.f));
+// Half a step larger than the screen needs looks sharper.
+uint8_t Painter::SizeOf(const Texture& texture, float uvArea, float area) const {
+    float texels = uvArea * float(texture.Width()) * float(texture.Height());
+    float pixels = area * PixelsPerUnit() * PixelsPerUnit();
+    if (texels <= 2 * pixels) return 0;
+    return uint8_t(std::min((std::log2(texels / std::max(pixels, 1e-6f)) - 1) * 16, 255.f));
 }
 
 void Painter::AddTriangles(Triangles& to, const Material& material, const std::shared_ptr<Texture>& texture,
                            size_t firstVertex, std::span<const uint16_t> indices) {
-    if (texture) ChooseSize(*texture, firstVertex, indices);
     ShaderKind kind = KindOf(material, texture);
     const auto& font = kind == ShaderKind::Text ? material.FontTexture() : nullptr;
     State state{kind, material.Stencil(), texture ? texture->Handle() : 0, font ? font->Handle() : 0,
@@ -123,11 +118,14 @@ void Painter::AddQuad(const Material& material, const std::shared_ptr<Texture>& 
     uvMin = uvMin * scale;
     uvMax = uvMax * scale;
     uint32_t color = Pack(tint * material.Tint() * _light, material.IsAdditive());
+    uint8_t size = 0;
+    if (texture)
+        size = SizeOf(*texture, AreaOf(uvMin, {uvMax.X, uvMin.Y}, uvMax), AreaOf(corners[0], corners[1], corners[2]));
     size_t first = _vertices.size();
-    _vertices.push_back({corners[0].X, corners[0].Y, uvMin.X, uvMin.Y, color, 0, 0, _level});
-    _vertices.push_back({corners[1].X, corners[1].Y, uvMax.X, uvMin.Y, color, 0, 0, _level});
-    _vertices.push_back({corners[2].X, corners[2].Y, uvMax.X, uvMax.Y, color, 0, 0, _level});
-    _vertices.push_back({corners[3].X, corners[3].Y, uvMin.X, uvMax.Y, color, 0, 0, _level});
+    _vertices.push_back({corners[0].X, corners[0].Y, uvMin.X, uvMin.Y, color, 0, size, _level});
+    _vertices.push_back({corners[1].X, corners[1].Y, uvMax.X, uvMin.Y, color, 0, size, _level});
+    _vertices.push_back({corners[2].X, corners[2].Y, uvMax.X, uvMax.Y, color, 0, size, _level});
+    _vertices.push_back({corners[3].X, corners[3].Y, uvMin.X, uvMax.Y, color, 0, size, _level});
     AddTriangles(_clear, material, texture, first, QUAD);
 }
 
@@ -153,6 +151,17 @@ void Painter::Add(const Material& material, const std::shared_ptr<Texture>& text
     bool touches = Touches(bounds.Min, bounds.Max);
     _touched |= touches;
     if (!touches || color.A <= 0) return _vertices.resize(first);
+    if (texture) {
+        float uvArea = 0, area = 0; // of the first triangle that has any
+        for (size_t i = 0; i < mesh.Indices.size() && uvArea * area <= 0; i += 3) {
+            const GpuVertex *a = &_vertices[first + mesh.Indices[i]], *b = &_vertices[first + mesh.Indices[i + 1]],
+                            *c = &_vertices[first + mesh.Indices[i + 2]];
+            uvArea = AreaOf({a->U, a->V}, {b->U, b->V}, {c->U, c->V});
+            area = AreaOf({a->X, a->Y}, {b->X, b->Y}, {c->X, c->Y});
+        }
+        uint8_t size = SizeOf(*texture, uvArea, area);
+        for (size_t i = first; i < _vertices.size(); ++i) _vertices[i].Size = size;
+    }
     AddTriangles(isSolid ? _solid : _clear, material, texture, first, mesh.Indices);
     if (isSolid) ++_level;
 }

@@ -80,7 +80,8 @@ private:
     void AddBackground();
     void AddTriangles(Triangles& to, const Material& material, const std::shared_ptr<Texture>& texture,
                       size_t firstVertex, std::span<const uint16_t> indices);
-    void ChooseSize(const Texture& texture, size_t firstVertex, std::span<const uint16_t> indices);
+    // How often it is halved where so much of it covers so much of the world; see GpuVertex.
+    uint8_t SizeOf(const Texture& texture, float uvArea, float area) const;
     bool Touches(Vec2 min, Vec2 max) const;
 
     std::vector<const Renderer*> _renderers; // of the whole scene, in tree order
