@@ -82,12 +82,14 @@ bool Painter::Sees(const Corners& corners) const {
     return Touches({left, bottom}, {right, top});
 }
 
-// Half a step larger than the screen needs looks sharper.
+// Half a step larger than the screen needs looks sharper. A pixel between two sizes costs twice as much as one of
+// either, so they blend only on a short way.
 uint8_t Painter::SizeOf(const Texture& texture, float uvArea, float area) const {
     float texels = uvArea * float(texture.Width()) * float(texture.Height());
     float pixels = area * PixelsPerUnit() * PixelsPerUnit();
     if (texels <= 2 * pixels) return 0;
-    return uint8_t(std::min((std::log2(texels / std::max(pixels, 1e-6f)) - 1) * 16, 255.f));
+    int halvings = int((std::log2(texels / std::max(pixels, 1e-6f)) - 1) * 16), between = halvings % 32; // in 32nds
+    return uint8_t(std::min(halvings - between + std::clamp(4 * between - 16, 0, 32), 255));
 }
 
 void Painter::AddTriangles(Triangles& to, const Material& material, const std::shared_ptr<Texture>& texture,
