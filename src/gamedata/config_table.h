@@ -8,6 +8,25 @@ namespace tidewake {
 
 class CSVData; // an authored sheet; only the data build reads those
 
+// Finds rows of any type by text id and by its 16-bit hash. One type for all tables, as hash maps take long to compile.
+class ConfigIndex {
+public:
+    explicit ConfigIndex(const char* tableName) : _tableName(tableName) {}
+
+    void Clear();
+    const void* Add(std::string_view id, const void* row); // answers which row its hash has found until now
+    const void* Find(std::string_view id) const;
+    const void* Find(uint16_t hashedId) const;
+    const void* FindOrWarn(std::string_view id, const char* idName) const;
+
+private:
+    template<class Rows, class Key> const void* Find(const Rows& rows, Key key) const;
+
+    const char* _tableName;
+    std::unordered_map<std::string_view, const void*> _byId;
+    std::unordered_map<uint16_t, const void*> _byHashedId;
+};
+
 // Row is a record with an Id, ID or FilterID. Rows stay where they are once read: keep pointers as long as the table.
 template<class Row> class ConfigTable {
 public:
@@ -20,15 +39,12 @@ public:
     template<class Visitor> void Fields(Visitor& field) { field(_rowsKey, _rows); }
 
     void AfterReading() {
-        _indexById.clear();
-        _indexByHashedId.clear();
+        _index.Clear();
         for (const Row& row : _rows) { // of two equal ids the later row counts
-            _indexById[IdOf(row)] = &row;
-            const Row*& place = _indexByHashedId[CRC::CRC16(IdOf(row))];
-            if (place && _isHashed)
+            auto* other = static_cast<const Row*>(_index.Add(IdOf(row), &row));
+            if (other && _isHashed)
                 LogError("CRC16 collision in " + std::string(_name) + "Database between " + IdOf(row) + " and " +
-                         IdOf(*place) + "!");
-            place = &row;
+                         IdOf(*other) + "!");
         }
     }
 
@@ -43,42 +59,32 @@ public:
     bool IsHashed() const { return _isHashed; } // messages name its rows by their hash
 
     // Nothing when there is no such row; a warning only when there are no rows at all.
-    const Row* Find(std::string_view id) const { return Find(_indexById, id); }
-    const Row* Find(uint16_t hashedId) const { return Find(_indexByHashedId, hashedId); }
+    const Row* Find(std::string_view id) const { return static_cast<const Row*>(_index.Find(id)); }
+    const Row* Find(uint16_t hashedId) const { return static_cast<const Row*>(_index.Find(hashedId)); }
 
 protected:
     // The name of its sheet, and of its list of rows in the document.
     ConfigTable(const char* name, const char* rowsKey, bool isHashed = true)
         : _name(name)
         , _rowsKey(rowsKey)
-        , _isHashed(isHashed) {}
+        , _isHashed(isHashed)
+        , _index(name) {}
 
     // For the tables whose lookups also warn of a missing row.
     const Row* FindOrWarn(std::string_view id, const char* idName) const {
-        const Row* row = Find(id);
-        if (!row && !_rows.empty())
-            LogWarning(std::string(_name) + " Database doesn't have configuration for " + idName + ": " +
-                       std::string(id));
-        return row;
+        return static_cast<const Row*>(_index.FindOrWarn(id, idName));
     }
 
     // One more id that finds a row; call it after reading.
-    void AddAlias(std::string_view id, const Row& row) { _indexById[id] = _indexByHashedId[CRC::CRC16(id)] = &row; }
+    void AddAlias(std::string_view id, const Row& row) { _index.Add(id, &row); }
 
     std::vector<Row> _rows;
 
 private:
-    template<class Index, class Key> const Row* Find(const Index& index, Key key) const {
-        if (index.empty()) LogWarning(std::string(_name) + "Database hasn't been parsed yet");
-        auto found = index.find(key);
-        return found == index.end() ? nullptr : found->second;
-    }
-
     const char* _name;
     const char* _rowsKey;
     bool _isHashed;
-    std::unordered_map<std::string_view, const Row*> _indexById;
-    std::unordered_map<uint16_t, const Row*> _indexByHashedId;
+    ConfigIndex _index;
 };
 
 }
