@@ -54,24 +54,17 @@ apt_counts() { # turns what apt-get prints into lines for "progress"
 
 # Installs the missing ones of a list in this folder. Where a line says "a|b", the first that this Debian has is taken.
 install_packages() { # LIST REASON
-  local wanted missing=() names name log=$BUILD/install.log
+  local wanted missing=() names log=$BUILD/install.log
   mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1")
   for names in "${wanted[@]}"; do
-    case $names in
-      nodejs) ! command -v node >/dev/null || continue ;;
-      npm) ! command -v npm >/dev/null || continue ;; # some builds of nodejs bring their own and refuse this package
-    esac
+    [ "$names" != nodejs ] || ! command -v node >/dev/null || continue # it may come from elsewhere
     [[ $(dpkg-query -W -f='${db:Status-Status} ' ${names//|/ } 2>/dev/null) =~ (^| )installed ]] || missing+=("$names")
   done
   [ ${#missing[@]} -gt 0 ] || return 0
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
   {
     as_root dpkg --configure -a && as_root apt-get update -qq && # the first puts an interrupted installation right
-      for names in "${!missing[@]}"; do
-        for name in ${missing[names]//|/ }; do ! apt-cache show "$name" >/dev/null 2>&1 || break; done
-        missing[names]=$name
-      done &&
-      as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends "${missing[@]}"
+      as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-install-recommends "${missing[@]}"
   } 2>&1 | tee "$log" | apt_counts | progress || { tail -n 20 "$log"; echo "The packages above could not be installed."; exit 1; }
 }
 
@@ -84,19 +77,46 @@ alone() {
   )
 }
 
+# The game needs npm only to fetch its fonts, but Debian's needs 350 other packages: where it isn't installed, all of them
+# are unpacked into a folder for this one time.
+install_fonts() {
+  local npm=(npm) folder=$SOURCE/build/npm
+  if ! command -v npm >/dev/null; then
+    mkdir -p "$folder/partial"
+    as_root apt-get update -qq
+    apt-get install -qq -y --no-install-recommends --download-only \
+      -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" npm
+    printf '%s\0' "$folder"/*.deb | xargs -0 -P "$JOBS" -I{} dpkg-deb -x {} "$folder"
+    ln -sfn . "$folder/usr/share/nodejs/node_modules" # so that they find each other outside of /usr
+    npm=(node "$folder/usr/share/nodejs/npm/bin/npm-cli.js")
+  fi
+  "${npm[@]}" ci --silent --no-audit --no-fund
+  rm -rf "$folder"
+}
+
 install_what_draws() {
   install_packages packages-to-run.txt "to draw, to play and to run the game with"
   cmp -s package-lock.json node_modules/.installed && return
-  npm ci --silent --no-audit --no-fund
+  install_fonts
   cp package-lock.json node_modules/.installed
 }
 
+# Makes pictures, letters, sounds and music.
+draw() {
+  alone install_what_draws
+  local tools=$BUILD/drawing
+  [ -f "$tools/build.ninja" ] ||
+    cmake -S assets -B "$tools" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_BUILD_TYPE=Release
+  cmake --build "$tools"
+  exec node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS"
+}
+
 # The compiler's words are shown only when something fails. It leaves room for the drawing, which has fewer threads and
-# would be waited for.
+# would be waited for. Memory in large pieces saves it a fifth of its time.
 compile() { # FOLDER TARGET...
-  local folder=$1 log=$1.log
+  local folder=$1 log=$1.log memory=glibc.malloc.hugetlb=1:glibc.malloc.top_pad=134217728
   shift
-  nice cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
+  GLIBC_TUNABLES=$memory nice cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
     sed -nu 's|^\[\([1-9][0-9]*\)/\([0-9]*\)\].*|Building \1 of \2|p' | progress ||
     { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$log" | tail -n 80; exit 1; }
 }
@@ -106,14 +126,13 @@ build() {
   local folder=$BUILD/$1 preset=$1
   shift
   alone install_packages packages-to-build.txt "to build the game with"
+  draw >"$BUILD/drawing.log" 2>&1 &
+  local drawing=$!
+  trap "kill $drawing 2>/dev/null" EXIT
   if [ ! -f "$folder/build.ninja" ]; then
     echo "Preparing the build ($preset)"
     cmake --preset "$preset" -B "$folder" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
   fi
-  compile "$folder" drawing_tools
-  { alone install_what_draws && exec node assets/build.mjs "$folder/tools" "$TIDEWAKE_ASSETS"; } >"$BUILD/drawing.log" 2>&1 &
-  local drawing=$!
-  trap "kill $drawing 2>/dev/null" EXIT
   compile "$folder" gamedata-build "$@"
   if kill -0 "$drawing" 2>/dev/null; then echo "Drawing pictures and playing music for the game"; fi
   wait "$drawing" || { cat "$BUILD/drawing.log"; exit 1; }
