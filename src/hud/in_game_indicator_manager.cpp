@@ -4,6 +4,7 @@
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "common/text_format.h"
+#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/hook/hook_entity.h"
@@ -21,14 +22,16 @@ InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) 
 }
 
 void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
-    auto show = [this](const Entity& at, std::string text) {
-        NewChild<InGameIndicator>(*this).Setup(at.Object().WorldPosition(), std::move(text));
+    constexpr float BAR = 2; // over the fish, what is left of it stands this high, and would cover the number
+    auto show = [this](const Entity& at, std::string text, float above = 0) {
+        NewChild<InGameIndicator>(*this).Setup(at.Object().WorldPosition() + Vec3{0, above, 0}, std::move(text));
     };
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Fish->IsMaster()) {
         if (bite->ScaleBonus > 0)
             show(*bite->Fish, FormatText("+{0}%", {RoundToWhole(double(bite->ScaleBonus * 100))}));
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
-            show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}));
+            show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}),
+                 BoundsBelow(bite->Fish->Object()).Size().Y / 2 + BAR);
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen tells it
