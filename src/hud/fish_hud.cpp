@@ -16,8 +16,7 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
-constexpr float OTHERS =
-    0.65f; // the size of what is left of a fish that is not on the own line: that fight comes first
+constexpr float OTHERS = 0.65f; // the size of what others' fish have left: the own fight comes first
 }
 
 FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish,
