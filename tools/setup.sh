@@ -77,8 +77,8 @@ alone() {
   )
 }
 
-# The game needs npm only to fetch its fonts, but Debian's needs 350 other packages: where it isn't installed, all of them
-# are unpacked into a folder for this one time.
+# The game needs npm only to fetch its fonts, but Debian's npm needs 350 other packages: where it isn't installed, all
+# of them are unpacked into a folder for this one time.
 install_fonts() {
   local npm=(npm) folder=$SOURCE/build/npm
   if ! command -v npm >/dev/null; then
@@ -112,11 +112,12 @@ draw() {
 }
 
 # The compiler's words are shown only when something fails. It leaves room for the drawing, which has fewer threads and
-# would be waited for. Memory in large pieces saves it a fifth of its time.
+# would be waited for. Memory in large pieces saves it a fifth of its time, and so does a cache that takes the list of
+# headers from the compiler instead of preprocessing each source first.
 compile() { # FOLDER TARGET...
   local folder=$1 log=$1.log memory=glibc.malloc.hugetlb=1:glibc.malloc.top_pad=134217728
   shift
-  GLIBC_TUNABLES=$memory nice cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
+  CCACHE_DEPEND=1 GLIBC_TUNABLES=$memory nice cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
     sed -nu 's|^\[\([1-9][0-9]*\)/\([0-9]*\)\].*|Building \1 of \2|p' | progress ||
     { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$log" | tail -n 80; exit 1; }
 }
