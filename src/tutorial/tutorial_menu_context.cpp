@@ -6,6 +6,7 @@
 #include "app/shell/system_context.h"
 #include "common/enum_util.h"
 #include "common/localization.h"
+#include "economy/reward_queue/reward_manager.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
@@ -117,11 +118,14 @@ void TutorialMenuController::Push(OrvelView& view) {
     _layer->Canvas().Push(view);
 }
 
-void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) {
-    _showView = After(Seconds(0.25f), [this, create] {
-        OrvelView* view = create();
-        view ? Push(*view) : Hide();
-    });
+void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) { Start(_showView, ShowCR(create)); }
+
+// At sea what has just been earned comes first, or a screen would cover the lesson as soon as it is there.
+Task TutorialMenuController::ShowCR(std::function<OrvelView*()> create) {
+    co_await Seconds(0.25f);
+    co_await Until{[this] { return !Menus().IsReady() || Game().RewardManager().IsIdle(); }};
+    OrvelView* view = create();
+    view ? Push(*view) : Hide();
 }
 
 void TutorialMenuController::HideView() {

@@ -34,6 +34,8 @@ protected:
     void ShowLater(std::function<OrvelView*()> create); // in a moment; none: the moment has passed
 
 private:
+    Task ShowCR(std::function<OrvelView*()> create);
+
     TutorialID _id = TutorialID::None;
     TutorialMenuContext* _layer = nullptr;
     TaskHandle _showView;

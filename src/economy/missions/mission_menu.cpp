@@ -99,7 +99,7 @@ void MissionBoxWidget::RefreshMission() {
     button.Add(Column(caption, reward)).SetMargin(Fixed(0.5f));
     if (!_showRedeemPointer) return;
     auto& pointer = button.Add(WidgetTutorialInfoPointer::Create(ArrowDirection::Down, "txt_missionPointerRedeem"));
-    pointer.SetOffset({0, -2});
+    pointer.SetOffset({0, -1}); // its tip at the button's edge
     pointer.SetZOffset(-1);
 }
 
