@@ -11,13 +11,14 @@ constexpr int MOST_TOLD = 255; // amounts travel in a byte
 constexpr int WINNERS = 3;
 
 std::optional<Activity> Activity::Announce(const ServerData& data, const GameStageConfig& stage, int players,
-                                           bool isFirst) {
+                                           bool isQuick) {
     const ServerRules& rules = data.Rules;
-    double runs = isFirst ? rules.FirstActivityRunSeconds : rules.ActivityRunSeconds; // seconds
+    double runs = isQuick ? rules.QuickActivityRunSeconds : rules.ActivityRunSeconds; // seconds
     Activity round;
     round.Start = DateTime::UtcNow().UnixSeconds() +
-                  (isFirst ? rules.FirstActivityAnnounceSeconds : rules.ActivityAnnounceSeconds);
+                  (isQuick ? rules.QuickActivityAnnounceSeconds : rules.ActivityAnnounceSeconds);
     round.End = round.Start + int64_t(runs);
+    round.Rest = isQuick ? rules.QuickActivityRestSeconds : rules.ActivityRestSeconds;
     if (round.Start / 86400 != round.End / 86400 || DateTime::UtcNow().UnixSeconds() / 86400 != round.Start / 86400)
         return {};
     WeightedList<const ActivityConfig*> kinds;

@@ -11,13 +11,13 @@ struct Activity {
     const FishConfig* Target = nullptr; // the only species that counts, if any
     int TargetAmount = 0, Progress = 0;
     int64_t Start = 0, End = 0; // seconds since 1970
+    int Rest = 0;               // seconds after it, until the next is announced
     bool IsFinalized = false;
     std::vector<ActivityEntry> Ranking; // best first
 
-    // The first round of a room comes soon and is short. None while no round can begin: its times are told by the time
-    // of day, so it may not pass midnight.
+    // None while no round can begin: its times are told by the time of day, so it may not pass midnight.
     static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players,
-                                            bool isFirst);
+                                            bool isQuick);
 
     bool Count(const std::string& uid, const FishConfig& fish, float scale, int coins); // false when it changes nothing
     bool IsWon() const { return !Config->IsCoop || Progress >= TargetAmount; }

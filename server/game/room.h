@@ -193,6 +193,7 @@ private:
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // of who is here
     std::optional<Activity> _activity;
+    int _activities = 0;  // so far
     int64_t _weather = 0; // the spell that was last told of
     FishSchool _school{*this, _data};
 };

@@ -84,10 +84,11 @@ void Room::TickActivity() {
             TellChestSlots(*client);
         }
     }
-    if (_mode.DisableActivities ||
-        (_activity && (!_activity->IsFinalized || now < _activity->End + _data.Rules.ActivityRestSeconds)))
+    if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
-    if (auto next = Activity::Announce(_data, _stage, int(_clients.size()), !_activity)) {
+    bool isQuick = _activities < _data.Rules.QuickActivities;
+    if (auto next = Activity::Announce(_data, _stage, int(_clients.size()), isQuick)) {
+        ++_activities;
         _activity = std::move(next);
         for (auto& [id, client] : _clients) TellActivity(*client);
     }

@@ -37,9 +37,10 @@ struct ServerRules {
     int PassLevel = 0; // from which on a player has the pass, and what comes with it
     int PassCash = 0, PassShrimp = 0;
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
-    int FirstActivityAnnounceSeconds = 0, FirstActivityRunSeconds = 0; // when a room opens
-    std::vector<std::string> FirstChests;                              // what the first activities of a player pay,
-    std::vector<std::string> ChestCycle;                               // and the later ones, again and again
+    int QuickActivities = 0; // with which a room begins, and their times
+    int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;
+    std::vector<std::string> FirstChests; // what the first activities of a player pay,
+    std::vector<std::string> ChestCycle;  // and the later ones, again and again
 
     struct Catch {
         enum Rarity Rarity = Rarity::None;
@@ -129,8 +130,10 @@ struct ServerRules {
         field("ActivityAnnounceSeconds", ActivityAnnounceSeconds);
         field("ActivityRunSeconds", ActivityRunSeconds);
         field("ActivityRestSeconds", ActivityRestSeconds);
-        field("FirstActivityAnnounceSeconds", FirstActivityAnnounceSeconds);
-        field("FirstActivityRunSeconds", FirstActivityRunSeconds);
+        field("QuickActivities", QuickActivities);
+        field("QuickActivityAnnounceSeconds", QuickActivityAnnounceSeconds);
+        field("QuickActivityRunSeconds", QuickActivityRunSeconds);
+        field("QuickActivityRestSeconds", QuickActivityRestSeconds);
         field("FirstChests", FirstChests);
         field("ChestCycle", ChestCycle);
     }

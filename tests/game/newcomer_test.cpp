@@ -130,7 +130,12 @@ struct NewcomerTest : testing::Test {
         bool isOut = hook && hook->IsCasted();
         if (!isOut && hook && Fisher.Boat().SM().IsIn(BoatStates::Idle)) {
             Player.Wait(1); // something may still come
-            if (!Fisher.IsAtSea() || Lesson() != TutorialID::None) return;
+            auto isFree = [&] { return Fisher.IsAtSea() && Lesson() == TutorialID::None; };
+            bool isTaught = Fisher.Menus().Tutorial().IsCompleted(TutorialID::ChestUnlock);
+            if (isFree() && isTaught) // once; from now on it is known how
+                EXPECT_TRUE(Fisher.OpenChest(SlotStatus::Unlocked) && Fisher.OpenChest(SlotStatus::Locked));
+            if (isFree() && !Session->GameParameters().GameModeConfig.IsTutorial) EXPECT_TRUE(Fisher.ClaimMissions());
+            if (!isFree()) return;
             IsLineStrained = false;
             Player.Swipe({200, 500}, {400, 340});
         }
