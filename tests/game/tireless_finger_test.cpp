@@ -160,7 +160,7 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         Player.Wait(Chance.Int(0, 4) ? 0.5 : 0.02);
     }
 
-    // As a player would: back, else whatever the screen offers
+    // As a player would: back, else what leads on, else whatever the screen offers
     bool GoesToSea() {
         if (Screen::Width > Screen::Height) std::swap(Screen::Width, Screen::Height);
         for (int step = 0; step < 20; ++step) {
@@ -171,8 +171,10 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
             Key(KeyCode::Escape);
             Player.Wait(1);
             if (OnTop() != before.Live() || IsAtSea()) continue;
+            bool isInGame = OnTop() && Player.Game() && Fisher.IsInSight(*OnTop()); // not below a message of the system
             auto ways = WhatCanBeTouched();
-            if (!ways.empty()) Player.Tap(ways[size_t(Chance.Int(0, int(ways.size())))].Place);
+            if (!(isInGame && Fisher.TouchWhatLeadsOn()) && !ways.empty())
+                Player.Tap(ways[size_t(Chance.Int(0, int(ways.size())))].Place);
             Player.Wait(1);
         }
         return IsAtSea();
@@ -187,7 +189,8 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         auto is = [&](const BoatState& state) { return Fisher.Boat().SM().IsIn(state); };
         auto isIdle = [&] { return Fisher.Boat().Hook() && is(BoatStates::Idle); };
         auto isIn = [&] { return isIdle() || is(BoatStates::PostCollect); };
-        ASSERT_TRUE(Fisher.WaitAtSea(isIn, true) && Player.WaitFor(isIdle, 5)) << Seen(); // what was out
+        constexpr double LONGEST_FIGHT = 120; // seconds, when somebody only ever reels
+        ASSERT_TRUE(Fisher.WaitAtSea(isIn, true, LONGEST_FIGHT) && Player.WaitFor(isIdle, 5)) << Seen();
         Player.Wait(2); // a catch is shown after a moment
         ASSERT_TRUE(Fisher.TakeRewards()) << Seen();
         Player.Wait(1);
