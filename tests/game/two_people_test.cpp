@@ -208,10 +208,8 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
     };
     for (int i = 0; i < 5 && !hooked(); ++i) {
         Player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
-        Player.WaitFor([&] { return hooked(); }, 30);
+        if (Player.WaitFor([&] { return hooked(); }, 30)) Player.Wait(0.5); // a strong one tears itself off
     }
-    ASSERT_TRUE(hooked());
-    Player.Wait(0.5);
     ASSERT_TRUE(hooked());
     Vec3 hook = Boat(Ann, Ben)->Hook()->Position(), fish = hooked()->Position();
     EXPECT_LT(hook.Y, 0);
