@@ -52,9 +52,8 @@ void FishSchool::Appear(float x, Rarity least) {
     bool special = specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
     const FishConfig* species = ChooseSpecies(special, least);
     if (!species && special) species = ChooseSpecies(special = false, least);
-    constexpr float SHARE_WANTED = 0.3f; // more come of what everybody is after
     if (const FishConfig* wanted = _room.WantedSpecies();
-        wanted && !special && wanted->Rarity >= least && _random.Float(0, 1) < SHARE_WANTED)
+        wanted && !special && wanted->Rarity >= least && _random.Float(0, 1) < _data.Rules.WantedFishShare)
         species = wanted;
     if (!species) return;
 

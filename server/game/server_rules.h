@@ -18,6 +18,7 @@ struct ServerRules {
     int CatchXP(const FishConfig& fish, float scale, bool isNewSpecies) const;
 
     float SpecialFishShare = 0; // of all fish that appear, where the stage has any
+    float WantedFishShare = 0;  // of the others, while an activity asks for one species
     float SpawnSeconds = 0;     // between two new fish in a sea that is not full
     float ScaleExponent = 0;    // scale = 1 + random ^ this
     float NoticeRadius = 0;     // world units from a wet hook
@@ -107,6 +108,7 @@ struct ServerRules {
     }
     template<class Visitor> void Values(Visitor& field) {
         field("SpecialFishShare", SpecialFishShare);
+        field("WantedFishShare", WantedFishShare);
         field("SpawnSeconds", SpawnSeconds);
         field("ScaleExponent", ScaleExponent);
         field("NoticeRadius", NoticeRadius);

@@ -44,7 +44,7 @@ OrvelWidget* FishCaughtMenuController::GetXPWidget() const {
     return _fishCaughtMenuView.Live() ? _fishCaughtMenuView->SellButton : nullptr;
 }
 
-static void MoveBack(SceneObject& thing, float z) { thing.SetPosition(thing.Position() + Vec3{0, 0, z}); }
+static void MoveInDepth(SceneObject& thing, float z) { thing.SetPosition(thing.Position() + Vec3{0, 0, z}); }
 
 // Fisher and fish together, whole, and never twice alike
 void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
@@ -57,9 +57,9 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     // A fish that comes in over the boat hides the fisher, who looks over it on the photo.
     auto* drawn = hookedEntity.Object().GetBelow<SpriteRenderer>();
     bool hidesFace = drawn && both.Min.X < head.X && head.X < both.Max.X;
-    float forward =
-        hidesFace ? drawn->Object().WorldPosition().Z - face.WorldPosition().Z - 0.9f : 0; // in front of its fins
-    MoveBack(face, forward);
+    constexpr float FINS = 0.9f; // stand so far before its body
+    float way = hidesFace ? drawn->Object().WorldPosition().Z - FINS - face.WorldPosition().Z : 0;
+    MoveInDepth(face, way);
     both.Add(head + Vec2{1, 1});
     both.Add(head - Vec2{1, 1});
     if (auto* hooked = dynamic_cast<FishEntity*>(&hookedEntity)) game.GameFXManager().HideFishFightFX(*hooked);
@@ -78,8 +78,8 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     camera.SetCameraSize(size);
     camera.SetRotation(Random::Global().Float(-5, 2));
     camera.SetBackgroundColor(WATER);
-    camera.TakePicture([this, forward, face = Weak(face)](MaterialRef picture) {
-        if (face.Live()) MoveBack(*face, -forward);
+    camera.TakePicture([this, way, face = Weak(face)](MaterialRef picture) {
+        if (face.Live()) MoveInDepth(*face, -way);
         _lastPictureMat = std::move(picture);
     });
 }

@@ -43,19 +43,22 @@ void AnimatedIconSpawner::Animate(SceneObject& icon, const AnimatedIconSpawnInfo
 AnimatedIconMover& AnimatedIconMover::Setup(Vec2 startVelocity, const AnimatedIconSpawnInfo& spawnInfo) {
     _velocity = startVelocity;
     _info = spawnInfo;
-    _falls = Random::Global().Float(0.1f, 0.3f);
+    Start(WaitCR());
     return *this;
+}
+
+Task AnimatedIconMover::WaitCR() {
+    co_await RealSeconds(Random::Global().Float(0.1f, 0.3f));
+    _isPulled = true;
+    _initialDistance = (_info.EndPos.XY() - Object().WorldPosition().XY()).Length();
 }
 
 void AnimatedIconMover::OnUpdate() {
     constexpr float GRAVITY = -9.81f, NEAR = 10, ARRIVED = 1;
     float step = Scene().Time().RealStep;
-    if (_falls > 0) {
-        _falls -= step;
-    } else {
+    if (_isPulled) {
         Vec2 way = _info.EndPos.XY() - Object().WorldPosition().XY();
         float distance = way.Length();
-        if (_initialDistance <= 0) _initialDistance = distance;
         Vec2 direction = way.Normalized();
         _velocity = _velocity + direction * (_info.PullForce * step);
         if (distance < NEAR || _velocity.Length() > _info.PullForce) _velocity = direction * _info.PullForce;

@@ -32,10 +32,12 @@ protected:
     void OnUpdate() override;
 
 private:
+    Task WaitCR();
+
     AnimatedIconSpawnInfo _info;
     Vec2 _velocity;
-    float _falls = 0;           // seconds until it is pulled
-    float _initialDistance = 0; // from where it was then
+    bool _isPulled = false;
+    float _initialDistance = 0;
 };
 
 }
