@@ -110,8 +110,9 @@ const Bench BOARD("server/board-read-ms", "ms", [] {
         AddStages(router, backend);
         store.Together([&] {
             for (int i = 0; i < SCORES; ++i)
-                store.Change("INSERT INTO scores VALUES ('board', ?, ?)", {"player" + std::to_string(i), i % 1000 + 1});
-            store.Change("INSERT INTO scores VALUES ('board', 'ann', 0)");
+                store.Change("INSERT INTO scores (board, uid, score) VALUES ('board', ?, ?)",
+                             {"player" + std::to_string(i), i % 1000 + 1});
+            store.Change("INSERT INTO scores (board, uid, score) VALUES ('board', 'ann', 0)");
         });
         ServerRequest request{"GET", "/ranking/leaderboards/board/ann", "",
                               "Basic " + Hashing::Base64("ann:" + router.NewSession("ann", "game")), ""};

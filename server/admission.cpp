@@ -18,7 +18,8 @@ SecureTokenServerResponse IssueToken(Store& store, TokenServerResponse token, co
         std::string bytes = Hashing::RandomBytes(8);
         std::memcpy(&token.ClientID, bytes.data(), 8);
         token.ClientID >>= 1; // the database's numbers have a sign
-    } while (!token.ClientID || !store.Change("INSERT OR IGNORE INTO admissions VALUES (?, ?, ?, ?, ?)",
+    } while (!token.ClientID || !store.Change("INSERT OR IGNORE INTO admissions (client_id, uid, room, stage, expires) "
+                                              "VALUES (?, ?, ?, ?, ?)",
                                               {token.ClientID, token.UID, token.RoomID, stage, now + GOOD_FOR}));
     std::string data = token.ToString();
     return {data, HashOf(store, data)};

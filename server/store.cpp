@@ -8,7 +8,12 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr const char* TABLES = R"(
+// How a database has grown: each file takes every step once, in this order, and remembers how many it has taken. To
+// keep one more fact, add a step at the end, such as "ALTER TABLE players ADD COLUMN pet INTEGER NOT NULL DEFAULT 0".
+// Players have files that took the others: those never change.
+constexpr const char* STEPS[] = {
+    // The first servers counted no steps, so a file may have some of these tables, or all.
+    R"(
 CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS users (
   uid TEXT PRIMARY KEY, name TEXT NOT NULL DEFAULT '', avatar TEXT NOT NULL DEFAULT '',
@@ -67,15 +72,24 @@ CREATE TABLE IF NOT EXISTS push_messages (uid TEXT NOT NULL, data TEXT NOT NULL,
 CREATE TABLE IF NOT EXISTS analytics (id INTEGER PRIMARY KEY, event TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, sentiment TEXT NOT NULL, comments TEXT NOT NULL, screenshot TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
-)";
+INSERT OR IGNORE INTO score_counts (board, score, players) SELECT board, score, COUNT(*) FROM scores GROUP BY board, score;
+)",
+    // A score may change in its place.
+    R"(
+DROP TRIGGER score_comes;
+CREATE TRIGGER score_comes AFTER INSERT ON scores BEGIN
+  INSERT INTO score_counts (board, score, players) VALUES (new.board, new.score, 1)
+  ON CONFLICT DO UPDATE SET players = players + 1; END;
+CREATE TRIGGER score_changes AFTER UPDATE ON scores BEGIN
+  UPDATE score_counts SET players = players - 1 WHERE board = old.board AND score = old.score;
+  INSERT INTO score_counts (board, score, players) VALUES (new.board, new.score, 1)
+  ON CONFLICT DO UPDATE SET players = players + 1; END;
+)",
+};
 
 struct DamageError : StoreError {
     using StoreError::StoreError;
 };
-
-// Of a database that is older than these counts
-constexpr const char* COUNT_SCORES =
-    "INSERT INTO score_counts SELECT board, score, COUNT(*) FROM scores GROUP BY board, score";
 
 }
 
@@ -102,14 +116,20 @@ Store::Store(const std::string& path) {
 Store::~Store() { Close(); }
 
 void Store::Open() {
+    auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // steps
+    if (taken > std::size(STEPS)) {
+        // Closing it would write what a crash has left beside it.
+        sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+        throw StoreError("a newer server has written it. Start that one, or give this one a folder of its own with "
+                         "--data.");
+    }
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");    // always sound; what is new waits for Sync
-    Run("PRAGMA recursive_triggers = ON"); // else what is replaced would stay counted
+    Run("PRAGMA synchronous = NORMAL"); // always sound; what is new waits for Sync
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
-    Run("BEGIN");
-    bool countsScores = !Select("SELECT 1 FROM sqlite_master WHERE name = 'score_counts'").empty();
-    Run(TABLES);
-    if (!countsScores) Run(COUNT_SCORES);
+    if (taken == std::size(STEPS)) return;
+    Run("BEGIN"); // all steps or none
+    for (const char* step : std::span(STEPS).subspan(taken)) Run(step);
+    Run(("PRAGMA user_version = " + std::to_string(std::size(STEPS))).c_str());
     Run("COMMIT");
 }
 
@@ -152,9 +172,9 @@ void Store::Undo() noexcept {
     if (HasChanges()) sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
-sqlite3_stmt* Store::Bind(const char* sql, std::initializer_list<Value> values) {
-    sqlite3_stmt*& statement = _statements[sql];
-    if (!statement && sqlite3_prepare_v2(_database, sql, -1, &statement, nullptr) != SQLITE_OK) Fail(sql);
+sqlite3_stmt* Store::Bind(Query query, std::initializer_list<Value> values) {
+    sqlite3_stmt*& statement = _statements[query.Sql];
+    if (!statement && sqlite3_prepare_v2(_database, query.Sql, -1, &statement, nullptr) != SQLITE_OK) Fail(query.Sql);
     if (!sqlite3_stmt_readonly(statement)) {
         if (_isTogether && !HasChanges()) Run("BEGIN IMMEDIATE");
         _isSynced = false;
@@ -171,8 +191,8 @@ sqlite3_stmt* Store::Bind(const char* sql, std::initializer_list<Value> values) 
     return statement;
 }
 
-std::vector<Row> Store::Select(const char* sql, std::initializer_list<Value> values) {
-    sqlite3_stmt* statement = Bind(sql, values);
+std::vector<Row> Store::Select(Query query, std::initializer_list<Value> values) {
+    sqlite3_stmt* statement = Bind(query, values);
     std::vector<Row> rows;
     int result;
     while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
@@ -183,20 +203,20 @@ std::vector<Row> Store::Select(const char* sql, std::initializer_list<Value> val
         }
     }
     sqlite3_reset(statement);
-    if (result != SQLITE_DONE) Fail(sql);
+    if (result != SQLITE_DONE) Fail(query.Sql);
     return rows;
 }
 
-int Store::Change(const char* sql, std::initializer_list<Value> values) {
-    sqlite3_stmt* statement = Bind(sql, values);
+int Store::Change(Query query, std::initializer_list<Value> values) {
+    sqlite3_stmt* statement = Bind(query, values);
     int result = sqlite3_step(statement);
     sqlite3_reset(statement);
-    if (result != SQLITE_DONE && result != SQLITE_ROW) Fail(sql);
+    if (result != SQLITE_DONE && result != SQLITE_ROW) Fail(query.Sql);
     return sqlite3_changes(_database);
 }
 
 std::string Store::Secret(const std::string& name) {
-    Change("INSERT OR IGNORE INTO secrets VALUES (?, ?)", {name, Hashing::RandomText(48)});
+    Change("INSERT OR IGNORE INTO secrets (name, value) VALUES (?, ?)", {name, Hashing::RandomText(48)});
     return Select("SELECT value FROM secrets WHERE name = ?", {name})[0].Text(0);
 }
 

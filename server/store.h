@@ -23,6 +23,19 @@ struct Value : std::variant<int64_t, std::string> {
     Value(const char* text) : variant(std::string(text)) {}
 };
 
+// What is asked of the database: always a constant, so the compiler refuses a text that is put together. It also
+// refuses what would go wrong as soon as a table gets one more column.
+struct Query {
+    consteval Query(const char* sql) : Sql(sql) {
+        std::string_view text = sql;
+        if (text.starts_with("INSERT") && text[text.find(' ', text.find(" INTO ") + 6) + 1] != '(')
+            throw "an INSERT names its columns";
+        if (text.find("OR REPLACE") != text.npos)
+            throw "ON CONFLICT DO UPDATE keeps the columns that it does not name, OR REPLACE empties them";
+    }
+    const char* const Sql;
+};
+
 class Row {
 public:
     const std::string& Text(size_t column) const { return _cells[column]; }
@@ -39,8 +52,8 @@ public:
     ~Store();
 
     // Values take the places of the question marks, so that no text can change what is asked.
-    std::vector<Row> Select(const char* sql, std::initializer_list<Value> values = {});
-    int Change(const char* sql, std::initializer_list<Value> values = {}); // rows that changed
+    std::vector<Row> Select(Query query, std::initializer_list<Value> values = {});
+    int Change(Query query, std::initializer_list<Value> values = {}); // rows that changed
 
     // All or nothing, from the first change on: who only reads locks nobody out. Inside another one it is a part of
     // that.
@@ -72,12 +85,12 @@ private:
     bool HasChanges() const; // that are not kept yet
     void Keep();
     void Undo() noexcept;
-    sqlite3_stmt* Bind(const char* sql, std::initializer_list<Value> values);
+    sqlite3_stmt* Bind(Query query, std::initializer_list<Value> values);
     [[noreturn]] void Fail(const char* sql) const;
 
     sqlite3* _database = nullptr;
     bool _isTogether = false, _isSynced = true;
-    std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text
+    std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };
 
 }

@@ -18,9 +18,13 @@ ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _
 void ChestSlots::Save() {
     _data.Store.Together([&] {
         for (size_t i = 0; i < COUNT; ++i)
-            _data.Store.Change("INSERT OR REPLACE INTO chest_slots VALUES (?, ?, ?, ?, ?)",
+            _data.Store.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, ?, ?, ?, ?) "
+                               "ON CONFLICT DO UPDATE SET chest = excluded.chest, status = excluded.status, "
+                               "unlock_time = excluded.unlock_time",
                                {_uid, i, _slots[i].ChestHashedID, uint8_t(_slots[i].Status), _slots[i].UnlockTimeSecs});
-        _data.Store.Change("INSERT OR REPLACE INTO chest_counts VALUES (?, ?, ?)", {_uid, _overflow, _rewards});
+        _data.Store.Change("INSERT INTO chest_counts (uid, overflow, rewards) VALUES (?, ?, ?) "
+                           "ON CONFLICT DO UPDATE SET overflow = excluded.overflow, rewards = excluded.rewards",
+                           {_uid, _overflow, _rewards});
     });
 }
 

@@ -133,7 +133,8 @@ std::optional<int> MissionBook::Redeem(const MissionConfig& mission) {
 void MissionBook::Save(const MissionConfig& mission) {
     State state = Of(mission);
     _data.Store.Change(
-        "INSERT OR REPLACE INTO missions VALUES (?, ?, ?, ?, ?)",
+        "INSERT INTO missions (uid, mission, day, redeemed, progress) VALUES (?, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET redeemed = excluded.redeemed, progress = excluded.progress",
         {_uid, mission.HashedID(), mission.Kind == MissionKind::Daily ? _day : 0, state.Redeemed, state.Progress});
 }
 

@@ -85,7 +85,8 @@ void Profile::Begin() {
 
 void Profile::OweXp(int xp) {
     _owedXp += xp;
-    _data.Store.Change("INSERT OR REPLACE INTO owed_xp VALUES (?, ?)", {_uid, _owedXp});
+    _data.Store.Change("INSERT INTO owed_xp (uid, xp) VALUES (?, ?) ON CONFLICT DO UPDATE SET xp = excluded.xp",
+                       {_uid, _owedXp});
 }
 
 int Profile::AddXp(int xp, const std::string& gameMode) {
@@ -114,8 +115,8 @@ bool Profile::Exchange(const GoodsInventory& cost, const GoodsInventory& reward)
     _goods.AddInventory(reward);
     for (auto* changed : {&cost, &reward})
         for (const GoodsItem& item : *changed)
-            _data.Store.Change("INSERT INTO goods VALUES (?, ?, ?, ?) "
-                               "ON CONFLICT (uid, type, id) DO UPDATE SET amount = excluded.amount",
+            _data.Store.Change("INSERT INTO goods (uid, type, id, amount) VALUES (?, ?, ?, ?) "
+                               "ON CONFLICT DO UPDATE SET amount = excluded.amount",
                                {_uid, uint8_t(item.GoodsType), item.ID, Amount(item.GoodsType, item.ID)});
     return true;
 }
@@ -143,7 +144,10 @@ void Profile::SetBaitMultiplier(uint16_t multiplier) {
 }
 
 void Profile::SaveEquipment() {
-    _data.Store.Change("INSERT OR REPLACE INTO players VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+    _data.Store.Change("INSERT INTO players (uid, bait, multiplier, boat, fisher, gloves, hat, reel, rod) "
+                       "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET bait = excluded.bait, "
+                       "multiplier = excluded.multiplier, boat = excluded.boat, fisher = excluded.fisher, "
+                       "gloves = excluded.gloves, hat = excluded.hat, reel = excluded.reel, rod = excluded.rod",
                        {_uid, _bait, _baitMultiplier, _loadout.BoatID, _loadout.FisherID, _loadout.GlovesID,
                         _loadout.HatID, _loadout.ReelID, _loadout.RodID});
 }
@@ -249,12 +253,15 @@ int Profile::FisherScore() const {
 
 void Profile::ChangeFish(const FishBookEntryProfile& entry) {
     _fishes[entry.HashedId] = entry;
-    _data.Store.Change("INSERT OR REPLACE INTO fish_book VALUES (?, ?, ?, ?, ?)",
+    _data.Store.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, ?, ?, ?) ON CONFLICT "
+                       "DO UPDATE SET scale = excluded.scale, count = excluded.count, level = excluded.level",
                        {_uid, entry.HashedId, FishUtil::FishScaleFloatToInt(entry.Scale), entry.Count, entry.Level});
 }
 
 void Profile::SetScore(const std::string& board, int score) {
-    _data.Store.Change("INSERT OR REPLACE INTO scores VALUES (?, ?, ?)", {board, _uid, score});
+    _data.Store.Change("INSERT INTO scores (board, uid, score) VALUES (?, ?, ?) "
+                       "ON CONFLICT DO UPDATE SET score = excluded.score",
+                       {board, _uid, score});
 }
 
 int Profile::NextRating(const std::string& stage, int collection) const {
@@ -264,7 +271,9 @@ int Profile::NextRating(const std::string& stage, int collection) const {
 
 void Profile::SetNextRating(const std::string& stage, int collection, int rating) {
     _nextRatings[{stage, collection}] = rating;
-    _data.Store.Change("INSERT OR REPLACE INTO collections VALUES (?, ?, ?, ?)", {_uid, stage, collection, rating});
+    _data.Store.Change("INSERT INTO collections (uid, stage, collection, rating) VALUES (?, ?, ?, ?) "
+                       "ON CONFLICT DO UPDATE SET rating = excluded.rating",
+                       {_uid, stage, collection, rating});
 }
 
 }

@@ -40,7 +40,7 @@ bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
 bool Room::CountAdView(Client& client, uint16_t placement) {
     const AdPlacementConfig* ad = _data.Tables.AdPlacementDB().GetConfigByHashedID(placement);
     if (!ad || ad->DailyLimit < 1) return false;
-    return _data.Store.Change("INSERT INTO ad_views VALUES (?, ?, ?, 1) ON CONFLICT (uid, placement, day) "
+    return _data.Store.Change("INSERT INTO ad_views (uid, placement, day, views) VALUES (?, ?, ?, 1) ON CONFLICT "
                               "DO UPDATE SET views = views + 1 WHERE views < ?",
                               {client.Uid, placement, Today(), ad->DailyLimit}) > 0;
 }
@@ -118,7 +118,7 @@ void Room::DrawKitOffers(Client& client) {
     for (size_t i = 0; i < types.size(); ++i) {
         auto [product, rarity] = offers[i];
         uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, types[i], rarity));
-        _data.Store.Change("INSERT INTO kit_offers VALUES (?, ?, ?, ?)",
+        _data.Store.Change("INSERT INTO kit_offers (uid, product, kit, day) VALUES (?, ?, ?, ?)",
                            {client.Uid, CRC::CRC16(product), kit, Today()});
     }
 }
@@ -142,7 +142,8 @@ void Room::MaybeGivePass(Client& client) {
 void Room::CheckIn(Client& client) {
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;
-    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins VALUES (?, ?, 0, 0)", {client.Uid, Today()}))
+    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 0)",
+                           {client.Uid, Today()}))
         return SendWelcomeMail(client);
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))
         std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));

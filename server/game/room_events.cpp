@@ -52,7 +52,9 @@ bool Room::HandleEvents(Client& client, Type type, ByteReader& reader) {
         int id = ReadTable<wire::MessageTutorialCompleted>(reader).tutorial_id();
         if (id < 1 || id > 31) return true;
         client.TutorialStates |= 1u << id;
-        _data.Store.Change("INSERT OR REPLACE INTO tutorials VALUES (?, ?)", {client.Uid, client.TutorialStates});
+        _data.Store.Change("INSERT INTO tutorials (uid, states) VALUES (?, ?) "
+                           "ON CONFLICT DO UPDATE SET states = excluded.states",
+                           {client.Uid, client.TutorialStates});
         Tell(client, Type::TutorialUpdate,
              [&](auto& b) { return wire::CreateMessageTutorialUpdate(b, client.TutorialStates); });
         return true;

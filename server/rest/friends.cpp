@@ -54,7 +54,7 @@ void AddFriends(Router& router, Backend& backend) {
                          {wanted.Uid});
         if (addedByOthers[0].Number(0) >= MOST_ADDED_BY_OTHERS) return Status(403);
         // The row of who adds the other comes first; above, that tells who did.
-        store.Change("INSERT INTO friends VALUES (?1, ?2), (?2, ?1)", {call.Uid, wanted.Uid});
+        store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {call.Uid, wanted.Uid});
         return Json(record(wanted.Uid), 201);
     });
 

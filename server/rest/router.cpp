@@ -109,7 +109,7 @@ void Router::EndSession(std::string_view authorization) const {
 
 std::string Router::NewSession(const std::string& uid, const char* kind) const {
     std::string token = Hashing::RandomText(40);
-    _store.Change("INSERT INTO sessions VALUES (?, ?, ?, ?)",
+    _store.Change("INSERT INTO sessions (token, uid, kind, made) VALUES (?, ?, ?, ?)",
                   {Hashing::Sha256Hex(token), uid, kind, DateTime::UtcNow().Ticks});
     _store.Change("DELETE FROM sessions WHERE uid = ?1 AND kind = ?2 AND token NOT IN "
                   "(SELECT token FROM sessions WHERE uid = ?1 AND kind = ?2 ORDER BY rowid DESC LIMIT ?3)",

@@ -6,7 +6,7 @@
 namespace tidewake::server {
 
 void SendPushMessage(Store& store, const std::string& uid, PushMessage message) {
-    store.Change("INSERT INTO push_messages SELECT ?1, ?2, ?3 WHERE NOT EXISTS "
+    store.Change("INSERT INTO push_messages (uid, data, time) SELECT ?1, ?2, ?3 WHERE NOT EXISTS "
                  "(SELECT 1 FROM push_messages WHERE uid = ?1 AND data = ?2)",
                  {uid, ToJson(message), DateTime::UtcNow().UnixSeconds()});
 }

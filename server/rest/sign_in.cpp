@@ -110,7 +110,8 @@ public:
         if (FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::UserNotFound);
         std::string code = Hashing::RandomText(32);
         _store.Change("DELETE FROM resets WHERE email = ? OR expires < ?", {email, Now()});
-        _store.Change("INSERT INTO resets VALUES (?, ?, ?)", {Hashing::Sha256Hex(code), email, Now() + RESET_SECONDS});
+        _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)",
+                      {Hashing::Sha256Hex(code), email, Now() + RESET_SECONDS});
         std::string page = BackendManager::BaseURL(call.LocalAddress, "auth") + "/password/" + code;
         Files::Write(_backend.Folder + "/outbox/" + std::to_string(DateTime::UtcNow().Ticks) + ".txt",
                      "To: " + email +
@@ -193,7 +194,9 @@ private:
             return _store.Together([&] {
                 if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
                 std::string owner = uid.empty() ? NewAccount() : uid;
-                _store.Change("INSERT INTO providers VALUES ('password', ?, ?, ?, ?)", {email, owner, salt, hash});
+                _store.Change(
+                    "INSERT INTO providers (provider, key, uid, salt, password) VALUES ('password', ?, ?, ?, ?)",
+                    {email, owner, salt, hash});
                 return SignedIn(owner);
             });
         });

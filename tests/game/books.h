@@ -29,11 +29,12 @@ struct Books {
     // By default, of the only player in this folder's database
     static Books Kept(const std::string& folder, const std::string& uid = "%") {
         server::Store kept(folder + "/server.db");
-        auto number = [&](const char* sql, std::initializer_list<server::Value> values = {}) {
-            return kept.Select(sql, values)[0].Number(0);
+        auto number = [&](server::Query query, std::initializer_list<server::Value> values = {}) {
+            return kept.Select(query, values)[0].Number(0);
         };
         auto amount = [&](GoodsType type, uint16_t id) {
-            return number("SELECT SUM(amount) FROM goods WHERE type = ? AND id = ? AND uid LIKE ?", {int(type), id, uid});
+            return number("SELECT SUM(amount) FROM goods WHERE type = ? AND id = ? AND uid LIKE ?",
+                          {int(type), id, uid});
         };
         return {amount(GoodsType::Loot, uint16_t(LootID::Coin)),
                 amount(GoodsType::Loot, uint16_t(LootID::Cash)),
@@ -45,7 +46,8 @@ struct Books {
     }
     static void Give(const std::string& folder, int coins) { // while the player is away
         server::Store(folder + "/server.db")
-            .Change("INSERT OR REPLACE INTO goods SELECT uid, ?, ?, ? FROM users",
+            .Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, ? FROM users WHERE true "
+                    "ON CONFLICT DO UPDATE SET amount = excluded.amount",
                     {int(GoodsType::Loot), int(LootID::Coin), coins});
     }
     static Books Shown(GameContext& game) {

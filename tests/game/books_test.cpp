@@ -113,8 +113,10 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     {
         server::Store kept(Server.Folder() + "/server.db");
         kept.Change("UPDATE users SET xp = ?", {LEVEL_5 - 1});
-        kept.Change("INSERT INTO fish_book SELECT uid, ?, 1900000, 2, 0 FROM users", {CRC::CRC16("fishGoldfish")});
-        kept.Change("INSERT INTO missions SELECT uid, ?, 0, 0, 1 FROM users", {CRC::CRC16("missionOpenChest")});
+        kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) SELECT uid, ?, 1900000, 2, 0 FROM users",
+                    {CRC::CRC16("fishGoldfish")});
+        kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) SELECT uid, ?, 0, 0, 1 FROM users",
+                    {CRC::CRC16("missionOpenChest")});
         kept.Change("INSERT INTO kits (uid, gear, effects, attributes) "
                     "SELECT kits.uid, gear, effects, 0 FROM kits JOIN players ON kits.id = players.rod");
     }

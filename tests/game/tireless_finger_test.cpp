@@ -39,7 +39,7 @@ void Everything(server::Profile& player, const GameDatabases& tables) {
 
 struct Account {
     const char* Name;
-    const char* Change = ""; // to the server's database
+    server::Query Change = ""; // to the server's database
     Gift Gives = [](auto&, auto&) {};
     friend std::ostream& operator<<(std::ostream& to, const Account& account) { return to << account.Name; }
 };
@@ -214,7 +214,7 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
 TEST_P(TirelessFingerTest, TheGameGoesOn) {
     SCOPED_TRACE("TIDEWAKE_SEED=" + std::to_string(Seed));
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
-    if (*GetParam().Change) {
+    if (*GetParam().Change.Sql) {
         std::string uid = Player.Game()->PlayerUID();
         Player.End();
         server::Store(Server.Folder() + "/server.db").Change(GetParam().Change);

@@ -75,7 +75,8 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
     kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
     // The turtle completes a collection, and the book opens there; the goldfish costs less, and is far above.
     for (auto [fish, count] : {std::pair{"fishGoldfish", 10}, {"fishSeaTurtle", 1}})
-        kept.Change("INSERT INTO fish_book SELECT uid, ?, 1500000, ?, 0 FROM users", {CRC::CRC16(fish), count});
+        kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) SELECT uid, ?, 1500000, ?, 0 FROM users",
+                    {CRC::CRC16(fish), count});
     player.Begin();
     ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
     for (int i = 0; i < 2; ++i)

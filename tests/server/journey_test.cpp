@@ -29,8 +29,8 @@ struct JourneyTest : testing::Test {
     JourneyTest() { // everybody has the pass, and may chat
         static_assert(int(GoodsType::License) == 12 && int(LicenseID::AdventureVIP) == 1);
         Store(Server.Folder() + "/server.db")
-            .Change(
-                "CREATE TRIGGER pass AFTER INSERT ON users BEGIN INSERT INTO goods VALUES (new.uid, 12, 1, 1); END");
+            .Change("CREATE TRIGGER pass AFTER INSERT ON users BEGIN "
+                    "INSERT INTO goods (uid, type, id, amount) VALUES (new.uid, 12, 1, 1); END");
     }
 
     struct Guest {
@@ -113,7 +113,9 @@ TEST_F(JourneyTest, EqualScoresHavePlacesOfTheirOwn) {
     auto [uid, token] = LogIn();
     Store kept(Server.Folder() + "/server.db");
     auto score = [&](const std::string& player, int points) {
-        kept.Change("INSERT OR REPLACE INTO scores VALUES ('week', ?, ?)", {player, points});
+        kept.Change("INSERT INTO scores (board, uid, score) VALUES ('week', ?, ?) "
+                    "ON CONFLICT DO UPDATE SET score = excluded.score",
+                    {player, points});
     };
     auto places = [&](const std::string& whose) {
         RankEntries board;
@@ -309,7 +311,8 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
 TEST_F(JourneyTest, APushMessageReachesItsDeviceOnceAndEndsAfterADay) {
     Store store(Server.Folder() + "/server.db");
     store.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES ('ann', '', '', 'phone')");
-    store.Change("INSERT INTO push_messages VALUES ('ann', '{}', ?)", {DateTime::UtcNow().UnixSeconds() - 86401});
+    store.Change("INSERT INTO push_messages (uid, data, time) VALUES ('ann', '{}', ?)",
+                 {DateTime::UtcNow().UnixSeconds() - 86401});
     SendPushMessage(store, "ann", {{{"joinroom", "R1"}}});
     SendPushMessage(store, "bo", {{{"joinroom", "R2"}}});
     auto take = [&](const std::string& token) { return Ask("POST", "/push/take/" + token).Body.value_or(""); };

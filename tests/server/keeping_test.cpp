@@ -4,10 +4,13 @@
 #include "engine/log.h"
 #include "server/daily_copy.h"
 #include "server/folder_lock.h"
+#include "server/game/profile.h"
+#include "tests/server/first_database.h"
 
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 #include <unistd.h>
 
 namespace tidewake::server {
@@ -58,8 +61,8 @@ TEST_F(KeepingTest, WhoOnlyReadsTogetherLocksNobodyOut) {
     auto count = [](Store& store) { return store.Select("SELECT COUNT(*) FROM aliases")[0].Number(0); };
     first.Together([&] {
         EXPECT_EQ(count(first), 0);
-        second.Change("INSERT INTO aliases VALUES ('a', 'ann')");
-        first.Change("INSERT INTO aliases VALUES ('b', 'ben')");
+        second.Change("INSERT INTO aliases (alias, uid) VALUES ('a', 'ann')");
+        first.Change("INSERT INTO aliases (alias, uid) VALUES ('b', 'ben')");
         EXPECT_EQ(count(second), 1);
     });
     EXPECT_EQ(count(second), 2);
@@ -71,6 +74,53 @@ TEST_F(KeepingTest, WhoOnlyReadsTogetherLocksNobodyOut) {
     EXPECT_EQ(count(second), 2);
 }
 
+TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
+    sqlite3* old;
+    ASSERT_EQ(sqlite3_open(Path.c_str(), &old), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(old, FIRST_DATABASE, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(old);
+    sqlite3_close(old);
+
+    Store grown(Path), fresh(":memory:");
+    auto columns = [](Store& store) {
+        std::string text;
+        for (const Row& row : store.Select("SELECT tables.name || '.' || columns.name FROM sqlite_schema AS tables, "
+                                           "pragma_table_info(tables.name) AS columns ORDER BY 1"))
+            text += row.Text(0) + "\n";
+        return text;
+    };
+    EXPECT_EQ(columns(grown), columns(fresh)) << "What is new needs a step of its own";
+
+    GameDatabases tables;
+    ServerRules rules;
+    Profile eve({grown, tables, rules}, "eve");
+    EXPECT_EQ(eve.Xp(), 123);
+    EXPECT_EQ(eve.Amount(GoodsType::Loot, uint16_t(LootID::Coin)), 4000);
+    EXPECT_EQ(std::pair(eve.Bait(), eve.BaitMultiplier()), std::pair(uint16_t(7), uint16_t(2)));
+    EXPECT_EQ(eve.Kit(eve.Loadout().RodID)->Effects.at(0).Level, 5);
+    EXPECT_EQ(eve.Fish(99).Count, 12);
+
+    eve.SetScore("week", 40);
+    eve.SetScore("week", 50);
+    auto counts = grown.Select("SELECT score FROM score_counts WHERE players > 0");
+    ASSERT_EQ(counts.size(), 1u);
+    EXPECT_EQ(counts[0].Number(0), 50);
+}
+
+TEST_F(KeepingTest, ADatabaseOfANewerServerIsLeftAsItIs) {
+    std::string crashed = Folder + "/crashed.db";
+    {
+        Store newer(Path);
+        newer.Change("PRAGMA user_version = 1000");
+        for (const char* end : {"", "-wal"}) fs::copy(Path + end, crashed + end);
+    }
+    for (const std::string& path : {Path, crashed}) {
+        auto bytes = [&] { return Files::Read(path).value() + Files::Read(path + "-wal").value_or(""); };
+        std::string before = bytes();
+        EXPECT_NE(Refusal([&] { Store store(path); }).find("a newer server"), std::string::npos);
+        EXPECT_TRUE(bytes() == before) << path;
+    }
+}
+
 TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
     for (const char* day : {"2001-01-01", "2001-01-02", "2001-01-03"})
         std::ofstream(Folder + "/copy-" + day + ".db") << "old";
@@ -78,7 +128,7 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
         Store store(Path);
         store.Together([&] {
             for (int i = 0; i < 1000; ++i)
-                store.Change("INSERT INTO aliases VALUES (?, 'ann')", {"alias" + std::to_string(i)});
+                store.Change("INSERT INTO aliases (alias, uid) VALUES (?, 'ann')", {"alias" + std::to_string(i)});
         });
         DailyCopy(Folder).Make();
     }

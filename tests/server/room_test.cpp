@@ -284,7 +284,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     uint64_t spare = std::exchange(worn.RodID, profile.AddKit(rod));
     ASSERT_TRUE(isOpen("m4") && profile.Wear(worn));
     profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
-    Kept.Change("INSERT INTO friends VALUES ('bob', 'ann')");
+    Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
     for (bool isLanded : {false, true}) {
         Say(Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
         auto fish =
@@ -430,14 +430,14 @@ TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
 // Everything that everybody owns and has reached, as it is kept
 std::string Wealth(Store& kept) {
     std::string text;
-    for (const char* rows :
-         {"SELECT uid || ' ' || type || ' ' || id || ' ' || amount FROM goods WHERE amount > 0 ORDER BY 1",
-          "SELECT uid || ' ' || id || ' ' || gear || ' ' || effects FROM kits WHERE uid > '' ORDER BY 1",
-          "SELECT uid || ' ' || multiplier || ' ' || rod FROM players ORDER BY 1",
-          "SELECT uid || ' ' || species || ' ' || count || ' ' || level FROM fish_book ORDER BY 1",
-          "SELECT uid || ' ' || mission || ' ' || redeemed || ' ' || progress FROM missions ORDER BY 1",
-          "SELECT uid || ' ' || slot || ' ' || status FROM chest_slots WHERE status > 0 ORDER BY 1",
-          "SELECT id FROM inbox ORDER BY 1", "SELECT uid || ' ' || xp FROM users ORDER BY 1"})
+    for (Query rows : std::initializer_list<Query>{
+             "SELECT uid || ' ' || type || ' ' || id || ' ' || amount FROM goods WHERE amount > 0 ORDER BY 1",
+             "SELECT uid || ' ' || id || ' ' || gear || ' ' || effects FROM kits WHERE uid > '' ORDER BY 1",
+             "SELECT uid || ' ' || multiplier || ' ' || rod FROM players ORDER BY 1",
+             "SELECT uid || ' ' || species || ' ' || count || ' ' || level FROM fish_book ORDER BY 1",
+             "SELECT uid || ' ' || mission || ' ' || redeemed || ' ' || progress FROM missions ORDER BY 1",
+             "SELECT uid || ' ' || slot || ' ' || status FROM chest_slots WHERE status > 0 ORDER BY 1",
+             "SELECT id FROM inbox ORDER BY 1", "SELECT uid || ' ' || xp FROM users ORDER BY 1"})
         for (const Row& row : kept.Select(rows)) text += row.Text(0) + "\n";
     return text;
 }

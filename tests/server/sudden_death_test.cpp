@@ -43,10 +43,10 @@ struct SuddenDeathTest : SeaTest {
     Books Read() {
         Store kept(Server.Folder() + "/server.db");
         EXPECT_EQ(kept.Select("PRAGMA integrity_check")[0].Text(0), "ok");
-        auto number = [&](const char* sql, std::initializer_list<Value> values = {}) {
-            return kept.Select(sql, values)[0].Number(0);
+        auto number = [&](Query query, std::initializer_list<Value> values = {}) {
+            return kept.Select(query, values)[0].Number(0);
         };
-        constexpr const char* AMOUNT = "SELECT SUM(amount) FROM goods WHERE type = ? AND id = ?";
+        constexpr Query AMOUNT = "SELECT SUM(amount) FROM goods WHERE type = ? AND id = ?";
         return {number(AMOUNT, {int(GoodsType::Loot), int(LootID::Coin)}),
                 number(AMOUNT, {int(GoodsType::Bait), CRC::CRC16("baitShrimp")}),
                 number(AMOUNT, {int(GoodsType::Bait), CRC::CRC16("baitSquid")}),
@@ -63,7 +63,7 @@ struct SuddenDeathTest : SeaTest {
             kept.Change("UPDATE users SET xp = 50000");
             kept.Change("UPDATE goods SET amount = 500 WHERE type = ?", {int(GoodsType::Bait)});
             kept.Change("UPDATE players SET bait = ?", {CRC::CRC16("baitShrimp")});
-            kept.Change("INSERT INTO goods SELECT uid, ?, ?, 1000000 FROM users",
+            kept.Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, 1000000 FROM users",
                         {int(GoodsType::Loot), int(LootID::Coin)});
             for (int i = 0; i < 100; ++i)
                 kept.Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, gear, effects, 0 FROM kits "
