@@ -1,6 +1,8 @@
 #include "data/authoring/data_check.h"
 
 #include "common/enum_util.h"
+#include "gamedata/fish_util.h"
+#include "gamedata/line_tension.h"
 
 #include <set>
 
@@ -82,12 +84,11 @@ private:
         const GameStageConfig* before = nullptr;
         for (const GameStageConfig& stage : _db.GameStageDB().GetGameStageConfigs()) {
             std::string place = Place("GameStage", stage.Id);
-            float strongest =
-                (stage.FLCBaseFishPower + 4 * stage.FLCExtraPowerPerRarityLevel + stage.FLCExtraPowerForScaleFactor) /
-                2;
-            float weakest = stage.FLCBaseFishPower + stage.FLCExtraPowerPerRarityLevel;
+            LineTension line(stage, 0);
+            float strongest = line.PullOf({int(Rarity::Legendary), FishUtil::FishScaleMax, true}, false, false);
+            float weakest = line.PullOf({int(Rarity::Uncommon), FishUtil::FishScaleMin, true}, true, false);
             Require(strongest < stage.FLCMaxTension, place,
-                    "no player could hold the strongest fish: even at rest it pulls with " +
+                    "no player could hold the strongest fish: even when given line, it pulls with " +
                         FixedDecimals(double(strongest), 2) + ", and the line takes " +
                         FixedDecimals(double(stage.FLCMaxTension), 2));
             Require(weakest > stage.FLCMaxTension, place,
@@ -106,7 +107,8 @@ private:
         }
         auto& modes = _db.GameModeDB().GetGameModeConfigs();
         Require(std::ranges::any_of(modes, &GameModeConfig::IsTutorial), "GameMode.tsv", "there is no tutorial mode");
-        RequireRow(_db.GameModeDB().GetGameModeConfig("adventure"), "GameMode", "adventure");
+        RequireRow(_db.GameModeDB().GetGameModeConfig(GameModeDatabase::AdventureGameModeID), "GameMode",
+                   GameModeDatabase::AdventureGameModeID);
     }
 
     void CheckGear() {
@@ -215,8 +217,8 @@ private:
         auto each = [&](size_t rows, size_t needed, const char* sheet, const char* what) {
             Require(rows == needed, sheet, std::string("needs one row for each ") + what);
         };
-        Require(_db.PlayerLevelDB().GetBaseRewards("adventure", _rules.PassLevel).has_value(), "ServerRules.tsv",
-                "nobody could earn the pass: there is no such PassLevel in the adventure");
+        Require(_db.PlayerLevelDB().GetBaseRewards(GameModeDatabase::AdventureGameModeID, _rules.PassLevel).has_value(),
+                "ServerRules.tsv", "nobody could earn the pass: there is no such PassLevel in the adventure");
         each(_rules.Spawns.size(), _db.GameStageDB().GetConfigs().size(), "ServerSpawn.tsv", "game stage");
         each(_rules.Baits.size(), _db.BaitDB().GetConfigs().size(), "ServerBait.tsv", "bait");
         each(_rules.Chests.size(), _db.ChestDB().GetConfigs().size(), "ServerChest.tsv", "chest");

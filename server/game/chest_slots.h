@@ -8,7 +8,7 @@ namespace tidewake::server {
 
 class ChestSlots {
 public:
-    static constexpr int COUNT = 4;
+    static constexpr int COUNT = SlotState::COUNT;
 
     ChestSlots(const ServerData& data, std::string uid);
 

@@ -129,10 +129,6 @@ GoodsInventory Profile::TakeNews() {
     return news;
 }
 
-bool Profile::IsVIP(const std::string& gameMode) const {
-    return gameMode == PASS_MODE && Amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)) > 0;
-}
-
 void Profile::SetBait(uint16_t hashedId) {
     _bait = hashedId;
     SaveEquipment();

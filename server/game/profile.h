@@ -13,8 +13,6 @@ namespace tidewake::server {
 
 class Profile {
 public:
-    static constexpr const char* PASS_MODE = "adventure"; // the only game mode in which the pass counts
-
     Profile(const ServerData& data, std::string uid); // a new player begins with the starter goods
 
     // Several changes as one: none of them counts when one fails.
@@ -32,7 +30,7 @@ public:
     int Xp() const { return _xp; }
     void OweXp(int xp);
     int AddXp(int xp, const std::string& gameMode); // of a catch; answers what was added in all, and pays a new level
-    bool IsVIP(const std::string& gameMode) const;
+    bool IsVIP(const std::string& gameMode) const { return GameModeDatabase::IsVIP(gameMode, _goods); }
 
     uint16_t Bait() const { return _bait; }
     void SetBait(uint16_t hashedId);

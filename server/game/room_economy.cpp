@@ -127,7 +127,8 @@ void Room::DrawKitOffers(Client& client) {
 void Room::MaybeGivePass(Client& client) {
     const ServerRules& rules = _data.Rules;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, client.Profile->Xp());
-    if (_stage.GameModeID != Profile::PASS_MODE || client.Profile->IsVIP(_stage.GameModeID) || level < rules.PassLevel)
+    if (_stage.GameModeID != GameModeDatabase::AdventureGameModeID || client.Profile->IsVIP(_stage.GameModeID) ||
+        level < rules.PassLevel)
         return;
     GoodsInventory reward =
         GoodsInventory::Of({GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1),

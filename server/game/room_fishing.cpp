@@ -2,6 +2,7 @@
 #include "engine/log.h"
 #include "gamedata/fish_util.h"
 #include "model/caught_fish.h"
+#include "model/leaderboard_id.h"
 #include "server/game/room.h"
 
 namespace tidewake::server {
@@ -199,8 +200,9 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
 void Room::UpdateScores(Client& client, const FishConfig& fish) {
     int fisherScore = client.Profile->FisherScore();
     int size = FishUtil::GetFishScore(client.Profile->Fish(fish.HashedId()).Scale);
-    for (auto& [name, score] : {std::pair(fish.Id, size), std::pair(std::string("fishscore"), fisherScore)}) {
-        std::string board = std::string(REALM) + ":" + _stage.GameModeID + ":" + name;
+    for (auto& [name, score] :
+         {std::pair(fish.Id, size), std::pair(std::string(LeaderboardID::FISHER_SCORE), fisherScore)}) {
+        std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
         client.Profile->SetScore(board, score);
         Tell(client, Type::LeaderboardRefreshed,
              [&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });

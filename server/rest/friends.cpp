@@ -1,12 +1,13 @@
 // Friendship is mutual: both lists change together.
 
+#include "backend/friend.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
 
 namespace {
 
-constexpr int64_t MOST_FRIENDS = 30, MOST_ADDED_BY_OTHERS = 20; // strangers cannot fill somebody's list
+constexpr int64_t MOST_ADDED_BY_OTHERS = 20; // strangers cannot fill somebody's list
 
 struct FriendRecord {
     std::string Uid;
@@ -46,7 +47,8 @@ void AddFriends(Router& router, Backend& backend) {
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (areFriends(call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
         for (const std::string& uid : {call.Uid, wanted.Uid})
-            if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >= MOST_FRIENDS)
+            if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >=
+                FriendList::MaxFriendsCount)
                 return Status(403);
         auto addedByOthers =
             store.Select("SELECT COUNT(*) FROM friends own JOIN friends other ON other.uid = own.friend "

@@ -62,7 +62,9 @@ void AddStages(Router& router, Backend& backend) {
         auto host = FindUser(backend.Data, call.Uid);
         if (!place || !host || !FindUser(backend.Data, call.Ids[0])) return Status(404);
         SendPushMessage(backend.Data, call.Ids[0],
-                        {{{"joinroom", place->Room}, {"sender", host->PlayerName}, {"gamestageid", place->Stage}}});
+                        {{{InvitationKey::JoinRoom, place->Room},
+                          {InvitationKey::Sender, host->PlayerName},
+                          {InvitationKey::GameStageID, place->Stage}}});
         return Status(200);
     });
     router.Add("GET", "/vrask/report/*/*", Access::Player, [&store](const Call& call) {

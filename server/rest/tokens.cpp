@@ -23,7 +23,7 @@ std::string UtcWithFraction() {
 
 int LevelOf(const Backend& backend, const std::string& uid) {
     auto user = FindUser(backend.Data, uid);
-    return backend.Tables.PlayerLevelDB().GetLevel("adventure", user ? user->XP : 0);
+    return backend.Tables.PlayerLevelDB().GetLevel(GameModeDatabase::AdventureGameModeID, user ? user->XP : 0);
 }
 
 void AddTokens(Router& router, Backend& backend) {

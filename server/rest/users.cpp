@@ -2,6 +2,7 @@
 
 #include "backend/cloud/cloud_auth_service.h"
 #include "backend/session.h"
+#include "backend/user_api.h"
 #include "common/game_version.h"
 #include "common/localization.h"
 #include "server/rest/routes.h"
@@ -37,14 +38,6 @@ struct LoginAnswer {
 struct Users {
     std::vector<UserRecord> Found;
     void Fields(auto& field) { field("Users", Found); }
-};
-
-struct PlayerInfo {
-    std::string PlayerName, PlayerAvatar;
-    void Fields(auto& field) {
-        field("PlayerName", PlayerName);
-        field("PlayerAvatar", PlayerAvatar);
-    }
 };
 
 std::string Short(const std::string& text) { return text.substr(0, 300); }
@@ -98,7 +91,7 @@ void AddUsers(Router& router, Backend& backend) {
     router.Add("GET", "/user/ping", Access::Player, [](const Call&) { return Status(200); });
 
     router.Add("PUT", "/user/playerinfo/*", Access::Owner, [&](const Call& call) {
-        PlayerInfo info;
+        UserAPI::PlayerInfo info;
         if (!FromJson(call.Body, info)) return Status(400);
         info.PlayerName = StringUtil::Trim(info.PlayerName);
         int length = Utf16Length(info.PlayerName);

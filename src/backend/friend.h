@@ -28,6 +28,8 @@ struct Friend {
 };
 
 struct FriendList {
+    static constexpr int MaxFriendsCount = 30;
+
     std::vector<Friend> Friends;
     void Fields(auto& field) { field("Friends", Friends); }
 };

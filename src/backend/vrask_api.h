@@ -43,6 +43,12 @@ struct GameStageScoreResponse {
     void Fields(auto& field) { field("Scores", Scores); }
 };
 
+// What an invitation says, be it a push message or a link.
+struct InvitationKey {
+    static constexpr const char *JoinRoom = "joinroom", *JoinGameStage = "joingamestage", *Sender = "sender",
+                                *GameStageID = "gamestageid"; // of the room
+};
+
 class VraskAPI : public BackendAPI {
 public:
     using BackendAPI::BackendAPI;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "gamedata/config_table.h"
+#include "model/goods_inventory.h"
 
 namespace tidewake {
 
@@ -40,6 +41,12 @@ struct GameModeConfig {
 
 class GameModeDatabase : public ConfigTable<GameModeConfig> {
 public:
+    static constexpr const char* AdventureGameModeID = "adventure"; // the only one in which the pass counts
+    static bool IsVIP(std::string_view gameModeId, const GoodsInventory& goods) {
+        return gameModeId == AdventureGameModeID &&
+               goods.Get(GoodsType::License, uint16_t(LicenseID::AdventureVIP)).Amount > 0;
+    }
+
     GameModeDatabase() : ConfigTable("GameMode", "_gameModeConfig", false) {}
     const GameModeConfig* GetGameModeConfig(std::string_view gameModeId) const {
         return FindOrWarn(gameModeId, "gameModeId");

@@ -73,6 +73,8 @@ struct NetworkKitOffer {
 };
 
 struct SlotState {
+    static constexpr int COUNT = 4; // each player has as many for chests
+
     uint32_t UnlockTimeSecs = 0; // when it unlocks, in seconds since 1970 UTC; 0: at no time
     SlotStatus Status = SlotStatus::Empty;
     uint16_t ChestHashedID = 0;

@@ -28,8 +28,6 @@ struct SocialEvents {
 
 class SocialManager : public Component {
 public:
-    static constexpr int MaxFriendsCount = 30;
-
     SocialManager& Setup(BackendContext& backend, SocialAPI socialAPI, std::shared_ptr<const Session> session,
                          SocialService& socialService, DeepLinkManager& deepLinkManager);
     SocialEvents& Events() { return _events; }
@@ -37,7 +35,7 @@ public:
     void FetchFriends();
     void AddFriend(const std::string& friendUID);
     void RemoveFriend(const std::string& uid);
-    bool HasReachedFriendLimit() const { return int(_friendsById.size()) >= MaxFriendsCount; }
+    bool HasReachedFriendLimit() const { return int(_friendsById.size()) >= FriendList::MaxFriendsCount; }
     std::vector<Friend> GetFriends() const; // latest seen first
     bool IsFriend(const std::string& uid) const { return _friendsById.contains(uid); }
     const Friend* GetFriend(const std::string& uid) const; // none when it is no friend

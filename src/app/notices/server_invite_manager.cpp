@@ -1,5 +1,6 @@
 #include "app/notices/server_invite_manager.h"
 
+#include "backend/vrask_api.h"
 #include "common/text_format.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
@@ -27,9 +28,10 @@ ServerInviteManager& ServerInviteManager::Setup(DeepLinkManager& deepLinkManager
 }
 
 bool ServerInviteManager::HandleData(const LinkData& data) {
-    if (!data.contains("joinroom") && !data.contains("joingamestage")) return false;
+    if (!data.contains(InvitationKey::JoinRoom) && !data.contains(InvitationKey::JoinGameStage)) return false;
     auto value = [&](const char* key) { return data.contains(key) ? data.at(key) : ""; };
-    _invitation = {value("joinroom"), value("joingamestage"), value("sender"), value("gamestageid")};
+    _invitation = {value(InvitationKey::JoinRoom), value(InvitationKey::JoinGameStage), value(InvitationKey::Sender),
+                   value(InvitationKey::GameStageID)};
     Preferences::SetString(InvitationPrefKey, ToJson(*_invitation));
     Preferences::Commit();
     ServerInvitationReceivedEvent.Raise(*_invitation);

@@ -50,7 +50,7 @@ void PlayerContext::SetFisherPower(int fisherPower) {
 }
 
 bool PlayerContext::IsVIP(std::string_view gameModeID) const {
-    return gameModeID == "adventure" && _goodsManager->Owns(GoodsType::License, uint16_t(LicenseID::AdventureVIP));
+    return GameModeDatabase::IsVIP(gameModeID, _goodsManager->Inventory());
 }
 
 void PlayerContext::OnClientInfoUpdate(const NetworkMessageClientInfoUpdate& message) {

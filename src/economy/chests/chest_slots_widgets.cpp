@@ -19,7 +19,6 @@ namespace {
 
 using State = OrvelWidgetState;
 
-constexpr int MaxSlotCount = 4;
 constexpr float GridSlotSize = 5; // layout units
 
 const StyleRef EntryStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State&) {
@@ -111,8 +110,8 @@ Task ChestSlotEntryWidget::WatchUnlockTimerCR() {
 ChestSlotsWidgets& ChestSlotsWidgets::Create(GameMenuContext& context) {
     auto& widget = OrvelUtil::Create<ChestSlotsWidgets>(OrvelSettings::DefaultStyle());
     widget._context = &context;
-    widget._grid = &OrvelGrid::Create(1, MaxSlotCount);
-    widget._grid->SetSize(Fixed(MaxSlotCount * GridSlotSize));
+    widget._grid = &OrvelGrid::Create(1, SlotState::COUNT);
+    widget._grid->SetSize(Fixed(SlotState::COUNT * GridSlotSize));
     widget.Add(Column(*widget._grid))._activeLayoutWarning = false;
     widget.UpdateSlots(context.Game().Player().ChestSlotsManager().GetSlots());
     return widget;

@@ -21,8 +21,8 @@ class PlayerGoodsManager {
 public:
     PlayerGoodsEvents& Events() { return _events; }
 
+    const GoodsInventory& Inventory() const { return _inventory; }
     GoodsItem Get(GoodsType goodsType, uint16_t id) const { return _inventory.Get(goodsType, id); }
-    bool Owns(GoodsType goodsType, uint16_t id) const { return Get(goodsType, id).Amount > 0; }
     LootItem GetLoot(LootID lootID) const { return {lootID, Get(GoodsType::Loot, uint16_t(lootID)).Amount}; }
     bool CanExpense(const GoodsInventory& cost) const { return _inventory.HasInventory(cost); }
     GoodsInventory FilterGoodsType(GoodsType goodsType) const { return _inventory.Filter(goodsType); }

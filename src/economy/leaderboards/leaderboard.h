@@ -1,7 +1,7 @@
 // A board of players by their score, of everybody or of friends alone.
 #pragma once
 
-#include "engine/standard.h"
+#include "model/leaderboard_id.h"
 
 namespace tidewake {
 
@@ -40,7 +40,9 @@ struct Leaderboard {
 using LeaderboardRef = std::shared_ptr<const Leaderboard>;
 
 struct LeaderboardHelper {
-    static std::string GetFisherScoreLeaderboardID(const GameContext& game) { return IdOf(game, "fishscore"); }
+    static std::string GetFisherScoreLeaderboardID(const GameContext& game) {
+        return IdOf(game, LeaderboardID::FISHER_SCORE);
+    }
     static std::string GetFishLeaderboardID(const GameContext& game, const std::string& fishID) {
         return IdOf(game, fishID); // scores are sizes, as whole numbers
     }

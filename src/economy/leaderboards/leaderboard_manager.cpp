@@ -4,15 +4,13 @@
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "backend/ranking_manager.h"
-#include "common/text_format.h"
 #include "engine/scene.h"
 #include "gamedata/game_parameters.h"
 
 namespace tidewake {
 
 std::string LeaderboardHelper::IdOf(const GameContext& game, const std::string& name) {
-    return FormatText("{0}:{1}:{2}",
-                      {game.ClientContext().Realm(), game.GameParameters().GameStageConfig.GameModeID, name});
+    return LeaderboardID::Of(game.ClientContext().Realm(), game.GameParameters().GameStageConfig.GameModeID, name);
 }
 
 LeaderboardManager& LeaderboardManager::Setup(std::string currentUserUID, RankingManager& rankingManager,

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/session/entities/entity.h"
+#include "gamedata/line_tension.h"
 #include "model/caught_fish.h"
 
 namespace tidewake {
@@ -10,8 +11,6 @@ namespace tidewake {
 class BoatEntity;
 class FishEntity;
 class HookEntity;
-
-enum class LineBreakReason : uint8_t { FishTooStrong, LineFullyExtended, PlayerReeling };
 
 // From the player's fingers to the own boat. Movement and reeling are told every frame.
 struct EMInputBoatMove : EntityMessage {
