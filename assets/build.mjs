@@ -7,17 +7,16 @@ import { createHash } from 'node:crypto';
 import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, symlinkSync, utimesSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
+import { SHEETS } from './drawing/sheets.mjs';
 
 const HERE = dirname(fileURLToPath(import.meta.url));
 const KEPT = resolve(HERE, '../build/kept-assets');
 const KEPT_RESULTS = 4; // of each step
 
-const PICTURED = ['Bait', 'Chest', 'Fish', 'Gear', 'Loot', 'PowerUp', 'World']; // sheets of game data whose rows have pictures
-
-// What each step reads besides its own folder, which also holds the source of its tool
+// What each step reads besides its own folder, which also holds the source of its tool: files, folders and game data
 const STEPS = {
   fonts: ['../package-lock.json'],
-  pictures: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', ...PICTURED.map(name => `../data/${name}.tsv`)],
+  pictures: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', SHEETS],
   sounds: [],
 };
 
@@ -29,7 +28,10 @@ function* files(path) {
 
 function hashOf(name, reads) {
   const hash = createHash('sha256');
-  for (const path of [name, ...reads]) for (const file of files(join(HERE, path))) hash.update(relative(HERE, file)).update('\0').update(readFileSync(file));
+  for (const read of [name, ...reads]) {
+    if (typeof read != 'string') hash.update(JSON.stringify(read));
+    else for (const file of files(join(HERE, read))) hash.update(relative(HERE, file)).update('\0').update(readFileSync(file));
+  }
   return hash.digest('hex').slice(0, 16);
 }
 

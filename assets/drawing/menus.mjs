@@ -18,8 +18,8 @@ const boat = (name, skin, hat, rod) => {
   const b = BOATS[name]();
   return b.back + at([...b.seat, .92], fisher({ skin, hat: HATS[hat](), rod: RODS[rod](), pose: 'happy' })) + b.front;
 };
-function swimmer(name, x, y, long, mirrored) {
-  const p = drawFish(SPECIES.find(s => s.name == name)),
+function swimmer(id, x, y, long, mirrored) {
+  const p = drawFish(SPECIES.find(s => s.Id == id)),
     { x0, x1, y0, y1 } = p.size,
     k = long / Math.max(x1 - x0, 1.3 * (y1 - y0)),
     inner = at([(-k * (x0 + x1)) / 2, (-k * (y0 + y1)) / 2, k], whole(p));
@@ -90,12 +90,12 @@ function firstPage() {
     ray(880, 70, 150) +
     soft('M0,1920 V1500 C160,1440 260,1560 420,1600 C640,1650 760,1520 900,1500 C980,1490 1040,1500 1080,1520 V1920Z', '#1C74BC', 0, 'opacity=".8"') +
     soft('M0,1920 V1660 C200,1600 340,1700 560,1720 C760,1730 900,1640 1080,1670 V1920Z', '#1A66AB') +
-    swimmer('Goldfish', 820, 1080, 190) +
-    swimmer('Dorado', 250, 1230, 250, true) +
-    swimmer('Sea Turtle', 780, 1400, 300) +
-    swimmer('Sardine', 420, 1060, 110) +
-    swimmer('Sardine', 300, 1100, 90) +
-    swimmer('Clownfish', 230, 1560, 150, true) +
+    swimmer('fishGoldfish', 820, 1080, 190) +
+    swimmer('fishDorado', 250, 1230, 250, true) +
+    swimmer('fishSeaTurtle', 780, 1400, 300) +
+    swimmer('fishSardine', 420, 1060, 110) +
+    swimmer('fishSardine', 300, 1100, 90) +
+    swimmer('fishClownfish', 230, 1560, 150, true) +
     plant('kelp', 70, 1830, 4.4, '#2f9c8a') +
     plant('kelp', 1000, 1820, 5, '#2f9c8a') +
     plant('branch', 250, 1830, 3.2, '#ff7d96') +
@@ -135,8 +135,8 @@ function waitView() {
       at([-VIEW, 0], soft(wave(sea - 8, 8, 40, 11, VIEW), '#7FEDE4')) +
       at([-6, sea - 10, .98, -3], boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2')) +
       at([-VIEW, 0], soft(front, 'url(#sea)') + line(front.split('V')[0], '#F4FFFC', 5)) +
-      swimmer('Goldfish', 70, 104, 84) +
-      swimmer('Clownfish', -74, 128, 66, true),
+      swimmer('fishGoldfish', 70, 104, 84) +
+      swimmer('fishClownfish', -74, 128, 66, true),
   );
 }
 // Every eighth of a turn it looks the same.
@@ -155,10 +155,10 @@ function waitWheel() {
 }
 
 const POSTCARDS = [
-  ['BoatRaft', 'FisherHunter', 'HatDefault', 'Rod1', ['Goldfish', 'Puffer', 'Sailfish']],
-  ['BoatTug', 'FisherOlaf', 'HatBeanie', 'Rod3', ['Perch', 'Salmon', 'Narwhal']],
-  ['BoatDuck', 'FisherMei', 'HatOctopus', 'Rod4', ['Clownfish', 'Octopus', 'Lionfish']],
-  ['BoatDragon', 'FisherKofi', 'HatPirate', 'Rod6', ['Moon Jelly', 'Anglerfish', 'Ocean Sunfish']],
+  ['BoatRaft', 'FisherHunter', 'HatDefault', 'Rod1', ['fishGoldfish', 'fishPuffer', 'fishSailfish']],
+  ['BoatTug', 'FisherOlaf', 'HatBeanie', 'Rod3', ['fishPerch', 'fishSalmon', 'fishNarwhal']],
+  ['BoatDuck', 'FisherMei', 'HatOctopus', 'Rod4', ['fishClownfish', 'fishOctopus', 'fishLionfish']],
+  ['BoatDragon', 'FisherKofi', 'HatPirate', 'Rod6', ['fishMoonJelly', 'fishAnglerfish', 'fishOceanSunfish']],
 ];
 // As wide as a list beside its height: the place's name stands at the left, its fisher at the right.
 const CARD = { x0: 0, y0: 0, x1: 1245, y1: 300 };

@@ -8,19 +8,19 @@ const SHORTEST = 384; // pixels of a body, for photos show it large
 const MENU = 480; // pixels of the longer side of a menu picture
 const round = v => +v.toFixed(3);
 
-const idOf = recipe => 'fish' + recipe.name.replace(/ /g, '') + (recipe.element ?? '');
-const everyFish = () => SPECIES.flatMap(s => [s, ...(s.special ? Object.keys(ELEMENTS).map(e => special(s, e)) : [])]);
+const idOf = recipe => recipe.Id + (recipe.element ?? '');
+const everyFish = () => SPECIES.flatMap(s => [s, ...(s.HasSpecialVariant == 'True' ? Object.keys(ELEMENTS).map(e => special(s, e)) : [])]);
 
 // Adds the drawings of one fish to a list of [path, svg] and returns what the game must know of it.
 // Lengths are in world units, from the middle of the body, y up.
 function fish(recipe, drawings) {
   const p = draw(recipe),
     id = idOf(recipe),
-    world = `world${recipe.world}`;
+    world = `world${recipe.WorldId}`;
   const body = p.boxes.body ?? p.size,
     flesh = p.flesh ?? p.size,
     wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // a seahorse stands
-  const length = 220 + .7 * recipe.px; // in hundredths of a unit: small fish are drawn larger, or nobody sees them on a phone
+  const length = 220 + .7 * recipe.LengthPixel; // in hundredths of a unit: small fish are drawn larger, or nobody sees them on a phone
   const ppu = (wide / length) * 100,
     scale = Math.max(SHORTEST, .75 * length) / wide;
   const middle = b => [(b.x0 + b.x1) / 2, (b.y0 + b.y1) / 2],

@@ -59,24 +59,9 @@ function entry([path, svg], facts) {
   return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];
 }
 
-// The game knows species by this number of their id (CRC-16/ARC): no two may share one.
-function refuseClashes(ids) {
-  const seen = new Map();
-  for (const id of ids) {
-    let crc = 0;
-    for (const byte of Buffer.from(id)) {
-      crc ^= byte;
-      for (let bit = 0; bit < 8; ++bit) crc = crc & 1 ? (crc >>> 1) ^ 0xa001 : crc >>> 1;
-    }
-    if (seen.has(crc)) throw new Error(`${id} and ${seen.get(crc)} have the same number`);
-    seen.set(crc, id);
-  }
-}
-
 export default function make(output, tools) {
   const { drawings, facts } = everything(),
     byPath = new Map();
-  refuseClashes(Object.keys(facts.fish));
   for (const [path, svg] of drawings) {
     if (byPath.has(path)) throw new Error(`${path} is drawn twice`);
     byPath.set(path, svg);

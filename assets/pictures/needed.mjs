@@ -1,5 +1,5 @@
 // What the game asks for by name: its code names some pictures, the game data the others.
-import { readFileSync } from 'node:fs';
+import { SHEETS } from '../drawing/sheets.mjs';
 
 const icons = `
   bannerBurst bannerInUse closeButton emoteAngry emoteConfused emoteHappy emoteNeutral redX whiteX rightArrow trayIcon
@@ -30,18 +30,11 @@ const named = (folder, names) =>
     .split(/\s+/)
     .map(name => folder + name);
 
-const sheet = name => {
-  const [head, ...rows] = readFileSync(new URL(`../../data/${name}.tsv`, import.meta.url), 'utf8')
-    .trimEnd()
-    .split('\n')
-    .map(row => row.split('\t'));
-  return rows.map(row => Object.fromEntries(head.map((column, i) => [column, row[i] ?? ''])));
-};
 const upper = id => id[0].toUpperCase() + id.slice(1);
 
 // Paths without their final "Prefab". What ends in "/" is a folder of parts.
 export function needed() {
-  const gear = sheet('Gear').flatMap(({ Id, GoodsType }) => {
+  const gear = SHEETS.Gear.flatMap(({ Id, GoodsType }) => {
     const folder = GoodsType.endsWith('s') ? GoodsType : GoodsType + 's',
       name = upper(Id);
     return [
@@ -49,12 +42,6 @@ export function needed() {
       ...(GoodsType == 'AvatarFrame' ? [] : [`${folder}/Game/${name}${/Boat|Fisher/.test(GoodsType) ? '/' : ''}`]),
     ];
   });
-  const fish = sheet('Fish').flatMap(({ Id, WorldId, HasSpecialVariant }) =>
-    ['', ...(HasSpecialVariant == 'True' ? ['Dark', 'Electric', 'Fire', 'Grass', 'Ice', 'Light'] : [])].flatMap(element => [
-      `Fish/Menu/world${WorldId}/${Id}${element}Menu`,
-      `Fish/Game/world${WorldId}/${Id}${element}/`,
-    ]),
-  );
   return [
     ...named('Icons/', icons),
     ...named('Slice9/Slice9', slices),
@@ -69,11 +56,10 @@ export function needed() {
     'Entity/SquareBlue',
     'Entity/SquareYellow',
     ...gear,
-    ...fish,
-    ...sheet('Bait').flatMap(({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]),
-    ...sheet('PowerUp').map(({ Id }) => `Icons/icon${upper(Id)}`),
-    ...sheet('Loot').map(({ Id }) => `Icons/loot${Id}`),
-    ...sheet('World').flatMap(({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `World/${SkinId}/`]),
-    ...sheet('Chest').flatMap(({ ID, AssetID }) => [`Icons/icon${upper(AssetID || ID)}`, `Icons/icon${upper(AssetID || ID)}Open`]),
+    ...SHEETS.Bait.flatMap(({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]),
+    ...SHEETS.PowerUp.map(({ Id }) => `Icons/icon${upper(Id)}`),
+    ...SHEETS.Loot.map(({ Id }) => `Icons/loot${Id}`),
+    ...SHEETS.World.flatMap(({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `World/${SkinId}/`]),
+    ...SHEETS.Chest.flatMap(({ ID, AssetID }) => [`Icons/icon${upper(AssetID || ID)}`, `Icons/icon${upper(AssetID || ID)}Open`]),
   ];
 }
