@@ -6,7 +6,7 @@ const COLUMNS = {
   Bait: ['Id'],
   Chest: ['ID', 'AssetID'],
   Fish: ['Id', 'WorldId', 'LengthPixel', 'HasSpecialVariant'],
-  Gear: ['Id', 'GoodsType'],
+  Gear: ['Id', 'Type'],
   Loot: ['Id'],
   PowerUp: ['Id'],
   World: ['Id', 'SkinId'],

@@ -34,12 +34,12 @@ const upper = id => id[0].toUpperCase() + id.slice(1);
 
 // Paths without their final "Prefab". What ends in "/" is a folder of parts.
 export function needed() {
-  const gear = SHEETS.Gear.flatMap(({ Id, GoodsType }) => {
-    const folder = GoodsType.endsWith('s') ? GoodsType : GoodsType + 's',
+  const gear = SHEETS.Gear.flatMap(({ Id, Type }) => {
+    const folder = Type.endsWith('s') ? Type : Type + 's',
       name = upper(Id);
     return [
       `${folder}/Menu/${name}Icon`,
-      ...(GoodsType == 'AvatarFrame' ? [] : [`${folder}/Game/${name}${/Boat|Fisher/.test(GoodsType) ? '/' : ''}`]),
+      ...(Type == 'AvatarFrame' ? [] : [`${folder}/Game/${name}${/Boat|Fisher/.test(Type) ? '/' : ''}`]),
     ];
   });
   return [

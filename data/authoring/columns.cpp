@@ -1,81 +1,87 @@
-// Which column of a sheet becomes which field of its table, sheet by sheet.
+// Reads the rows of each sheet. A column has the name of the field that it fills; what departs from that stands here.
 #include "data/authoring/csv_data.h"
 #include "gamedata/game_databases.h"
 #include "server/game/server_rules.h"
 
 namespace tidewake {
 
-void ActivityDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        ActivityConfig activity;
-        activity.ID = sheet.GetString(line, "ID");
-        activity.AssetID = sheet.GetString(line, "AssetID");
-        activity.IsCoop = sheet.GetBool(line, "IsCoop");
-        activity.ScoreType = sheet.GetEnum(line, "ScoreType", ActivityScoreType::None);
-        activity.EndsOnGoal = sheet.GetBool(line, "EndsOnGoal");
-        activity.SpecificFish = sheet.GetBool(line, "SpecificFish");
-        activity.MinFishRarity = sheet.GetEnum(line, "MinFishRarity", Rarity::None);
-        activity.TargetAmountBase = sheet.GetInt(line, "TargetAmountBase");
-        activity.TargetAmountPlayerMult = sheet.GetInt(line, "TargetAmountPlayerMult");
-        activity.RandomWeight = sheet.GetInt(line, "RandomWeight");
-        activity.MinPlayers = sheet.GetInt(line, "MinPlayers");
-        activity.MaxPlayers = sheet.GetInt(line, "MaxPlayers");
-        activity.RewardChestID = sheet.GetReferenceIfAny(line, "RewardChestID", "Chest");
-        _rows.push_back(std::move(activity));
+namespace {
+
+// A text column whose name ends so holds the id of a row of that table; the build refuses an id that is not there.
+constexpr std::pair<std::string_view, const char*> REFERENCES[] = {
+    {"BaitID", "Bait"},       {"BaseBait", "Bait"},           {"ChestID", "Chest"},       {"InstantID", "Chest"},
+    {"FishID", "Fish"},       {"FishFilterID", "FishFilter"}, {"GameModeID", "GameMode"}, {"GameStageID", "GameStage"},
+    {"MissionID", "Mission"}, {"WorldID", "World"},           {"WorldId", "World"},
+};
+
+template<class T> void ReadCell(const CSVData& sheet, int line, std::string_view column, T& value) {
+    if constexpr (std::is_same_v<T, std::string>) {
+        auto reference = std::ranges::find_if(REFERENCES, [&](auto& r) { return column.ends_with(r.first); });
+        value = reference == std::end(REFERENCES) ? sheet.GetString(line, column)
+                                                  : sheet.GetReference(line, column, reference->second);
+    } else if constexpr (std::is_same_v<T, bool>) {
+        value = sheet.GetBool(line, column);
+    } else if constexpr (std::is_same_v<T, int>) {
+        value = sheet.GetInt(line, column);
+    } else if constexpr (std::is_same_v<T, float>) {
+        value = sheet.GetFloat(line, column);
+    } else if constexpr (std::is_enum_v<T>) {
+        value = sheet.GetEnum(line, column, value);
+    } else if constexpr (std::is_same_v<T, std::vector<int>>) {
+        value = sheet.GetListInt(line, column);
+    } else if constexpr (std::is_same_v<T, std::vector<std::string>>) {
+        value = sheet.GetListString(line, column);
+    } else if constexpr (std::is_same_v<T, std::optional<GoodsItem>>) {
+        value = sheet.GetGoods(line, std::string(column));
+    } else if constexpr (std::is_same_v<T, GoodsItem>) {
+        auto goods = sheet.GetGoods(line, std::string(column));
+        if (!goods) sheet.AddError(line, "column " + std::string(column) + "GoodsType is empty");
+        value = goods.value_or(GoodsItem());
+    } else {
+        value = sheet.GetListEnum<typename T::value_type>(line, column);
     }
 }
+
+// Fields that do not simply take the cell of their column.
+struct Exceptions {
+    std::vector<std::string_view> MayBeEmpty; // the field keeps its default
+    std::vector<std::string_view> ByHand;     // the table fills the field itself
+};
+
+template<class Row>
+Row& AddRow(std::vector<Row>& rows, const CSVData& sheet, int line, const Exceptions& exceptions = {}) {
+    auto read = [&](std::string_view name, auto& value) {
+        auto isAmong = [name](auto& names) { return std::ranges::find(names, name) != names.end(); };
+        if (isAmong(exceptions.ByHand)) return;
+        if (isAmong(exceptions.MayBeEmpty) && sheet.GetString(line, name).empty()) return;
+        ReadCell(sheet, line, name, value);
+    };
+    rows.emplace_back().Fields(read);
+    return rows.back();
+}
+
+template<class Row> void AddRows(std::vector<Row>& rows, const CSVData& sheet, const Exceptions& exceptions = {}) {
+    for (int line = 0; line < sheet.Count(); ++line) AddRow(rows, sheet, line, exceptions);
+}
+
+}
+
+void ActivityDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet, {.MayBeEmpty = {"RewardChestID"}}); }
 
 void AdPlacementDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
-        if (!sheet.TryGetBool(line, "Disabled", false))
-            _rows.push_back({sheet.GetString(line, "Id"), sheet.GetString(line, "IOSUnitID"),
-                             sheet.GetString(line, "AndroidUnitID"), sheet.GetInt(line, "DailyLimit")});
+        if (!sheet.TryGetBool(line, "Disabled", false)) AddRow(_rows, sheet, line);
 }
 
-void BaitDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetString(line, "LegacyId"),
-                         sheet.GetInt(line, "MaxCapacity"), sheet.GetBool(line, "IsInfinite"),
-                         sheet.GetBool(line, "AlwaysShow"), sheet.GetBool(line, "IsPremium"),
-                         sheet.GetEnum(line, "Rarity", Rarity::None), sheet.GetInt(line, "Boost"),
-                         sheet.GetInt(line, "Multiplier")});
-}
+void BaitDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet); }
 
-void ChatDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) _rows.push_back({sheet.GetString(line, "Id")});
-}
+void ChatDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet); }
 
-void ChestDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "ID"), sheet.GetString(line, "AssetID"),
-                         sheet.GetFloat(line, "UnlockDurationHours"), sheet.GetListInt(line, "RarityWeights"),
-                         sheet.GetListEnum<GoodsType>(line, "GoodsTypes"),
-                         sheet.GetReferenceIfAny(line, "InstantID", "Chest")});
-}
+void ChestDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet, {.MayBeEmpty = {"InstantID"}}); }
 
-void DailyRewardDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _dailyRewardConfig.push_back({sheet.GetInt(line, "DailyCount"), sheet.GetInt(line, "StreakCount"),
-                                      sheet.GetGoods(line, "Reward1"), sheet.GetGoods(line, "Reward2")});
-}
+void DailyRewardDatabase::ParseConfig(const CSVData& sheet) { AddRows(_dailyRewardConfig, sheet); }
 
-void EffectDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        EffectConfig effect;
-        effect.ID = sheet.GetString(line, "ID");
-        effect.Rank = sheet.GetInt(line, "Rank");
-        effect.Rarity = sheet.GetEnum(line, "Rarity", Rarity::None);
-        effect.Kind = sheet.GetEnum(line, "Kind", EffectKind::None);
-        effect.Attribute = sheet.GetEnum(line, "Attribute", FishingAttribute::None);
-        effect.Cosmetic = sheet.GetEnum(line, "Cosmetic", CosmeticKind::None);
-        effect.Base = sheet.TryGetFloat(line, "Base", 0);
-        effect.Increment = sheet.TryGetFloat(line, "Increment", 0);
-        effect.MaxLevel = sheet.GetInt(line, "MaxLevel");
-        effect.GearTypes = sheet.GetListEnum<GoodsType>(line, "GearTypes");
-        effect.NoDrop = sheet.TryGetBool(line, "NoDrop", false);
-        _rows.push_back(std::move(effect));
-    }
-}
+void EffectDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet, {.MayBeEmpty = {"Base", "Increment"}}); }
 
 // The pieces do not join at their ends; species are balanced with them as they are.
 static float MassOf(int length) {
@@ -89,33 +95,19 @@ static float MassOf(int length) {
 
 void FishDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
-        FishConfig fish;
-        fish.Id = sheet.GetString(line, "Id");
-        if (fish.Id.empty()) continue;
-        fish.HasSpecialVariant = sheet.GetBool(line, "HasSpecialVariant");
-        fish.WorldId = "world" + sheet.GetString(line, "WorldId");
-        fish.LengthPixel = sheet.GetInt(line, "LengthPixel");
-        fish.Rarity = sheet.GetEnum(line, "Rarity", Rarity::None);
+        if (sheet.GetString(line, "Id").empty()) continue;
+        FishConfig& fish =
+            AddRow(_rows, sheet, line, {.ByHand = {"Element", "WorldId", "RegionId", "Rank", "FishPower", "Mass"}});
+        fish.WorldId = "world" + sheet.GetString(line, "WorldId"); // formulas reckon with the number
         fish.Rank = line;
-        fish.MaxSpeed = sheet.GetFloat(line, "MaxSpeed");
         fish.FishPower = std::ldexp(1.0f, int(fish.Rarity) - 1);
         fish.Mass = MassOf(fish.LengthPixel);
-        _rows.push_back(std::move(fish));
     }
 }
 
 void FishFilterDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        FishFilterConfig filter;
-        filter.FilterID = sheet.GetString(line, "FilterID");
-        if (filter.FilterID.empty()) continue;
-        filter.FishIDs = sheet.GetListString(line, "FishIDs");
-        filter.WorldID = sheet.GetReferenceIfAny(line, "WorldID", "World");
-        filter.RegionID = sheet.GetString(line, "RegionID");
-        auto flag = [&](const char* name, bool& value) { value = sheet.GetBool(line, name); };
-        filter.Flags(flag);
-        _rows.push_back(std::move(filter));
-    }
+    for (int line = 0; line < sheet.Count(); ++line)
+        if (!sheet.GetString(line, "FilterID").empty()) AddRow(_rows, sheet, line, {.MayBeEmpty = {"WorldID"}});
 }
 
 void FishUpgradeDatabase::ParseConfig(const CSVData& sheet) {
@@ -130,59 +122,31 @@ void FishUpgradeDatabase::ParseConfig(const CSVData& sheet) {
     }
 }
 
-void FishingAttributesDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _fishingAttributesConfig.push_back({sheet.GetReference(line, "GameModeID", "GameMode"),
-                                            sheet.GetEnum(line, "FishingAttribute", FishingAttribute::LineTensionMax),
-                                            sheet.GetInt(line, "Level"), sheet.GetFloat(line, "Value"),
-                                            sheet.GetGoods(line, "UpgradeCost").value_or(GoodsItem())});
-}
+void FishingAttributesDatabase::ParseConfig(const CSVData& sheet) { AddRows(_fishingAttributesConfig, sheet); }
 
 void GameModeDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
-        GameModeConfig mode;
-        mode.ID = sheet.GetString(line, "ID");
-        if (mode.ID.empty() || sheet.TryGetBool(line, "Ignore", false)) continue;
-        mode.RequireTag = sheet.GetString(line, "RequireTag");
-        auto read = [&](const char* name, bool& value) { value = sheet.GetBool(line, name); };
-        mode.Switches(read);
+        if (sheet.GetString(line, "ID").empty() || sheet.TryGetBool(line, "Ignore", false)) continue;
+        GameModeConfig& mode = AddRow(_rows, sheet, line);
         if (mode.FishUpgrade && mode.FishbookPhoto) {
             LogWarning("Fishbook Photo mode only works with NoFishUpgrade. Forcing FishUpgrade to false for mode " +
                        mode.ID);
             mode.FishUpgrade = false;
         }
-        _rows.push_back(std::move(mode));
     }
 }
 
 void GameStageDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
         if (sheet.GetString(line, "Id").empty() || sheet.TryGetBool(line, "Ignore", false)) continue;
-        GameStageConfig stage;
-        auto read = [&]<class T>(const char* name, T& value) {
-            if constexpr (std::is_same_v<T, std::string>)
-                value = sheet.GetString(line, name);
-            else if constexpr (std::is_same_v<T, bool>)
-                value = sheet.GetBool(line, name);
-            else if constexpr (std::is_same_v<T, int>)
-                value = sheet.GetInt(line, name);
-            else
-                value = sheet.GetFloat(line, name);
-        };
-        stage.Authored(read);
-        sheet.GetReference(line, "WorldId", "World");
-        sheet.GetReference(line, "GameModeID", "GameMode");
-        sheet.GetReference(line, "FishFilterID", "FishFilter");
-        sheet.GetReference(line, "BaseBait", "Bait");
-        stage.Index = !_rows.empty() && _rows.back().GameModeID == stage.GameModeID ? _rows.back().Index + 1 : 0;
-        _rows.push_back(std::move(stage));
+        GameStageConfig& stage = AddRow(_rows, sheet, line, {.ByHand = {"Index"}});
+        const GameStageConfig* before = _rows.size() > 1 ? &stage - 1 : nullptr;
+        stage.Index = before && before->GameModeID == stage.GameModeID ? before->Index + 1 : 0;
     }
 }
 
 void GearDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetEnum(line, "Rarity", Rarity::None),
-                         sheet.GetEnum(line, "GoodsType", GoodsType::Hat)});
+    AddRows(_rows, sheet);
 
     for (GoodsType type : {GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves, GoodsType::Hat, GoodsType::Line,
                            GoodsType::Reel, GoodsType::Rod, GoodsType::AvatarFrame}) {
@@ -196,56 +160,21 @@ void GearDatabase::ParseConfig(const CSVData& sheet) {
 
 void KeyValueDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
-        KeyValueConfig row{sheet.GetString(line, "Key"), sheet.GetString(line, "Value")};
-        if (row.Key.empty()) continue;
+        if (sheet.GetString(line, "Key").empty()) continue;
+        AddRow(_keyValueConfig, sheet, line);
         auto key = sheet.GetEnum(line, "Key", KeyValue()); // a key that nobody knows is an error
         if (key == KeyValue::UpcomingActivityProductId) sheet.GetReferenceIfAny(line, "Value", "Product");
         if (key == KeyValue::WatchAdSkipTimerChestId) sheet.GetReferenceIfAny(line, "Value", "Chest");
-        _keyValueConfig.push_back(std::move(row));
     }
 }
 
-void LootDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _lootConfig.push_back({sheet.GetEnum(line, "Id", LootID::None), sheet.GetInt(line, "MaxCapacity")});
-}
+void LootDatabase::ParseConfig(const CSVData& sheet) { AddRows(_lootConfig, sheet); }
 
-void MicroCollectionRewardsDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _collectionRewardsConfig.push_back({sheet.GetEnum(line, "Rating", Rating::None),
-                                            sheet.GetEnum(line, "Rarity", Rarity::None),
-                                            sheet.GetGoods(line, "Reward")});
-}
+void MicroCollectionRewardsDatabase::ParseConfig(const CSVData& sheet) { AddRows(_collectionRewardsConfig, sheet); }
 
-void MissionDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        MissionConfig mission;
-        mission.ID = sheet.GetString(line, "ID");
-        mission.GameModeID = sheet.GetReference(line, "GameModeID", "GameMode");
-        mission.AssetID = sheet.GetString(line, "AssetID");
-        mission.Kind = sheet.GetEnum(line, "Kind", MissionKind::None);
-        mission.Objective = sheet.GetEnum(line, "Objective", MissionObjective::None);
-        mission.Tiers = sheet.GetListInt(line, "Tiers");
-        mission.CashReward = sheet.GetListInt(line, "CashReward");
-        mission.Rarity = sheet.GetEnum(line, "Rarity", Rarity::None);
-        mission.Rating = sheet.GetEnum(line, "Rating", Rating::None);
-        mission.Element = sheet.GetEnum(line, "Element", Element::None);
-        mission.AnyElement = sheet.GetBool(line, "AnyElement");
-        mission.IsPremium = sheet.GetBool(line, "IsPremium");
-        mission.Multiplier = sheet.GetInt(line, "Multiplier");
-        mission.ChestID = sheet.GetReferenceIfAny(line, "ChestID", "Chest");
-        mission.Rank = sheet.GetInt(line, "Rank");
-        _rows.push_back(std::move(mission));
-    }
-}
+void MissionDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet, {.MayBeEmpty = {"ChestID"}}); }
 
-void PlayerLevelDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _playerLevelConfig.push_back({sheet.GetReference(line, "GameModeID", "GameMode"), sheet.GetInt(line, "Level"),
-                                      sheet.GetInt(line, "XP"), sheet.GetGoods(line, "BaseReward1"),
-                                      sheet.GetGoods(line, "BaseReward2"), sheet.GetGoods(line, "VIPReward1"),
-                                      sheet.GetGoods(line, "VIPReward2")});
-}
+void PlayerLevelDatabase::ParseConfig(const CSVData& sheet) { AddRows(_playerLevelConfig, sheet); }
 
 void PlayerNameDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
@@ -255,36 +184,20 @@ void PlayerNameDatabase::ParseConfig(const CSVData& sheet) {
     }
 }
 
-void PowerUpDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetEnum(line, "Type", PowerUpType::KillFishes),
-                         sheet.GetEnum(line, "RarityEffect", Rarity::None),
-                         sheet.GetEnum(line, "RarityVisual", Rarity::None),
-                         sheet.GetEnum(line, "Element", Element::None), sheet.GetInt(line, "MaxCapacity")});
-}
+void PowerUpDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet); }
 
-void ProductDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        auto cost = sheet.GetGoods(line, "Cost"), reward = sheet.GetGoods(line, "Reward");
-        if (!cost || !reward) sheet.AddError(line, "a product needs a cost and a reward");
-        _rows.push_back({sheet.GetString(line, "ID"), sheet.GetEnum(line, "GroupID", ProductGroupID::None),
-                         cost.value_or(GoodsItem()), reward.value_or(GoodsItem()),
-                         sheet.GetEnum(line, "Rarity", Rarity::None)});
-    }
-}
+void ProductDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet); }
 
 void ScheduledPromoDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line)
-        _rows.push_back({sheet.GetString(line, "Id"), sheet.GetFloat(line, "CooldownHours"),
-                         sheet.GetReferenceIfAny(line, "GameModeID", "GameMode"), sheet.GetInt(line, "LevelRequired")});
+    AddRows(_rows, sheet, {.MayBeEmpty = {"GameModeID"}});
 }
 
 void WorldDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line) {
-        WorldConfig world{sheet.GetString(line, "Id"), sheet.GetString(line, "SkinId"), line};
-        if (world.Id.empty()) continue;
+        if (sheet.GetString(line, "Id").empty()) continue;
+        WorldConfig& world = AddRow(_rows, sheet, line, {.ByHand = {"Index"}});
         if (world.SkinId.empty()) world.SkinId = world.Id;
-        _rows.push_back(std::move(world));
+        world.Index = line;
     }
 }
 
@@ -296,34 +209,19 @@ void ServerRules::ParseConfig(const std::map<std::string, CSVData>& sheets) {
         while (line < values.Count() && values.GetString(line, "Key") != name) ++line;
         if (line == values.Count()) return values.AddError(0, "there is no row '" + std::string(name) + "'");
         ++known;
-        if constexpr (std::is_same_v<T, int>)
-            value = values.GetInt(line, "Value");
-        else if constexpr (std::is_same_v<T, float>)
-            value = values.GetFloat(line, "Value");
-        else
+        if constexpr (std::is_same_v<T, std::vector<std::string>>)
             value = values.GetReferences(line, "Value", "Chest");
+        else
+            ReadCell(values, line, "Value", value);
     };
     Values(read);
     if (known < values.Count()) values.AddError(0, "holds rows that nobody knows");
 
-    auto& catches = sheets.at("ServerCatch");
-    for (int line = 0; line < catches.Count(); ++line)
-        Catches.push_back({catches.GetEnum(line, "Rarity", Rarity::None), catches.GetInt(line, "SaleValue"),
-                           catches.GetInt(line, "XP")});
-    auto& spawns = sheets.at("ServerSpawn");
-    for (int line = 0; line < spawns.Count(); ++line)
-        Spawns.push_back({spawns.GetReference(line, "GameStageID", "GameStage"), spawns.GetListInt(line, "Weights")});
-    auto& baits = sheets.at("ServerBait");
-    for (int line = 0; line < baits.Count(); ++line)
-        Baits.push_back({baits.GetReference(line, "BaitID", "Bait"), baits.GetFloat(line, "Lure")});
-    auto& chests = sheets.at("ServerChest");
-    for (int line = 0; line < chests.Count(); ++line)
-        Chests.push_back({chests.GetReference(line, "ChestID", "Chest"), chests.GetInt(line, "Coins"),
-                          chests.GetInt(line, "Shrimp")});
-    auto& missions = sheets.at("ServerMission");
-    for (int line = 0; line < missions.Count(); ++line)
-        DailyMissions.push_back({missions.GetReference(line, "MissionID", "Mission"), missions.GetInt(line, "LevelMin"),
-                                 missions.GetInt(line, "LevelMax")});
+    AddRows(Catches, sheets.at("ServerCatch"));
+    AddRows(Spawns, sheets.at("ServerSpawn"));
+    AddRows(Baits, sheets.at("ServerBait"));
+    AddRows(Chests, sheets.at("ServerChest"));
+    AddRows(DailyMissions, sheets.at("ServerMission"));
 }
 
 }

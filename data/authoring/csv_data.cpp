@@ -97,9 +97,6 @@ template<class T> T CSVData::Required(int line, std::string_view field, const ch
 }
 
 int CSVData::GetInt(int line, std::string_view field) const { return Required<int>(line, field, "whole number"); }
-int CSVData::TryGetInt(int line, std::string_view field, int def) const {
-    return Parsed<int>(line, field).value_or(def);
-}
 
 std::vector<int> CSVData::GetListInt(int line, std::string_view field, char delimiter) const {
     std::vector<int> numbers;
@@ -113,9 +110,6 @@ std::vector<int> CSVData::GetListInt(int line, std::string_view field, char deli
 }
 
 float CSVData::GetFloat(int line, std::string_view field) const { return Required<float>(line, field, "number"); }
-float CSVData::TryGetFloat(int line, std::string_view field, float def) const {
-    return Parsed<float>(line, field).value_or(def);
-}
 
 bool CSVData::GetBool(int line, std::string_view field) const {
     return (!HasField(field) || !GetString(line, field).empty()) && Required<bool>(line, field, "True or False");

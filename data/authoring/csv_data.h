@@ -19,10 +19,8 @@ public:
     std::string GetString(int line, std::string_view field) const;
     std::vector<std::string> GetListString(int line, std::string_view field, char delimiter = ',') const;
     int GetInt(int line, std::string_view field) const;
-    int TryGetInt(int line, std::string_view field, int def) const;
     std::vector<int> GetListInt(int line, std::string_view field, char delimiter = ',') const;
     float GetFloat(int line, std::string_view field) const;
-    float TryGetFloat(int line, std::string_view field, float def) const;
     bool GetBool(int line, std::string_view field) const; // an empty cell is false
     bool TryGetBool(int line, std::string_view field, bool def) const;
 

@@ -17,9 +17,6 @@ struct FishFilterConfig {
         field("FishIDs", FishIDs);
         field("WorldID", WorldID);
         field("RegionID", RegionID);
-        Flags(field);
-    }
-    template<class Visitor> void Flags(Visitor& field) {
         field("Common", Common);
         field("Uncommon", Uncommon);
         field("Rare", Rare);

@@ -24,9 +24,6 @@ struct GameModeConfig {
     template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);
         field("RequireTag", RequireTag);
-        Switches(field);
-    }
-    template<class Visitor> void Switches(Visitor& field) {
         field("DisableActivities", DisableActivities);
         field("DisablePowerups", DisablePowerups);
         field("IsTutorial", IsTutorial);

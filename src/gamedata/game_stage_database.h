@@ -27,10 +27,6 @@ struct GameStageConfig {
     }
 
     template<class Visitor> void Fields(Visitor& field) {
-        Authored(field);
-        field("Index", Index);
-    }
-    template<class Visitor> void Authored(Visitor& field) {
         field("Id", Id);
         field("WorldId", WorldId);
         field("GameModeID", GameModeID);
@@ -55,6 +51,7 @@ struct GameStageConfig {
         field("FLCBaseFishPower", FLCBaseFishPower);
         field("FLCExtraPowerPerRarityLevel", FLCExtraPowerPerRarityLevel);
         field("FLCExtraPowerForScaleFactor", FLCExtraPowerForScaleFactor);
+        field("Index", Index);
     }
 };
 

@@ -113,6 +113,8 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"GameStage", "gameStageAdventure3", "FishFilterID", "", "@: column FishFilterID is empty"},
         {"Product", "productBaitSquid", "RewardGoodsId", "baitSquit", "@: there is no 'baitSquit' in Bait.tsv"},
         {"Product", "productBaitSquid", "CostGoodsId", "Cush", "@: there are no goods 'Cush' of this type"},
+        {"Product", "productBaitSquid", "CostGoodsType", "", "@: column CostGoodsType is empty"},
+        {"Activity", "activityTogetherFish", "RewardChestID", "chestBest", "@: there is no 'chestBest' in Chest.tsv"},
         {"FishFilter", "fishFilterAdventure1", "FishIDs", "fishPufer",
          "Invalid fishID 'fishPufer' in filter 'fishFilterAdventure1'"},
         {"Gear", "rod3", "Id", "rod2", "@: 'rod2' stands twice"},
