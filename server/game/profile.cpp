@@ -242,8 +242,7 @@ FishBookEntryProfile Profile::Fish(uint16_t species) const {
 
 int Profile::FisherScore() const {
     int score = 0;
-    for (auto& [id, entry] : _fishes)
-        if (entry.Scale > 0) score += int(FishUtil::ComputeRatingFromFactor(entry.Scale)) + 1;
+    for (auto& [id, entry] : _fishes) score += FishUtil::GetFisherScore(entry.Scale);
     return score;
 }
 

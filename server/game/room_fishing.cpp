@@ -96,7 +96,7 @@ void Room::Bite(Client& client, Entity& entity) {
     bool isCritical = Random::Global().Float(0, 100) < profile.Attribute(FishingAttribute::CriticalHit);
     float damage = float(AttackOf(client)) * (isCritical ? _data.Rules.CriticalFactor : 1);
     int level = _mode.FishUpgrade ? profile.Fish(entity.Type).Level : 0;
-    float bonus = profile.Attribute(FishingAttribute::GrowFish) / 100 + _data.Rules.FishLevelGrowth * float(level);
+    float bonus = profile.Attribute(FishingAttribute::GrowFish) / 100 + FishUtil::GetFishSizeBonus(level);
 
     client.Line.Fish = entity.Id;
     client.Line.BittenAt = Clock::Seconds();
@@ -170,8 +170,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
 
     FishBookEntryProfile entry = profile.Fish(fish.Species->HashedId());
     bool isNew = entry.Scale == 0;
-    auto score = [](float of) { return of > 0 ? int(FishUtil::ComputeRatingFromFactor(of)) + 1 : 0; };
-    int scoreIncrease = std::max(0, score(scale) - score(entry.Scale));
+    int scoreIncrease = std::max(0, FishUtil::GetFisherScore(scale) - FishUtil::GetFisherScore(entry.Scale));
     entry.Scale = std::max(entry.Scale, scale);
     entry.Count = std::min(entry.Count + 1, 4095);
     int xp = std::clamp(_data.Rules.CatchXP(*fish.Species, scale, isNew), 1, 255);

@@ -29,7 +29,6 @@ struct ServerRules {
     float CriticalFactor = 0; // on the damage of a bite
     int MaxBites = 0;         // a fish that needs more ignores the hook
     int NewSpeciesXP = 0;
-    float FishLevelGrowth = 0; // how much nearer to the largest scale a level brings the species
     int FishLevelCash = 0, FishLevelXP = 0;
     int BonusEffectRarity = 0;      // gear from this rarity on has a second effect,
     int CosmeticEffectRarity = 0;   // and from this one on a look
@@ -119,7 +118,6 @@ struct ServerRules {
         field("CriticalFactor", CriticalFactor);
         field("MaxBites", MaxBites);
         field("NewSpeciesXP", NewSpeciesXP);
-        field("FishLevelGrowth", FishLevelGrowth);
         field("FishLevelCash", FishLevelCash);
         field("FishLevelXP", FishLevelXP);
         field("BonusEffectRarity", BonusEffectRarity);

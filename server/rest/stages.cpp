@@ -21,7 +21,7 @@ GameStageScore ScoreOf(const GameDatabases& tables, const GameStageConfig& stage
     for (const FishConfig* fish : tables.FishDB().GetConfigsForFishIDs(filter->FishIDs)) {
         auto caught = book.find(fish->HashedId());
         if (caught == book.end() || caught->second.Scale <= 0) continue;
-        score.FisherScore += int(FishUtil::ComputeRatingFromFactor(caught->second.Scale)) + 1;
+        score.FisherScore += FishUtil::GetFisherScore(caught->second.Scale);
         score.UpgradeCount += caught->second.Level;
         ++(fish->SpecialFish() ? score.SpecialCount : score.NormalCount);
     }

@@ -18,6 +18,11 @@ struct FishUtil {
     static int FullHitPoints(const FishConfig& species, float scaleFactor, const GameStageConfig& stage);
     static int FishScaleFloatToInt(float scale);
     static float FishScaleIntToFloat(int scale) { return float(scale * 0.000001); }
+    static float GetFishSizeBonus(int level) { return float(level) * 0.05f; } // how much nearer to the largest scale
+    // What the largest one caught adds to the fisher score: 1 for a D to 5 for an S, nothing when there is none.
+    static int GetFisherScore(float scaleFactor) {
+        return scaleFactor > 0 ? int(ComputeRatingFromFactor(scaleFactor)) + 1 : 0;
+    }
     static int GetFishScore(float scaleFactor); // the whole number; a warning and the smallest for any other factor
 };
 

@@ -66,8 +66,7 @@ int PlayerFishBook::GetFishCaughtCount(const Configs& fishConfigs) const {
 int PlayerFishBook::ComputeFisherScoreForFishIDs(const FishIDs& fishIDs) const {
     int score = 0;
     for (const FishConfig* fish : _fishDB.GetConfigsForFishIDs(fishIDs))
-        if (float scale = GetByHashedId(fish->HashedId()).Scale; scale > 0)
-            score += GetFisherScore(FishUtil::ComputeRatingFromFactor(scale));
+        score += FishUtil::GetFisherScore(GetByHashedId(fish->HashedId()).Scale);
     return score;
 }
 

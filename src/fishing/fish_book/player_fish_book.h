@@ -43,7 +43,6 @@ public:
     Configs GetNormalFishConfigs(const FishIDs& fishIDs) const { return Filter(fishIDs, false); }
     Configs GetSpecialFishConfigs(const FishIDs& fishIDs) const { return Filter(fishIDs, true); }
     int GetFishCaughtCount(const Configs& fishConfigs) const;
-    static int GetFisherScore(Rating rating) { return int(rating) + 1; }
     int ComputeFisherScoreForFishIDs(const FishIDs& fishIDs) const;
     int GetFisherScoreMax(const FishIDs& fishIDs) const { return _fishDB.GetMaxFisherScoreForFishIDs(fishIDs); }
     int ComputeTotalUpgradeCount(const FishIDs& fishIDs) const;
@@ -58,7 +57,6 @@ public:
     std::optional<GoodsItem> GetUpgradeCost(const FishConfig& fishConfig) const;
     const FishConfig* GetCheapestUpgradableFish() const; // none when there is none
 
-    static float GetFishSizeBonus(int level) { return float(level) * 0.05f; }
     static std::string GetFishPictureName(const GameModeConfig& gameModeConfig, const std::string& fishId) {
         return gameModeConfig.FishbookPhoto ? gameModeConfig.ID + "-" + fishId : "picture";
     }

@@ -6,6 +6,7 @@
 #include "common/localization.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/fish_book/player_fish_book.h"
+#include "gamedata/fish_util.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
@@ -102,8 +103,8 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
         _bonusLevelMeterLabel->SetText(FormatText("{0}/{1}", {entry.Count, needed}));
     }
     if (animate) DOBerp(*_fishSizeBonusLabel, 2.5f, 0.3f);
-    _fishSizeBonusLabel->SetText(FormatText(
-        "<size=+5>{0}%</size>", {RoundToWhole(double(100 * PlayerFishBook::GetFishSizeBonus(entry.Level)))}));
+    _fishSizeBonusLabel->SetText(
+        FormatText("<size=+5>{0}%</size>", {RoundToWhole(double(100 * FishUtil::GetFishSizeBonus(entry.Level)))}));
     UpgradeButton->SetText(isMaxed   ? "txt_upgradeFishMaxed"
                            : hasFish ? "txt_upgradeFishButton"
                                      : "txt_upgradeFishButtonNotEnoughFish",
