@@ -7,9 +7,9 @@
 
 namespace tidewake {
 
-struct NetworkMessageActivityRequest : ClientMessage<NetworkMessageType::ActivityRequest> {};
+struct NetworkMessageActivityRequest : MessageOf<NetworkMessageType::ActivityRequest> {};
 
-struct NetworkMessageActivityUpdate : ServerMessage<NetworkMessageType::ActivityUpdate> {
+struct NetworkMessageActivityUpdate : MessageOf<NetworkMessageType::ActivityUpdate> {
     uint16_t ActivityHashedID = 0;
     uint32_t StartTime = 0, EndTime = 0; // seconds after midnight UTC; an end before the start is tomorrow's
     uint16_t TargetFishHashedID = 0;
@@ -25,19 +25,19 @@ struct NetworkMessageActivityUpdate : ServerMessage<NetworkMessageType::Activity
     }
 };
 
-struct NetworkMessageMissionStateRequest : ClientMessage<NetworkMessageType::MissionStateRequest> {
+struct NetworkMessageMissionStateRequest : MessageOf<NetworkMessageType::MissionStateRequest> {
     std::vector<uint16_t> MissionsID; // none: all of them
 
     void Slots(auto& slots) { slots(MissionsID); }
 };
 
-struct NetworkMessageMissionStateUpdate : ServerMessage<NetworkMessageType::MissionStateUpdate> {
+struct NetworkMessageMissionStateUpdate : MessageOf<NetworkMessageType::MissionStateUpdate> {
     std::vector<NetworkMissionStateData> MissionsState;
 
     void Slots(auto& slots) { slots(MissionsState); }
 };
 
-struct NetworkMessageMissionActionRequest : ClientMessage<NetworkMessageType::MissionActionRequest> {
+struct NetworkMessageMissionActionRequest : MessageOf<NetworkMessageType::MissionActionRequest> {
     uint16_t MissionID = 0;
     MissionAction Action = MissionAction::None;
 
@@ -45,25 +45,25 @@ struct NetworkMessageMissionActionRequest : ClientMessage<NetworkMessageType::Mi
 };
 
 // A leaderboard of the backend has changed.
-struct NetworkMessageLeaderboardRefreshed : ServerMessage<NetworkMessageType::LeaderboardRefreshed> {
+struct NetworkMessageLeaderboardRefreshed : MessageOf<NetworkMessageType::LeaderboardRefreshed> {
     std::string LeaderboardID;
 
     void Slots(auto& slots) { slots(LeaderboardID); }
 };
 
-struct NetworkMessageInboxOpenRequest : ClientMessage<NetworkMessageType::InboxOpenRequest> {
+struct NetworkMessageInboxOpenRequest : MessageOf<NetworkMessageType::InboxOpenRequest> {
     std::optional<std::string> MessageID;
 
     void Slots(auto& slots) { slots(MessageID); }
 };
 
-struct NetworkMessageInboxOpenReply : ServerMessage<NetworkMessageType::InboxOpenReply> {
+struct NetworkMessageInboxOpenReply : MessageOf<NetworkMessageType::InboxOpenReply> {
     GoodsInventory Reward;
 
     void Slots(auto& slots) { slots(Reward); }
 };
 
 // The inbox of the backend has changed.
-struct NetworkMessageInboxRefresh : ServerMessage<NetworkMessageType::InboxRefresh> {};
+struct NetworkMessageInboxRefresh : MessageOf<NetworkMessageType::InboxRefresh> {};
 
 }

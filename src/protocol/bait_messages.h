@@ -6,47 +6,47 @@
 
 namespace tidewake {
 
-struct NetworkMessageBaitEquip : ClientMessage<NetworkMessageType::BaitEquip> {
+struct NetworkMessageBaitEquip : MessageOf<NetworkMessageType::BaitEquip> {
     uint16_t HashedBaitID = 0;
 
     void Slots(auto& slots) { slots(HashedBaitID); }
 };
 
-struct NetworkMessageBaitMultiplierRequest : ClientMessage<NetworkMessageType::BaitMultiplierRequest> {
+struct NetworkMessageBaitMultiplierRequest : MessageOf<NetworkMessageType::BaitMultiplierRequest> {
     int Multiplier = 0;
 
     void Slots(auto& slots) { slots(Multiplier); }
 };
 
-struct NetworkMessagePowerUpUse : ClientMessage<NetworkMessageType::PowerUpUse> {
+struct NetworkMessagePowerUpUse : MessageOf<NetworkMessageType::PowerUpUse> {
     uint16_t HashedPowerUpID = 0;
 
     void Slots(auto& slots) { slots(HashedPowerUpID); }
 };
 
 // Somebody in the room has used one.
-struct NetworkMessagePowerUpActivated : ServerMessage<NetworkMessageType::PowerUpActivated> {
+struct NetworkMessagePowerUpActivated : MessageOf<NetworkMessageType::PowerUpActivated> {
     uint32_t ActivatorEntityID = 0; // its owner is the player
     uint16_t HashedPowerUpID = 0;
 
     void Slots(auto& slots) { slots(ActivatorEntityID, HashedPowerUpID); }
 };
 
-struct NetworkMessageAdRewardRequest : ClientMessage<NetworkMessageType::AdRewardRequest> {
+struct NetworkMessageAdRewardRequest : MessageOf<NetworkMessageType::AdRewardRequest> {
     uint16_t AdPlacementHashedID = 0;
     uint16_t RewardProductHashedID = 0;
 
     void Slots(auto& slots) { slots(AdPlacementHashedID, RewardProductHashedID); }
 };
 
-struct NetworkMessageAdRewardReply : ServerMessage<NetworkMessageType::AdRewardReply> {
+struct NetworkMessageAdRewardReply : MessageOf<NetworkMessageType::AdRewardReply> {
     GoodsInventory Reward;
 
     void Slots(auto& slots) { slots(Reward); }
 };
 
 // The ad skips the wait of a chest slot.
-struct NetworkMessageAdRewardOpenSlotRequest : ClientMessage<NetworkMessageType::AdRewardOpenSlotRequest> {
+struct NetworkMessageAdRewardOpenSlotRequest : MessageOf<NetworkMessageType::AdRewardOpenSlotRequest> {
     uint16_t AdPlacementHashedID = 0;
     int ChestSlotIndex = 0;
 

@@ -6,14 +6,14 @@
 
 namespace tidewake {
 
-struct NetworkMessageChatMessage : ClientMessage<NetworkMessageType::ChatMessage> {
+struct NetworkMessageChatMessage : MessageOf<NetworkMessageType::ChatMessage> {
     std::string Message;
     uint64_t SenderClientID = 0;
 
     void Slots(auto& slots) { slots(Message, SenderClientID); }
 };
 
-struct NetworkMessageEmoteMessage : ClientMessage<NetworkMessageType::EmoteMessage> {
+struct NetworkMessageEmoteMessage : MessageOf<NetworkMessageType::EmoteMessage> {
     uint16_t EmoteHashedID = 0;
     uint64_t SenderClientID = 0;
     uint32_t SenderEntityID = 0; // the boat; filled in by the server
@@ -21,13 +21,13 @@ struct NetworkMessageEmoteMessage : ClientMessage<NetworkMessageType::EmoteMessa
     void Slots(auto& slots) { slots(EmoteHashedID, SenderClientID, SenderEntityID); }
 };
 
-struct NetworkMessageTutorialCompleted : ClientMessage<NetworkMessageType::TutorialCompleted> {
+struct NetworkMessageTutorialCompleted : MessageOf<NetworkMessageType::TutorialCompleted> {
     enum TutorialID TutorialID = TutorialID::None;
 
     void Slots(auto& slots) { slots(TutorialID); }
 };
 
-struct NetworkMessageTutorialUpdate : ServerMessage<NetworkMessageType::TutorialUpdate> {
+struct NetworkMessageTutorialUpdate : MessageOf<NetworkMessageType::TutorialUpdate> {
     uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
 
     void Slots(auto& slots) { slots(TutorialStates); }

@@ -7,13 +7,13 @@
 
 namespace tidewake {
 
-struct NetworkMessageChestOpenRequest : ClientMessage<NetworkMessageType::ChestOpenRequest> {
+struct NetworkMessageChestOpenRequest : MessageOf<NetworkMessageType::ChestOpenRequest> {
     uint16_t ChestHashedID = 0;
 
     void Slots(auto& slots) { slots(ChestHashedID); }
 };
 
-struct NetworkMessageChestOpenReply : ServerMessage<NetworkMessageType::ChestOpenReply> {
+struct NetworkMessageChestOpenReply : MessageOf<NetworkMessageType::ChestOpenReply> {
     uint16_t ChestHashedID = 0;
     GoodsInventory Reward;
     uint64_t RewardKitID = 0; // 0: none
@@ -21,23 +21,23 @@ struct NetworkMessageChestOpenReply : ServerMessage<NetworkMessageType::ChestOpe
     void Slots(auto& slots) { slots(ChestHashedID, Reward, RewardKitID); }
 };
 
-struct NetworkMessageChestSlotsStatusRequest : ClientMessage<NetworkMessageType::ChestSlotsStatusRequest> {};
+struct NetworkMessageChestSlotsStatusRequest : MessageOf<NetworkMessageType::ChestSlotsStatusRequest> {};
 
-struct NetworkMessageChestSlotsStatusReply : ServerMessage<NetworkMessageType::ChestSlotsStatusReply> {
+struct NetworkMessageChestSlotsStatusReply : MessageOf<NetworkMessageType::ChestSlotsStatusReply> {
     std::vector<SlotState> States;
     uint16_t OverflowChestHashedID = 0; // a chest that found no free slot; 0: none
 
     void Slots(auto& slots) { slots(States, OverflowChestHashedID); }
 };
 
-struct NetworkMessageChestSlotActionRequest : ClientMessage<NetworkMessageType::ChestSlotActionRequest> {
+struct NetworkMessageChestSlotActionRequest : MessageOf<NetworkMessageType::ChestSlotActionRequest> {
     int SlotIndex = 0;
     SlotAction Action = SlotAction::None;
 
     void Slots(auto& slots) { slots(SlotIndex, Action); }
 };
 
-struct NetworkMessageCheckInUpdate : ServerMessage<NetworkMessageType::CheckInUpdate> {
+struct NetworkMessageCheckInUpdate : MessageOf<NetworkMessageType::CheckInUpdate> {
     int StreakCount = 0, DailyCount = 0;
     GoodsInventory StreakReward, DailyReward;
 

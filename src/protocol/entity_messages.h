@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-struct NetworkMessageEntitySpawn : ServerMessage<NetworkMessageType::EntitySpawn> {
+struct NetworkMessageEntitySpawn : MessageOf<NetworkMessageType::EntitySpawn> {
     uint32_t EntityId = 0;
     uint64_t OwnerId = 0; // the client that simulates it; 0: the server
     EntityKind Kind = EntityKind::None;
@@ -16,34 +16,34 @@ struct NetworkMessageEntitySpawn : ServerMessage<NetworkMessageType::EntitySpawn
     void Slots(auto& slots) { slots(EntityId, OwnerId, Kind, Type, Position); }
 };
 
-struct NetworkMessageEntityDespawn : ServerMessage<NetworkMessageType::EntityDespawn> {
+struct NetworkMessageEntityDespawn : MessageOf<NetworkMessageType::EntityDespawn> {
     uint32_t EntityId = 0;
 
     void Slots(auto& slots) { slots(EntityId); }
 };
 
 // An entity has a new owner.
-struct NetworkMessageEntityUpdate : ServerMessage<NetworkMessageType::EntityUpdate> {
+struct NetworkMessageEntityUpdate : MessageOf<NetworkMessageType::EntityUpdate> {
     uint32_t EntityId = 0;
     uint64_t OwnerId = 0;
 
     void Slots(auto& slots) { slots(EntityId, OwnerId); }
 };
 
-struct NetworkMessageEntityRequest : ClientMessage<NetworkMessageType::EntityRequest> {
+struct NetworkMessageEntityRequest : MessageOf<NetworkMessageType::EntityRequest> {
     uint32_t EntityId = 0;
 
     void Slots(auto& slots) { slots(EntityId); }
 };
 
 // Where the sender's entities are. They travel last first; the order means nothing.
-struct NetworkMessageSyncEntities : ClientMessage<NetworkMessageType::SyncEntities> {
+struct NetworkMessageSyncEntities : MessageOf<NetworkMessageType::SyncEntities> {
     std::vector<EntityState> States;
 
     void Slots(auto& slots) { slots(States); }
 };
 
-struct NetworkMessageDecoratorSpawn : ServerMessage<NetworkMessageType::DecoratorSpawn> {
+struct NetworkMessageDecoratorSpawn : MessageOf<NetworkMessageType::DecoratorSpawn> {
     uint32_t DecoratorId = 0;
     uint32_t ParentId = 0; // the entity it is attached to
     DecoratorKind Kind = DecoratorKind::None;
@@ -52,26 +52,26 @@ struct NetworkMessageDecoratorSpawn : ServerMessage<NetworkMessageType::Decorato
     void Slots(auto& slots) { slots(DecoratorId, ParentId, Kind, Type); }
 };
 
-struct NetworkMessageDecoratorDespawn : ServerMessage<NetworkMessageType::DecoratorDespawn> {
+struct NetworkMessageDecoratorDespawn : MessageOf<NetworkMessageType::DecoratorDespawn> {
     uint32_t DecoratorId = 0;
 
     void Slots(auto& slots) { slots(DecoratorId); }
 };
 
-struct NetworkMessageDecoratorRequest : ClientMessage<NetworkMessageType::DecoratorRequest> {
+struct NetworkMessageDecoratorRequest : MessageOf<NetworkMessageType::DecoratorRequest> {
     uint32_t DecoratorId = 0;
 
     void Slots(auto& slots) { slots(DecoratorId); }
 };
 
-struct NetworkMessageSyncFisherAnimation : ClientMessage<NetworkMessageType::SyncFisherAnimation> {
+struct NetworkMessageSyncFisherAnimation : MessageOf<NetworkMessageType::SyncFisherAnimation> {
     uint32_t EntityID = 0; // the boat
     FisherAnimationState State = FisherAnimationState::normal;
 
     void Slots(auto& slots) { slots(EntityID, State); }
 };
 
-struct NetworkMessagePlayerOccupationSync : ClientMessage<NetworkMessageType::PlayerOccupationSync> {
+struct NetworkMessagePlayerOccupationSync : MessageOf<NetworkMessageType::PlayerOccupationSync> {
     PlayerOccupation CurrentOccupation = PlayerOccupation::None;
 
     void Slots(auto& slots) { slots(CurrentOccupation); }

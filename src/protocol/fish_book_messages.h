@@ -7,18 +7,18 @@
 
 namespace tidewake {
 
-struct NetworkMessageFishBookRequest : ClientMessage<NetworkMessageType::FishBookRequest> {};
+struct NetworkMessageFishBookRequest : MessageOf<NetworkMessageType::FishBookRequest> {};
 
-struct NetworkMessageFishBookUpdate : ServerMessage<NetworkMessageType::FishBookUpdate> {
+struct NetworkMessageFishBookUpdate : MessageOf<NetworkMessageType::FishBookUpdate> {
     std::vector<FishBookEntryProfile> Fishes;
 
     void Slots(auto& slots) { slots(Fishes); }
 };
 
-struct NetworkMessageCollectionStateRequest : ClientMessage<NetworkMessageType::CollectionStateRequest> {};
+struct NetworkMessageCollectionStateRequest : MessageOf<NetworkMessageType::CollectionStateRequest> {};
 
 // For each collection the next rating whose reward may be redeemed; those not named have not changed.
-struct NetworkMessageCollectionStateReply : ServerMessage<NetworkMessageType::CollectionStateReply> {
+struct NetworkMessageCollectionStateReply : MessageOf<NetworkMessageType::CollectionStateReply> {
     std::map<Rarity, Rating> RarityRating;
     std::map<Element, Rating> SpecialRating;
 
@@ -26,14 +26,14 @@ struct NetworkMessageCollectionStateReply : ServerMessage<NetworkMessageType::Co
 };
 
 // A collection belongs to an element or else to a rarity.
-struct NetworkMessageCollectionRedeemRequest : ClientMessage<NetworkMessageType::CollectionRedeemRequest> {
+struct NetworkMessageCollectionRedeemRequest : MessageOf<NetworkMessageType::CollectionRedeemRequest> {
     enum Element Element = Element::None;
     enum Rarity Rarity = Rarity::None;
 
     void Slots(auto& slots) { slots(Element, Rarity); }
 };
 
-struct NetworkMessageCollectionRedeemReply : ServerMessage<NetworkMessageType::CollectionRedeemReply> {
+struct NetworkMessageCollectionRedeemReply : MessageOf<NetworkMessageType::CollectionRedeemReply> {
     GoodsInventory Reward;
     std::map<Rarity, Rating> RarityRating;
     std::map<Element, Rating> SpecialRating;

@@ -6,21 +6,21 @@
 
 namespace tidewake {
 
-struct NetworkMessageLineCast : ClientMessage<NetworkMessageType::LineCast> {
+struct NetworkMessageLineCast : MessageOf<NetworkMessageType::LineCast> {
     uint32_t SenderEntityID = 0; // the boat
     int BaitMultiplier = 0;      // filled in by the server
 
     void Slots(auto& slots) { slots(SenderEntityID, BaitMultiplier); }
 };
 
-struct NetworkMessageLineBroken : ClientMessage<NetworkMessageType::LineBroken> {
+struct NetworkMessageLineBroken : MessageOf<NetworkMessageType::LineBroken> {
     uint32_t HookEntityID = 0;
 
     void Slots(auto& slots) { slots(HookEntityID); }
 };
 
 // A fish bites.
-struct NetworkMessageFishHooked : ServerMessage<NetworkMessageType::FishHooked> {
+struct NetworkMessageFishHooked : MessageOf<NetworkMessageType::FishHooked> {
     uint32_t HookEntityID = 0;
     uint32_t HookedEntityID = 0; // the fish
     int Damage = 0;              // to its hit points
@@ -31,14 +31,14 @@ struct NetworkMessageFishHooked : ServerMessage<NetworkMessageType::FishHooked> 
 };
 
 // The hook is back at the boat.
-struct NetworkMessageHookCollected : ClientMessage<NetworkMessageType::HookCollected> {
+struct NetworkMessageHookCollected : MessageOf<NetworkMessageType::HookCollected> {
     uint32_t HookEntityID = 0;
     uint32_t HookedEntityID = 0; // 0: nothing hangs on it
 
     void Slots(auto& slots) { slots(HookEntityID, HookedEntityID); }
 };
 
-struct NetworkMessageFishCollected : ServerMessage<NetworkMessageType::FishCollected> {
+struct NetworkMessageFishCollected : MessageOf<NetworkMessageType::FishCollected> {
     uint32_t HookEntityID = 0, FishEntityID = 0;
     float ScaleFactor = 0;
     int SaleValue = 0;  // coins, before the two below
@@ -52,7 +52,7 @@ struct NetworkMessageFishCollected : ServerMessage<NetworkMessageType::FishColle
     }
 };
 
-struct NetworkMessageFishSpawn : ServerMessage<NetworkMessageType::FishSpawn> {
+struct NetworkMessageFishSpawn : MessageOf<NetworkMessageType::FishSpawn> {
     uint32_t EntityId = 0;
     uint64_t OwnerId = 0; // the client that simulates it; 0: the server
     EntityKind Kind = EntityKind::Fish;
@@ -64,23 +64,23 @@ struct NetworkMessageFishSpawn : ServerMessage<NetworkMessageType::FishSpawn> {
     void Slots(auto& slots) { slots(EntityId, OwnerId, Type, ScaleFactor, Position, HP); }
 };
 
-struct NetworkMessageFishStatusUpdate : ServerMessage<NetworkMessageType::FishStatusUpdate> {
+struct NetworkMessageFishStatusUpdate : MessageOf<NetworkMessageType::FishStatusUpdate> {
     uint32_t EntityID = 0;
     int16_t HP = 0;
 
     void Slots(auto& slots) { slots(EntityID, HP); }
 };
 
-struct NetworkMessageSpecialFishAppeared : ServerMessage<NetworkMessageType::SpecialFishAppeared> {
+struct NetworkMessageSpecialFishAppeared : MessageOf<NetworkMessageType::SpecialFishAppeared> {
     uint16_t FishHashedId = 0;
 
     void Slots(auto& slots) { slots(FishHashedId); }
 };
 
-struct NetworkMessageMeteoStatusRequest : ClientMessage<NetworkMessageType::MeteoStatusRequest> {};
+struct NetworkMessageMeteoStatusRequest : MessageOf<NetworkMessageType::MeteoStatusRequest> {};
 
 // The weather and what comes next. Times are seconds since 1970 UTC; 0: no forecast.
-struct NetworkMessageMeteoStatusUpdate : ServerMessage<NetworkMessageType::MeteoStatusUpdate> {
+struct NetworkMessageMeteoStatusUpdate : MessageOf<NetworkMessageType::MeteoStatusUpdate> {
     enum MeteoStatus MeteoStatus = MeteoStatus::Dawn;
     enum MeteoStatus MeteoStatusUpcoming1 = MeteoStatus::Dawn;
     uint32_t MeteoStatusUpcoming1StartTime = 0;
@@ -93,7 +93,7 @@ struct NetworkMessageMeteoStatusUpdate : ServerMessage<NetworkMessageType::Meteo
     }
 };
 
-struct NetworkMessageFishUpgrade : ClientMessage<NetworkMessageType::FishUpgrade> {
+struct NetworkMessageFishUpgrade : MessageOf<NetworkMessageType::FishUpgrade> {
     uint16_t FishHashedId = 0;
 
     void Slots(auto& slots) { slots(FishHashedId); }

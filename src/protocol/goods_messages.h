@@ -8,15 +8,14 @@
 
 namespace tidewake {
 
-struct NetworkMessageGoodsInventoryRequest
-    : ClientMessage<NetworkMessageType::GoodsInventoryRequest> { // nobody sends it
+struct NetworkMessageGoodsInventoryRequest : MessageOf<NetworkMessageType::GoodsInventoryRequest> {
     GoodsType Type = GoodsType::Bait;
 
     void Slots(auto& slots) { slots(Type, Unused()); }
 };
 
 // How much the player holds of each id of one type: set, not added.
-struct NetworkMessageGoodsInventoryUpdate : ServerMessage<NetworkMessageType::GoodsInventoryUpdate> {
+struct NetworkMessageGoodsInventoryUpdate : MessageOf<NetworkMessageType::GoodsInventoryUpdate> {
     GoodsType Type = GoodsType::Bait;
     std::vector<GoodsItem> Inventory;
 
@@ -26,13 +25,13 @@ struct NetworkMessageGoodsInventoryUpdate : ServerMessage<NetworkMessageType::Go
     }
 };
 
-struct NetworkMessageProductBuyRequest : ClientMessage<NetworkMessageType::ProductBuyRequest> {
+struct NetworkMessageProductBuyRequest : MessageOf<NetworkMessageType::ProductBuyRequest> {
     uint16_t HashedProductID = 0;
 
     void Slots(auto& slots) { slots(HashedProductID); }
 };
 
-struct NetworkMessageProductBuyReply : ServerMessage<NetworkMessageType::ProductBuyReply> {
+struct NetworkMessageProductBuyReply : MessageOf<NetworkMessageType::ProductBuyReply> {
     uint16_t ProductHashedID = 0;
     GoodsInventory Reward;
     uint64_t RewardKitID = 0; // 0: none
@@ -40,9 +39,9 @@ struct NetworkMessageProductBuyReply : ServerMessage<NetworkMessageType::Product
     void Slots(auto& slots) { slots(ProductHashedID, Reward, RewardKitID); }
 };
 
-struct NetworkMessageProductKitOffersRequest : ClientMessage<NetworkMessageType::ProductKitOffersRequest> {};
+struct NetworkMessageProductKitOffersRequest : MessageOf<NetworkMessageType::ProductKitOffersRequest> {};
 
-struct NetworkMessageProductKitOffersReply : ServerMessage<NetworkMessageType::ProductKitOffersReply> {
+struct NetworkMessageProductKitOffersReply : MessageOf<NetworkMessageType::ProductKitOffersReply> {
     std::vector<NetworkKitOffer> Offers;
     DateTime Expiration = DateTime::FromUnixSeconds(0); // UTC
 
@@ -50,7 +49,7 @@ struct NetworkMessageProductKitOffersReply : ServerMessage<NetworkMessageType::P
 };
 
 // The player has become VIP; the goods come with it.
-struct NetworkMessageBecomeVIP : ServerMessage<NetworkMessageType::BecomeVIP> {
+struct NetworkMessageBecomeVIP : MessageOf<NetworkMessageType::BecomeVIP> {
     GoodsInventory Reward;
 
     void Slots(auto& slots) { slots(Reward); }

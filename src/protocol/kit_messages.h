@@ -7,34 +7,34 @@
 namespace tidewake {
 
 // The server sends it too, to have a kit deleted.
-struct NetworkMessageKitActionRequest : ClientMessage<NetworkMessageType::KitActionRequest> {
+struct NetworkMessageKitActionRequest : MessageOf<NetworkMessageType::KitActionRequest> {
     KitAction Action = KitAction::None;
     uint64_t KitID = 0;
 
     void Slots(auto& slots) { slots(Action, KitID); }
 };
 
-struct NetworkMessageKitInventoryRequest : ClientMessage<NetworkMessageType::KitInventoryRequest> {
+struct NetworkMessageKitInventoryRequest : MessageOf<NetworkMessageType::KitInventoryRequest> {
     GoodsType GearType = GoodsType::Bait;
 
     void Slots(auto& slots) { slots(GearType); }
 };
 
-struct NetworkMessageKitInventoryUpdate : ServerMessage<NetworkMessageType::KitInventoryUpdate> {
+struct NetworkMessageKitInventoryUpdate : MessageOf<NetworkMessageType::KitInventoryUpdate> {
     std::vector<uint64_t> KitsID;
     int OwnedCount = 0;
 
     void Slots(auto& slots) { slots(KitsID, OwnedCount); }
 };
 
-struct NetworkMessageKitLoadoutUpdate : ClientMessage<NetworkMessageType::KitLoadoutUpdate> {
+struct NetworkMessageKitLoadoutUpdate : MessageOf<NetworkMessageType::KitLoadoutUpdate> {
     uint64_t ClientID = 0;
     NetworkKitLoadoutData Loadout;
 
     void Slots(auto& slots) { slots(ClientID, Loadout); }
 };
 
-struct NetworkMessageKitDataUpdate : ServerMessage<NetworkMessageType::KitDataUpdate> {
+struct NetworkMessageKitDataUpdate : MessageOf<NetworkMessageType::KitDataUpdate> {
     std::vector<NetworkKitData> Kits;
 
     void Slots(auto& slots) { slots(Kits); }

@@ -1,6 +1,6 @@
 #include "protocol/network_message.h"
 
-#include "common/enum_util.h"
+#include "engine/log.h"
 #include "protocol/activity_messages.h"
 #include "protocol/bait_messages.h"
 #include "protocol/body_reader.h"
@@ -20,17 +20,14 @@ namespace {
 
 // What can be done with a message of one type.
 struct Kind {
-    NetworkMessageType Type = NetworkMessageType::EOP;
     std::string_view Name;
     std::shared_ptr<NetworkMessage> (*Create)() = nullptr;
     void (*Read)(NetworkMessage& message, ByteReader& reader) = nullptr;
     std::vector<uint8_t> (*Serialize)(NetworkMessage& message) = nullptr; // none: the client never sends it
 };
 
-template<class Message, class Table> constexpr Kind KindOf() {
-    Kind kind;
-    kind.Type = Message::TYPE;
-    kind.Name = detail::EnumeratorName<Message::TYPE>();
+template<class Message, class Table, MessageSender SENDER> constexpr Kind KindOf(std::string_view name) {
+    Kind kind{.Name = name};
     kind.Create = []() -> std::shared_ptr<NetworkMessage> { return std::make_shared<Message>(); };
     kind.Read = [](NetworkMessage& base, ByteReader& reader) {
         auto& message = static_cast<Message&>(base);
@@ -39,7 +36,7 @@ template<class Message, class Table> constexpr Kind KindOf() {
         message.Slots(slots);
         if constexpr (requires { message.AfterReading(); }) message.AfterReading();
     };
-    if constexpr (Message::CLIENT_SENDS)
+    if constexpr (SENDER != MessageSender::Server)
         kind.Serialize = [](NetworkMessage& base) {
             BodyWriter writer;
             auto slots = [&](auto&&... fields) { writer.Write<Table>(fields...); };
@@ -49,9 +46,13 @@ template<class Message, class Table> constexpr Kind KindOf() {
     return kind;
 }
 
-constexpr std::array<Kind, 256> ByCode(const auto&... kinds) {
+constexpr std::array<Kind, 256> KINDS = [] {
     std::array<Kind, 256> all;
-    ((all[size_t(kinds.Type)] = kinds), ...);
+#define KIND(CODE, NAME, SENDER)                                           \
+    static_assert(NetworkMessage##NAME::TYPE == NetworkMessageType::NAME); \
+    all[CODE] = KindOf<NetworkMessage##NAME, wire::Message##NAME, MessageSender::SENDER>(#NAME);
+    NETWORK_MESSAGES(KIND)
+#undef KIND
 
     // Only the client sends these, and none comes back.
     for (auto type : {NetworkMessageType::ClientCameraInfo, NetworkMessageType::FishBookRequest,
@@ -59,44 +60,7 @@ constexpr std::array<Kind, 256> ByCode(const auto&... kinds) {
                       NetworkMessageType::KitInventoryRequest, NetworkMessageType::ProductKitOffersRequest})
         all[size_t(type)].Create = nullptr;
     return all;
-}
-
-#define MESSAGE(NAME) KindOf<NetworkMessage##NAME, wire::Message##NAME>()
-constexpr std::array<Kind, 256> KINDS = ByCode(
-    MESSAGE(ClientRegister), MESSAGE(GameInit), MESSAGE(ClientDisconnect), MESSAGE(ClientQuit),
-    MESSAGE(ClientInfoRequest), MESSAGE(ClientInfoUpdate), MESSAGE(ClientCameraInfo), MESSAGE(ClientInput),
-    MESSAGE(Ping), MESSAGE(Pong), MESSAGE(DebugDrawLine),
-
-    MESSAGE(EntitySpawn), MESSAGE(EntityDespawn), MESSAGE(EntityUpdate), MESSAGE(EntityRequest), MESSAGE(SyncEntities),
-    MESSAGE(DecoratorSpawn), MESSAGE(DecoratorDespawn), MESSAGE(DecoratorRequest), MESSAGE(SyncFisherAnimation),
-    MESSAGE(PlayerOccupationSync),
-
-    MESSAGE(LineCast), MESSAGE(LineBroken), MESSAGE(FishHooked), MESSAGE(HookCollected), MESSAGE(FishCollected),
-    MESSAGE(FishSpawn), MESSAGE(FishStatusUpdate), MESSAGE(SpecialFishAppeared), MESSAGE(MeteoStatusRequest),
-    MESSAGE(MeteoStatusUpdate), MESSAGE(FishUpgrade),
-
-    MESSAGE(FishBookRequest), MESSAGE(FishBookUpdate), MESSAGE(CollectionStateRequest), MESSAGE(CollectionStateReply),
-    MESSAGE(CollectionRedeemRequest), MESSAGE(CollectionRedeemReply),
-
-    KindOf<NetworkMessageChatMessage, wire::MessageChat>(), KindOf<NetworkMessageEmoteMessage, wire::MessageEmote>(),
-    MESSAGE(TutorialCompleted), MESSAGE(TutorialUpdate),
-
-    MESSAGE(GoodsInventoryRequest), MESSAGE(GoodsInventoryUpdate), MESSAGE(ProductBuyRequest), MESSAGE(ProductBuyReply),
-    MESSAGE(ProductKitOffersRequest), MESSAGE(ProductKitOffersReply), MESSAGE(BecomeVIP),
-
-    MESSAGE(BaitEquip), MESSAGE(BaitMultiplierRequest), MESSAGE(PowerUpUse), MESSAGE(PowerUpActivated),
-    MESSAGE(AdRewardRequest), MESSAGE(AdRewardReply), MESSAGE(AdRewardOpenSlotRequest),
-
-    MESSAGE(KitActionRequest), MESSAGE(KitInventoryRequest), MESSAGE(KitInventoryUpdate), MESSAGE(KitLoadoutUpdate),
-    MESSAGE(KitDataUpdate),
-
-    MESSAGE(ChestOpenRequest), MESSAGE(ChestOpenReply), MESSAGE(ChestSlotsStatusRequest),
-    MESSAGE(ChestSlotsStatusReply), MESSAGE(ChestSlotActionRequest), MESSAGE(CheckInUpdate),
-
-    MESSAGE(ActivityRequest), MESSAGE(ActivityUpdate), MESSAGE(MissionStateRequest), MESSAGE(MissionStateUpdate),
-    MESSAGE(MissionActionRequest), MESSAGE(LeaderboardRefreshed), MESSAGE(InboxOpenRequest), MESSAGE(InboxOpenReply),
-    MESSAGE(InboxRefresh));
-#undef MESSAGE
+}();
 
 const Kind& KindOf(NetworkMessageType type) { return KINDS[size_t(type)]; }
 

@@ -41,15 +41,12 @@ private:
 
 // What every message is derived from. Slots names its fields in the order of the schema, wrapped where they travel in
 // another form (see below).
-template<NetworkMessageType CODE, bool IS_SENT> struct MessageOf : NetworkMessage {
+template<NetworkMessageType CODE> struct MessageOf : NetworkMessage {
     static constexpr NetworkMessageType TYPE = CODE;
-    static constexpr bool CLIENT_SENDS = IS_SENT;
 
     MessageOf() : NetworkMessage(CODE) {}
     void Slots(auto& slots) { slots(); }
 };
-template<NetworkMessageType CODE> using ClientMessage = MessageOf<CODE, true>; // some come from the server too
-template<NetworkMessageType CODE> using ServerMessage = MessageOf<CODE, false>;
 
 struct Coordinate { // in 1/256 of a world unit; a Vec2 needs no wrapping
     float& Value;

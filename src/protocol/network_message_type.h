@@ -1,90 +1,101 @@
-// The one-byte codes of the messages between client and game server. Comments name who sends them.
+// The messages between client and game server: one-byte code, name and who sends it.
+//
+// MESSAGE(211, TideRequest, Client) would stand for a NetworkMessageTideRequest in one of the *_messages.h, whose fields
+// travel as a MessageTideRequest of wire.fbs. Answers to what the client sends stand in server/game/room_handlers.cpp,
+// and who hears the server in app/session/client_handlers.cpp.
 #pragma once
 
 #include "engine/standard.h"
 
 namespace tidewake {
 
+#define NETWORK_MESSAGES(MESSAGE)                 \
+    MESSAGE(1, ClientCameraInfo, Client)          \
+    MESSAGE(2, ClientInput, Nobody)               \
+    MESSAGE(3, Ping, Nobody)                      \
+    MESSAGE(4, Pong, Nobody)                      \
+    MESSAGE(5, SyncEntities, Both)                \
+    MESSAGE(6, SyncFisherAnimation, Both)         \
+    MESSAGE(126, DebugDrawLine, Server)           \
+    MESSAGE(129, AdRewardReply, Server)           \
+    MESSAGE(130, AdRewardRequest, Client)         \
+    MESSAGE(131, BaitEquip, Client)               \
+    MESSAGE(132, ChatMessage, Both)               \
+    MESSAGE(133, ClientDisconnect, Both)          \
+    MESSAGE(134, ClientQuit, Server)              \
+    MESSAGE(135, ClientRegister, Client)          \
+    MESSAGE(136, EntityDespawn, Server)           \
+    MESSAGE(137, EntityRequest, Client)           \
+    MESSAGE(138, EntitySpawn, Server)             \
+    MESSAGE(139, EntityUpdate, Server)            \
+    MESSAGE(140, FishBookRequest, Client)         \
+    MESSAGE(141, FishBookUpdate, Server)          \
+    MESSAGE(142, FishCollected, Server)           \
+    MESSAGE(143, FishHooked, Server)              \
+    MESSAGE(144, FishSpawn, Server)               \
+    MESSAGE(145, FishUpgrade, Client)             \
+    MESSAGE(149, GameInit, Server)                \
+    MESSAGE(152, GoodsInventoryRequest, Nobody)   \
+    MESSAGE(153, GoodsInventoryUpdate, Server)    \
+    MESSAGE(154, HookCollected, Client)           \
+    MESSAGE(157, InboxOpenReply, Server)          \
+    MESSAGE(158, InboxOpenRequest, Client)        \
+    MESSAGE(159, LeaderboardRefreshed, Server)    \
+    MESSAGE(160, LineBroken, Client)              \
+    MESSAGE(161, LineCast, Both)                  \
+    MESSAGE(164, PlayerOccupationSync, Client)    \
+    MESSAGE(165, ClientInfoRequest, Client)       \
+    MESSAGE(166, ClientInfoUpdate, Server)        \
+    MESSAGE(167, PowerUpUse, Client)              \
+    MESSAGE(168, PowerUpActivated, Server)        \
+    MESSAGE(169, ProductBuyRequest, Client)       \
+    MESSAGE(170, ProductBuyReply, Server)         \
+    MESSAGE(171, SpecialFishAppeared, Server)     \
+    MESSAGE(174, TutorialCompleted, Client)       \
+    MESSAGE(175, TutorialUpdate, Server)          \
+    MESSAGE(176, MeteoStatusRequest, Client)      \
+    MESSAGE(177, MeteoStatusUpdate, Server)       \
+    MESSAGE(180, BecomeVIP, Server)               \
+    MESSAGE(181, EmoteMessage, Both)              \
+    MESSAGE(182, FishStatusUpdate, Server)        \
+    MESSAGE(183, DecoratorDespawn, Server)        \
+    MESSAGE(184, DecoratorRequest, Client)        \
+    MESSAGE(185, DecoratorSpawn, Server)          \
+    MESSAGE(186, BaitMultiplierRequest, Client)   \
+    MESSAGE(187, CheckInUpdate, Server)           \
+    MESSAGE(188, CollectionStateRequest, Client)  \
+    MESSAGE(189, CollectionStateReply, Server)    \
+    MESSAGE(190, CollectionRedeemRequest, Client) \
+    MESSAGE(191, CollectionRedeemReply, Server)   \
+    MESSAGE(192, ActivityRequest, Client)         \
+    MESSAGE(193, ActivityUpdate, Server)          \
+    MESSAGE(194, ChestSlotActionRequest, Client)  \
+    MESSAGE(195, ChestSlotsStatusReply, Server)   \
+    MESSAGE(196, ChestSlotsStatusRequest, Client) \
+    MESSAGE(197, ChestOpenReply, Server)          \
+    MESSAGE(198, KitActionRequest, Both)          \
+    MESSAGE(199, KitInventoryRequest, Client)     \
+    MESSAGE(200, KitInventoryUpdate, Server)      \
+    MESSAGE(201, KitLoadoutUpdate, Both)          \
+    MESSAGE(202, KitDataUpdate, Server)           \
+    MESSAGE(203, InboxRefresh, Server)            \
+    MESSAGE(204, ChestOpenRequest, Client)        \
+    MESSAGE(205, AdRewardOpenSlotRequest, Client) \
+    MESSAGE(206, MissionStateRequest, Client)     \
+    MESSAGE(207, MissionStateUpdate, Server)      \
+    MESSAGE(208, MissionActionRequest, Client)    \
+    MESSAGE(209, ProductKitOffersReply, Server)   \
+    MESSAGE(210, ProductKitOffersRequest, Client)
+
 enum class NetworkMessageType : uint8_t {
-    ClientCameraInfo = 1,    // client
-    ClientInput = 2,         // nobody
-    Ping = 3,                // nobody
-    Pong = 4,                // nobody
-    SyncEntities = 5,        // both
-    SyncFisherAnimation = 6, // both
-    DebugDrawLine = 126,     // server
-
-    AdRewardReply = 129,           // server
-    AdRewardRequest = 130,         // client
-    BaitEquip = 131,               // client
-    ChatMessage = 132,             // both
-    ClientDisconnect = 133,        // both
-    ClientQuit = 134,              // server
-    ClientRegister = 135,          // client
-    EntityDespawn = 136,           // server
-    EntityRequest = 137,           // client
-    EntitySpawn = 138,             // server
-    EntityUpdate = 139,            // server
-    FishBookRequest = 140,         // client
-    FishBookUpdate = 141,          // server
-    FishCollected = 142,           // server
-    FishHooked = 143,              // server
-    FishSpawn = 144,               // server
-    FishUpgrade = 145,             // client
-    GameInit = 149,                // server
-    GoodsInventoryRequest = 152,   // nobody
-    GoodsInventoryUpdate = 153,    // server
-    HookCollected = 154,           // client
-    InboxOpenReply = 157,          // server
-    InboxOpenRequest = 158,        // client
-    LeaderboardRefreshed = 159,    // server
-    LineBroken = 160,              // client
-    LineCast = 161,                // both
-    PlayerOccupationSync = 164,    // client
-    ClientInfoRequest = 165,       // client
-    ClientInfoUpdate = 166,        // server
-    PowerUpUse = 167,              // client
-    PowerUpActivated = 168,        // server
-    ProductBuyRequest = 169,       // client
-    ProductBuyReply = 170,         // server
-    SpecialFishAppeared = 171,     // server
-    TutorialCompleted = 174,       // client
-    TutorialUpdate = 175,          // server
-    MeteoStatusRequest = 176,      // client
-    MeteoStatusUpdate = 177,       // server
-    BecomeVIP = 180,               // server
-    EmoteMessage = 181,            // both
-    FishStatusUpdate = 182,        // server
-    DecoratorDespawn = 183,        // server
-    DecoratorRequest = 184,        // client
-    DecoratorSpawn = 185,          // server
-    BaitMultiplierRequest = 186,   // client
-    CheckInUpdate = 187,           // server
-    CollectionStateRequest = 188,  // client
-    CollectionStateReply = 189,    // server
-    CollectionRedeemRequest = 190, // client
-    CollectionRedeemReply = 191,   // server
-    ActivityRequest = 192,         // client
-    ActivityUpdate = 193,          // server
-    ChestSlotActionRequest = 194,  // client
-    ChestSlotsStatusReply = 195,   // server
-    ChestSlotsStatusRequest = 196, // client
-    ChestOpenReply = 197,          // server
-    KitActionRequest = 198,        // both
-    KitInventoryRequest = 199,     // client
-    KitInventoryUpdate = 200,      // server
-    KitLoadoutUpdate = 201,        // both
-    KitDataUpdate = 202,           // server
-    InboxRefresh = 203,            // server
-    ChestOpenRequest = 204,        // client
-    AdRewardOpenSlotRequest = 205, // client
-    MissionStateRequest = 206,     // client
-    MissionStateUpdate = 207,      // server
-    MissionActionRequest = 208,    // client
-    ProductKitOffersReply = 209,   // server
-    ProductKitOffersRequest = 210, // client
-
     EOP = 255, // ends a packet
+#define CODE(NUMBER, NAME, SENDER) NAME = NUMBER,
+    NETWORK_MESSAGES(CODE)
+#undef CODE
 };
+
+enum class MessageSender : uint8_t { Nobody, Client, Server, Both };
+constexpr bool ClientSends(MessageSender who) { return who == MessageSender::Client || who == MessageSender::Both; }
+constexpr bool ServerSends(MessageSender who) { return who == MessageSender::Server || who == MessageSender::Both; }
 
 }

@@ -7,14 +7,14 @@
 namespace tidewake {
 
 // The first message of a session.
-struct NetworkMessageClientRegister : ClientMessage<NetworkMessageType::ClientRegister> {
+struct NetworkMessageClientRegister : MessageOf<NetworkMessageType::ClientRegister> {
     uint64_t ClientId = 0; // from the connect token
 
     void Slots(auto& slots) { slots(ClientId); }
 };
 
 // The server's answer: the room.
-struct NetworkMessageGameInit : ServerMessage<NetworkMessageType::GameInit> {
+struct NetworkMessageGameInit : MessageOf<NetworkMessageType::GameInit> {
     std::string GameStageId;
     int64_t ServerOffset = 0; // how far the server's clock is ahead of this device's, in steps of 100 ns
     float WorldWidth = 0, WorldHeight = 0;
@@ -28,26 +28,26 @@ struct NetworkMessageGameInit : ServerMessage<NetworkMessageType::GameInit> {
     }
 };
 
-struct NetworkMessageClientDisconnect : ClientMessage<NetworkMessageType::ClientDisconnect> {
+struct NetworkMessageClientDisconnect : MessageOf<NetworkMessageType::ClientDisconnect> {
     DisconnectReason Reason = DisconnectReason::None;
 
     void Slots(auto& slots) { slots(Reason); }
 };
 
 // A player has left the room.
-struct NetworkMessageClientQuit : ServerMessage<NetworkMessageType::ClientQuit> {
+struct NetworkMessageClientQuit : MessageOf<NetworkMessageType::ClientQuit> {
     uint64_t ClientId = 0;
 
     void Slots(auto& slots) { slots(ClientId); }
 };
 
-struct NetworkMessageClientInfoRequest : ClientMessage<NetworkMessageType::ClientInfoRequest> {
+struct NetworkMessageClientInfoRequest : MessageOf<NetworkMessageType::ClientInfoRequest> {
     uint64_t ClientID = 0;
 
     void Slots(auto& slots) { slots(ClientID); }
 };
 
-struct NetworkMessageClientInfoUpdate : ServerMessage<NetworkMessageType::ClientInfoUpdate> {
+struct NetworkMessageClientInfoUpdate : MessageOf<NetworkMessageType::ClientInfoUpdate> {
     uint64_t ClientID = 0;
     PlayerConfig Config;
 
@@ -55,7 +55,7 @@ struct NetworkMessageClientInfoUpdate : ServerMessage<NetworkMessageType::Client
 };
 
 // What the player sees, ten times a second.
-struct NetworkMessageClientCameraInfo : ClientMessage<NetworkMessageType::ClientCameraInfo> {
+struct NetworkMessageClientCameraInfo : MessageOf<NetworkMessageType::ClientCameraInfo> {
     uint8_t ViewWidth = 0; // whole world units
     float CameraX = 0;
 
@@ -64,7 +64,7 @@ struct NetworkMessageClientCameraInfo : ClientMessage<NetworkMessageType::Client
 
 // The rest of this family is read, but nobody sends or handles it.
 
-struct NetworkMessageClientInput : ClientMessage<NetworkMessageType::ClientInput> {
+struct NetworkMessageClientInput : MessageOf<NetworkMessageType::ClientInput> {
     uint64_t ClientId = 0;
     uint8_t MouseButtonMask = 0; // bit n: button n is down
     Vec2 Position;
@@ -72,19 +72,19 @@ struct NetworkMessageClientInput : ClientMessage<NetworkMessageType::ClientInput
     void Slots(auto& slots) { slots(ClientId, MouseButtonMask, Position); }
 };
 
-struct NetworkMessagePing : ClientMessage<NetworkMessageType::Ping> {
+struct NetworkMessagePing : MessageOf<NetworkMessageType::Ping> {
     uint16_t PingSequence = 0;
 
     void Slots(auto& slots) { slots(PingSequence); }
 };
 
-struct NetworkMessagePong : ClientMessage<NetworkMessageType::Pong> {
+struct NetworkMessagePong : MessageOf<NetworkMessageType::Pong> {
     uint16_t PingSequence = 0;
 
     void Slots(auto& slots) { slots(PingSequence); }
 };
 
-struct NetworkMessageDebugDrawLine : ServerMessage<NetworkMessageType::DebugDrawLine> {
+struct NetworkMessageDebugDrawLine : MessageOf<NetworkMessageType::DebugDrawLine> {
     Vec2 Start, End;
     std::string Color;
     float Duration = 0;

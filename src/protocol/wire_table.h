@@ -4,6 +4,11 @@
 #include "protocol/byte_stream.h"
 #include "protocol/wire_generated.h"
 
+namespace wire { // as their codes are named
+using MessageChatMessage = MessageChat;
+using MessageEmoteMessage = MessageEmote;
+}
+
 namespace tidewake {
 
 // The next body of the frame, checked: none of its texts and lists reaches beyond it. Valid until the next one is read.
@@ -12,6 +17,31 @@ template<class Table> const Table& ReadTable(ByteReader& reader) {
     if (!flatbuffers::Verifier(body.data(), body.size()).VerifyBuffer<Table>(nullptr))
         throw ReadError("Damaged message");
     return *flatbuffers::GetRoot<Table>(body.data());
+}
+
+template<class Table, bool MUST_BE_ANSWERED> void AnswerBody(ByteReader& reader, const auto& answer) {
+    constexpr bool IS_ANSWERED = std::is_invocable_v<decltype(answer), const Table&>;
+    static_assert(IS_ANSWERED || !MUST_BE_ANSWERED, "The client sends this message, and nobody answers");
+    if constexpr (IS_ANSWERED)
+        answer(ReadTable<Table>(reader));
+    else
+        reader.ReadBody();
+}
+
+// Reads the next body and hands it to the one of these functions that takes its table. There must be one for all that
+// the client sends; what else comes is read past.
+template<class... Answers> void AnswerMessage(NetworkMessageType type, ByteReader& reader, Answers... answers) {
+    struct : Answers... {
+        using Answers::operator()...;
+    } answer{answers...};
+    switch (type) {
+#define ANSWER(CODE, NAME, SENDER) \
+    case NetworkMessageType::NAME: \
+        return AnswerBody<wire::Message##NAME, ClientSends(MessageSender::SENDER)>(reader, answer);
+        NETWORK_MESSAGES(ANSWER)
+#undef ANSWER
+    default: reader.ReadBody();
+    }
 }
 
 // WriteTable(frame, NetworkMessageType::EntityDespawn, [&](auto& builder) { return

@@ -45,7 +45,7 @@ template<class Message> Message Received(auto create) {
     EXPECT_TRUE(message && message->template As<Message>());
     return *message->template As<Message>();
 }
-#define RECEIVED(NAME, ...)                                                                                            \
+#define RECEIVED(NAME, ...) \
     Received<NetworkMessage##NAME>([&](auto& b) { return wire::CreateMessage##NAME(b, ##__VA_ARGS__); })
 
 TEST(MessageTest, WhatTheServerSendsIsRead) {
