@@ -112,9 +112,6 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     client = std::make_unique<Client>();
     client->Id = admission.ClientId;
     client->Uid = admission.Uid;
-    if (!_data.HasTutorials) client->TutorialStates = Client::ALL_TUTORIALS;
-    for (auto& row : _data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {client->Uid}))
-        client->TutorialStates |= uint32_t(row.Number(0));
     client->Profile = std::make_unique<Profile>(_data, client->Uid);
     client->Send = [this, socket](std::vector<uint8_t> frame) { Post(socket, std::move(frame)); };
     client->End = [this, weak = std::weak_ptr(socket)](DisconnectReason reason) {

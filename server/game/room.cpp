@@ -8,11 +8,9 @@ namespace tidewake::server {
 
 namespace {
 
-using Type = NetworkMessageType;
-constexpr float GROUND_DEPTH = -10;  // world units; the surface is at 0
-constexpr double SILENCE = 30;       // seconds until a client counts as gone: it speaks ten times a second
-constexpr size_t LONGEST_CHAT = 400; // bytes
-constexpr size_t MOST_STATES = 20;   // in one message
+constexpr float GROUND_DEPTH = -10; // world units; the surface is at 0
+constexpr double SILENCE = 30;      // seconds until a client counts as gone: it speaks ten times a second
+constexpr size_t MOST_STATES = 20;  // in one message
 }
 
 static const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& tables) {
@@ -60,6 +58,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
 void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
     client.Chests = std::make_unique<ChestSlots>(_data, client.Uid);
+    RecallLessons(client);
     Tell(client, Type::GameInit, [&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),
@@ -82,8 +81,7 @@ void Room::Welcome(Client& client) {
     client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
     RenewHook(client);
     TellInfo(client, client);
-    Tell(client, Type::TutorialUpdate,
-         [&](auto& b) { return wire::CreateMessageTutorialUpdate(b, client.TutorialStates); });
+    TellLessons(client);
     for (auto& [id, other] : _clients)
         if (other.get() != &client) {
             TellInfo(client, *other);
@@ -169,6 +167,13 @@ void Room::Despawn(uint32_t entity) {
         TellAll(Type::EntityDespawn, [&](auto& b) { return wire::CreateMessageEntityDespawn(b, entity); });
 }
 
+void Room::TellDecorator(Client& to, uint32_t id) {
+    auto wearer = std::ranges::find_if(
+        _entities, [id](auto& entity) { return entity.second.Fish && entity.second.Fish->TornHook == id; });
+    if (id && wearer != _entities.end()) return TellTornHook(to, wearer->second);
+    Tell(to, Type::DecoratorDespawn, [&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
+}
+
 void Room::TellTornHook(Client& to, const Entity& entity) {
     Tell(to, Type::DecoratorSpawn, [&](auto& b) {
         return wire::CreateMessageDecoratorSpawn(b, entity.Fish->TornHook, entity.Id, uint8_t(DecoratorKind::Hook),
@@ -231,96 +236,6 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
         }
     } catch (const ReadError& error) {
         LogWarning("A frame of client " + std::to_string(clientId) + " is damaged: " + error.what());
-    }
-}
-
-// Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
-bool Room::MayChat(const Client& client) const {
-    if (!client.Profile->IsVIP(_stage.GameModeID)) return false;
-    return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
-           !_data.Store
-                .Select("SELECT 1 FROM users WHERE uid = ? AND ',' || tags || ',' LIKE '%,tester,%'", {client.Uid})
-                .empty();
-}
-
-void Room::Handle(Client& client, Type type, ByteReader& reader) {
-    if (HandleFishing(client, type, reader) || HandlePossessions(client, type, reader) ||
-        HandleEconomy(client, type, reader) || HandleEvents(client, type, reader))
-        return;
-    switch (type) {
-    case Type::ClientInfoRequest: {
-        auto about = _clients.find(ReadTable<wire::MessageClientInfoRequest>(reader).client_id());
-        if (about != _clients.end()) TellInfo(client, *about->second);
-        break;
-    }
-    case Type::ClientCameraInfo: {
-        auto& message = ReadTable<wire::MessageClientCameraInfo>(reader);
-        client.CameraX = NetworkMessageUtil::NetToPos(message.camera_x());
-        client.ViewWidth = message.view_width();
-        break;
-    }
-    case Type::MeteoStatusRequest:
-        reader.ReadBody();
-        TellWeather(client);
-        break;
-    case Type::SyncEntities: Move(client, ReadTable<wire::MessageSyncEntities>(reader)); break;
-    case Type::SyncFisherAnimation: {
-        auto& message = ReadTable<wire::MessageSyncFisherAnimation>(reader);
-        if (message.entity_id() != client.Boat) break;
-        TellAll(
-            type, [&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
-            &client);
-        break;
-    }
-    case Type::EntityRequest: {
-        uint32_t id = ReadTable<wire::MessageEntityRequest>(reader).entity_id();
-        if (const Entity* entity = Find(id)) TellSpawn(client, *entity);
-        break;
-    }
-    case Type::DecoratorRequest: {
-        uint32_t id = ReadTable<wire::MessageDecoratorRequest>(reader).decorator_id();
-        auto wearer = std::ranges::find_if(
-            _entities, [id](auto& entity) { return entity.second.Fish && entity.second.Fish->TornHook == id; });
-        if (id && wearer != _entities.end())
-            TellTornHook(client, wearer->second);
-        else
-            Tell(client, Type::DecoratorDespawn, [&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
-        break;
-    }
-    case Type::PlayerOccupationSync: {
-        auto occupation = ReadTable<wire::MessagePlayerOccupationSync>(reader).current_occupation();
-        if (occupation > uint8_t(PlayerOccupation::Chat)) break;
-        client.Occupation = PlayerOccupation(occupation);
-        for (auto& [id, other] : _clients)
-            if (other.get() != &client) TellInfo(*other, client);
-        break;
-    }
-    case Type::ChatMessage: { // whoever it claims to be from
-        auto& message = ReadTable<wire::MessageChat>(reader);
-        if (!message.message() || !message.message()->size() || message.message()->size() > LONGEST_CHAT) break;
-        if (!MayChat(client)) break;
-        TellAll(
-            type,
-            [&](auto& b) {
-                return wire::CreateMessageChat(b, b.CreateString(message.message()->string_view()), client.Id);
-            },
-            &client);
-        break;
-    }
-    case Type::EmoteMessage: {
-        uint16_t emote = ReadTable<wire::MessageEmote>(reader).emote_hashed_id();
-        if (!_data.Tables.ChatDB().Find(emote)) break;
-        TellAll(type, [&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); }, &client);
-        break;
-    }
-    case Type::ClientDisconnect: {
-        reader.ReadBody();
-        auto end = client.End;
-        Leave(client.Id);
-        end(DisconnectReason::None);
-        break;
-    }
-    default: reader.ReadBody(); // what this room has no answer to
     }
 }
 

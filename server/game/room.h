@@ -4,6 +4,7 @@
 // through a client's Send.
 #pragma once
 
+#include "common/enum_util.h"
 #include "engine/clock.h"
 #include "model/fixed_point.h"
 #include "protocol/wire_table.h"
@@ -51,7 +52,12 @@ struct FishingLine {
 };
 
 struct Client {
-    static constexpr uint32_t ALL_TUTORIALS = 0x00FFFFFE;
+    static constexpr uint32_t ALL_TUTORIALS = [] {
+        uint32_t all = 0;
+        for (TutorialID id : EnumUtil::Values<TutorialID>())
+            if (id != TutorialID::None) all |= 1u << int(id);
+        return all;
+    }();
 
     uint64_t Id = 0;
     std::string Uid;
@@ -103,10 +109,10 @@ public:
     void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // else to everybody
 
 private:
-    template<class Create> void Tell(Client& client, NetworkMessageType type, Create create) {
-        WriteTable(client.Out, type, create);
-    }
-    template<class Create> void TellAll(NetworkMessageType type, Create create, const Client* except = nullptr) {
+    using Type = NetworkMessageType;
+
+    template<class Create> void Tell(Client& client, Type type, Create create) { WriteTable(client.Out, type, create); }
+    template<class Create> void TellAll(Type type, Create create, const Client* except = nullptr) {
         ByteWriter message;
         WriteTable(message, type, create);
         std::vector<uint8_t> bytes = message.Take();
@@ -115,21 +121,20 @@ private:
     }
     void Flush();
     void Welcome(Client& client); // tells it everything, and the others of it
-
     void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
-    void Handle(Client& client, NetworkMessageType type, ByteReader& reader);
-    bool HandleFishing(Client& client, NetworkMessageType type, ByteReader& reader); // false: not its business
-    bool HandlePossessions(Client& client, NetworkMessageType type, ByteReader& reader);
-    bool MayChat(const Client& client) const;
+    void Handle(Client& client, Type type, ByteReader& reader); // room_handlers.cpp: who answers what
+
+    // What is here
+    Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
     void Move(Client& client, const wire::MessageSyncEntities& message);
     void TellMoves();
     void TellInfo(Client& to, const Client& about);
     void TellSpawn(Client& to, const Entity& entity);
+    void TellDecorator(Client& to, uint32_t id);
     void TellTornHook(Client& to, const Entity& entity);
     void TellWeather(Client& to);
-    Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
 
-    // Fishing
+    // room_fishing.cpp
     Vec2 PlaceOf(const Client& client) const; // of its boat
     bool IsInReach(const Client& client, Vec2 hook) const;
     bool CanHaveLanded(Client& client);
@@ -141,45 +146,66 @@ private:
     void RenewHook(Client& client);
     void UpdateScores(Client& client, const FishConfig& fish);
 
-    // What is for sale, and what comes back for coming back
-    static int64_t Today(); // days since 1970
-    bool HandleEconomy(Client& client, NetworkMessageType type, ByteReader& reader);
-    void BuyProduct(Client& client, uint16_t product);
-    void TellKitOffers(Client& client);
-    void DrawKitOffers(Client& client);
-    bool CountAdView(Client& client, uint16_t placement); // false when it was the last one today
-    void CheckIn(Client& client);
-
-    // Beside the fishing
-    bool HandleEvents(Client& client, NetworkMessageType type, ByteReader& reader);
-    void TickActivity();
-    void TellActivity(Client& client);
-    void OnCatch(Client& client, const FishConfig& fish, float scale, int coins);
-    void TellChestSlots(Client& client);
-    void ActOnChestSlot(Client& client, int slot, SlotAction action);
-    void GiveChest(Client& client, uint16_t chest); // what lies in it
-    void Count(Client& client, const Deed& deed);   // for missions
-    void TellMissions(Client& client, const MissionBook::Missions& missions);
-    void RedeemMission(Client& client, uint16_t mission);
-    void SendWelcomeMail(const Client& client);
-    void OpenMail(Client& client, const std::string& id);
-
-    // Possessions
+    // room_possessions.cpp
     void TellPossessions(Client& client); // all, to who has just come in
     void TellGoods(Client& client, GoodsType type, const GoodsInventory& goods);
-    void MaybeGivePass(Client& client);
+    void EquipBait(Client& client, uint16_t bait);
+    void SetBaitMultiplier(Client& client, uint16_t multiplier);
+    void UsePowerUp(Client& client, uint16_t id);
     void ReceiveKit(Client& client, uint64_t kit);
     std::vector<const NetworkKitData*> WornKits(const Client& client) const;
     void TellKits(Client& to, const std::vector<const NetworkKitData*>& kits);
     void TellKitInventory(Client& client, const std::vector<const NetworkKitData*>& kits);
+    void TellGear(Client& client, GoodsType type); // what it has of that
     void TellLoadout(Client& to, const Client& about);
-    void TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes);
-    void TellCollections(Client& client, NetworkMessageType type, const GoodsInventory& reward);
+    void Wear(Client& client, const wire::KitLoadoutData* wanted);
     void ActOnKit(Client& client, KitAction action, uint64_t kit);
-    void UsePowerUp(Client& client, uint16_t id);
-    void OpenChest(Client& client, uint16_t id); // one that has no lock
+    void TellFishBook(Client& client); // all of it
+    void TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes);
     void UpgradeFish(Client& client, uint16_t species);
+    void TellCollections(Client& client, Type type, const GoodsInventory& reward);
     void RedeemCollection(Client& client, Element element, Rarity rarity);
+
+    // room_economy.cpp
+    static int64_t Today(); // days since 1970
+    void BuyProduct(Client& client, uint16_t product);
+    void TellKitOffers(Client& client);
+    void DrawKitOffers(Client& client);
+    bool CountAdView(Client& client, uint16_t placement); // false when it was the last one today
+    void RewardAdView(Client& client, uint16_t placement, uint16_t product);
+    void MaybeGivePass(Client& client);
+    void CheckIn(Client& client);
+
+    // room_activities.cpp
+    void TickActivity();
+    void TellActivity(Client& client);
+    void OnCatch(Client& client, const FishConfig& fish, float scale, int coins);
+
+    // room_chests.cpp
+    void TellChestSlots(Client& client);
+    void ActOnChestSlot(Client& client, int slot, SlotAction action);
+    void SkipChestTimer(Client& client, int slot, uint16_t placement);
+    void OpenChest(Client& client, uint16_t id); // one that has no lock
+    void GiveChest(Client& client, uint16_t id); // what lies in it
+
+    // room_missions.cpp
+    void Count(Client& client, const Deed& deed);
+    void TellMissions(Client& client, const MissionBook::Missions& missions);
+    void RedeemMission(Client& client, uint16_t mission);
+
+    // room_mail.cpp
+    void SendWelcomeMail(const Client& client);
+    void OpenMail(Client& client, const std::string& id);
+
+    // room_talk.cpp
+    bool MayChat(const Client& client) const;
+    void Chat(Client& client, const flatbuffers::String* line);
+    void ShowEmote(Client& client, uint16_t emote);
+
+    // room_lessons.cpp
+    void RecallLessons(Client& client);
+    void CompleteLesson(Client& client, int lesson);
+    void TellLessons(Client& client);
 
     std::string _id;
     const GameStageConfig& _stage;

@@ -7,34 +7,7 @@
 
 namespace tidewake::server {
 
-using Type = NetworkMessageType;
-
 int64_t Room::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
-
-bool Room::HandleEconomy(Client& client, Type type, ByteReader& reader) {
-    switch (type) {
-    case Type::ProductBuyRequest:
-        BuyProduct(client, ReadTable<wire::MessageProductBuyRequest>(reader).product_hashed_id());
-        return true;
-    case Type::ProductKitOffersRequest:
-        reader.ReadBody();
-        TellKitOffers(client);
-        return true;
-    case Type::AdRewardRequest: {
-        auto& message = ReadTable<wire::MessageAdRewardRequest>(reader);
-        const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(message.reward_product_hashed_id());
-        if (!product || !product->IsCostAnAdPlacement() || product->Cost.ID != message.ad_placement_hashed_id() ||
-            !CountAdView(client, product->Cost.ID))
-            return true;
-        client.Profile->Exchange({}, product->Reward);
-        Tell(client, Type::AdRewardReply, [&](auto& b) {
-            return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward)));
-        });
-        return true;
-    }
-    default: return false;
-    }
-}
 
 // Whether the film was watched only the client knows; how often it pays is for the server to say.
 bool Room::CountAdView(Client& client, uint16_t placement) {
@@ -43,6 +16,15 @@ bool Room::CountAdView(Client& client, uint16_t placement) {
     return _data.Store.Change("INSERT INTO ad_views (uid, placement, day, views) VALUES (?, ?, ?, 1) ON CONFLICT "
                               "DO UPDATE SET views = views + 1 WHERE views < ?",
                               {client.Uid, placement, Today(), ad->DailyLimit}) > 0;
+}
+
+void Room::RewardAdView(Client& client, uint16_t placement, uint16_t id) {
+    const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
+    if (!product || !product->IsCostAnAdPlacement() || product->Cost.ID != placement || !CountAdView(client, placement))
+        return;
+    client.Profile->Exchange({}, product->Reward);
+    Tell(client, Type::AdRewardReply,
+         [&](auto& b) { return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward))); });
 }
 
 // The client has booked a purchase already. When it is refused, the true amounts put that right.

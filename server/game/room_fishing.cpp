@@ -7,30 +7,6 @@
 
 namespace tidewake::server {
 
-using Type = NetworkMessageType;
-
-bool Room::HandleFishing(Client& client, Type type, ByteReader& reader) {
-    switch (type) {
-    case Type::LineCast:
-        if (ReadTable<wire::MessageLineCast>(reader).sender_entity_id() == client.Boat) CastLine(client);
-        return true;
-    case Type::LineBroken: {
-        uint32_t hook = ReadTable<wire::MessageLineBroken>(reader).hook_entity_id();
-        hook == client.Hook ? BreakLine(client) : TakeBackCast(client);
-        return true;
-    }
-    case Type::HookCollected: {
-        auto& message = ReadTable<wire::MessageHookCollected>(reader);
-        if (message.hook_entity_id() == client.Hook)
-            CollectHook(client, message.hooked_entity_id());
-        else
-            TakeBackCast(client);
-        return true;
-    }
-    default: return false;
-    }
-}
-
 // ---- What a client can't claim. Its words may be late, and come several at once; nobody honest is refused for that.
 
 Vec2 Room::PlaceOf(const Client& client) const { return FromNet(_entities.at(client.Boat).Last.position()); }

@@ -7,8 +7,6 @@
 
 namespace tidewake::server {
 
-using Type = NetworkMessageType;
-
 namespace {
 
 constexpr int FIRST_ELEMENT = 16; // collections of special fish are numbered from here
@@ -19,83 +17,6 @@ int LevelOf(const NetworkKitData& kit) {
     return level;
 }
 
-}
-
-bool Room::HandlePossessions(Client& client, Type type, ByteReader& reader) {
-    Profile& profile = *client.Profile;
-    switch (type) {
-    case Type::BaitEquip: {
-        uint16_t id = ReadTable<wire::MessageBaitEquip>(reader).id();
-        if (!_data.Tables.BaitDB().GetConfigByHashedId(id)) return true;
-        profile.SetBait(id);
-        if (!client.Line.IsOut) RenewHook(client);
-        return true;
-    }
-    case Type::BaitMultiplierRequest: {
-        uint16_t multiplier = ReadTable<wire::MessageBaitMultiplierRequest>(reader).multiplier();
-        if (_mode.BaitMultiplier && (multiplier == 1 || multiplier == 2 || multiplier == 5 || multiplier == 10))
-            profile.SetBaitMultiplier(multiplier);
-        TellInfo(client, client);
-        return true;
-    }
-    case Type::KitInventoryRequest: {
-        auto gear = GoodsType(ReadTable<wire::MessageKitInventoryRequest>(reader).gear_type());
-        std::vector<const NetworkKitData*> kits;
-        for (auto& [id, kit] : profile.Kits()) {
-            const GearConfig* config = _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
-            if (config && config->Type == gear) kits.push_back(&kit);
-        }
-        TellKits(client, kits);
-        TellKitInventory(client, kits);
-        return true;
-    }
-    case Type::KitLoadoutUpdate: {
-        const wire::KitLoadoutData* wanted = ReadTable<wire::MessageKitLoadoutUpdate>(reader).loadout();
-        if (wanted && profile.Wear({wanted->boat_id(), wanted->fisher_id(), wanted->gloves_id(), wanted->hat_id(),
-                                    wanted->reel_id(), wanted->rod_id()})) {
-            std::vector<const NetworkKitData*> kits = WornKits(client);
-            for (auto& [id, other] : _clients) {
-                if (other.get() != &client) TellKits(*other, kits);
-                TellLoadout(*other, client);
-                TellInfo(*other, client);
-            }
-        } else {
-            TellLoadout(client, client); // as it is
-        }
-        return true;
-    }
-    case Type::KitActionRequest: {
-        auto& message = ReadTable<wire::MessageKitActionRequest>(reader);
-        ActOnKit(client, KitAction(message.action()), message.kit_id());
-        return true;
-    }
-    case Type::PowerUpUse:
-        UsePowerUp(client, ReadTable<wire::MessagePowerUpUse>(reader).power_up_hashed_id());
-        return true;
-    case Type::ChestOpenRequest:
-        OpenChest(client, ReadTable<wire::MessageChestOpenRequest>(reader).chest_hashed_id());
-        return true;
-    case Type::FishBookRequest: {
-        reader.ReadBody();
-        std::vector<FishBookEntryProfile> fishes;
-        for (auto& [id, entry] : profile.Fishes()) fishes.push_back(entry);
-        TellFishBook(client, fishes);
-        return true;
-    }
-    case Type::FishUpgrade:
-        UpgradeFish(client, ReadTable<wire::MessageFishUpgrade>(reader).fish_hashed_id());
-        return true;
-    case Type::CollectionStateRequest:
-        reader.ReadBody();
-        TellCollections(client, Type::CollectionStateReply, {});
-        return true;
-    case Type::CollectionRedeemRequest: {
-        auto& message = ReadTable<wire::MessageCollectionRedeemRequest>(reader);
-        RedeemCollection(client, Element(message.element()), Rarity(message.rarity()));
-        return true;
-    }
-    default: return false;
-    }
 }
 
 // ---- Goods
@@ -128,7 +49,43 @@ void Room::TellPossessions(Client& client) {
         TellGoods(client, GoodsType(type), client.Profile->Goods().Filter(GoodsType(type)));
 }
 
+// ---- Baits
+
+void Room::EquipBait(Client& client, uint16_t bait) {
+    if (!_data.Tables.BaitDB().GetConfigByHashedId(bait)) return;
+    client.Profile->SetBait(bait);
+    if (!client.Line.IsOut) RenewHook(client);
+}
+
+void Room::SetBaitMultiplier(Client& client, uint16_t multiplier) {
+    if (_mode.BaitMultiplier && (multiplier == 1 || multiplier == 2 || multiplier == 5 || multiplier == 10))
+        client.Profile->SetBaitMultiplier(multiplier);
+    TellInfo(client, client);
+}
+
 // ---- Gear
+
+void Room::TellGear(Client& client, GoodsType type) {
+    std::vector<const NetworkKitData*> kits;
+    for (auto& [id, kit] : client.Profile->Kits()) {
+        const GearConfig* config = _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
+        if (config && config->Type == type) kits.push_back(&kit);
+    }
+    TellKits(client, kits);
+    TellKitInventory(client, kits);
+}
+
+void Room::Wear(Client& client, const wire::KitLoadoutData* wanted) {
+    if (!wanted || !client.Profile->Wear({wanted->boat_id(), wanted->fisher_id(), wanted->gloves_id(), wanted->hat_id(),
+                                          wanted->reel_id(), wanted->rod_id()}))
+        return TellLoadout(client, client); // as it is
+    std::vector<const NetworkKitData*> kits = WornKits(client);
+    for (auto& [id, other] : _clients) {
+        if (other.get() != &client) TellKits(*other, kits);
+        TellLoadout(*other, client);
+        TellInfo(*other, client);
+    }
+}
 
 std::vector<const NetworkKitData*> Room::WornKits(const Client& client) const {
     const NetworkKitLoadoutData& worn = client.Profile->Loadout();
@@ -236,18 +193,13 @@ void Room::UsePowerUp(Client& client, uint16_t id) {
     for (uint32_t entity : scared) Despawn(entity);
 }
 
-// The client asks once too often now and then.
-void Room::OpenChest(Client& client, uint16_t id) {
-    const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
-    Profile& profile = *client.Profile;
-    if (!chest || chest->NeedsUnlock() || !profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) return;
-    uint64_t kit = profile.AddKit(KitLottery::Draw(_data, profile, *chest));
-    ReceiveKit(client, kit);
-    Tell(client, Type::ChestOpenReply, [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, 0, kit); });
-    Count(client, {.Objective = MissionObjective::OpenChest, .Chest = id});
-}
-
 // ---- Fish book and collections
+
+void Room::TellFishBook(Client& client) {
+    std::vector<FishBookEntryProfile> fishes;
+    for (auto& [id, entry] : client.Profile->Fishes()) fishes.push_back(entry);
+    TellFishBook(client, fishes);
+}
 
 void Room::TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes) {
     std::vector<wire::FishBookEntry> entries;

@@ -88,6 +88,29 @@ struct RoomTest : testing::Test {
     }
 };
 
+TEST_F(RoomTest, AFrameIsAnsweredInItsOrderUpToItsDamage) {
+    std::vector<int> answers;
+    Ann().Send = [&](std::vector<uint8_t> bytes) {
+        ByteReader reader(bytes);
+        for (uint8_t type; (type = reader.ReadByte()) != 255; reader.ReadBody()) answers.push_back(type);
+    };
+    const std::vector<uint8_t> noise{1, 2, 3};
+    ByteWriter frame;
+    WriteTable(frame, Type::CollectionStateRequest,
+               [](auto& b) { return wire::CreateMessageCollectionStateRequest(b); });
+    frame.WriteMessage(Type(77), noise);             // no such message
+    frame.WriteMessage(Type::InboxOpenReply, noise); // not for a server
+    WriteTable(frame, Type::EntityRequest, [&](auto& b) { return wire::CreateMessageEntityRequest(b, Ann().Boat); });
+    WriteTable(frame, Type::BaitEquip, [](auto& b) { return wire::CreateMessageBaitEquip(b, 1); }); // there is none
+    WriteTable(frame, Type::ClientInfoRequest, [](auto& b) { return wire::CreateMessageClientInfoRequest(b, 1); });
+    frame.WriteMessage(Type::FishUpgrade, noise);
+    WriteTable(frame, Type::MeteoStatusRequest, [](auto& b) { return wire::CreateMessageMeteoStatusRequest(b); });
+    frame.WriteByte(255);
+    Place->Receive(1, frame.Take());
+    EXPECT_EQ(answers,
+              (std::vector{int(Type::CollectionStateReply), int(Type::EntitySpawn), int(Type::ClientInfoUpdate)}));
+}
+
 TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     uint16_t goldfish = CRC::CRC16("fishGoldfish");
     auto upgrade = [&] {

@@ -1,0 +1,112 @@
+// Who answers what a client says.
+#include "server/game/room.h"
+
+namespace tidewake::server {
+
+void Room::Handle(Client& client, Type type, ByteReader& reader) {
+    AnswerMessage(
+        type, reader,
+        // Coming and going
+        [&](const wire::MessageClientRegister&) {}, // was heard at the door
+        [&](const wire::MessageClientDisconnect&) {
+            auto end = client.End;
+            Leave(client.Id);
+            end(DisconnectReason::None);
+        },
+
+        // What is here
+        [&](const wire::MessageClientInfoRequest& message) {
+            auto about = _clients.find(message.client_id());
+            if (about != _clients.end()) TellInfo(client, *about->second);
+        },
+        [&](const wire::MessageEntityRequest& message) {
+            if (const Entity* entity = Find(message.entity_id())) TellSpawn(client, *entity);
+        },
+        [&](const wire::MessageDecoratorRequest& message) { TellDecorator(client, message.decorator_id()); },
+        [&](const wire::MessageMeteoStatusRequest&) { TellWeather(client); },
+
+        // What the player does and sees
+        [&](const wire::MessageSyncEntities& message) { Move(client, message); },
+        [&](const wire::MessageClientCameraInfo& message) {
+            client.CameraX = NetworkMessageUtil::NetToPos(message.camera_x());
+            client.ViewWidth = message.view_width();
+        },
+        [&](const wire::MessageSyncFisherAnimation& message) {
+            if (message.entity_id() != client.Boat) return;
+            TellAll(
+                Type::SyncFisherAnimation,
+                [&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
+                &client);
+        },
+        [&](const wire::MessagePlayerOccupationSync& message) {
+            if (message.current_occupation() > uint8_t(PlayerOccupation::Chat)) return;
+            client.Occupation = PlayerOccupation(message.current_occupation());
+            for (auto& [id, other] : _clients)
+                if (other.get() != &client) TellInfo(*other, client);
+        },
+        [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // whoever it claims to be from
+        [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },
+        [&](const wire::MessageTutorialCompleted& message) { CompleteLesson(client, message.tutorial_id()); },
+
+        // Fishing
+        [&](const wire::MessageLineCast& message) {
+            if (message.sender_entity_id() == client.Boat) CastLine(client);
+        },
+        [&](const wire::MessageLineBroken& message) {
+            message.hook_entity_id() == client.Hook ? BreakLine(client) : TakeBackCast(client);
+        },
+        [&](const wire::MessageHookCollected& message) {
+            message.hook_entity_id() == client.Hook ? CollectHook(client, message.hooked_entity_id())
+                                                    : TakeBackCast(client);
+        },
+        [&](const wire::MessageBaitEquip& message) { EquipBait(client, message.id()); },
+        [&](const wire::MessageBaitMultiplierRequest& message) { SetBaitMultiplier(client, message.multiplier()); },
+        [&](const wire::MessagePowerUpUse& message) { UsePowerUp(client, message.power_up_hashed_id()); },
+
+        // Gear
+        [&](const wire::MessageKitInventoryRequest& message) { TellGear(client, GoodsType(message.gear_type())); },
+        [&](const wire::MessageKitLoadoutUpdate& message) { Wear(client, message.loadout()); },
+        [&](const wire::MessageKitActionRequest& message) {
+            ActOnKit(client, KitAction(message.action()), message.kit_id());
+        },
+
+        // Fish book and collections
+        [&](const wire::MessageFishBookRequest&) { TellFishBook(client); },
+        [&](const wire::MessageFishUpgrade& message) { UpgradeFish(client, message.fish_hashed_id()); },
+        [&](const wire::MessageCollectionStateRequest&) { TellCollections(client, Type::CollectionStateReply, {}); },
+        [&](const wire::MessageCollectionRedeemRequest& message) {
+            RedeemCollection(client, Element(message.element()), Rarity(message.rarity()));
+        },
+
+        // Shop and films that pay
+        [&](const wire::MessageProductBuyRequest& message) { BuyProduct(client, message.product_hashed_id()); },
+        [&](const wire::MessageProductKitOffersRequest&) { TellKitOffers(client); },
+        [&](const wire::MessageAdRewardRequest& message) {
+            RewardAdView(client, message.ad_placement_hashed_id(), message.reward_product_hashed_id());
+        },
+        [&](const wire::MessageAdRewardOpenSlotRequest& message) {
+            SkipChestTimer(client, message.slot_index(), message.ad_placement_hashed_id());
+        },
+
+        // Chests, missions, contests and mail
+        [&](const wire::MessageChestOpenRequest& message) { OpenChest(client, message.chest_hashed_id()); },
+        [&](const wire::MessageChestSlotsStatusRequest&) { TellChestSlots(client); },
+        [&](const wire::MessageChestSlotActionRequest& message) {
+            ActOnChestSlot(client, message.slot_index(), SlotAction(message.action()));
+        },
+        [&](const wire::MessageMissionStateRequest&) {
+            client.Missions->Measure();
+            TellMissions(client, client.Missions->Open());
+        },
+        [&](const wire::MessageMissionActionRequest& message) {
+            if (MissionAction(message.action()) == MissionAction::Redeem) RedeemMission(client, message.mission_id());
+        },
+        [&](const wire::MessageActivityRequest&) {
+            if (_activity && !_activity->IsFinalized) TellActivity(client); // only who was here is paid
+        },
+        [&](const wire::MessageInboxOpenRequest& message) {
+            if (message.message_id()) OpenMail(client, message.message_id()->str());
+        });
+}
+
+}

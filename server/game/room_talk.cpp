@@ -1,0 +1,30 @@
+// What players say to each other: typed lines and emotes.
+#include "server/game/room.h"
+
+namespace tidewake::server {
+
+// Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
+bool Room::MayChat(const Client& client) const {
+    if (!client.Profile->IsVIP(_stage.GameModeID)) return false;
+    return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
+           !_data.Store
+                .Select("SELECT 1 FROM users WHERE uid = ? AND ',' || tags || ',' LIKE '%,tester,%'", {client.Uid})
+                .empty();
+}
+
+void Room::Chat(Client& client, const flatbuffers::String* line) {
+    constexpr size_t LONGEST = 400; // bytes
+    if (!line || !line->size() || line->size() > LONGEST || !MayChat(client)) return;
+    TellAll(
+        Type::ChatMessage, [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); },
+        &client);
+}
+
+void Room::ShowEmote(Client& client, uint16_t emote) {
+    if (!_data.Tables.ChatDB().Find(emote)) return;
+    TellAll(
+        Type::EmoteMessage, [&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); },
+        &client);
+}
+
+}
