@@ -40,7 +40,10 @@ public:
             *this, [handler](const NetworkMessage& message) { handler(*message.As<Message>()); });
     }
 
-    // What this client asks for and reports. All of it is queued and leaves ten times a second.
+    // Whatever this client tells is queued and leaves ten times a second.
+    template<std::derived_from<NetworkMessage> Message> void Send(Message message) {
+        Send(std::make_shared<Message>(std::move(message)));
+    }
     void RegisterClient();
     void SendDisconnectRequest();
     void SendClientInfoRequest(uint64_t clientID);
@@ -80,7 +83,7 @@ public:
     void SendMissionActionRequest(uint16_t missionID, MissionAction action);
 
 private:
-    template<class Message> void Send(Message message);
+    void Send(std::shared_ptr<NetworkMessage> message);
     void Receive(const NetworkMessage& message);
     void OnGameInit(const NetworkMessageGameInit& message);
     void RegisterNetworkMessageHandlers();

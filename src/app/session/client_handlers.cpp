@@ -112,6 +112,13 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageSyncFisherAnimation>([&](auto& message) { gameplay.OnSyncFisherAnimation(message); });
     AddHandler<NetworkMessageTutorialUpdate>(
         [&](auto& message) { player.TutorialManager().UpdateStates(message.TutorialStates); });
+    AddHandler<NetworkMessageDebugDrawLine>([](auto&) {}); // our server sends none
+
+#define CHECK(CODE, NAME, SENDER)                                                                          \
+    if (ServerSends(MessageSender::SENDER) && !_networkMessageHandlers.contains(NetworkMessageType::NAME)) \
+        LogError("The server sends " #NAME ", and nobody hears it");
+    NETWORK_MESSAGES(CHECK)
+#undef CHECK
 }
 
 }

@@ -15,13 +15,9 @@
 namespace tidewake {
 
 // After the end of the connection there is nobody to tell.
-template<class Message> void ClientContext::Send(Message message) {
+void ClientContext::Send(std::shared_ptr<NetworkMessage> message) {
     if (_network.Live()) _network->Send(std::move(message));
 }
-template void ClientContext::Send(NetworkMessageActivityRequest);
-template void ClientContext::Send(NetworkMessageCollectionStateRequest);
-template void ClientContext::Send(NetworkMessageClientCameraInfo);
-template void ClientContext::Send(NetworkMessageSyncEntities);
 
 void ClientContext::RegisterClient() { Send(NetworkMessageClientRegister{.ClientId = _clientId}); }
 void ClientContext::SendDisconnectRequest() {
