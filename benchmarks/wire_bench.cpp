@@ -18,7 +18,8 @@ template<class Value> double Sum(const Value& value) {
     } else if constexpr (requires { typename Value::Traits; }) {
         return [&]<size_t... SLOT>(std::index_sequence<SLOT...>) {
             return (Sum(value.template get_field<SLOT>()) + ...);
-        }(std::make_index_sequence<Value::Traits::fields_number>());
+        }
+        (std::make_index_sequence<Value::Traits::fields_number>());
     } else {
         double sum = 0;
         for (auto element : value) sum += Sum(element);
@@ -40,21 +41,20 @@ struct Traffic {
         std::vector<wire::SyncEntityState> states(8, {7, 1, place, 3});
         std::vector<wire::SyncGoodsState> goods(6, {1, 50});
         using Type = NetworkMessageType;
-        Add(Type::SyncEntities, [&](auto& b) { return wire::CreateMessageSyncEntitiesDirect(b, &states); });
-        Add(Type::FishSpawn, [&](auto& b) { return wire::CreateMessageFishSpawn(b, 1, 2, 3, 1.5f, &place, 7); });
-        Add(Type::EntityUpdate, [&](auto& b) { return wire::CreateMessageEntityUpdate(b, 1, 2); });
-        Add(Type::FishHooked, [&](auto& b) { return wire::CreateMessageFishHooked(b, 1, 2, 3, 25, true); });
-        Add(Type::ClientInfoUpdate, [&](auto& b) {
+        Add([&](auto& b) { return wire::CreateMessageSyncEntitiesDirect(b, &states); });
+        Add([&](auto& b) { return wire::CreateMessageFishSpawn(b, 1, 2, 3, 1.5f, &place, 7); });
+        Add([&](auto& b) { return wire::CreateMessageEntityUpdate(b, 1, 2); });
+        Add([&](auto& b) { return wire::CreateMessageFishHooked(b, 1, 2, 3, 25, true); });
+        Add([&](auto& b) {
             return wire::CreateMessageClientInfoUpdate(b, 1, wire::CreatePlayerConfigDirect(b, "player17", 2, 3, 4, 5));
         });
-        Add(Type::GoodsInventoryUpdate,
-            [&](auto& b) { return wire::CreateMessageGoodsInventoryUpdateDirect(b, 1, &goods); });
+        Add([&](auto& b) { return wire::CreateMessageGoodsInventoryUpdateDirect(b, 1, &goods); });
         Packet.WriteByte(uint8_t(Type::EOP));
     }
 
 private:
-    template<class Create> void Add(NetworkMessageType type, Create create) {
-        WriteTable(Packet, type, create);
+    template<class Create> void Add(Create create) {
+        WriteTable(Packet, create);
         flatbuffers::FlatBufferBuilder builder;
         auto root = create(builder);
         builder.Finish(root);

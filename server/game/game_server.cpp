@@ -152,8 +152,7 @@ void GameServer::Deliver() {
 void GameServer::Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason) {
     LogInformation("A client is sent away: " + std::string(EnumUtil::Name(reason)));
     ByteWriter frame;
-    WriteTable(frame, NetworkMessageType::ClientDisconnect,
-               [&](auto& b) { return wire::CreateMessageClientDisconnect(b, uint8_t(reason)); });
+    WriteTable(frame, [&](auto& b) { return wire::CreateMessageClientDisconnect(b, uint8_t(reason)); });
     frame.WriteByte(255);
     socket->OnText = nullptr;
     socket->OnBinary = nullptr;

@@ -59,7 +59,7 @@ void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
     client.Chests = std::make_unique<ChestSlots>(_data, client.Uid);
     RecallLessons(client);
-    Tell(client, Type::GameInit, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),
                                            float(_stage.WorldHeight), GROUND_DEPTH, _groundCurve, _decorationSeed);
@@ -108,7 +108,7 @@ void Room::Leave(uint64_t clientId) {
     for (auto& [id, entity] : _entities)
         if (entity.Owner == clientId) gone.push_back(id);
     for (uint32_t id : gone) Despawn(id);
-    TellAll(Type::ClientQuit, [&](auto& b) { return wire::CreateMessageClientQuit(b, clientId); });
+    TellAll([&](auto& b) { return wire::CreateMessageClientQuit(b, clientId); });
     Flush();
 }
 
@@ -137,7 +137,7 @@ void Room::TellWeather(Client& to) {
         return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
                                                                            : Weather::Of(time / Weather::SPELL));
     };
-    Tell(to, Type::MeteoStatusUpdate, [&](auto& b) { // players read forecasts by the hour
+    Tell(to, [&](auto& b) { // players read forecasts by the hour
         return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),
                                                     uint32_t(next + Weather::HOUR));
     });
@@ -158,24 +158,22 @@ void Room::SpawnFish(const Fish& fish) {
               fish};
     for (auto& [id, client] : _clients) TellSpawn(*client, entity);
     if (fish.Species->SpecialFish())
-        TellAll(Type::SpecialFishAppeared,
-                [&](auto& b) { return wire::CreateMessageSpecialFishAppeared(b, entity.Type); });
+        TellAll([&](auto& b) { return wire::CreateMessageSpecialFishAppeared(b, entity.Type); });
 }
 
 void Room::Despawn(uint32_t entity) {
-    if (_entities.erase(entity))
-        TellAll(Type::EntityDespawn, [&](auto& b) { return wire::CreateMessageEntityDespawn(b, entity); });
+    if (_entities.erase(entity)) TellAll([&](auto& b) { return wire::CreateMessageEntityDespawn(b, entity); });
 }
 
 void Room::TellDecorator(Client& to, uint32_t id) {
     auto wearer = std::ranges::find_if(
         _entities, [id](auto& entity) { return entity.second.Fish && entity.second.Fish->TornHook == id; });
     if (id && wearer != _entities.end()) return TellTornHook(to, wearer->second);
-    Tell(to, Type::DecoratorDespawn, [&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
+    Tell(to, [&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
 }
 
 void Room::TellTornHook(Client& to, const Entity& entity) {
-    Tell(to, Type::DecoratorSpawn, [&](auto& b) {
+    Tell(to, [&](auto& b) {
         return wire::CreateMessageDecoratorSpawn(b, entity.Fish->TornHook, entity.Id, uint8_t(DecoratorKind::Hook),
                                                  entity.Fish->TornHookType);
     });
@@ -183,14 +181,14 @@ void Room::TellTornHook(Client& to, const Entity& entity) {
 
 void Room::TellSpawn(Client& to, const Entity& entity) {
     if (const auto& fish = entity.Fish) {
-        Tell(to, Type::FishSpawn, [&](auto& b) {
+        Tell(to, [&](auto& b) {
             return wire::CreateMessageFishSpawn(b, entity.Id, entity.Owner, entity.Type, fish->Scale,
                                                 &entity.Last.position(), int16_t(fish->HitPoints));
         });
         if (fish->TornHook) TellTornHook(to, entity);
         return;
     }
-    Tell(to, Type::EntitySpawn, [&](auto& b) {
+    Tell(to, [&](auto& b) {
         return wire::CreateMessageEntitySpawn(b, entity.Id, entity.Owner, uint8_t(entity.Kind), entity.Type,
                                               &entity.Last.position());
     });
@@ -198,7 +196,7 @@ void Room::TellSpawn(Client& to, const Entity& entity) {
 
 void Room::TellInfo(Client& to, const Client& about) {
     auto power = uint16_t(about.Profile->Attribute(FishingAttribute::LineTensionMax));
-    Tell(to, Type::ClientInfoUpdate, [&](auto& b) {
+    Tell(to, [&](auto& b) {
         auto config = wire::CreatePlayerConfig(
             b, b.CreateString(about.Uid), about.Boat, power, uint16_t(about.Profile->Xp()), about.TutorialStates,
             uint8_t(about.Occupation), about.Profile->BaitMultiplier(), about.FrameId);
@@ -232,7 +230,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
         for (uint8_t type; (type = reader.ReadByte()) != 255;) {
             auto found = _clients.find(clientId); // a message may have ended it
             if (found == _clients.end()) break;
-            Handle(*found->second, Type(type), reader);
+            Handle(*found->second, NetworkMessageType(type), reader);
         }
     } catch (const ReadError& error) {
         LogWarning("A frame of client " + std::to_string(clientId) + " is damaged: " + error.what());
@@ -285,7 +283,7 @@ void Room::TellStates(const std::vector<wire::SyncEntityState>& states, Client* 
         auto create = [&](auto& b) {
             return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
         };
-        to ? Tell(*to, Type::SyncEntities, create) : TellAll(Type::SyncEntities, create);
+        to ? Tell(*to, create) : TellAll(create);
     }
 }
 

@@ -109,12 +109,10 @@ public:
     void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // else to everybody
 
 private:
-    using Type = NetworkMessageType;
-
-    template<class Create> void Tell(Client& client, Type type, Create create) { WriteTable(client.Out, type, create); }
-    template<class Create> void TellAll(Type type, Create create, const Client* except = nullptr) {
+    template<class Create> void Tell(Client& client, Create create) { WriteTable(client.Out, create); }
+    template<class Create> void TellAll(Create create, const Client* except = nullptr) {
         ByteWriter message;
-        WriteTable(message, type, create);
+        WriteTable(message, create);
         std::vector<uint8_t> bytes = message.Take();
         for (auto& [id, client] : _clients)
             if (client.get() != except) client->Out.WriteBytes(bytes);
@@ -122,7 +120,7 @@ private:
     void Flush();
     void Welcome(Client& client); // tells it everything, and the others of it
     void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
-    void Handle(Client& client, Type type, ByteReader& reader); // room_handlers.cpp: who answers what
+    void Handle(Client& client, NetworkMessageType type, ByteReader& reader); // room_handlers.cpp: who answers what
 
     // What is here
     Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
@@ -163,7 +161,9 @@ private:
     void TellFishBook(Client& client); // all of it
     void TellFishBook(Client& client, const std::vector<FishBookEntryProfile>& fishes);
     void UpgradeFish(Client& client, uint16_t species);
-    void TellCollections(Client& client, Type type, const GoodsInventory& reward);
+    flatbuffers::Offset<wire::RedeemedRating> NextRatings(const Client& client,
+                                                          flatbuffers::FlatBufferBuilder& b) const;
+    void TellCollections(Client& client);
     void RedeemCollection(Client& client, Element element, Rarity rarity);
 
     // room_economy.cpp

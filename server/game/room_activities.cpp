@@ -35,7 +35,7 @@ const FishConfig* Room::WantedSpecies() const {
 }
 
 void Room::TellActivity(Client& client) {
-    Tell(client, Type::ActivityUpdate, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         const Activity& now = *_activity;
         std::vector<flatbuffers::Offset<wire::ActivityEntry>> ranking;
         for (const ActivityEntry& entry : now.Ranking)

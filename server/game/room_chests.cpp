@@ -8,7 +8,7 @@ void Room::TellChestSlots(Client& client) {
     std::vector<wire::SlotState> states;
     for (const SlotState& slot : client.Chests->Slots())
         states.emplace_back(slot.UnlockTimeSecs, uint8_t(slot.Status), slot.ChestHashedID);
-    Tell(client, Type::ChestSlotsStatusReply, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         return wire::CreateMessageChestSlotsStatusReply(b, b.CreateVectorOfStructs(states), client.Chests->Overflow());
     });
 }
@@ -59,7 +59,7 @@ void Room::GiveChest(Client& client, uint16_t id) {
     client.Profile->Exchange({}, goods);
     uint64_t kit = client.Profile->AddKit(KitLottery::Draw(_data, *client.Profile, *chest));
     ReceiveKit(client, kit);
-    Tell(client, Type::ChestOpenReply,
+    Tell(client,
          [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(ToNet(goods)), kit); });
     Count(client, {.Objective = MissionObjective::OpenChest, .Chest = id});
 }
@@ -71,7 +71,7 @@ void Room::OpenChest(Client& client, uint16_t id) {
     if (!chest || chest->NeedsUnlock() || !profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) return;
     uint64_t kit = profile.AddKit(KitLottery::Draw(_data, profile, *chest));
     ReceiveKit(client, kit);
-    Tell(client, Type::ChestOpenReply, [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, 0, kit); });
+    Tell(client, [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, 0, kit); });
     Count(client, {.Objective = MissionObjective::OpenChest, .Chest = id});
 }
 

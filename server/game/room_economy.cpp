@@ -23,7 +23,7 @@ void Room::RewardAdView(Client& client, uint16_t placement, uint16_t id) {
     if (!product || !product->IsCostAnAdPlacement() || product->Cost.ID != placement || !CountAdView(client, placement))
         return;
     client.Profile->Exchange({}, product->Reward);
-    Tell(client, Type::AdRewardReply,
+    Tell(client,
          [&](auto& b) { return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward))); });
 }
 
@@ -46,7 +46,7 @@ void Room::BuyProduct(Client& client, uint16_t id) {
         client.Profile->TakeKit(kit);
         ReceiveKit(client, kit);
     }
-    Tell(client, Type::ProductBuyReply, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         return wire::CreateMessageProductBuyReply(b, id, b.CreateVectorOfStructs(ToNet(reward)), kit);
     });
 }
@@ -70,7 +70,7 @@ void Room::TellKitOffers(Client& client) {
     std::vector<const NetworkKitData*> known;
     for (auto& kit : kits) known.push_back(&kit);
     TellKits(client, known);
-    Tell(client, Type::ProductKitOffersReply, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         return wire::CreateMessageProductKitOffersReply(b, b.CreateVectorOfStructs(told),
                                                         uint32_t((Today() + 1) * 86400));
     });
@@ -117,8 +117,7 @@ void Room::MaybeGivePass(Client& client) {
                             GoodsItem(LootItem{LootID::Cash, rules.PassCash}),
                             GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), rules.PassShrimp)});
     client.Profile->Exchange({}, reward);
-    Tell(client, Type::BecomeVIP,
-         [&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
+    Tell(client, [&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
 // Once a day, from the second one on. After a whole round of days in a row the next one begins.
@@ -138,7 +137,7 @@ void Room::CheckIn(Client& client) {
     _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
                        {Today(), streak, days, client.Uid});
     for (auto* reward : {&inARow, &inAll}) client.Profile->Exchange({}, *reward);
-    Tell(client, Type::CheckInUpdate, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         return wire::CreateMessageCheckInUpdate(b, uint16_t(streak), uint16_t(days),
                                                 b.CreateVectorOfStructs(ToNet(inARow)),
                                                 b.CreateVectorOfStructs(ToNet(inAll)));

@@ -48,8 +48,7 @@ void Room::CastLine(Client& client) {
     line.IsOut = true;
     Count(client,
           {.Objective = MissionObjective::CastBait, .IsPremium = bait->IsPremium, .Multiplier = line.Multiplier});
-    TellAll(
-        Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
+    TellAll([&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
 
 // The client had cast its old hook, before it heard of the new one: that one still hangs at the rod.
@@ -81,8 +80,8 @@ void Room::Bite(Client& client, Entity& entity) {
     entity.Owner = client.Id;
     fish.Angler = 0;
     fish.HitPoints = _mode.AttackAndHP ? std::max(0, fish.HitPoints - int(damage)) : 0;
-    TellAll(Type::EntityUpdate, [&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
-    TellAll(Type::FishHooked, [&](auto& b) {
+    TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
+    TellAll([&](auto& b) {
         auto hundredths = uint8_t(RoundToWhole(double(100 * std::clamp(bonus, 0.f, 1.f))));
         return wire::CreateMessageFishHooked(b, client.Hook, entity.Id, int16_t(std::min(damage, 32767.f)), hundredths,
                                              isCritical);
@@ -106,9 +105,8 @@ void Room::SetFree(Client& client) {
     fish.Goal = fish.Position;
     fish.Velocity = {};
     if (!_mode.AttackAndHP) fish.HitPoints = fish.MaxHitPoints;
-    TellAll(Type::EntityUpdate, [&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, 0); });
-    TellAll(Type::FishStatusUpdate,
-            [&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
+    TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, 0); });
+    TellAll([&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
 }
 
 void Room::BreakLine(Client& client) {
@@ -119,7 +117,7 @@ void Room::BreakLine(Client& client) {
     if (fish != _entities.end() && !fish->second.Fish->TornHook) { // it takes the hook along
         fish->second.Fish->TornHook = ++_lastEntity;
         fish->second.Fish->TornHookType = client.Line.Bait;
-        TellAll(Type::DecoratorSpawn, [&](auto& b) {
+        TellAll([&](auto& b) {
             return wire::CreateMessageDecoratorSpawn(b, _lastEntity, fish->first, uint8_t(DecoratorKind::Hook),
                                                      client.Line.Bait);
         });
@@ -156,7 +154,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
     xp = profile.AddXp(xp, _stage.GameModeID);
 
-    TellAll(Type::FishCollected, [&](auto& b) {
+    TellAll([&](auto& b) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
                                                 uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
     });
@@ -179,8 +177,7 @@ void Room::UpdateScores(Client& client, const FishConfig& fish) {
          {std::pair(fish.Id, size), std::pair(std::string(LeaderboardID::FISHER_SCORE), fisherScore)}) {
         std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
         client.Profile->SetScore(board, score);
-        Tell(client, Type::LeaderboardRefreshed,
-             [&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
+        Tell(client, [&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
     }
 }
 

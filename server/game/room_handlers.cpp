@@ -3,7 +3,7 @@
 
 namespace tidewake::server {
 
-void Room::Handle(Client& client, Type type, ByteReader& reader) {
+void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
     AnswerMessage(
         type, reader,
         // Coming and going
@@ -33,10 +33,8 @@ void Room::Handle(Client& client, Type type, ByteReader& reader) {
         },
         [&](const wire::MessageSyncFisherAnimation& message) {
             if (message.entity_id() != client.Boat) return;
-            TellAll(
-                Type::SyncFisherAnimation,
-                [&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
-                &client);
+            TellAll([&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
+                    &client);
         },
         [&](const wire::MessagePlayerOccupationSync& message) {
             if (message.current_occupation() > uint8_t(PlayerOccupation::Chat)) return;
@@ -73,7 +71,7 @@ void Room::Handle(Client& client, Type type, ByteReader& reader) {
         // Fish book and collections
         [&](const wire::MessageFishBookRequest&) { TellFishBook(client); },
         [&](const wire::MessageFishUpgrade& message) { UpgradeFish(client, message.fish_hashed_id()); },
-        [&](const wire::MessageCollectionStateRequest&) { TellCollections(client, Type::CollectionStateReply, {}); },
+        [&](const wire::MessageCollectionStateRequest&) { TellCollections(client); },
         [&](const wire::MessageCollectionRedeemRequest& message) {
             RedeemCollection(client, Element(message.element()), Rarity(message.rarity()));
         },

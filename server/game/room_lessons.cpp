@@ -19,8 +19,7 @@ void Room::CompleteLesson(Client& client, int lesson) {
 }
 
 void Room::TellLessons(Client& client) {
-    Tell(client, Type::TutorialUpdate,
-         [&](auto& b) { return wire::CreateMessageTutorialUpdate(b, client.TutorialStates); });
+    Tell(client, [&](auto& b) { return wire::CreateMessageTutorialUpdate(b, client.TutorialStates); });
 }
 
 }

@@ -26,10 +26,9 @@ void Room::OpenMail(Client& client, const std::string& id) {
         if (Attachment gift; FromJson(row.Text(0), gift))
             for (const GoodsItem& item : gift.Goods) reward.Add(item);
     if (!_data.Store.Change("DELETE FROM inbox WHERE id = ? AND uid = ?", {id, client.Uid}))
-        return Tell(client, Type::InboxRefresh, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+        return Tell(client, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
     client.Profile->Exchange({}, reward);
-    Tell(client, Type::InboxOpenReply,
-         [&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
+    Tell(client, [&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
 }

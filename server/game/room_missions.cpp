@@ -12,8 +12,7 @@ void Room::TellMissions(Client& client, const MissionBook::Missions& missions) {
         MissionBook::State state = client.Missions->Of(*mission);
         states.emplace_back(mission->HashedID(), uint8_t(state.Redeemed), uint32_t(state.Progress));
     }
-    Tell(client, Type::MissionStateUpdate,
-         [&](auto& b) { return wire::CreateMessageMissionStateUpdate(b, b.CreateVectorOfStructs(states)); });
+    Tell(client, [&](auto& b) { return wire::CreateMessageMissionStateUpdate(b, b.CreateVectorOfStructs(states)); });
 }
 
 void Room::RedeemMission(Client& client, uint16_t id) {

@@ -24,7 +24,7 @@ int LevelOf(const NetworkKitData& kit) {
 void Room::TellGoods(Client& client, GoodsType type, const GoodsInventory& goods) {
     std::vector<wire::SyncGoodsState> states;
     for (const GoodsItem& item : goods) states.emplace_back(item.ID, item.Amount);
-    Tell(client, Type::GoodsInventoryUpdate, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(type), b.CreateVectorOfStructs(states));
     });
 }
@@ -101,7 +101,7 @@ void Room::TellKits(Client& to, const std::vector<const NetworkKitData*>& kits) 
         TellKits(to, {kits.begin(), kits.begin() + MOST});
         return TellKits(to, {kits.begin() + MOST, kits.end()});
     }
-    Tell(to, Type::KitDataUpdate, [&](auto& b) {
+    Tell(to, [&](auto& b) {
         std::vector<flatbuffers::Offset<wire::KitData>> tables;
         for (const NetworkKitData* kit : kits) {
             std::vector<wire::EffectData> effects;
@@ -116,7 +116,7 @@ void Room::TellKits(Client& to, const std::vector<const NetworkKitData*>& kits) 
 void Room::TellKitInventory(Client& client, const std::vector<const NetworkKitData*>& kits) {
     std::vector<uint64_t> ids;
     for (const NetworkKitData* kit : kits) ids.push_back(kit->ID);
-    Tell(client, Type::KitInventoryUpdate, [&](auto& b) {
+    Tell(client, [&](auto& b) {
         return wire::CreateMessageKitInventoryUpdate(b, b.CreateVector(ids), uint16_t(client.Profile->Kits().size()));
     });
 }
@@ -131,7 +131,7 @@ void Room::ReceiveKit(Client& client, uint64_t id) {
 void Room::TellLoadout(Client& to, const Client& about) {
     const NetworkKitLoadoutData& worn = about.Profile->Loadout();
     wire::KitLoadoutData data(worn.BoatID, worn.FisherID, worn.GlovesID, worn.HatID, worn.ReelID, worn.RodID);
-    Tell(to, Type::KitLoadoutUpdate, [&](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, about.Id, &data); });
+    Tell(to, [&](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, about.Id, &data); });
 }
 
 void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
@@ -184,7 +184,7 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
 void Room::UsePowerUp(Client& client, uint16_t id) {
     const PowerUpConfig* powerUp = _data.Tables.PowerUpDB().GetConfigByHashedId(id);
     if (!powerUp || _mode.DisablePowerups || !client.Profile->Exchange(GoodsItem(GoodsType::PowerUp, id, 1))) return;
-    TellAll(Type::PowerUpActivated, [&](auto& b) { return wire::CreateMessagePowerUpActivated(b, client.Boat, id); });
+    TellAll([&](auto& b) { return wire::CreateMessagePowerUpActivated(b, client.Boat, id); });
     if (powerUp->Type == PowerUpType::SpawnFishes)
         return _school.CallShoal(FromNet(_entities.at(client.Boat).Last.position()).X, powerUp->RarityEffect);
     std::vector<uint32_t> scared; // none that hangs on a hook
@@ -205,8 +205,7 @@ void Room::TellFishBook(Client& client, const std::vector<FishBookEntryProfile>&
     std::vector<wire::FishBookEntry> entries;
     for (auto& fish : fishes) // the count in the high 12 bits
         entries.emplace_back(fish.HashedId, uint16_t(std::min(fish.Count, 4095) << 4 | fish.Level), fish.Scale);
-    Tell(client, Type::FishBookUpdate,
-         [&](auto& b) { return wire::CreateMessageFishBookUpdate(b, b.CreateVectorOfStructs(entries)); });
+    Tell(client, [&](auto& b) { return wire::CreateMessageFishBookUpdate(b, b.CreateVectorOfStructs(entries)); });
 }
 
 void Room::UpgradeFish(Client& client, uint16_t species) {
@@ -226,17 +225,19 @@ void Room::UpgradeFish(Client& client, uint16_t species) {
     TellFishBook(client, {entry}); // also when it was refused: the client has changed its own book already
 }
 
-void Room::TellCollections(Client& client, Type type, const GoodsInventory& reward) {
+// Which grade each collection pays next
+flatbuffers::Offset<wire::RedeemedRating> Room::NextRatings(const Client& client,
+                                                            flatbuffers::FlatBufferBuilder& b) const {
     std::vector<int8_t> rarities, specials;
     for (int rarity = 0; rarity <= int(Rarity::Legendary); ++rarity)
         rarities.push_back(int8_t(client.Profile->NextRating(_stage.Id, rarity)));
     for (int element = 0; element <= int(Element::Light); ++element)
         specials.push_back(int8_t(client.Profile->NextRating(_stage.Id, FIRST_ELEMENT + element)));
-    Tell(client, type, [&](auto& b) {
-        auto ratings = wire::CreateRedeemedRating(b, b.CreateVector(rarities), b.CreateVector(specials));
-        if (type == Type::CollectionStateReply) return wire::CreateMessageCollectionStateReply(b, ratings).Union();
-        return wire::CreateMessageCollectionRedeemReply(b, b.CreateVectorOfStructs(ToNet(reward)), ratings).Union();
-    });
+    return wire::CreateRedeemedRating(b, b.CreateVector(rarities), b.CreateVector(specials));
+}
+
+void Room::TellCollections(Client& client) {
+    Tell(client, [&](auto& b) { return wire::CreateMessageCollectionStateReply(b, NextRatings(client, b)); });
 }
 
 void Room::RedeemCollection(Client& client, Element element, Rarity rarity) {
@@ -256,6 +257,9 @@ void Room::RedeemCollection(Client& client, Element element, Rarity rarity) {
     if (!species || next > int(Rating::S) || completed < next || !reward) return;
     profile.Exchange({}, *reward);
     profile.SetNextRating(_stage.Id, collection, next == int(Rating::S) ? int(Rating::None) : next + 1);
-    TellCollections(client, Type::CollectionRedeemReply, *reward);
+    Tell(client, [&](auto& b) {
+        auto ratings = NextRatings(client, b);
+        return wire::CreateMessageCollectionRedeemReply(b, b.CreateVectorOfStructs(ToNet(*reward)), ratings);
+    });
 }
 }

@@ -15,16 +15,12 @@ bool Room::MayChat(const Client& client) const {
 void Room::Chat(Client& client, const flatbuffers::String* line) {
     constexpr size_t LONGEST = 400; // bytes
     if (!line || !line->size() || line->size() > LONGEST || !MayChat(client)) return;
-    TellAll(
-        Type::ChatMessage, [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); },
-        &client);
+    TellAll([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); }, &client);
 }
 
 void Room::ShowEmote(Client& client, uint16_t emote) {
     if (!_data.Tables.ChatDB().Find(emote)) return;
-    TellAll(
-        Type::EmoteMessage, [&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); },
-        &client);
+    TellAll([&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); }, &client);
 }
 
 }

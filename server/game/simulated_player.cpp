@@ -99,7 +99,7 @@ void SimulatedPlayer::Act() {
             Do(Doing::Row, 0);
         } else {
             Animate(self, FisherAnimationState::cast);
-            Say(NetworkMessageType::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, self.Boat); });
+            Say([&](auto& b) { return wire::CreateMessageLineCast(b, self.Boat); });
             _hook = {_random.Float(2, 5), -1.5f};
             Do(Doing::Sink, _random.Float(6, 14));
         }
@@ -122,12 +122,10 @@ void SimulatedPlayer::Speak(const Client& self) {
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
         uint16_t emote = ListExtension::PickOne(emotes, _random).HashedId();
-        Say(NetworkMessageType::EmoteMessage,
-            [&](auto& b) { return wire::CreateMessageEmote(b, emote, self.Id, self.Boat); });
+        Say([&](auto& b) { return wire::CreateMessageEmote(b, emote, self.Id, self.Boat); });
     } else {
         const char* line = LINES[size_t(_random.Int(0, int(LINES.size())))];
-        Say(NetworkMessageType::ChatMessage,
-            [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
+        Say([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
     }
 }
 
@@ -150,10 +148,9 @@ void SimulatedPlayer::Reel(Client& self) {
     _hook = {};
     Animate(self, self.Line.Fish && !breaks ? FisherAnimationState::happy : FisherAnimationState::normal);
     if (breaks)
-        Say(NetworkMessageType::LineBroken, [&](auto& b) { return wire::CreateMessageLineBroken(b, self.Hook); });
+        Say([&](auto& b) { return wire::CreateMessageLineBroken(b, self.Hook); });
     else
-        Say(NetworkMessageType::HookCollected,
-            [&](auto& b) { return wire::CreateMessageHookCollected(b, self.Hook, self.Line.Fish); });
+        Say([&](auto& b) { return wire::CreateMessageHookCollected(b, self.Hook, self.Line.Fish); });
     Do(Doing::Rest, _random.Float(4, 14)); // a player who hurries is among the best
 }
 
@@ -165,18 +162,16 @@ void SimulatedPlayer::Sync(const Client& self) {
     std::vector<wire::SyncEntityState> states{{self.Boat, _sequence, ToNet({_x, 0}), 0},
                                               {self.Hook, _sequence, ToNet(hook), 0}};
     if (self.Line.Fish) states.emplace_back(self.Line.Fish, _sequence, ToNet(hook), 192); // head up
-    Say(NetworkMessageType::SyncEntities,
-        [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
+    Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
 }
 
 void SimulatedPlayer::Animate(const Client& self, FisherAnimationState state) {
-    Say(NetworkMessageType::SyncFisherAnimation,
-        [&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, self.Boat, uint8_t(state)); });
+    Say([&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, self.Boat, uint8_t(state)); });
 }
 
-template<class Create> void SimulatedPlayer::Say(NetworkMessageType type, Create create) {
+template<class Create> void SimulatedPlayer::Say(Create create) {
     ByteWriter frame;
-    WriteTable(frame, type, create);
+    WriteTable(frame, create);
     frame.WriteByte(255);
     _room.Receive(_clientId, frame.Take());
 }

@@ -18,7 +18,7 @@ private:
     void Reel(Client& self);
     bool IsCrowded(float x) const; // another boat is there
     void Sync(const Client& self);
-    template<class Create> void Say(NetworkMessageType type, Create create);
+    template<class Create> void Say(Create create);
     void Animate(const Client& self, FisherAnimationState state);
     void Speak(const Client& self);
 

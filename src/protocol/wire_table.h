@@ -19,6 +19,13 @@ template<class Table> const Table& ReadTable(ByteReader& reader) {
     return *flatbuffers::GetRoot<Table>(body.data());
 }
 
+template<class Table> constexpr NetworkMessageType CodeOf(flatbuffers::Offset<Table>) {
+#define CODE(NUMBER, NAME, SENDER) \
+    if constexpr (std::is_same_v<Table, wire::Message##NAME>) return NetworkMessageType::NAME;
+    NETWORK_MESSAGES(CODE)
+#undef CODE
+}
+
 template<class Table, bool MUST_BE_ANSWERED> void AnswerBody(ByteReader& reader, const auto& answer) {
     constexpr bool IS_ANSWERED = std::is_invocable_v<decltype(answer), const Table&>;
     static_assert(IS_ANSWERED || !MUST_BE_ANSWERED, "The client sends this message, and nobody answers");
@@ -44,12 +51,13 @@ template<class... Answers> void AnswerMessage(NetworkMessageType type, ByteReade
     }
 }
 
-// WriteTable(frame, NetworkMessageType::EntityDespawn, [&](auto& builder) { return
-// wire::CreateMessageEntityDespawn(builder, id); })
-template<class Create> void WriteTable(ByteWriter& writer, NetworkMessageType type, Create create) {
+// WriteTable(frame, [&](auto& builder) { return wire::CreateMessageEntityDespawn(builder, id); }): the body says which
+// message it is.
+template<class Create> void WriteTable(ByteWriter& writer, Create create) {
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(create(builder));
-    writer.WriteMessage(type, builder.GetBufferSpan());
+    auto body = create(builder);
+    builder.Finish(body);
+    writer.WriteMessage(CodeOf(body), builder.GetBufferSpan());
 }
 
 }

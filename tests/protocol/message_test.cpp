@@ -38,7 +38,7 @@ void ExpectFields(auto&& message, const auto&... expected) {
 // What the client reads of a body that the server has made
 template<class Message> Message Received(auto create) {
     ByteWriter frame;
-    WriteTable(frame, Message::TYPE, create);
+    WriteTable(frame, create);
     auto bytes = frame.Take();
     ByteReader reader(bytes);
     auto message = NetworkMessage::ReadMessage(reader);
@@ -175,10 +175,10 @@ template<class Message> Message Again(Message message) {
 template<class Table, class Message> void ExpectSent(Message message, auto... expected) {
     SCOPED_TRACE(message.TypeName());
     [[maybe_unused]] auto& table = *flatbuffers::GetRoot<Table>(message.GetBytes().data());
-    if constexpr (sizeof...(expected) > 0)
-        [&]<size_t... SLOT>(std::index_sequence<SLOT...>) {
+    if constexpr (sizeof...(expected) > 0) [&]<size_t... SLOT>(std::index_sequence<SLOT...>) {
             (ExpectEqual(table.template get_field<SLOT>(), expected), ...);
-        }(std::index_sequence_for<decltype(expected)...>());
+        }
+    (std::index_sequence_for<decltype(expected)...>());
     auto compare = [&](const auto&... fields) { ExpectFields(Again(message), Plain(fields)...); };
     message.Slots(compare);
 }

@@ -144,8 +144,7 @@ struct FrameTest : testing::Test {
     }
 
     static void Add(ByteWriter& frame, uint32_t entity) {
-        WriteTable(frame, NetworkMessageType::EntityUpdate,
-                   [&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity, 2); });
+        WriteTable(frame, [&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity, 2); });
     }
 };
 
@@ -176,24 +175,20 @@ TEST_F(FrameTest, WhatCameBeforeTheDamageIsKept) {
 }
 
 TEST_F(FrameTest, PositionsAndLoadoutsMustBeThere) {
-    auto read = [](NetworkMessageType type, auto create) {
+    auto read = [](auto create) {
         ByteWriter frame;
-        WriteTable(frame, type, create);
+        WriteTable(frame, create);
         return Read(frame.Take());
     };
-    EXPECT_EQ(
-        read(NetworkMessageType::EntitySpawn, [](auto& b) { return wire::CreateMessageEntitySpawn(b, 1, 2, 3, 4); }),
-        "error");
-    EXPECT_EQ(read(NetworkMessageType::FishSpawn, [](auto& b) { return wire::CreateMessageFishSpawn(b, 1); }), "error");
-    EXPECT_EQ(
-        read(NetworkMessageType::KitLoadoutUpdate, [](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, 1); }),
-        "error");
+    EXPECT_EQ(read([](auto& b) { return wire::CreateMessageEntitySpawn(b, 1, 2, 3, 4); }), "error");
+    EXPECT_EQ(read([](auto& b) { return wire::CreateMessageFishSpawn(b, 1); }), "error");
+    EXPECT_EQ(read([](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, 1); }), "error");
 }
 
 // 60 KB in which thousands of kits share one long list of effects: copied out they would fill 250 MB.
 TEST_F(FrameTest, ABodyCannotUnfoldWithoutEnd) {
     ByteWriter frame;
-    WriteTable(frame, NetworkMessageType::KitDataUpdate, [](auto& b) {
+    WriteTable(frame, [](auto& b) {
         std::vector<wire::EffectData> effects(7500);
         std::vector kits(7500, wire::CreateKitDataDirect(b, 1, 2, &effects));
         return wire::CreateMessageKitDataUpdateDirect(b, &kits);

@@ -69,7 +69,8 @@ struct TransportTest : testing::Test {
         });
     }
 
-    bool Becomes(const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
+    bool Becomes(
+        const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
         for (double end = Clock::Seconds() + 5; Clock::Seconds() < end;) {
             Stage.RunFrame(1 / 60.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -103,11 +104,9 @@ TEST_F(TransportTest, CarriesASessionFromTheTokenToTheServersGoodbye) {
     Answer = [](ServerSocket& server, const std::string& frame) {
         if (frame != "CC663") return; // all that the client had to say is here
         ByteWriter packet;
-        WriteTable(packet, NetworkMessageType::ClientQuit, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
-        WriteTable(packet, NetworkMessageType::EntityDespawn,
-                   [](auto& b) { return wire::CreateMessageEntityDespawn(b, 1); });
-        WriteTable(packet, NetworkMessageType::ClientDisconnect,
-                   [](auto& b) { return wire::CreateMessageClientDisconnect(b, 1); });
+        WriteTable(packet, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
+        WriteTable(packet, [](auto& b) { return wire::CreateMessageEntityDespawn(b, 1); });
+        WriteTable(packet, [](auto& b) { return wire::CreateMessageClientDisconnect(b, 1); });
         server.SendBinary(packet.Take()); // without an end: what it holds counts
     };
     Serve(18191);

@@ -54,8 +54,7 @@ struct EntryTest : testing::Test {
         Server->Accept(guest);
         guest->OnText(token.ToString());
         ByteWriter frame;
-        WriteTable(frame, NetworkMessageType::ClientRegister,
-                   [&](auto& b) { return wire::CreateMessageClientRegister(b, token.Parse().ClientID); });
+        WriteTable(frame, [&](auto& b) { return wire::CreateMessageClientRegister(b, token.Parse().ClientID); });
         frame.WriteByte(255);
         guest->OnBinary(frame.Take());
         while (Loop.RunReady()) {

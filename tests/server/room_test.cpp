@@ -57,10 +57,10 @@ struct RoomTest : testing::Test {
         return here;
     }
     Client& Ann() { return *Place->Clients().at(1); }
-    template<class Create> void Say(Type type, Create create) {
+    template<class Create> void Say(Create create) {
         Told.clear();
         ByteWriter frame;
-        WriteTable(frame, type, create);
+        WriteTable(frame, create);
         frame.WriteByte(255);
         Place->Receive(1, frame.Take());
     }
@@ -96,15 +96,14 @@ TEST_F(RoomTest, AFrameIsAnsweredInItsOrderUpToItsDamage) {
     };
     const std::vector<uint8_t> noise{1, 2, 3};
     ByteWriter frame;
-    WriteTable(frame, Type::CollectionStateRequest,
-               [](auto& b) { return wire::CreateMessageCollectionStateRequest(b); });
+    WriteTable(frame, [](auto& b) { return wire::CreateMessageCollectionStateRequest(b); });
     frame.WriteMessage(Type(77), noise);             // no such message
     frame.WriteMessage(Type::InboxOpenReply, noise); // not for a server
-    WriteTable(frame, Type::EntityRequest, [&](auto& b) { return wire::CreateMessageEntityRequest(b, Ann().Boat); });
-    WriteTable(frame, Type::BaitEquip, [](auto& b) { return wire::CreateMessageBaitEquip(b, 1); }); // there is none
-    WriteTable(frame, Type::ClientInfoRequest, [](auto& b) { return wire::CreateMessageClientInfoRequest(b, 1); });
+    WriteTable(frame, [&](auto& b) { return wire::CreateMessageEntityRequest(b, Ann().Boat); });
+    WriteTable(frame, [](auto& b) { return wire::CreateMessageBaitEquip(b, 1); }); // there is none
+    WriteTable(frame, [](auto& b) { return wire::CreateMessageClientInfoRequest(b, 1); });
     frame.WriteMessage(Type::FishUpgrade, noise);
-    WriteTable(frame, Type::MeteoStatusRequest, [](auto& b) { return wire::CreateMessageMeteoStatusRequest(b); });
+    WriteTable(frame, [](auto& b) { return wire::CreateMessageMeteoStatusRequest(b); });
     frame.WriteByte(255);
     Place->Receive(1, frame.Take());
     EXPECT_EQ(answers,
@@ -113,9 +112,7 @@ TEST_F(RoomTest, AFrameIsAnsweredInItsOrderUpToItsDamage) {
 
 TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     uint16_t goldfish = CRC::CRC16("fishGoldfish");
-    auto upgrade = [&] {
-        Say(Type::FishUpgrade, [&](auto& b) { return wire::CreateMessageFishUpgrade(b, goldfish); });
-    };
+    auto upgrade = [&] { Say([&](auto& b) { return wire::CreateMessageFishUpgrade(b, goldfish); }); };
     Ann().Profile->ChangeFish({goldfish, 1.5f, 5, 0});
     upgrade(); // without a coin
     ASSERT_EQ(Book.size(), 1u);
@@ -141,8 +138,7 @@ TEST_F(RoomTest, OnlyWhoHasThePassIsHeard) {
     auto isHeard = [&] {
         Told.clear();
         ByteWriter frame;
-        WriteTable(frame, Type::ChatMessage,
-                   [](auto& b) { return wire::CreateMessageChat(b, b.CreateString("Ahoy")); });
+        WriteTable(frame, [](auto& b) { return wire::CreateMessageChat(b, b.CreateString("Ahoy")); });
         frame.WriteByte(255);
         Place->Receive(ben.Id, frame.Take());
         return Told[Type::ChatMessage] > 0;
@@ -154,7 +150,7 @@ TEST_F(RoomTest, OnlyWhoHasThePassIsHeard) {
 
 TEST_F(RoomTest, PowerUpsWorkOnceEach) {
     auto use = [&](const char* id) {
-        Say(Type::PowerUpUse, [&](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16(id)); });
+        Say([&](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16(id)); });
         return Told[Type::PowerUpActivated];
     };
     int common = CountFish(Rarity::Uncommon);
@@ -172,8 +168,7 @@ TEST_F(RoomTest, PowerUpsWorkOnceEach) {
 
 TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
     auto redeem = [&] {
-        Say(Type::CollectionRedeemRequest,
-            [](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
+        Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
         return Told[Type::CollectionRedeemReply];
     };
     const char* species[] = {"fishGoldfish", "fishSardine", "fishFanGuppy", "fishBeachCrab"};
@@ -189,8 +184,7 @@ TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
 
 TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     auto buy = [&](const std::string& product) {
-        Say(Type::ProductBuyRequest,
-            [&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
+        Say([&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
         return Told[Type::ProductBuyReply];
     };
     auto coins = [&] { return Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
@@ -204,7 +198,7 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
 
     // The day's gear: the same for the whole day, and each piece once
     auto offers = [&] {
-        Say(Type::ProductKitOffersRequest, [](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
+        Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
         std::string kits;
         for (auto& row : Kept.Select("SELECT kit FROM kit_offers WHERE uid = 'ann' ORDER BY kit"))
             kits += row.Text(0) + " ";
@@ -223,8 +217,7 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
 TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     ChestSlots& chests = *Ann().Chests;
     auto act = [&](int slot, SlotAction action) {
-        Say(Type::ChestSlotActionRequest,
-            [&](auto& b) { return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action)); });
+        Say([&](auto& b) { return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action)); });
         return Told[Type::ChestOpenReply];
     };
     auto statuses = [&] {
@@ -256,7 +249,7 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
 TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     auto redeem = [&] {
         int before = Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash));
-        Say(Type::MissionActionRequest, [](auto& b) {
+        Say([](auto& b) {
             return wire::CreateMessageMissionActionRequest(b, CRC::CRC16("missionOpenChest"),
                                                            uint8_t(MissionAction::Redeem));
         });
@@ -264,14 +257,12 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     };
     EXPECT_EQ(redeem(), 0);
     Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1));
-    Say(Type::ChestOpenRequest,
-        [](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
+    Say([](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
     EXPECT_EQ(redeem(), 1);
     EXPECT_EQ(redeem(), 0);
 
     auto open = [&] {
-        Say(Type::InboxOpenRequest,
-            [](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString("welcome-ann")); });
+        Say([](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString("welcome-ann")); });
         return Ann().Profile->Amount(GoodsType::Bait, CRC::CRC16("baitGlow"));
     };
     EXPECT_EQ(open(), 3);
@@ -309,22 +300,19 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
     for (bool isLanded : {false, true}) {
-        Say(Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
+        Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
         auto fish =
             std::ranges::find_if(Place->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
         fish->second.Fish->HitPoints = 1;
         Place->Bite(bob, fish->second);
         if (isLanded)
-            Say(Type::HookCollected,
-                [&](auto& b) { return wire::CreateMessageHookCollected(b, bob.Hook, fish->first); });
+            Say([&](auto& b) { return wire::CreateMessageHookCollected(b, bob.Hook, fish->first); });
         else
-            Say(Type::LineBroken, [&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook); });
+            Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook); });
     }
     for (auto [action, kit] : {std::pair{KitAction::Upgrade, spare}, {KitAction::Sell, spare}})
-        Say(Type::KitActionRequest,
-            [&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
-    Say(Type::ChestOpenRequest,
-        [](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
+        Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
+    Say([](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
     for (const MissionConfig& mission : Tables.MissionDB().GetConfigs())
         EXPECT_GT(bob.Missions->Of(mission).Progress, 0) << mission.ID;
 }
@@ -424,7 +412,7 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     // The shop has one, too, at the lowest price that helps.
     auto offers = [&](const char* product) {
         Kept.Change("DELETE FROM kit_offers");
-        Say(Type::ProductKitOffersRequest, [](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
+        Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
         auto kit = Kept.Select("SELECT gear FROM kits JOIN kit_offers ON kit = kits.id WHERE product = ?",
                                {CRC::CRC16(product)});
         return Tables.GearDB().GetConfigByHashedId(uint16_t(kit[0].Number(0)))->Type;
@@ -445,8 +433,7 @@ TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
     profile.Together([&] {
         for (int i = 0; i < 2000; ++i) profile.AddKit(rod);
     });
-    Say(Type::KitInventoryRequest,
-        [](auto& b) { return wire::CreateMessageKitInventoryRequest(b, uint8_t(GoodsType::Rod)); });
+    Say([](auto& b) { return wire::CreateMessageKitInventoryRequest(b, uint8_t(GoodsType::Rod)); });
     EXPECT_EQ(std::pair(Told[Type::KitDataUpdate], Told[Type::KitInventoryUpdate]), std::pair(5, 1));
 }
 
@@ -493,21 +480,21 @@ TEST_F(RoomTest, ALiarGainsNothing) {
         return [=](auto& b) { return wire::CreateMessageHookCollected(b, hook, entity); };
     };
     std::string before = Wealth(Kept);
-    auto lie = [&](const char* what, Type type, auto create) {
-        Say(type, create);
+    auto lie = [&](const char* what, auto create) {
+        Say(create);
         EXPECT_EQ(Wealth(Kept), before) << what;
         EXPECT_EQ(Told[Type::FishCollected] + Told[Type::ChestOpenReply] + Told[Type::AdRewardReply], 0) << what;
         before = Wealth(Kept);
     };
     // Fish
-    lie("another's catch", Type::HookCollected, collect(ben.Hook, bensFish));
-    lie("another's line", Type::LineBroken, [&](auto& b) { return wire::CreateMessageLineBroken(b, ben.Hook); });
-    lie("another's cast", Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
-    lie("a fish with strength left", Type::HookCollected, collect(Ann().Hook, strong));
-    lie("another's fish", Type::HookCollected, collect(Ann().Hook, bensFish));
-    lie("a fish in the sea", Type::HookCollected, collect(Ann().Hook, fish()->first));
+    lie("another's catch", collect(ben.Hook, bensFish));
+    lie("another's line", [&](auto& b) { return wire::CreateMessageLineBroken(b, ben.Hook); });
+    lie("another's cast", [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
+    lie("a fish with strength left", collect(Ann().Hook, strong));
+    lie("another's fish", collect(Ann().Hook, bensFish));
+    lie("a fish in the sea", collect(Ann().Hook, fish()->first));
     EXPECT_EQ(ben.Line.Fish, bensFish);
-    lie("another's boat", Type::SyncEntities, [&](auto& b) {
+    lie("another's boat", [&](auto& b) {
         std::vector<wire::SyncEntityState> states{{ben.Boat, 9, ToNet({40, 0}), 0}};
         return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states));
     });
@@ -515,52 +502,48 @@ TEST_F(RoomTest, ALiarGainsNothing) {
 
     // Gear
     for (KitAction action : {KitAction::Sell, KitAction::Upgrade, KitAction::Delete, KitAction(99)}) {
-        lie("another's gear", Type::KitActionRequest, kit(action, benWears.RodID));
-        lie("gear of nobody", Type::KitActionRequest, kit(action, ~0ull));
-        lie("worn gear, without a coin", Type::KitActionRequest, kit(action, annWears.RodID));
+        lie("another's gear", kit(action, benWears.RodID));
+        lie("gear of nobody", kit(action, ~0ull));
+        lie("worn gear, without a coin", kit(action, annWears.RodID));
     }
     // Goods and prices
     for (int multiplier : {0, 3, 11, 65535})
-        lie("a multiplier that is not offered", Type::BaitMultiplierRequest,
+        lie("a multiplier that is not offered",
             [&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
     for (const char* product : {"nothing", "productAdWatchShrimp", "productKitLegendary", "productCoin4"})
-        lie(product, Type::ProductBuyRequest,
-            [&](auto& b) { return wire::CreateMessageProductBuyRequest(b, hashed(product)); });
+        lie(product, [&](auto& b) { return wire::CreateMessageProductBuyRequest(b, hashed(product)); });
     for (auto [placement, product] : {std::pair{"adPlacementShrimp", "productBaitShrimp"},
                                       {"adPlacementSkipChestTimer", "productAdWatchShrimp"},
                                       {"nothing", "productAdWatchGearOffer"},
                                       {"adPlacementShrimp", "nothing"}})
-        lie(product, Type::AdRewardRequest,
+        lie(product,
             [&](auto& b) { return wire::CreateMessageAdRewardRequest(b, hashed(placement), hashed(product)); });
-    lie("another's power", Type::PowerUpUse,
-        [&](auto& b) { return wire::CreateMessagePowerUpUse(b, hashed("powerSpawnShoal")); });
-    lie("amounts of its own", Type::GoodsInventoryUpdate, [](auto& b) {
+    lie("another's power", [&](auto& b) { return wire::CreateMessagePowerUpUse(b, hashed("powerSpawnShoal")); });
+    lie("amounts of its own", [](auto& b) {
         std::vector<wire::SyncGoodsState> goods{{uint16_t(LootID::Coin), 1'000'000}};
         return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(GoodsType::Loot), b.CreateVectorOfStructs(goods));
     });
     // Chests, missions, mails, the fish book
     for (const char* chest : {"chestGear", "chestRare", "nothing"})
-        lie(chest, Type::ChestOpenRequest,
-            [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
+        lie(chest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
     for (int slot : {0, 4, 255}) {
         for (int action = 0; action < 8; ++action)
-            lie("an empty slot", Type::ChestSlotActionRequest,
+            lie("an empty slot",
                 [&](auto& b) { return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action)); });
-        lie("an ad for an empty slot", Type::AdRewardOpenSlotRequest, [&](auto& b) {
+        lie("an ad for an empty slot", [&](auto& b) {
             return wire::CreateMessageAdRewardOpenSlotRequest(b, hashed("adPlacementSkipChestTimer"), uint8_t(slot));
         });
     }
     for (const char* mission : {"missionUpgradeGear", "missionCatchFish", "nothing"})
-        lie(mission, Type::MissionActionRequest, [&](auto& b) {
+        lie(mission, [&](auto& b) {
             return wire::CreateMessageMissionActionRequest(b, hashed(mission), uint8_t(MissionAction::Redeem));
         });
     for (const char* mail : {"welcome-ben", "' OR '1'='1"})
-        lie(mail, Type::InboxOpenRequest,
-            [&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
+        lie(mail, [&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
     for (int any : {0, 1, 6, 255}) {
-        lie("a species never caught", Type::FishUpgrade,
+        lie("a species never caught",
             [&](auto& b) { return wire::CreateMessageFishUpgrade(b, any ? hashed("fishGoldfish") : uint16_t(0)); });
-        lie("a collection that is not complete", Type::CollectionRedeemRequest,
+        lie("a collection that is not complete",
             [&](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, uint8_t(any), uint8_t(any)); });
     }
     EXPECT_EQ(Ended, DisconnectReason::None);
@@ -568,7 +551,7 @@ TEST_F(RoomTest, ALiarGainsNothing) {
     // What an ad pays, it pays as often as its placement allows.
     int paid = 0;
     for (int i = 0; i < 5; ++i) {
-        Say(Type::AdRewardRequest, [&](auto& b) {
+        Say([&](auto& b) {
             return wire::CreateMessageAdRewardRequest(b, hashed("adPlacementGearChest"),
                                                       hashed("productAdWatchGearOffer"));
         });
@@ -594,13 +577,12 @@ TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
             if (entity.Fish && !entity.Owner && (entity.Fish->Position - boat).Length() < (mouth - boat).Length())
                 mouth = entity.Fish->Position;
         if (uint32_t fish = ann.Line.Fish) {
-            Say(Type::HookCollected, [&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, fish); });
+            Say([&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, fish); });
             caught += Told[Type::FishCollected];
         }
-        Say(Type::LineCast, [&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+        Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
         std::vector<wire::SyncEntityState> states{{ann.Hook, uint16_t(tick), ToNet(mouth), 0}};
-        Say(Type::SyncEntities,
-            [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
+        Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
     }
     Clock::SetRate(1);
     EXPECT_GT(caught, MINUTES);
@@ -615,7 +597,7 @@ TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
     std::string before;
     for (int i = 0; i < 1000 && Ended == DisconnectReason::None; ++i) {
         before = Wealth(Kept);
-        Say(Type::ChestOpenRequest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, chest); });
+        Say([&](auto& b) { return wire::CreateMessageChestOpenRequest(b, chest); });
     }
     EXPECT_EQ(Ended, DisconnectReason::ServerError);
     EXPECT_EQ(Told[Type::ChestOpenReply], 0);
