@@ -60,7 +60,7 @@ public:
         CloudCredential credential;
         FromJson(call.Body, credential);
         return Check(credential, [=, this](AuthError error, const std::string& uid) {
-            if (error == AuthError::UserNotFound && credential.Provider == AuthProvider::PLAY_GAMES)
+            if (error == AuthError::UserNotFound && credential.Provider != AuthProvider::PASSWORD)
                 return _store.Together([&] { // the first time: a new account
                     std::string fresh = NewAccount();
                     AddPlatform(fresh, credential);
@@ -210,13 +210,13 @@ private:
     // Finds out whose credential it is.
     ServerAnswer Check(const CloudCredential& credential,
                        std::function<ServerAnswer(AuthError, const std::string& uid)> then) {
-        if (credential.Provider == AuthProvider::PLAY_GAMES) {
+        const AuthProvider* provider = AuthProvider::Find(credential.Provider);
+        if (!provider || !provider->IsOffered()) return then(AuthError::InvalidCredential, "");
+        if (provider->Platform) {
             if (credential.AuthCode.size() < 16) return then(AuthError::InvalidCredential, "");
-            auto rows = FindProvider(AuthProvider::PLAY_GAMES, Hashing::Sha256Hex(credential.AuthCode));
+            auto rows = FindProvider(provider->Id, Hashing::Sha256Hex(credential.AuthCode));
             return rows.empty() ? then(AuthError::UserNotFound, "") : then(AuthError::None, rows[0].Text(0));
         }
-        if (credential.Provider != AuthProvider::PASSWORD)
-            return then(AuthError::InvalidCredential, ""); // no such service here
         std::string email = Normalized(credential.Email);
         if (!IsEmail(email)) return then(AuthError::InvalidEmail, "");
         auto rows = FindProvider(AuthProvider::PASSWORD, email);

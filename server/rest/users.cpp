@@ -125,9 +125,9 @@ void AddUsers(Router& router, Backend& backend) {
         if (call.Body.empty() || call.Body.size() > 200) return Status(400);
         // Kept only for who signs in with that very platform account, whose key begins with the player's id there.
         store.Change("INSERT INTO aliases (alias, uid) SELECT ?1, ?2 WHERE EXISTS "
-                     "(SELECT 1 FROM providers WHERE uid = ?2 AND provider = ?3 AND substr(key, 1, 16) = ?1) "
+                     "(SELECT 1 FROM providers WHERE uid = ?2 AND provider <> ?3 AND substr(key, 1, 16) = ?1) "
                      "ON CONFLICT DO UPDATE SET uid = excluded.uid",
-                     {call.Body, call.Uid, AuthProvider::PLAY_GAMES});
+                     {call.Body, call.Uid, AuthProvider::PASSWORD});
         return Status(200);
     });
 

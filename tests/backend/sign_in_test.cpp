@@ -69,7 +69,7 @@ TEST_F(SignInTest, EveryFailureHasItsCode) {
     expect(AuthError::InvalidUserToken);
     NewChild<LocalCloudAuth>(Context)
         .Setup("127.255.255.254")
-        .SignIn(CloudCredential::OfPlayGames("x"), [&](const CloudFailure* failure) {
+        .SignIn(CloudCredential::OfPlatform(AuthProvider::PLAY_GAMES, "x"), [&](const CloudFailure* failure) {
             Context.Note(std::to_string(int(CloudAuthHelper::GetErrorCode(failure))));
         });
     expect(AuthError::NetworkRequestFailed);

@@ -143,45 +143,48 @@ UserAccountLinkPopup& UserAccountLinkPopup::Create(GameMenuContext& context) {
     auto& popup = WidgetPopup::CreateClosable(view, "txt_userAccountLinkTitle", 28);
     auto& details = OrvelLabel::Create(DetailsStyle, "txt_userAccountLinksDetails");
     details.SetSize(Fluid(2));
-    view._linkPlayGamesButton =
-        &view.CreateLinkButton("Icons/iconGooglePlayGamesPrefab", [&view] { view.OnLoginPlayGamesButtonClicked(); });
-    view._linkEmailButton =
-        &view.CreateLinkButton("Icons/iconMailPrefab", [&view] { view.OnEmailAccountButtonClicked(); });
-    popup.Add(Column(details, OrvelSpacer::Create(Fixed(0.5f)), *view._linkPlayGamesButton,
-                     OrvelSpacer::Create(Fixed(0.5f)), *view._linkEmailButton));
+    auto& column = popup.Add(Column(details));
+    for (const AuthProvider& provider : AUTH_PROVIDERS) {
+        if (!provider.IsOffered()) continue;
+        column.Add(OrvelSpacer::Create(Fixed(0.5f)));
+        column.Add(view.CreateLinkButton(provider));
+    }
     view.UpdateLinkButtons();
     return view;
 }
 
-OrvelButton& UserAccountLinkPopup::CreateLinkButton(const char* iconPath, std::function<void()> onClick) {
+OrvelButton& UserAccountLinkPopup::CreateLinkButton(const AuthProvider& provider) {
     auto& button = OrvelButton::Create("");
-    button.AddCallback(std::move(onClick))
+    _linkButtons.emplace_back(&provider, &button);
+    button.AddCallback([this, &provider] { OnLinkButtonClicked(provider); })
         .SetMargin(Fixed(0.25f), OrvelSize::Default())
         .SetSize(Fixed(MenuConstants::ButtonHeight));
     button.Label()->SetMargin(Fixed(4), Fixed(0.25f));
-    button.Add(OrvelIcon::Create(iconPath)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.75f));
+    button.Add(OrvelIcon::Create(provider.Icon)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.75f));
     return button;
 }
 
 void UserAccountLinkPopup::UpdateLinkButtons() {
-    auto update = [this](OrvelButton& button, const char* label, bool isLinked) {
-        const LocalizationManager& texts = *Canvas()->LocalizationManager();
-        button.SetText(isLinked ? texts.GetString(label) + "\n" + texts.GetString("txt_userAccountLinkedAlready")
-                                : label);
-        button.SetInteractable(!isLinked);
-    };
-    std::vector<std::string> linked = CloudAuthHelper::GetProviderIds();
-    update(*_linkEmailButton, "txt_userAccountLinkEmail", CloudAuthHelper::IsCurrentAccountLinkedToEmail());
-    update(*_linkPlayGamesButton, "txt_userAccountLinkPlayGames",
-           std::ranges::find(linked, AuthProvider::PLAY_GAMES) != linked.end());
+    const LocalizationManager& texts = *Canvas()->LocalizationManager();
+    std::vector<std::string> platforms = CloudAuthHelper::GetProviderIds();
+    for (auto& [provider, button] : _linkButtons) {
+        bool isLinked = provider->Platform ? std::ranges::find(platforms, provider->Id) != platforms.end()
+                                           : CloudAuthHelper::IsCurrentAccountLinkedToEmail();
+        button->SetText(isLinked ? texts.GetString(provider->LinkLabel) + "\n" +
+                                       texts.GetString("txt_userAccountLinkedAlready")
+                                 : provider->LinkLabel);
+        button->SetInteractable(!isLinked);
+    }
 }
 
-void UserAccountLinkPopup::OnLoginPlayGamesButtonClicked() {
-    auto link = [this](const std::string&, const std::string& serverAuthCode) {
-        CloudAuthHelper::LinkWithPlayGames({}, serverAuthCode, {*this, &UserAccountLinkPopup::UpdateLinkButtons},
-                                           {*this, &UserAccountLinkPopup::OnAccountLinkError});
+void UserAccountLinkPopup::OnLinkButtonClicked(const AuthProvider& provider) {
+    if (!provider.Platform) return OnEmailAccountButtonClicked();
+    auto link = [this, &provider](const std::string&, const std::string& accessToken) {
+        CloudAuthHelper::LinkWithCredential(CloudCredential::OfPlatform(provider.Id, accessToken),
+                                            {*this, &UserAccountLinkPopup::UpdateLinkButtons},
+                                            {*this, &UserAccountLinkPopup::OnAccountLinkError});
     };
-    _context->System().SocialService().Login(SocialPlatform::PlayGames, {*this, link}, {});
+    _context->System().SocialService().Login(*provider.Platform, {*this, link}, {});
 }
 
 void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
@@ -201,11 +204,11 @@ void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
 // The player signs in again where the account has a platform's sign-in; a guest has none.
 void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved) {
     for (const std::string& id : CloudAuthHelper::GetProviderIds()) {
-        if (id == AuthProvider::PLAY_GAMES) {
-            auto retrieved = [onCredentialRetrieved](const std::string&, const std::string& serverAuthCode) {
-                onCredentialRetrieved(CloudCredential::OfPlayGames(serverAuthCode));
+        if (const AuthProvider& provider = *AuthProvider::Find(id); provider.IsOffered()) {
+            auto retrieved = [&provider, onCredentialRetrieved](const std::string&, const std::string& accessToken) {
+                onCredentialRetrieved(CloudCredential::OfPlatform(provider.Id, accessToken));
             };
-            return _context->System().SocialService().Login(SocialPlatform::PlayGames, {*this, retrieved}, {});
+            return _context->System().SocialService().Login(*provider.Platform, {*this, retrieved}, {});
         }
         LogWarning("GetCurrentUserCredential() isn't handling this SocialPlatform type: " + id);
     }

@@ -47,15 +47,15 @@ public:
     static UserAccountLinkPopup& Create(GameMenuContext& context);
 
 private:
-    OrvelButton& CreateLinkButton(const char* iconPath, std::function<void()> onClick);
+    OrvelButton& CreateLinkButton(const AuthProvider& provider);
     void UpdateLinkButtons();
-    void OnLoginPlayGamesButtonClicked();
+    void OnLinkButtonClicked(const AuthProvider& provider);
     void OnEmailAccountButtonClicked();
     void GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved);
     void OnAccountLinkError(AuthError error);
 
     GameMenuContext* _context = nullptr;
-    OrvelButton *_linkPlayGamesButton = nullptr, *_linkEmailButton = nullptr;
+    std::vector<std::pair<const AuthProvider*, OrvelButton*>> _linkButtons;
 };
 
 }

@@ -48,10 +48,10 @@ RegistrationMenuView& RegistrationMenuView::Create(MenuContext& context) {
 void RegistrationMenuView::Setup(bool isDev) {
     auto& column = RegistrationLook::AddScreen(*this);
     OrvelLayout& providers = column.Add(OrvelLayout::Create(ProviderPanelStyle, OrvelDirection::Vertical));
-    const StyleRef& usual = OrvelSettings::ButtonStyle();
-    LoginPlayGamesButton =
-        &providers.Add(CreateLoginButton("txt_registrationLoginPlayGames", "Icons/iconGooglePlayGamesPrefab", usual));
-    LoginEmailButton = &providers.Add(CreateLoginButton("txt_registrationLoginEmail", "Icons/iconMailPrefab", usual));
+    for (const AuthProvider& provider : AUTH_PROVIDERS)
+        if (provider.IsOffered())
+            providers.Add(CreateLoginButton(provider.LoginLabel, provider.Icon, OrvelSettings::ButtonStyle()))
+                .AddCallback([this, &provider] { LoginButtonClickedEvent.Raise(provider); });
     LoginGuestButton = &providers.Add(CreateLoginButton("txt_registrationLoginGuest", nullptr, GuestStyle));
     providers.SetPadding(Fixed(1)).SetSize(Fixed(BUTTON_HEIGHT * float(providers.GetChilds().size()) + 2));
     column.Add(OrvelSpacer::Create(0.5f));
@@ -78,9 +78,8 @@ RegistrationMenuController& RegistrationMenuController::Setup(MenuContext& conte
 void RegistrationMenuController::ShowRegistrationView() {
     auto& view = RegistrationMenuView::Create(*_context);
     _registrationView = view;
-    view.LoginEmailButton->AddCallback([this] { _registrationEmailController->ShowEmailCreationAccountMenu(); });
+    view.LoginButtonClickedEvent.Join(*this, &RegistrationMenuController::OnLoginButtonClicked);
     view.LoginGuestButton->AddCallback([this] { OnLoginGuestButtonClicked(); });
-    view.LoginPlayGamesButton->AddCallback([this] { OnLoginPlayGamesButtonClicked(); });
     if (view.DevButton)
         view.DevButton->AddCallback([this] {
             _context->Canvas().Close(*_registrationView);
@@ -95,13 +94,15 @@ void RegistrationMenuController::OnLoginGuestButtonClicked() {
                                        {*this, &RegistrationMenuController::OnCloudUserSignInFailed});
 }
 
-void RegistrationMenuController::OnLoginPlayGamesButtonClicked() {
-    auto signIn = [this](const std::string&, const std::string& serverAuthCode) {
+void RegistrationMenuController::OnLoginButtonClicked(const AuthProvider& provider) {
+    if (!provider.Platform) return _registrationEmailController->ShowEmailCreationAccountMenu();
+    auto signIn = [this, &provider](const std::string&, const std::string& accessToken) {
         ShowBlockingScreen();
-        CloudAuthHelper::SignInWithPlayGames(serverAuthCode, {*this, &RegistrationMenuController::OnCloudUserSignedIn},
-                                             {*this, &RegistrationMenuController::OnCloudUserSignInFailed});
+        CloudAuthHelper::SignInWithCredential(CloudCredential::OfPlatform(provider.Id, accessToken),
+                                              {*this, &RegistrationMenuController::OnCloudUserSignedIn},
+                                              {*this, &RegistrationMenuController::OnCloudUserSignInFailed});
     };
-    _socialService->Login(SocialPlatform::PlayGames, {*this, signIn}, {});
+    _socialService->Login(*provider.Platform, {*this, signIn}, {});
 }
 
 void RegistrationMenuController::OnCloudUserSignedIn(const std::string& identityToken, const std::string& userName) {

@@ -10,12 +10,14 @@ enum class AuthError : int32_t;
 class OrvelLayout;
 class RegistrationEmailMenuController;
 class SocialService;
+struct AuthProvider;
 
 class RegistrationMenuView : public OrvelView {
 public:
     static RegistrationMenuView& Create(MenuContext& context);
 
-    OrvelButton *LoginPlayGamesButton = nullptr, *LoginEmailButton = nullptr, *LoginGuestButton = nullptr;
+    Event<const AuthProvider&> LoginButtonClickedEvent;
+    OrvelButton* LoginGuestButton = nullptr;
     OrvelButton* DevButton = nullptr; // development runs only
 
 private:
@@ -32,7 +34,7 @@ public:
 private:
     void ShowRegistrationView();
     void OnLoginGuestButtonClicked();
-    void OnLoginPlayGamesButtonClicked();
+    void OnLoginButtonClicked(const AuthProvider& provider);
     void OnCloudUserSignedIn(const std::string& identityToken, const std::string& userName);
     void OnCloudUserSignInFailed(AuthError error);
     void ShowBlockingScreen();

@@ -4,9 +4,9 @@
 
 namespace tidewake {
 
-CloudCredential CloudCredential::OfPlayGames(std::string serverAuthCode) {
-    if (serverAuthCode.empty()) return {};
-    return {.Provider = AuthProvider::PLAY_GAMES, .AuthCode = std::move(serverAuthCode)};
+CloudCredential CloudCredential::OfPlatform(const char* provider, std::string authCode) {
+    if (authCode.empty()) return {};
+    return {.Provider = provider, .AuthCode = std::move(authCode)};
 }
 
 CloudCredential CloudCredential::OfApple(std::string identityToken, std::string rawNonce, std::string authCode) {
@@ -49,7 +49,7 @@ void CloudAuthHelper::SignInWithEmail(const std::string& email, const std::strin
 }
 
 void CloudAuthHelper::SignInWithPlayGames(const std::string& accessToken, SignedIn onSuccess, Failed onFailure) {
-    SignInWithCredential(CloudCredential::OfPlayGames(accessToken), onSuccess, onFailure);
+    SignInWithCredential(CloudCredential::OfPlatform(AuthProvider::PLAY_GAMES, accessToken), onSuccess, onFailure);
 }
 
 void CloudAuthHelper::SignInWithApple(const std::string& appleIdToken, const std::string& rawNonce,
@@ -87,8 +87,8 @@ void CloudAuthHelper::LinkWithEmail(const CloudCredential& currentCredential, co
 
 void CloudAuthHelper::LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken,
                                         Answer<> onSuccess, Failed onFailure) {
-    ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfPlayGames(accessToken), onSuccess,
-                                        onFailure);
+    ReauthenticateAndLinkWithCredential(
+        currentCredential, CloudCredential::OfPlatform(AuthProvider::PLAY_GAMES, accessToken), onSuccess, onFailure);
 }
 
 void CloudAuthHelper::LinkWithApple(const CloudCredential& currentCredential, const std::string& appleIdToken,
@@ -178,10 +178,10 @@ std::vector<std::string> CloudAuthHelper::GetProviderIds() {
         return ids;
     }
     for (const std::string& id : CurrentUser()->ProviderIds) {
-        if (id == AuthProvider::PLAY_GAMES || id == AuthProvider::APPLE || id == AuthProvider::GAME_CENTER)
-            ids.push_back(id);
-        else if (id != AuthProvider::PASSWORD)
+        if (!AuthProvider::Find(id))
             LogWarning("ProviderId unknown: " + id);
+        else if (id != AuthProvider::PASSWORD)
+            ids.push_back(id);
     }
     return ids;
 }

@@ -2,7 +2,7 @@
 // only gets an identity token from it.
 #pragma once
 
-#include "engine/standard.h"
+#include "backend/social/auth_provider.h"
 
 namespace tidewake {
 
@@ -25,14 +25,6 @@ enum class AuthError : int32_t {
     Cancelled = 58,
 };
 
-// The ways to sign in, as accounts list them.
-struct AuthProvider {
-    static constexpr const char* PASSWORD = "password";
-    static constexpr const char* PLAY_GAMES = "playgames";
-    static constexpr const char* APPLE = "apple";
-    static constexpr const char* GAME_CENTER = "gamecenter";
-};
-
 struct CloudAccount {
     bool IsAnonymous = false;
     std::vector<std::string> ProviderIds;
@@ -47,15 +39,15 @@ struct CloudAccount {
 
 // Proves one way to sign in. Full of secrets: it goes to the service and nowhere else.
 struct CloudCredential {
-    std::string Provider; // empty: no credential at all
+    std::string Provider; // an AuthProvider's id; empty: no credential at all
     std::string Email, Password;
-    std::string AuthCode;                // of Play Games, Apple, Game Center
+    std::string AuthCode;                // of a platform
     std::string IdentityToken, RawNonce; // of Apple
 
     static CloudCredential OfEmail(std::string email, std::string password) {
         return {AuthProvider::PASSWORD, std::move(email), std::move(password)};
     }
-    static CloudCredential OfPlayGames(std::string serverAuthCode);
+    static CloudCredential OfPlatform(const char* provider, std::string authCode);
     static CloudCredential OfApple(std::string identityToken, std::string rawNonce, std::string authCode);
     explicit operator bool() const { return !Provider.empty(); }
 

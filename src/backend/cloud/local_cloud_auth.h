@@ -14,7 +14,7 @@
 //   /signout         Basic          {}                         {}: that Session is no longer good
 //   /reset           none           {"Email"}                  {}: a mail with a way to set a new password
 //
-// The AuthCode of Play Games is a long random text that only the player's device knows. Its SHA-256, in hexadecimal,
+// A platform's AuthCode is a long random text that only the player's device knows. Its SHA-256, in hexadecimal,
 // begins with the 16 digits of the player's id there, so a server can tell the account without knowing the text
 // beforehand.
 //

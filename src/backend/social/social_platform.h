@@ -1,11 +1,9 @@
 // A game platform of the device at which the player has an account.
 #pragma once
 
-#include "engine/standard.h"
+#include "backend/social/auth_provider.h"
 
 namespace tidewake {
-
-enum class SocialPlatform : int32_t { GameCenter, PlayGames };
 
 struct SocialPlatformExtension {
     static std::string GetTitleId(SocialPlatform platform); // a text key
