@@ -1,34 +1,14 @@
-// What the game asks for by name: its code names some pictures, the game data the others.
+// What the game asks for by name: its code names some pictures, in full or put together, and the game data the others.
+import { readdirSync, readFileSync } from 'node:fs';
 import { SHEETS } from '../drawing/sheets.mjs';
 
-const icons = `
-  bannerBurst bannerInUse closeButton emoteAngry emoteConfused emoteHappy emoteNeutral redX whiteX rightArrow trayIcon
-  speechBubbleNotch warningArrow licenseAdventureVIP lootCoin lootCash lootAdWatched lootUpgradeToken ratingD ratingC
-  ratingB ratingA ratingS starX1 starX2 starX3 starX4 starX5 iconAccount iconActivityCoop iconActivityPVP
-  iconAddFriends iconBadge iconBait iconCatchFish iconChatBubble iconCheckboxFalse iconCheckboxTrue iconCheckmark
-  iconChestCommon iconChestEpic iconDash iconFinger iconDiscord iconEdit iconExternal iconFishBook iconFishHP iconFishIndicator
-  iconFisherScore iconFishingAttributes iconFriends iconGearLock iconGearUnlock iconGooglePlayGames iconHelp iconInbox
-  iconInvite iconJoin iconLanguageEnglish iconLanguageFrench iconLanguageSpanish iconLanguageItalian
-  iconLanguageGerman iconLanguagePortugueseBrazil iconLevelUpBox iconLevelUpBoxOpen iconLevelUpBoxVIP
-  iconLevelUpBoxVIPOpen iconLoadingWheel iconLock iconLowPower iconMail iconMap iconMenu iconMission iconMusicOff
-  iconMusicOn iconOffline iconOnline iconOptions iconPlayerFrame iconPlayerLevel iconPlayerLevelBig iconPowerUp
-  iconRemoveFriend iconSellFishAmount iconShare iconShop iconShuffle iconSoundsOff iconSoundsOn iconSpeechBubbleCloud
-  iconSupport iconTextCursor iconTime iconVibrationOff iconVibrationOn iconWatchVideo iconXP iconWeatherDawn
-  iconWeatherDay iconWeatherDusk iconWeatherNight iconWeatherRain iconWeatherStorm iconShopTabGear iconShopTabBait
-  iconShopTabPowerUp iconShopTabCoin iconProductCoin1 iconProductCoin2 iconProductCoin3 iconProductCoin4`;
-const slices = `
-  BannerTitle BlackDualGradient BlackGradient BrownSquared ButtonBlack ButtonBlackPressed ButtonShop ButtonShopPressed
-  ButtonWhite ButtonWhitePressed CardRarity1 CardRarity2 CardRarity3 CardRarity4 CardRarity5 Dark DarkBrown
-  DarkWithBorder FishScoreHud Frame ItemDetails LadderPosition PrizeBackground Selector Separator Toast
-  TransparentWithBorder WhiteGradient WhiteRounded WindowContentHole WindowFrame WindowFrameTitle`;
-const backgrounds = `
-  Background Button1 Button1Pressed Button2 Button2Pressed Button3 Button3Pressed ButtonDisabled MeterBase MeterFill
-  MeterFillGlow Panel PanelInsert Popup PopupInsert Scroller SliderIndicator TabOff TabOn Viewport WindowContent`;
-const named = (folder, names) =>
-  names
-    .trim()
-    .split(/\s+/)
-    .map(name => folder + name);
+const SRC = new URL('../../src/', import.meta.url);
+const code = readdirSync(SRC, { recursive: true })
+  .filter(name => /\.(cpp|h)$/.test(name))
+  .map(name => readFileSync(new URL(name, SRC), 'utf8'))
+  .join('\n');
+const found = pattern => Array.from(code.matchAll(pattern), match => match[1]);
+const named = (beginning, ends) => ends.map(end => beginning + end);
 
 const upper = id => id[0].toUpperCase() + id.slice(1);
 
@@ -43,18 +23,16 @@ export function needed() {
     ];
   });
   return [
-    ...named('Icons/', icons),
-    ...named('Slice9/Slice9', slices),
-    'Slice9/slice9PolaroidFrame',
-    'Slice9/slice9SpeechBubble',
-    ...named('Background/Slice9', backgrounds),
-    ...Array.from({ length: 27 }, (_, i) => `TextSprites/${i}`),
-    'Menu/menuBackground',
-    'Menu/menuLogo',
+    ...found(/"((?:Icons|Slice9|Background|Menu)\/\w+)Prefab"/g),
+    ...named('Icons/iconLanguage', found(/{Language::(\w+), "/g)),
+    ...named('Icons/iconWeather', ['Dawn', 'Day', 'Dusk', 'Night', 'Rain', 'Storm']),
+    ...named('Icons/iconShopTab', ['Gear', 'Bait', 'PowerUp', 'Coin']),
+    ...named('Icons/iconProductCoin', [1, 2, 3, 4]),
+    ...named('Icons/rating', ['D', 'C', 'B', 'A', 'S']),
+    ...named('Icons/starX', [1, 2, 3, 4, 5]),
+    ...named('TextSprites/', [...Array(27).keys()]),
+    ...named('Entity/Square', ['Red', 'Blue', 'Yellow']),
     'Environment/Skybox',
-    'Entity/SquareRed',
-    'Entity/SquareBlue',
-    'Entity/SquareYellow',
     ...gear,
     ...SHEETS.Bait.flatMap(({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]),
     ...SHEETS.PowerUp.map(({ Id }) => `Icons/icon${upper(Id)}`),

@@ -1,6 +1,6 @@
 #include "common/localization.h"
 
-#include "engine/log.h"
+#include "common/enum_util.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -11,22 +11,22 @@ namespace {
 using AnyLanguage = Language; // a name that no member hides
 const StringConfig INVALID;
 const std::string EMPTY;
+
+const LanguageConfig* Find(Language language) { // none for Debug
+    auto found = std::ranges::find(LANGUAGES, language, &LanguageConfig::Language);
+    return found == std::end(LANGUAGES) ? nullptr : found;
+}
+static_assert(std::size(LANGUAGES) + 1 == EnumUtil::Values<Language>().size(),
+              "Each language needs a row in LANGUAGES");
 }
 
 const std::string& StringConfig::Get(Language lang) const {
-    switch (lang) {
-    case Language::English: return English;
-    case Language::French: return French;
-    case Language::Spanish: return Spanish;
-    case Language::Italian: return Italian;
-    case Language::German: return German;
-    case Language::PortugueseBrazil: return PortugueseBrazil;
-    default: return EMPTY;
-    }
+    const LanguageConfig* language = Find(lang);
+    return language ? this->*language->Text : EMPTY;
 }
 
 void StringConfig::Add(Language lang, std::string txt) {
-    if (lang != Language::Debug) const_cast<std::string&>(Get(lang)) = std::move(txt);
+    if (const LanguageConfig* language = Find(lang)) this->*language->Text = std::move(txt);
 }
 
 const StringConfig& StringDatabase::GetStringConfig(std::string_view key) const {
@@ -61,11 +61,8 @@ enum Language LocalizationManager::GetDefaultLanguage() {
     std::string device;
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* value = std::getenv(name); value && device.empty()) device = value;
-    static constexpr std::pair<std::string_view, enum Language> KNOWN[] = {
-        {"en", AnyLanguage::English}, {"fr", AnyLanguage::French},           {"de", AnyLanguage::German},
-        {"it", AnyLanguage::Italian}, {"pt", AnyLanguage::PortugueseBrazil}, {"es", AnyLanguage::Spanish}};
-    for (auto& [code, language] : KNOWN)
-        if (device.starts_with(code)) return language;
+    for (const LanguageConfig& language : LANGUAGES)
+        if (device.starts_with(language.DeviceCode)) return language.Language;
     if (!device.empty() && !device.starts_with("C") && !device.starts_with("POSIX"))
         LogInformation(device + " device language not supported. Using English as default");
     return DEFAULT_LANGUAGE;
@@ -73,9 +70,8 @@ enum Language LocalizationManager::GetDefaultLanguage() {
 
 const std::string& LocalizationManager::GetLongest(const StringConfig& sc) {
     const std::string* longest = &EMPTY;
-    for (int language = 0; language < int(AnyLanguage::Debug); ++language)
-        if (const std::string& text = sc.Get(AnyLanguage(language)); Utf16Length(text) > Utf16Length(*longest))
-            longest = &text;
+    for (AnyLanguage language : EnumUtil::Values<AnyLanguage>())
+        if (const std::string& text = sc.Get(language); Utf16Length(text) > Utf16Length(*longest)) longest = &text;
     return *longest;
 }
 

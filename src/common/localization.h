@@ -6,6 +6,7 @@
 
 namespace tidewake {
 
+// The options keep the number, so a new one comes last.
 enum class Language { English, French, Spanish, Italian, German, PortugueseBrazil, Debug };
 
 // One key with its texts. An empty one falls back to English.
@@ -16,16 +17,30 @@ struct StringConfig {
     void Add(Language lang, std::string txt);
     bool IsValid() const { return !Key.empty(); }
 
-    template<class Visitor> void Fields(Visitor& field) {
-        field("Key", Key);
-        field("English", English);
-        field("French", French);
-        field("Italian", Italian);
-        field("German", German);
-        field("Spanish", Spanish);
-        field("PortugueseBrazil", PortugueseBrazil);
-    }
+    template<class Visitor> void Fields(Visitor& field);
 };
+
+struct LanguageConfig {
+    enum Language Language;
+    const char* Name;                // of its column in the sheets
+    std::string StringConfig::*Text; // of a key
+    std::string_view DeviceCode;     // how the names of a device's languages begin
+    const char* Label = nullptr;     // in the settings, which offer only languages that have one
+};
+
+inline constexpr LanguageConfig LANGUAGES[] = {
+    {Language::English, "English", &StringConfig::English, "en", "txt_optionsLanguageEnglish"},
+    {Language::French, "French", &StringConfig::French, "fr", "txt_optionsLanguageFrench"},
+    {Language::Italian, "Italian", &StringConfig::Italian, "it"},
+    {Language::German, "German", &StringConfig::German, "de"},
+    {Language::Spanish, "Spanish", &StringConfig::Spanish, "es"},
+    {Language::PortugueseBrazil, "PortugueseBrazil", &StringConfig::PortugueseBrazil, "pt"},
+};
+
+template<class Visitor> void StringConfig::Fields(Visitor& field) {
+    field("Key", Key);
+    for (const LanguageConfig& language : LANGUAGES) field(language.Name, this->*language.Text);
+}
 
 class StringDatabase {
 public:

@@ -65,8 +65,8 @@ TEST(DataBuildTest, EveryTextThatTheScreensNameIsThere) {
                 keys += text.substr(line + (line > 0), text.find('\t', line) - line - (line > 0)) + "\n";
     std::regex key("\"(txt_[A-Za-z0-9]+)\"");
     std::string missing;
-    for (const char* room :
-         {"accounts_services", "app", "backend", "economy", "fishing", "hud", "rewards_inventory", "tutorial"})
+    for (const char* room : {"accounts_services", "app", "backend", "common", "economy", "fishing", "hud",
+                             "rewards_inventory", "tutorial"})
         for (auto& entry : std::filesystem::recursive_directory_iterator(SOURCE / "src" / room)) {
             if (!entry.is_regular_file()) continue;
             std::ifstream file(entry.path());
@@ -165,10 +165,15 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
 
 TEST(DataBuildTest, RefusesALanguageThatRepeatsTheEnglish) {
     SheetTexts sheets = AuthoredSheets();
-    std::string& extra = sheets["texts_test.tsv"] =
-        "Key\tEnglish\tFrench\tItalian\tGerman\tSpanish\tPortugueseBrazil\n";
-    for (int i = 0; i < 300; ++i)
-        extra += "txt_test" + std::to_string(i) + "\tFish\tPoisson\tPesce\tFish\tPez\tPeixe\n";
+    std::string& extra = sheets["texts_test.tsv"] = "Key";
+    for (const LanguageConfig& language : LANGUAGES) extra += std::string("\t") + language.Name;
+    for (int i = 0; i < 300; ++i) {
+        extra += "\ntxt_test" + std::to_string(i);
+        for (const LanguageConfig& language : LANGUAGES) {
+            bool isCopied = language.Language == Language::English || language.Language == Language::German;
+            extra += isCopied ? "\tFish" : "\tPez";
+        }
+    }
     GameDatabases databases;
     ServerRules rules;
     auto faults = BuildGameData(sheets, databases, rules);

@@ -117,15 +117,16 @@ ChooseLanguageMenuView& ChooseLanguageMenuView::Create(GameMenuContext& context)
     auto& view = OrvelView::Create<ChooseLanguageMenuView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_chooseLanguageTitle", WidgetPopup::POPUP_SIZE_MEDIUM);
     auto& list = popup.Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
-    for (Language language : {Language::English, Language::French}) {
+    for (const LanguageConfig& language : LANGUAGES) {
+        if (!language.Label) continue;
         if (!list.GetChilds().empty()) list.Add(OrvelSpacer::Create(Fixed(0.5f)));
-        auto& button = list.Add(OrvelButton::Create("txt_optionsLanguage" + std::string(EnumUtil::Name(language))));
+        auto& button = list.Add(OrvelButton::Create(language.Label));
         button.SetSize(Fixed(MenuConstants::ButtonHeight));
         button.Label()->SetMargin(Fixed(5), OrvelSize::Default());
-        auto& flag = button.Add(OrvelIcon::Create(FlagOf(language)));
+        auto& flag = button.Add(OrvelIcon::Create(FlagOf(language.Language)));
         flag.SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.5f), OrvelSize::Default());
-        button.AddCallback([&view, language] {
-            view.LanguageSelectedEvent.Raise(language);
+        button.AddCallback([&view, &language] {
+            view.LanguageSelectedEvent.Raise(language.Language);
             view.Canvas()->Close(view);
         });
     }
