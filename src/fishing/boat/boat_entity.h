@@ -28,6 +28,8 @@ struct BoatHull {
 
 class BoatEntity : public Entity {
 public:
+    static constexpr float WIND_UP = 0.25f; // seconds of game time from a cast until the hook flies
+
     BoatEntity();
     static BoatEntity& Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
                               uint64_t ownerId, const GearConfig& boatConfig, WaterRenderer& water,

@@ -44,7 +44,6 @@ void BoatEntity::OnHookCastFailed() {
 }
 
 bool BoatEntity::HandleCast(const EMInputCast& message) {
-    constexpr float WIND_UP = 0.25f; // seconds of game time
     if (!Hook()) return false;
     PlayerBaitManager& baits = _gameContext->Player().BaitManager();
     uint16_t bait = Hook()->Bait().HashedId();

@@ -32,7 +32,6 @@ struct BoatStateIdle : BoatState {
 } idle;
 
 struct BoatStateCasting : BoatState {
-    static constexpr float WIND_UP = 0.25f; // seconds; the hook flies after them
     void OnEnter(BoatEntity& boat) const override {
         boat.Send(EMDragEngaged(boat, false));
         boat.SetFisherAnimationState(Pose::cast);
@@ -40,7 +39,7 @@ struct BoatStateCasting : BoatState {
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         auto* reeling = msg.As<EMInputReeling>();
         if (!reeling || reeling->IsReeling) return false;
-        if (boat.SM().TimeInState() > WIND_UP) boat.SM().ChangeState(BoatStates::Released);
+        if (boat.SM().TimeInState() > BoatEntity::WIND_UP) boat.SM().ChangeState(BoatStates::Released);
         return true;
     }
     const char* Name() const override { return "BoatStateCasting"; }
