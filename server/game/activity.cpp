@@ -50,7 +50,8 @@ bool Activity::Count(const std::string& uid, const FishConfig& fish, float scale
     case ActivityScoreType::Coins:
     case ActivityScoreType::CoinsTotal: entry->Score += coins; break;
     case ActivityScoreType::Scale: entry->Score = std::max(entry->Score, FishUtil::FishScaleFloatToInt(scale)); break;
-    default: ++entry->Score;
+    case ActivityScoreType::None:
+    case ActivityScoreType::Count: ++entry->Score; break;
     }
     std::ranges::stable_sort(Ranking, std::greater(), &ActivityEntry::Score);
     Progress = std::min(Progress + 1, MOST_TOLD);

@@ -312,8 +312,9 @@ private:
         switch (reason) {
         case LineBreakReason::LineFullyExtended: return TutorialID::LineBreakOverextended;
         case LineBreakReason::PlayerReeling: return TutorialID::LineBreakStopReeling;
-        default: return TutorialID::LineBreakFishTooStrong;
+        case LineBreakReason::FishTooStrong: break;
         }
+        return TutorialID::LineBreakFishTooStrong;
     }
 
     int _losses = 0; // in a row

@@ -18,8 +18,11 @@ const char* InlineSprites::FromLootId(LootID loot) {
     case LootID::Coin: return Coin;
     case LootID::Cash: return Cash;
     case LootID::UpgradeToken: return UpgradeToken;
-    default: LogInformation("InlineSprites.FromLootId is missing a mapping for loot: " + NameOf(loot)); return "";
+    case LootID::None:
+    case LootID::AdWatched: break;
     }
+    LogInformation("InlineSprites.FromLootId is missing a mapping for loot: " + NameOf(loot));
+    return "";
 }
 
 const char* InlineSprites::FromGoods(GoodsType goodsType, uint16_t goodsId) {
@@ -49,11 +52,10 @@ const char* InlineSprites::FromFishingAttribute(FishingAttribute attribute) {
     case FishingAttribute::GrowFish:
     case FishingAttribute::SellPlus:
     case FishingAttribute::CritStun: return "";
-    default:
-        LogWarning("InlineSprites.FromFishingAttribute is missing a mapping for FishingAttribute: " +
-                   NameOf(attribute));
-        return "";
+    case FishingAttribute::None: break;
     }
+    LogWarning("InlineSprites.FromFishingAttribute is missing a mapping for FishingAttribute: " + NameOf(attribute));
+    return "";
 }
 
 }

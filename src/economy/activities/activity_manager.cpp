@@ -30,8 +30,10 @@ std::string ActivityData::FormatScore(int score) const {
     case ActivityScoreType::Scale:
         return UnitUtil::GetFormattedLength(
             TargetFish ? TargetFish->GetLengthMeters(FishUtil::FishScaleIntToFloat(score)) : 0);
-    default: LogWarning("Leaderboard activity score type formatting not handled"); return std::to_string(score);
+    case ActivityScoreType::None: break;
     }
+    LogWarning("Leaderboard activity score type formatting not handled");
+    return std::to_string(score);
 }
 
 std::string ActivityData::FormatScoreForLeaderboard(int score) const {

@@ -36,8 +36,11 @@ float Moved(Channel channel, float rest, float value) {
     case Channel::ScaleX:
     case Channel::ScaleY: return rest * value;
     case Channel::Shown: return value;
-    default: return rest + value;
+    case Channel::X:
+    case Channel::Y:
+    case Channel::Rotation: break;
     }
+    return rest + value;
 }
 
 }

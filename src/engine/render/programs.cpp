@@ -204,7 +204,8 @@ void Programs::UseMask(const StencilState& stencil) {
     case StencilState::Role::NestedMask: // its id is its parent's plus one
         glStencilFunc(GL_EQUAL, stencil.Parent, 0xFF);
         return glStencilOp(GL_KEEP, GL_INCR, GL_INCR);
-    default: // the content of an even mask also shows where a nested one lies on it
+    case StencilState::Role::Off:
+    case StencilState::Role::Content: // that of an even mask also shows where a nested one lies on it
         glStencilFunc(GL_EQUAL, stencil.Id, stencil.Id & 1 ? 0xFF : 0xFE);
         return glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     }

@@ -16,12 +16,14 @@ struct MenuConstants {
 
     static constexpr const char* ColorFromRarity(Rarity rarity) {
         switch (rarity) {
+        case Rarity::None:
+        case Rarity::Common: break;
         case Rarity::Uncommon: return ColorUncommon;
         case Rarity::Rare: return ColorRare;
         case Rarity::Epic: return ColorEpic;
         case Rarity::Legendary: return ColorLegendary;
-        default: return ColorCommon;
         }
+        return ColorCommon;
     }
     static constexpr const char* ColorFromUsername(bool isCurrentUser, bool isFriend) {
         return isCurrentUser ? ColorUsernameMaster : isFriend ? ColorUsernameFriend : ColorUsername;

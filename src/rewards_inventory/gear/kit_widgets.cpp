@@ -25,8 +25,9 @@ const char* CardOf(Rarity rarity) {
     case Rarity::Rare: return "Slice9/Slice9CardRarity3Prefab";
     case Rarity::Epic: return "Slice9/Slice9CardRarity4Prefab";
     case Rarity::Legendary: return "Slice9/Slice9CardRarity5Prefab";
-    default: return "Slice9/Slice9ItemDetailsPrefab";
+    case Rarity::None: break;
     }
+    return "Slice9/Slice9ItemDetailsPrefab";
 }
 StyleRef CardStyle(Rarity rarity) {
     return OrvelStyle::On(OrvelSettings::DefaultStyle(), [rarity](OrvelStyleData& data, const OrvelWidgetState& state) {

@@ -30,8 +30,11 @@ Entity* EntityFactory::CreateEntity(const NetworkMessageEntitySpawn& message) {
         return &HookEntity::Create(*_gameContext, Object(), message.Position, message.EntityId, message.OwnerId,
                                    _gameContext->Player().BaitManager().GetConfigByHashedId(message.Type));
     case EntityKind::Square: return CreateSquare(message);
-    default: LogError(FormatText("Unhandled entity kind: {0}", {EnumUtil::Name(message.Kind)})); return nullptr;
+    case EntityKind::None:
+    case EntityKind::Fish: break; // told in a message of its own
     }
+    LogError(FormatText("Unhandled entity kind: {0}", {EnumUtil::Name(message.Kind)}));
+    return nullptr;
 }
 
 Entity* EntityFactory::CreateBoat(const NetworkMessageEntitySpawn& message) {
