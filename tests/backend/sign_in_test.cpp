@@ -131,6 +131,9 @@ TEST_F(BackendTest, ADeviceAccountSignsInWhenTheServiceStarts) {
                   Context.Noting<>("out"));
     EXPECT_EQ(Context.Notes, "");
     EXPECT_EQ(SocialPlatformExtension::GetTitleId(SocialPlatform::PlayGames), "txt_socialPlayGames");
+    for (const AuthProvider& provider : AUTH_PROVIDERS) // or its button would do nothing
+        EXPECT_TRUE(!provider.IsOffered() || !provider.Platform || service.GetPlatform(*provider.Platform))
+            << provider.Id;
 }
 
 TEST(AppleTest, NoncesAreUniformTexts) {
