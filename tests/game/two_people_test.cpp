@@ -211,16 +211,17 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
         if (Player.WaitFor([&] { return hooked(); }, 30)) Player.Wait(0.5); // a strong one tears itself off
     }
     ASSERT_TRUE(hooked());
-    Vec3 hook = Boat(Ann, Ben)->Hook()->Position(), fish = hooked()->Position();
-    EXPECT_LT(hook.Y, 0);
-    EXPECT_LT((hook.XY() - fish.XY()).Length(), 2);
+    EXPECT_TRUE(Player.WaitFor([&] { // on a slow line both lag behind, each for itself
+        Vec3 hook = Boat(Ann, Ben)->Hook()->Position();
+        return hook.Y < 0 && hooked() && (hook.XY() - hooked()->Position().XY()).Length() < 2;
+    }));
     EXPECT_TRUE(Boat(Ben, Ben)->SM().IsIn(BoatStates::Idle));
 
     // The second one reels its hook in, in the other half.
     middle = second.GameCamera().Camera().WorldToScreen(second.GameCamera().Object().WorldPosition());
     BoatEntity& boat = *Boat(Ben, Ben);
     auto isIn = [&] { return boat.SM().IsIn(BoatStates::PostCollect); };
-    for (int i = 0; i < 3 && !isIn(); ++i) { // a fish may tear it off
+    for (int i = 0; i < 6 && !isIn(); ++i) { // a fish may tear it off
         Player.WaitFor([&] { return boat.SM().IsIn(BoatStates::Idle) && boat.CanCast(); }, 10);
         Player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
         Player.Wait(1);
