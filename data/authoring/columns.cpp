@@ -148,8 +148,8 @@ void GameStageDatabase::ParseConfig(const CSVData& sheet) {
 void GearDatabase::ParseConfig(const CSVData& sheet) {
     AddRows(_rows, sheet);
 
-    for (GoodsType type : {GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves, GoodsType::Hat, GoodsType::Line,
-                           GoodsType::Reel, GoodsType::Rod, GoodsType::AvatarFrame}) {
+    for (GoodsType type : EnumUtil::Values<GoodsType>()) {
+        if (!*GetDefaultGearID(type)) continue;
         auto isDefault = [type](const GearConfig& gear) {
             return gear.Type == type && gear.Id == GetDefaultGearID(type);
         };

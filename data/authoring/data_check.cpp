@@ -113,7 +113,7 @@ private:
 
     void CheckGear() {
         for (const GearConfig& gear : _db.GearDB().GetConfigs()) {
-            if (gear.Type == GoodsType::Line || gear.Type == GoodsType::AvatarFrame) continue;
+            if (!IsGear(gear.Type)) continue;
             bool hasMainEffect = std::ranges::any_of(_db.EffectDB().GetConfigs(), [&](const EffectConfig& effect) {
                 return effect.Rank == 1 && effect.Kind == EffectKind::Attribute && effect.Rarity == gear.Rarity &&
                        std::ranges::find(effect.GearTypes, gear.Type) != effect.GearTypes.end();

@@ -6,12 +6,6 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr std::pair<GoodsType, uint64_t NetworkKitLoadoutData::*> SLOTS[] = {
-    {GoodsType::Boat, &NetworkKitLoadoutData::BoatID},     {GoodsType::Fisher, &NetworkKitLoadoutData::FisherID},
-    {GoodsType::Gloves, &NetworkKitLoadoutData::GlovesID}, {GoodsType::Hat, &NetworkKitLoadoutData::HatID},
-    {GoodsType::Reel, &NetworkKitLoadoutData::ReelID},     {GoodsType::Rod, &NetworkKitLoadoutData::RodID},
-};
-
 // "4711:2 815:1": effects with their levels
 std::string ToText(const std::vector<NetworkEffectData>& effects) {
     std::string text;
@@ -50,8 +44,7 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     }
     _bait = uint16_t(players[0].Number(0));
     _baitMultiplier = uint16_t(players[0].Number(1));
-    for (size_t slot = 0; slot < std::size(SLOTS); ++slot)
-        _loadout.*SLOTS[slot].second = uint64_t(players[0].Number(2 + slot));
+    for (size_t column = 2; uint64_t& kit : _loadout) kit = uint64_t(players[0].Number(column++));
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
         NetworkKitData kit = ReadKit(row, 0);
         _kits[kit.ID] = std::move(kit);
@@ -69,13 +62,13 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
 void Profile::Begin() {
     const GameDatabases& tables = _data.Tables;
     Together([&] {
-        for (auto [type, slot] : SLOTS) {
+        for (GoodsType type : GEAR_SLOTS) {
             NetworkKitData kit{.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(type))};
             for (const EffectConfig& effect : tables.EffectDB().GetConfigs())
                 if (effect.Rank == 1 && effect.Rarity == Rarity::Common &&
                     std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
                     kit.Effects.push_back({effect.HashedID(), 1});
-            _loadout.*slot = AddKit(std::move(kit));
+            _loadout[type] = AddKit(std::move(kit));
         }
         _bait = CRC::CRC16(BaitDatabase::DefaultBaitID);
         SaveEquipment();
@@ -144,8 +137,9 @@ void Profile::SaveEquipment() {
                        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET bait = excluded.bait, "
                        "multiplier = excluded.multiplier, boat = excluded.boat, fisher = excluded.fisher, "
                        "gloves = excluded.gloves, hat = excluded.hat, reel = excluded.reel, rod = excluded.rod",
-                       {_uid, _bait, _baitMultiplier, _loadout.BoatID, _loadout.FisherID, _loadout.GlovesID,
-                        _loadout.HatID, _loadout.ReelID, _loadout.RodID});
+                       {_uid, _bait, _baitMultiplier, _loadout[GoodsType::Boat], _loadout[GoodsType::Fisher],
+                        _loadout[GoodsType::Gloves], _loadout[GoodsType::Hat], _loadout[GoodsType::Reel],
+                        _loadout[GoodsType::Rod]});
 }
 
 // ---- Gear
@@ -155,15 +149,13 @@ const NetworkKitData* Profile::Kit(uint64_t id) const {
     return found == _kits.end() ? nullptr : &found->second;
 }
 
-bool Profile::Wears(uint64_t kit) const {
-    return std::ranges::any_of(SLOTS, [&](auto& slot) { return _loadout.*slot.second == kit; });
-}
+bool Profile::Wears(uint64_t kit) const { return std::ranges::find(_loadout, kit) != _loadout.end(); }
 
 bool Profile::Wear(const NetworkKitLoadoutData& loadout) {
-    for (auto [type, slot] : SLOTS) {
-        const NetworkKitData* kit = Kit(loadout.*slot);
+    for (GoodsType slot : GEAR_SLOTS) {
+        const NetworkKitData* kit = Kit(loadout[slot]);
         const GearConfig* gear = kit ? _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID) : nullptr;
-        if (!gear || gear->Type != type) return false;
+        if (!gear || gear->Type != slot) return false;
     }
     _loadout = loadout;
     SaveEquipment();
@@ -215,8 +207,8 @@ static float ValueOf(const NetworkKitData& kit, FishingAttribute attribute, cons
 
 float Profile::Attribute(FishingAttribute attribute) const {
     float sum = 0;
-    for (auto& [type, slot] : SLOTS)
-        if (const NetworkKitData* kit = Kit(_loadout.*slot)) sum += ValueOf(*kit, attribute, _data.Tables.EffectDB());
+    for (uint64_t id : _loadout)
+        if (const NetworkKitData* kit = Kit(id)) sum += ValueOf(*kit, attribute, _data.Tables.EffectDB());
     return sum;
 }
 
@@ -226,11 +218,9 @@ bool Profile::OwnsGearWith(FishingAttribute attribute) const {
 }
 
 int Profile::GearStep(GoodsType type) const {
-    for (auto& [slotType, slot] : SLOTS)
-        if (const NetworkKitData* kit = slotType == type ? Kit(_loadout.*slot) : nullptr; kit && !kit->Effects.empty())
-            if (const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID))
-                return FirstStep(gear->Rarity) + kit->Effects.front().Level - 1;
-    return 0;
+    const NetworkKitData* kit = IsGear(type) ? Kit(_loadout[type]) : nullptr;
+    const GearConfig* gear = kit ? _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID) : nullptr;
+    return gear && !kit->Effects.empty() ? FirstStep(gear->Rarity) + kit->Effects.front().Level - 1 : 0;
 }
 
 // ---- The fish book

@@ -42,7 +42,7 @@ public:
     const NetworkKitData* Kit(uint64_t id) const; // none when it is not this player's
     const NetworkKitLoadoutData& Loadout() const { return _loadout; }
     bool Wears(uint64_t kit) const;
-    bool Wear(const NetworkKitLoadoutData& loadout); // false unless each of the six is owned and of its slot's kind
+    bool Wear(const NetworkKitLoadoutData& loadout); // false unless each is owned and of its slot's kind
     void ChangeKit(const NetworkKitData& kit);
     void RemoveKit(uint64_t id);
     uint64_t AddKit(NetworkKitData kit); // gets its id here

@@ -77,7 +77,7 @@ void Room::Welcome(Client& client) {
 
     // The order is a promise: records before their readers.
     TellPossessions(client);
-    const NetworkKitData* boat = client.Profile->Kit(client.Profile->Loadout().BoatID);
+    const NetworkKitData* boat = client.Profile->Kit(client.Profile->Loadout()[GoodsType::Boat]);
     client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
     RenewHook(client);
     TellInfo(client, client);

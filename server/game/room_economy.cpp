@@ -88,16 +88,15 @@ void Room::DrawKitOffers(Client& client) {
                                                {"productKitEpic1", Rarity::Epic},
                                                isLucky ? std::pair{"productKitLegendary", Rarity::Legendary}
                                                        : std::pair{"productKitEpic2", Rarity::Epic}};
-    std::vector<GoodsType> types{GoodsType::Boat, GoodsType::Reel,   GoodsType::Rod,
-                                 GoodsType::Hat,  GoodsType::Fisher, GoodsType::Gloves}; // each once
+    std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end()); // each once at most
     ListExtension::Shuffle(types);
     // What the player needs most is there at the lowest price that helps: a good rod takes no luck.
     auto need = [&](GoodsType type) { return client.Profile->GearNeed(type); };
     auto weakest = std::ranges::min_element(types, {}, need);
     size_t helps = 0;
-    while (helps + 1 < types.size() && Profile::FirstStep(offers[helps].second) < need(*weakest).first) ++helps;
+    while (helps + 1 < std::size(offers) && Profile::FirstStep(offers[helps].second) < need(*weakest).first) ++helps;
     std::swap(types[helps], *weakest);
-    for (size_t i = 0; i < types.size(); ++i) {
+    for (size_t i = 0; i < std::size(offers); ++i) {
         auto [product, rarity] = offers[i];
         uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, types[i], rarity));
         _data.Store.Change("INSERT INTO kit_offers (uid, product, kit, day) VALUES (?, ?, ?, ?)",

@@ -76,9 +76,7 @@ void Room::TellGear(Client& client, GoodsType type) {
 }
 
 void Room::Wear(Client& client, const wire::KitLoadoutData* wanted) {
-    if (!wanted || !client.Profile->Wear({wanted->boat_id(), wanted->fisher_id(), wanted->gloves_id(), wanted->hat_id(),
-                                          wanted->reel_id(), wanted->rod_id()}))
-        return TellLoadout(client, client); // as it is
+    if (!wanted || !client.Profile->Wear(FromWire(*wanted))) return TellLoadout(client, client); // as it is
     std::vector<const NetworkKitData*> kits = WornKits(client);
     for (auto& [id, other] : _clients) {
         if (other.get() != &client) TellKits(*other, kits);
@@ -88,9 +86,8 @@ void Room::Wear(Client& client, const wire::KitLoadoutData* wanted) {
 }
 
 std::vector<const NetworkKitData*> Room::WornKits(const Client& client) const {
-    const NetworkKitLoadoutData& worn = client.Profile->Loadout();
     std::vector<const NetworkKitData*> kits;
-    for (uint64_t id : {worn.BoatID, worn.FisherID, worn.GlovesID, worn.HatID, worn.ReelID, worn.RodID})
+    for (uint64_t id : client.Profile->Loadout())
         if (const NetworkKitData* kit = client.Profile->Kit(id)) kits.push_back(kit);
     return kits;
 }
@@ -129,8 +126,7 @@ void Room::ReceiveKit(Client& client, uint64_t id) {
 }
 
 void Room::TellLoadout(Client& to, const Client& about) {
-    const NetworkKitLoadoutData& worn = about.Profile->Loadout();
-    wire::KitLoadoutData data(worn.BoatID, worn.FisherID, worn.GlovesID, worn.HatID, worn.ReelID, worn.RodID);
+    wire::KitLoadoutData data = ToWire(about.Profile->Loadout());
     Tell(to, [&](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, about.Id, &data); });
 }
 

@@ -35,15 +35,13 @@ std::string Account(const ServerData& data, int number) {
 void Dress(const ServerData& data, Client& client, size_t number) {
     NetworkKitLoadoutData worn = client.Profile->Loadout();
     std::vector<uint16_t> gear;
-    for (auto [type, slot] : {std::pair{GoodsType::Fisher, &NetworkKitLoadoutData::FisherID},
-                              {GoodsType::Hat, &NetworkKitLoadoutData::HatID},
-                              {GoodsType::Boat, &NetworkKitLoadoutData::BoatID}}) {
-        std::vector<const GearConfig*> choice = data.Tables.GearDB().GetConfigs(type);
+    for (GoodsType slot : {GoodsType::Fisher, GoodsType::Hat, GoodsType::Boat}) {
+        std::vector<const GearConfig*> choice = data.Tables.GearDB().GetConfigs(slot);
         std::erase_if(choice, [](const GearConfig* config) { return config->Rarity > Rarity::Rare; });
-        NetworkKitData kit = *client.Profile->Kit(worn.*slot);
+        NetworkKitData kit = *client.Profile->Kit(worn[slot]);
         gear.push_back(kit.GearHashedID =
                            choice[(number + gear.size() * (number / choice.size())) % choice.size()]->HashedId());
-        worn.*slot = client.Profile->AddKit(std::move(kit));
+        worn[slot] = client.Profile->AddKit(std::move(kit));
     }
     client.Profile->Wear(worn);
     data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?",
@@ -65,7 +63,7 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
         !client->Profile->Amount(pass.GoodsType, pass.ID))
         client->Profile->Exchange({}, pass); // it likes to chat
-    if (client->Profile->Kits().size() <= 6)
+    if (client->Profile->Kits().size() <= GEAR_SLOTS.size())
         Dress(data, *client, size_t(number) + 1); // it has nothing yet but what it wears
     client->Send = [](std::vector<uint8_t>) {};   // it looks at the room itself
     client->End = [](DisconnectReason) {};

@@ -18,18 +18,7 @@ std::vector<const GearConfig*> GearDatabase::GetConfigs(GoodsType goodsType) con
     return configs;
 }
 
-const char* GearDatabase::GetDefaultGearID(GoodsType goodsType) {
-    switch (goodsType) {
-    case GoodsType::Boat: return "boatRaft";
-    case GoodsType::Reel: return "reel1";
-    case GoodsType::Rod: return "rod1";
-    case GoodsType::Hat: return "hatDefault";
-    case GoodsType::Fisher: return FisherHunterID;
-    case GoodsType::Gloves: return "gloves1";
-    case GoodsType::Line: return "line1";
-    case GoodsType::AvatarFrame: return "frame1";
-    default: return "";
-    }
-}
+static_assert(std::ranges::none_of(GEAR_SLOTS, [](GoodsType slot) { return !*GearDatabase::GetDefaultGearID(slot); }),
+              "a new player wears something in each slot");
 
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "gamedata/config_table.h"
-#include "model/wire_enums.h"
+#include "model/gear_set.h"
 
 namespace tidewake {
 
@@ -36,16 +36,24 @@ public:
     using ConfigTable::GetConfigs;
     std::vector<const GearConfig*> GetConfigs(GoodsType goodsType) const;
 
-    static const char* GetDefaultGearID(GoodsType goodsType); // empty for what is no gear
+    static constexpr const char* GetDefaultGearID(GoodsType goodsType) {
+        switch (goodsType) {
+        case GoodsType::Boat: return "boatRaft";
+        case GoodsType::Reel: return "reel1";
+        case GoodsType::Rod: return "rod1";
+        case GoodsType::Hat: return "hatDefault";
+        case GoodsType::Fisher: return FisherHunterID;
+        case GoodsType::Gloves: return "gloves1";
+        case GoodsType::Line: return "line1";
+        case GoodsType::AvatarFrame: return "frame1";
+        default: return "";
+        }
+    }
     const GearConfig* GetDefaultConfig(GoodsType goodsType) const { return Find(GetDefaultGearID(goodsType)); }
 
     void ParseConfig(const CSVData& sheet);
 };
 
-// What a fisher and the boat are dressed with.
-struct LoadoutConfigs {
-    const GearConfig *Boat = nullptr, *Fisher = nullptr, *Gloves = nullptr, *Hat = nullptr, *Reel = nullptr,
-                     *Rod = nullptr;
-};
+using LoadoutConfigs = GearSet<const GearConfig*>; // what a fisher and the boat are dressed with
 
 }

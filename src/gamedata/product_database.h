@@ -2,6 +2,7 @@
 #pragma once
 
 #include "gamedata/config_table.h"
+#include "model/gear_set.h"
 #include "model/goods_item.h"
 
 #include <map>
@@ -19,7 +20,7 @@ struct ProductConfig {
     std::string GetIconPrefabPath() const;
     std::string GetGroupIconPrefabPath(int index) const; // the place in its section of the shop, from 0
     bool IsCostAnAdPlacement() const { return Cost.GoodsType == GoodsType::AdPlacement; }
-    bool IsGearProduct() const { return Reward.GoodsType >= GoodsType::Boat && Reward.GoodsType <= GoodsType::Gloves; }
+    bool IsGearProduct() const { return IsGear(Reward.GoodsType); }
 
     template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);

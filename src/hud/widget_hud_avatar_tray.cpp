@@ -80,7 +80,8 @@ void WidgetHudAvatarTray::FillButton(OrvelButton& button, const ClientInfo& clie
     const KitLoadout* loadout = game.KitManager().GetLoadout(client.ClientID);
     LoadoutConfigs gear = loadout ? loadout->Configs() : LoadoutConfigs();
     auto id = [](const GearConfig* config) { return config ? config->HashedId() : uint16_t(0); };
-    auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), id(gear.Fisher), id(gear.Hat), 0);
+    auto& avatar =
+        WidgetAvatarIcon::Create(game.Databases().GearDB(), id(gear[GoodsType::Fisher]), id(gear[GoodsType::Hat]), 0);
     avatar.SetSize(Fluid(4));
     auto& badge = OrvelIcon::Create("Icons/iconPlayerLevelPrefab");
     int level = game.Databases().PlayerLevelDB().GetLevel(game.GameParameters().GameModeConfig.ID, client.User->XP);

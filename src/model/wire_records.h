@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/vector.h"
-#include "model/wire_enums.h"
+#include "model/gear_set.h"
 
 namespace tidewake {
 
@@ -57,12 +57,7 @@ struct NetworkKitData {
     bool operator==(const NetworkKitData&) const = default;
 };
 
-// The six kits that a player has equipped.
-struct NetworkKitLoadoutData {
-    uint64_t BoatID = 0, FisherID = 0, GlovesID = 0, HatID = 0, ReelID = 0, RodID = 0;
-
-    bool operator==(const NetworkKitLoadoutData&) const = default;
-};
+using NetworkKitLoadoutData = GearSet<uint64_t>; // the ids of the kits that a player has equipped
 
 // A kit that the shop sells for the time being.
 struct NetworkKitOffer {

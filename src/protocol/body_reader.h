@@ -81,9 +81,7 @@ private:
         Read(value, field.ProductHashedID, field.KitID);
     }
     void Take(const wire::EffectData& value, NetworkEffectData& field) { Read(value, field.HashedID, field.Level); }
-    void Take(const wire::KitLoadoutData& value, NetworkKitLoadoutData& field) {
-        Read(value, field.BoatID, field.FisherID, field.GlovesID, field.HatID, field.ReelID, field.RodID);
-    }
+    void Take(const wire::KitLoadoutData& value, NetworkKitLoadoutData& field) { field = FromWire(value); }
     void Take(const wire::SlotState& value, SlotState& field) {
         Read(value, field.UnlockTimeSecs, field.Status, field.ChestHashedID);
     }

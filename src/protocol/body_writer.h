@@ -55,9 +55,7 @@ private:
     static wire::Vec2 Struct(Vec2 position) {
         return {NetworkMessageUtil::PosToNet(position.X), NetworkMessageUtil::PosToNet(position.Y)};
     }
-    static wire::KitLoadoutData Struct(const NetworkKitLoadoutData& kits) {
-        return {kits.BoatID, kits.FisherID, kits.GlovesID, kits.HatID, kits.ReelID, kits.RodID};
-    }
+    static wire::KitLoadoutData Struct(const NetworkKitLoadoutData& kits) { return ToWire(kits); }
 
     // Numbers keep the low bits that fit, and are left out when these are 0.
     template<class Table, size_t SLOT> void Add(const auto& field, Offset place) {

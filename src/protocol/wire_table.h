@@ -1,6 +1,8 @@
 // The generated tables of all message bodies, and how one gets out of and into a frame. Heavy: for few sources.
 #pragma once
 
+#include "common/enum_util.h"
+#include "model/wire_records.h"
 #include "protocol/byte_stream.h"
 #include "protocol/wire_generated.h"
 
@@ -58,6 +60,27 @@ template<class Create> void WriteTable(ByteWriter& writer, Create create) {
     auto body = create(builder);
     builder.Finish(body);
     writer.WriteMessage(CodeOf(body), builder.GetBufferSpan());
+}
+
+// What a player wears travels in one field a slot: "hat_id" is that of the hat.
+static_assert(std::ranges::equal(GEAR_SLOTS, wire::KitLoadoutData::Traits::field_names,
+                                 [](GoodsType slot, std::string_view field) {
+                                     std::string_view name = EnumUtil::Name(slot); // "Hat"
+                                     return field.ends_with("_id") &&
+                                            field.substr(1, field.size() - 4) == name.substr(1);
+                                 }),
+              "KitLoadoutData in wire.fbs must name the slots of gear in the order of GEAR_SLOTS");
+
+inline wire::KitLoadoutData ToWire(const NetworkKitLoadoutData& kits) {
+    return std::apply([&](auto... slots) { return wire::KitLoadoutData(kits[slots]...); }, GEAR_SLOTS);
+}
+
+inline NetworkKitLoadoutData FromWire(const wire::KitLoadoutData& data) {
+    NetworkKitLoadoutData kits;
+    [&]<size_t... SLOT>(std::index_sequence<SLOT...>) {
+        ((kits[GEAR_SLOTS[SLOT]] = data.get_field<SLOT>()), ...);
+    }(std::make_index_sequence<GEAR_SLOTS.size()>());
+    return kits;
 }
 
 }

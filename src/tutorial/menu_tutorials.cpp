@@ -201,7 +201,7 @@ protected:
     }
     bool CanUpgradeRod() const {
         const KitLoadout* loadout = Game().KitManager().GetMyLoadout();
-        const Kit* rod = loadout ? loadout->Get(KitLoadout::ROD) : nullptr;
+        const Kit* rod = loadout ? loadout->GetKit(GoodsType::Rod) : nullptr;
         return rod && !rod->IsMaxed() && Game().Player().GoodsManager().CanExpense(rod->GetUpgradeCost());
     }
     static KitInventoryMenuView* Rods(OrvelView& top) {

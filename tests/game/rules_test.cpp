@@ -137,7 +137,7 @@ TEST(RulesTest, ASadRodHoldsItsHookAboveTheWaterInEveryBoat) {
         Scene stage;
         BoatHull hull = BoatHull::Create(stage.Root(), *boat);
         hull.Pivot->SetPosition({0, -DRAUGHT});
-        FisherController& fisher = FisherController::Create(nullptr, *hull.FisherAnchor, nullptr, nullptr, nullptr);
+        FisherController& fisher = FisherController::Create(nullptr, *hull.FisherAnchor, {});
         fisher.SetRod(nullptr);
         fisher.SetAnimationState(FisherAnimationState::sad);
         float lowest = 10;
@@ -172,11 +172,11 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
 
     NetworkMessageKitLoadoutUpdate worn;
     worn.ClientID = 1;
-    worn.Loadout.RodID = 7;
-    worn.Loadout.HatID = 99;
+    worn.Loadout[GoodsType::Rod] = 7;
+    worn.Loadout[GoodsType::Hat] = 99;
     kits.OnKitLoadoutUpdate(worn);
     EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 6);
-    EXPECT_FALSE(kits.GetMyLoadout()->Get(KitLoadout::HAT));
+    EXPECT_FALSE(kits.GetMyLoadout()->GetKit(GoodsType::Hat));
     tell({rod(1)});
     tell({rod(3)});
     EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 10);

@@ -14,6 +14,7 @@
 #include "protocol/wire_table.h"
 
 #include <gtest/gtest.h>
+#include <numeric>
 
 namespace tidewake {
 namespace {
@@ -227,8 +228,9 @@ TEST(MessageTest, WhatTheClientSendsIsFoundByTheServer) {
     ExpectSent<wire::MessageKitActionRequest>(NetworkMessageKitActionRequest{.Action = KitAction::Sell, .KitID = 5}, 1,
                                               5);
     ExpectSent<wire::MessageKitInventoryRequest>(NetworkMessageKitInventoryRequest{.GearType = GoodsType::Rod}, 4);
-    ExpectSent<wire::MessageKitLoadoutUpdate>(
-        NetworkMessageKitLoadoutUpdate{.ClientID = 1, .Loadout = {1, 2, 3, 4, 5, 6}}, 1);
+    NetworkMessageKitLoadoutUpdate worn{.ClientID = 1};
+    std::iota(worn.Loadout.begin(), worn.Loadout.end(), 1);
+    ExpectSent<wire::MessageKitLoadoutUpdate>(worn, 1);
     ExpectSent<wire::MessageChestOpenRequest>(NetworkMessageChestOpenRequest{.ChestHashedID = 1}, 1);
     ExpectSent<wire::MessageChestSlotsStatusRequest>(NetworkMessageChestSlotsStatusRequest{});
     ExpectSent<wire::MessageChestSlotActionRequest>(

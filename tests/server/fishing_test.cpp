@@ -102,7 +102,7 @@ TEST_F(FishingTest, BaitsAreSpentAndGearHasToBeOwned) {
     NetworkMessageKitLoadoutUpdate wear;
     wear.ClientID = bo->Id();
     wear.Loadout = bo->Loadout;
-    wear.Loadout.RodID = ann->Loadout.RodID;
+    wear.Loadout[GoodsType::Rod] = ann->Loadout[GoodsType::Rod];
     bo->Heard.clear();
     NetworkKitLoadoutData own = std::exchange(bo->Loadout, {});
     bo->Say(wear);

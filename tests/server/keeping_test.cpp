@@ -96,7 +96,7 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
     EXPECT_EQ(eve.Xp(), 123);
     EXPECT_EQ(eve.Amount(GoodsType::Loot, uint16_t(LootID::Coin)), 4000);
     EXPECT_EQ(std::pair(eve.Bait(), eve.BaitMultiplier()), std::pair(uint16_t(7), uint16_t(2)));
-    EXPECT_EQ(eve.Kit(eve.Loadout().RodID)->Effects.at(0).Level, 5);
+    EXPECT_EQ(eve.Kit(eve.Loadout()[GoodsType::Rod])->Effects.at(0).Level, 5);
     EXPECT_EQ(eve.Fish(99).Count, 12);
 
     eve.SetScore("week", 40);

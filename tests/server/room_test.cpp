@@ -291,11 +291,11 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     EXPECT_FALSE(isOpen("m4")); // no gear of his strikes critically
 
     NetworkKitLoadoutData worn = profile.Loadout();
-    NetworkKitData rod = *profile.Kit(worn.RodID);
+    NetworkKitData rod = *profile.Kit(worn[GoodsType::Rod]);
     constexpr int ALWAYS = 40; // level of the effect
     for (const char* effect : {"effectCriticalHit", "effectCritStun"})
         rod.Effects.push_back({CRC::CRC16(effect), ALWAYS});
-    uint64_t spare = std::exchange(worn.RodID, profile.AddKit(rod));
+    uint64_t spare = std::exchange(worn[GoodsType::Rod], profile.AddKit(rod));
     ASSERT_TRUE(isOpen("m4") && profile.Wear(worn));
     profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
@@ -394,9 +394,9 @@ TEST_F(RoomTest, ALoginCountsAlsoWhenTheClockWasSetBack) {
 
 TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     Profile& profile = *Ann().Profile;
-    for (uint64_t id : {profile.Loadout().BoatID, profile.Loadout().FisherID, profile.Loadout().GlovesID,
-                        profile.Loadout().HatID, profile.Loadout().ReelID}) {
-        NetworkKitData kit = *profile.Kit(id);
+    for (GoodsType slot : GEAR_SLOTS) {
+        if (slot == GoodsType::Rod) continue;
+        NetworkKitData kit = *profile.Kit(profile.Loadout()[slot]);
         ++kit.Effects[0].Level;
         profile.ChangeKit(kit);
     }
@@ -420,7 +420,7 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     EXPECT_EQ(offers("productKitUncommon1"), GoodsType::Rod);
     for (auto& [id, owned] : std::map(profile.Kits())) {
         NetworkKitData kit = owned;
-        kit.Effects[0].Level = 6 + (id != profile.Loadout().RodID);
+        kit.Effects[0].Level = 6 + (id != profile.Loadout()[GoodsType::Rod]);
         profile.ChangeKit(kit);
     }
     EXPECT_EQ(offers("productKitRare1"), GoodsType::Rod);
@@ -428,7 +428,7 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
 
 TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
     Profile& profile = *Ann().Profile;
-    NetworkKitData rod = *profile.Kit(profile.Loadout().RodID);
+    NetworkKitData rod = *profile.Kit(profile.Loadout()[GoodsType::Rod]);
     rod.Effects.resize(3, rod.Effects[0]);
     profile.Together([&] {
         for (int i = 0; i < 2000; ++i) profile.AddKit(rod);
@@ -502,9 +502,9 @@ TEST_F(RoomTest, ALiarGainsNothing) {
 
     // Gear
     for (KitAction action : {KitAction::Sell, KitAction::Upgrade, KitAction::Delete, KitAction(99)}) {
-        lie("another's gear", kit(action, benWears.RodID));
+        lie("another's gear", kit(action, benWears[GoodsType::Rod]));
         lie("gear of nobody", kit(action, ~0ull));
-        lie("worn gear, without a coin", kit(action, annWears.RodID));
+        lie("worn gear, without a coin", kit(action, annWears[GoodsType::Rod]));
     }
     // Goods and prices
     for (int multiplier : {0, 3, 11, 65535})

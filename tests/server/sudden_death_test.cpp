@@ -68,13 +68,13 @@ struct SuddenDeathTest : SeaTest {
             for (int i = 0; i < 100; ++i)
                 kept.Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, gear, effects, 0 FROM kits "
                             "WHERE id = ?",
-                            {Ann->Loadout.HatID});
+                            {Ann->Loadout[GoodsType::Hat]});
         }
         Ann->Player->HeardEvent.Join(*Ann, [this](const NetworkMessage& message) {
             if (auto* kits = message.As<NetworkMessageKitInventoryUpdate>()) {
                 ++Answers;
                 Spare = kits->KitsID;
-                std::erase(Spare, Ann->Loadout.HatID);
+                std::erase(Spare, Ann->Loadout[GoodsType::Hat]);
             }
         });
         ComeBack();

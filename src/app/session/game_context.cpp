@@ -120,7 +120,8 @@ void GameContext::OnKitLoadoutReceived(const KitLoadout& kitLoadout) {
     LoadoutConfigs gear = kitLoadout.Configs();
     const GearConfig* frame = Databases().GearDB().GetDefaultConfig(GoodsType::AvatarFrame);
     auto id = [](const GearConfig* config) { return config ? config->HashedId() : uint16_t(0); };
-    Backend().ChangeAvatar(UserExtension::BuildAvatarId(id(gear.Fisher), id(gear.Hat), id(frame)), {}, {});
+    Backend().ChangeAvatar(
+        UserExtension::BuildAvatarId(id(gear[GoodsType::Fisher]), id(gear[GoodsType::Hat]), id(frame)), {}, {});
 }
 
 void GameContext::ConnectToRoom(const std::string& roomID) { _systemContext->ConnectToBrinehallRoom(roomID); }

@@ -64,13 +64,9 @@ Task GameplayManager::SetupBoatCR(Weak<BoatEntity> boat) {
 
 LoadoutConfigs GameplayManager::LoadoutOf(uint64_t clientID) const {
     if (KitLoadout* loadout = _gameContext->KitManager().GetLoadout(clientID)) return loadout->Configs();
-    const GearDatabase& gear = _gameContext->Databases().GearDB();
-    return {nullptr,
-            gear.GetDefaultConfig(GoodsType::Fisher),
-            gear.GetDefaultConfig(GoodsType::Gloves),
-            gear.GetDefaultConfig(GoodsType::Hat),
-            gear.GetDefaultConfig(GoodsType::Reel),
-            gear.GetDefaultConfig(GoodsType::Rod)};
+    LoadoutConfigs plainest;
+    for (GoodsType slot : GEAR_SLOTS) plainest[slot] = _gameContext->Databases().GearDB().GetDefaultConfig(slot);
+    return plainest;
 }
 
 void GameplayManager::OnEntityDespawned(Entity& entity) {

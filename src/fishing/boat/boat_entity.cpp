@@ -84,9 +84,9 @@ HookEntity* BoatEntity::Hook() const { return _hook.Live(); }
 float BoatEntity::GetRelativeZOffset() const { return _pivot->Position().Z - 80; }
 
 void BoatEntity::AddFisher(const LoadoutConfigs& loadout) {
-    _fisher = &FisherController::Create(this, *_fisherAnchor, loadout.Fisher, loadout.Hat, loadout.Gloves);
-    _fisher->SetRod(loadout.Rod);
-    _fisher->SetReel(loadout.Reel);
+    _fisher = &FisherController::Create(this, *_fisherAnchor, loadout);
+    _fisher->SetRod(loadout[GoodsType::Rod]);
+    _fisher->SetReel(loadout[GoodsType::Reel]);
 }
 
 void BoatEntity::RegisterForVisualReady(const Tracked& owner,

@@ -22,7 +22,8 @@ void ZooFisherToggle::Setup(std::shared_ptr<const GameDatabases> databases) {
     if (_skins.empty()) return;
 
     SceneObject& holder = Scene().Root().NewChild("Fisher");
-    _fisher = &FisherController::Create(nullptr, holder, _skins.front(), nullptr, nullptr);
+    _fisher = &FisherController::Create(nullptr, holder, {});
+    _fisher->ApplySkin(_skins.front());
     _fisher->Object().SetPosition(-BoundsWithin(holder).Center());
     auto& buttons = Row(OrvelButton::Create("<").AddCallback([this] { Previous(); }),
                         Keep(_name, OrvelLabel::Create("")), OrvelButton::Create(">").AddCallback([this] { Next(); }));

@@ -7,7 +7,6 @@
 #include "engine/resources.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fisher/fisher_rig.h"
-#include "gamedata/gear_database.h"
 
 namespace tidewake {
 
@@ -29,20 +28,19 @@ const Picture* FindGear(const GearConfig& gear) {
 
 }
 
-FisherController& FisherController::Create(BoatEntity* boat, SceneObject& anchor, const GearConfig* fisher,
-                                           const GearConfig* hat, const GearConfig* gloves) {
+FisherController& FisherController::Create(BoatEntity* boat, SceneObject& anchor, const LoadoutConfigs& gear) {
     SceneObject& rig = FisherRig::Create(anchor);
     auto& controller = rig.Add<FisherController>();
     controller._boat = boat;
     controller._animator = &rig.Add<Animator>().Setup(FisherRig::Clips());
     controller._head = rig.FindBelow("head");
-    controller.ApplySkin(fisher);
-    if (hat) {
+    controller.ApplySkin(gear[GoodsType::Fisher]);
+    if (const GearConfig* hat = gear[GoodsType::Hat]) {
         SpriteRenderer& sprite = controller.Part("hat");
         if (const Picture* picture = FindGear(*hat)) sprite.SetSprite(picture);
         controller.Announce(GoodsType::Hat, sprite);
     }
-    if (gloves)
+    if (const GearConfig* gloves = gear[GoodsType::Gloves])
         for (const char* side : {"gloveLeft", "gloveRight"}) {
             SpriteRenderer& sprite = controller.Part(side);
             if (const Picture* picture = FindGear(*gloves)) sprite.SetSprite(picture);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene_object.h"
-#include "model/wire_enums.h"
+#include "gamedata/gear_database.h"
 
 namespace tidewake {
 
@@ -10,13 +10,11 @@ class Animator;
 class BoatEntity;
 class DistanceJoint;
 class SpriteRenderer;
-struct GearConfig;
 
 class FisherController : public Component {
 public:
-    // Without a boat it stands on a screen. Hat and gloves may be none: then the skin's own stay.
-    static FisherController& Create(BoatEntity* boat, SceneObject& anchor, const GearConfig* fisher,
-                                    const GearConfig* hat, const GearConfig* gloves);
+    // Without a boat it stands on a screen. Hat and gloves may be none: then the skin's own stay. The hands are empty.
+    static FisherController& Create(BoatEntity* boat, SceneObject& anchor, const LoadoutConfigs& gear);
 
     void ApplySkin(const GearConfig* fisher); // also over a hat and gloves put on before
     void SetRod(const GearConfig* rod);       // a missing drawing gets the plainest rod: without one nobody can fish

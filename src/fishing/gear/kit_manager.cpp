@@ -8,52 +8,31 @@
 
 namespace tidewake {
 
-std::optional<KitLoadout::Slot> KitLoadout::SlotOf(GoodsType gearType) {
-    switch (gearType) {
-    case GoodsType::Boat: return BOAT;
-    case GoodsType::Fisher: return FISHER;
-    case GoodsType::Gloves: return GLOVES;
-    case GoodsType::Hat: return HAT;
-    case GoodsType::Reel: return REEL;
-    case GoodsType::Rod: return ROD;
-    default: return {};
-    }
-}
-
 bool KitLoadout::Update(const NetworkKitLoadoutData& data) {
-    const uint64_t ids[SLOTS] = {data.BoatID, data.FisherID, data.GlovesID, data.HatID, data.ReelID, data.RodID};
     bool changed = false;
-    for (size_t i = 0; i < SLOTS; ++i) {
-        if (_kits[i] && _kits[i]->ID() == ids[i]) continue;
-        Kit* kit = _manager.Get(ids[i]);
-        if (!kit) LogError("The loadout names an unknown kit: " + std::to_string(ids[i]));
-        changed |= kit != _kits[i];
-        _kits[i] = kit;
+    for (GoodsType slot : GEAR_SLOTS) {
+        Kit*& worn = _kits[slot];
+        if (worn && worn->ID() == data[slot]) continue;
+        Kit* kit = _manager.Get(data[slot]);
+        if (!kit) LogError("The loadout names an unknown kit: " + std::to_string(data[slot]));
+        changed |= kit != std::exchange(worn, kit);
     }
     return changed;
 }
 
 Kit* KitLoadout::GetKit(GoodsType gearType) const {
-    if (auto slot = SlotOf(gearType)) return _kits[*slot];
+    if (IsGear(gearType)) return _kits[gearType];
     LogWarning(FormatText("KitLoadout.GetKit() can't find gear type {0}", {EnumUtil::Name(gearType)}));
     return nullptr;
 }
 
 void KitLoadout::ChangeKit(Kit& kit) {
-    auto slot = SlotOf(kit.GearConfig().Type);
-    if (!slot)
+    GoodsType slot = kit.GearConfig().Type;
+    if (!IsGear(slot))
         return LogError(FormatText("KitLoadout.ChangeKit() failed due to unhandled gear type {0}",
-                                   {EnumUtil::Name(kit.GearConfig().Type)}));
-    if (_kits[*slot] == &kit) return;
-    _kits[*slot] = &kit;
+                                   {EnumUtil::Name(slot)}));
+    if (std::exchange(_kits[slot], &kit) == &kit) return;
     _manager.ReportKitLoadoutChanged(*this);
-}
-
-std::map<GoodsType, const Effect*> KitLoadout::GetCosmeticEffects() const {
-    std::map<GoodsType, const Effect*> found;
-    for (Kit* kit : _kits)
-        if (const Effect* effect = kit ? kit->GetCosmeticEffect() : nullptr) found[kit->GearConfig().Type] = effect;
-    return found;
 }
 
 float KitLoadout::GetAttributeValue(FishingAttribute attribute) const {
@@ -66,13 +45,17 @@ float KitLoadout::GetAttributeValue(FishingAttribute attribute) const {
 }
 
 LoadoutConfigs KitLoadout::Configs() const {
-    auto gear = [this](Slot slot) { return _kits[slot] ? &_kits[slot]->GearConfig() : nullptr; };
-    return {gear(BOAT), gear(FISHER), gear(GLOVES), gear(HAT), gear(REEL), gear(ROD)};
+    LoadoutConfigs gear;
+    for (GoodsType slot : GEAR_SLOTS)
+        if (Kit* kit = _kits[slot]) gear[slot] = &kit->GearConfig();
+    return gear;
 }
 
 NetworkKitLoadoutData KitLoadout::ToNetwork() const {
-    auto id = [this](Slot slot) { return _kits[slot] ? _kits[slot]->ID() : 0; };
-    return {id(BOAT), id(FISHER), id(GLOVES), id(HAT), id(REEL), id(ROD)};
+    NetworkKitLoadoutData ids;
+    for (GoodsType slot : GEAR_SLOTS)
+        if (Kit* kit = _kits[slot]) ids[slot] = kit->ID();
+    return ids;
 }
 
 KitManager::KitManager(uint64_t me, ClientContext& client, const GameDatabases& databases)

@@ -16,32 +16,26 @@ struct NetworkMessageKitDataUpdate;
 struct NetworkMessageKitInventoryUpdate;
 struct NetworkMessageKitLoadoutUpdate;
 
-// The six kits a player has equipped. A slot is empty when the server named a kit that nobody knows.
+// The kits a player has equipped. A slot is empty when the server named a kit that nobody knows.
 class KitLoadout {
 public:
-    enum Slot { BOAT, FISHER, GLOVES, HAT, REEL, ROD, SLOTS };
-
     KitLoadout(KitManager& manager, uint64_t clientID) : _manager(manager), _clientID(clientID) {}
     bool Update(const NetworkKitLoadoutData& data); // true when a slot has changed
 
     uint64_t ClientID() const { return _clientID; }
-    Kit* Get(Slot slot) const { return _kits[slot]; }
     Kit* GetKit(GoodsType gearType) const; // none, with a warning, for what is no gear of a loadout
-    const std::array<Kit*, SLOTS>& Kits() const { return _kits; }
+    const GearSet<Kit*>& Kits() const { return _kits; }
     bool HasKit(const Kit& kit) const { return std::find(_kits.begin(), _kits.end(), &kit) != _kits.end(); }
     void ChangeKit(Kit& kit); // into the slot of its kind; the server is told
 
-    std::map<GoodsType, const Effect*> GetCosmeticEffects() const;
-    float GetAttributeValue(FishingAttribute attribute) const; // the sum over all six
+    float GetAttributeValue(FishingAttribute attribute) const; // the sum over all of them
     LoadoutConfigs Configs() const;
     NetworkKitLoadoutData ToNetwork() const;
 
 private:
-    static std::optional<Slot> SlotOf(GoodsType gearType);
-
     KitManager& _manager;
     uint64_t _clientID;
-    std::array<Kit*, SLOTS> _kits{};
+    GearSet<Kit*> _kits;
 };
 
 struct KitEvents {

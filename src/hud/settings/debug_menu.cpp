@@ -47,7 +47,7 @@ DebugMenuView& DebugMenuView::Create(GameMenuContext& context) {
     for (const ChestConfig& chest : context.Game().Databases().ChestDB().GetConfigs())
         button(chest.ID, [&context, &chest] {
             const KitLoadout* loadout = context.Game().KitManager().GetMyLoadout();
-            const Kit* boat = loadout ? loadout->Get(KitLoadout::BOAT) : nullptr;
+            const Kit* boat = loadout ? loadout->GetKit(GoodsType::Boat) : nullptr;
             context.Reward().ShowChestReward(chest.HashedID(), {}, boat ? boat->ID() : 0, [] {});
         });
     title("Player Level up");

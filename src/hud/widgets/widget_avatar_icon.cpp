@@ -2,7 +2,6 @@
 
 #include "backend/user.h"
 #include "fishing/fisher/fisher_controller.h"
-#include "gamedata/gear_database.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_layout.h"
 #include "ui/orvel_prefab.h"
@@ -11,9 +10,9 @@
 namespace tidewake {
 
 // A whole fisher is dressed, then only the head is kept, with its friendliest face.
-static OrvelPrefab& CreateHead(const GearConfig* fisher, const GearConfig* hat) {
+static OrvelPrefab& CreateHead(const LoadoutConfigs& gear) {
     SceneObject& holder = Scene::Current().Root().NewChild("FisherHead");
-    FisherController& rig = FisherController::Create(nullptr, holder, fisher, hat, nullptr);
+    FisherController& rig = FisherController::Create(nullptr, holder, gear);
     SceneObject& head = rig.HeadAnchor();
     head.SetParent(holder);
     head.SetPosition({});
@@ -54,8 +53,10 @@ void WidgetAvatarIcon::UpdateAvatar(uint16_t fisherHashedId, uint16_t hatHashedI
     Clear();
     if (const GearConfig* frame = known(frameHashedId, GoodsType::AvatarFrame))
         Add(OrvelIcon::Create(frame->GetMenuPrefabPath())).SetMargin(Fixed(-0.35f));
-    Add(CreateHead(known(fisherHashedId, GoodsType::Fisher), _gearDB->GetConfigByHashedId(hatHashedId)))
-        .SetMargin(Fluid(0.03f));
+    LoadoutConfigs gear;
+    gear[GoodsType::Fisher] = known(fisherHashedId, GoodsType::Fisher);
+    gear[GoodsType::Hat] = _gearDB->GetConfigByHashedId(hatHashedId);
+    Add(CreateHead(gear)).SetMargin(Fluid(0.03f));
 }
 
 }

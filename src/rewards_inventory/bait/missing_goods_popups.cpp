@@ -78,13 +78,10 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
 
     const KitLoadout* loadout = context.Game().KitManager().GetMyLoadout();
     LoadoutConfigs gear = loadout ? loadout->Configs() : LoadoutConfigs();
-    auto worn = [&context](const GearConfig* config, GoodsType type) {
-        return config ? config : context.Game().Databases().GearDB().GetDefaultConfig(type);
-    };
+    for (GoodsType slot : GEAR_SLOTS)
+        if (!gear[slot]) gear[slot] = context.Game().Databases().GearDB().GetDefaultConfig(slot);
     SceneObject& holder = Scene::Current().Root().NewChild("SadFisher");
-    FisherController& fisher =
-        FisherController::Create(nullptr, holder, worn(gear.Fisher, GoodsType::Fisher), worn(gear.Hat, GoodsType::Hat),
-                                 worn(gear.Gloves, GoodsType::Gloves));
+    FisherController& fisher = FisherController::Create(nullptr, holder, gear);
     fisher.SetAnimationState(FisherAnimationState::noRodSad);
     fisher.Object().SetPosition(-BoundsWithin(holder).Center());
     auto& figure = OrvelPrefab::Create(holder);

@@ -21,6 +21,11 @@ namespace tidewake {
 
 namespace {
 
+// The slots as they stand on the screen, those that matter most at the top
+constexpr std::array SHOWN_SLOTS{GoodsType::Rod,    GoodsType::Reel, GoodsType::Gloves,
+                                 GoodsType::Fisher, GoodsType::Boat, GoodsType::Hat};
+static_assert(SHOWN_SLOTS.size() == GEAR_SLOTS.size(), "a slot without a button could never be changed");
+
 constexpr float KitButtonSize = 12, PreviewBoxSize = 10, TickerSize = 2; // layout units
 
 const StyleRef PreviewStyle = MenuStyles::Box(
@@ -43,14 +48,14 @@ std::string GetAttributeValueString(FishingAttribute attribute, float value, con
 // A boat as at sea, which takes no part in the game
 OrvelWidget& CreateBoat(const KitLoadout& loadout) {
     LoadoutConfigs gear = loadout.Configs();
-    if (!gear.Boat) return OrvelSpacer::Create();
+    const GearConfig* hullGear = gear[GoodsType::Boat];
+    if (!hullGear) return OrvelSpacer::Create();
     SceneObject& holder = Scene::Current().Root().NewChild("BoatPreview");
     SceneObject& boat = holder.NewChild("Boat");
-    BoatHull hull = BoatHull::Create(boat, *gear.Boat);
-    FisherController& fisher =
-        FisherController::Create(nullptr, *hull.FisherAnchor, gear.Fisher, gear.Hat, gear.Gloves);
-    fisher.SetRod(gear.Rod);
-    fisher.SetReel(gear.Reel);
+    BoatHull hull = BoatHull::Create(boat, *hullGear);
+    FisherController& fisher = FisherController::Create(nullptr, *hull.FisherAnchor, gear);
+    fisher.SetRod(gear[GoodsType::Rod]);
+    fisher.SetReel(gear[GoodsType::Reel]);
     boat.SetPosition(-BoundsWithin(holder).Center());
     return OrvelPrefab::Create(holder);
 }
@@ -124,9 +129,9 @@ OrvelWidget& ChooseKitTypeMenuView::CreateSummary(std::initializer_list<FishingA
 }
 
 OrvelWidget& ChooseKitTypeMenuView::CreateSlots() {
-    auto& grid = OrvelGrid::Create(3, 2);
-    for (GoodsType type :
-         {GoodsType::Rod, GoodsType::Reel, GoodsType::Gloves, GoodsType::Fisher, GoodsType::Boat, GoodsType::Hat}) {
+    constexpr int COLUMNS = 3, ROWS = (int(SHOWN_SLOTS.size()) + COLUMNS - 1) / COLUMNS;
+    auto& grid = OrvelGrid::Create(COLUMNS, ROWS);
+    for (GoodsType type : SHOWN_SLOTS) {
         Kit* kit = _kitLoadout->GetKit(type);
         if (!kit) continue;
         auto& button = grid.Add(KitInventoryButton::Create(*_context, *kit));
@@ -138,7 +143,7 @@ OrvelWidget& ChooseKitTypeMenuView::CreateSlots() {
         });
         _buttonKit[type] = &button;
     }
-    grid.SetSize(Fixed(2 * KitButtonSize));
+    grid.SetSize(Fixed(ROWS * KitButtonSize));
     return grid;
 }
 
@@ -182,8 +187,9 @@ std::string ChooseKitTypeMenuView::GetTickerText() const {
         if (attribute != FishingAttribute::None && !_attributeValueLabels.contains(attribute) && value > 0)
             add(TitleOf(attribute), GetAttributeValueString(attribute, value, texts));
     }
-    for (auto& [type, effect] : _kitLoadout->GetCosmeticEffects())
-        if (effect->Level > 0) add("txt_gearType" + std::string(EnumUtil::Name(type)), effect->ToString(texts));
+    for (const Kit* kit : _kitLoadout->Kits())
+        if (const Effect* effect = kit ? kit->GetCosmeticEffect() : nullptr; effect && effect->Level > 0)
+            add("txt_gearType" + std::string(EnumUtil::Name(kit->GearConfig().Type)), effect->ToString(texts));
     return line;
 }
 

@@ -18,8 +18,6 @@ namespace tidewake {
 
 using enum GoodsType;
 
-static bool HasTexts(GoodsType type) { return type >= Boat && type <= Gloves; } // of all that is made as gear
-
 static OrvelWidget& CreateRewardWidget(const GameDatabases& db, const GoodsItem& item) {
     switch (item.GoodsType) {
     case Bait: return WidgetGoodsBait::CreateReward(db.BaitDB().GetConfigByHashedId(item.ID), item.Amount);
@@ -101,8 +99,8 @@ std::string WidgetGoodsHelper::GetTitle(GameMenuContext& context, GoodsType good
     case PowerUp: return TextOf(context, db.PowerUpDB().GetConfigByHashedId(id), &PowerUpConfig::TitleId);
     case Chest: return TextOf(context, db.ChestDB().GetConfigByHashedId(id), &ChestConfig::Title);
     default:
-        return HasTexts(goodsType) ? TextOf(context, db.GearDB().GetConfigByHashedId(id), &GearConfig::TitleId)
-                                   : NoText("title", goodsType, id);
+        return IsGear(goodsType) ? TextOf(context, db.GearDB().GetConfigByHashedId(id), &GearConfig::TitleId)
+                                 : NoText("title", goodsType, id);
     }
 }
 
@@ -120,7 +118,7 @@ std::string WidgetGoodsHelper::GetDescription(GameMenuContext& context, GoodsTyp
     case Chest: return TextOf(context, db.ChestDB().GetConfigByHashedId(id), &ChestConfig::Description);
     default: break;
     }
-    if (!HasTexts(goodsType)) return NoText("description", goodsType, id);
+    if (!IsGear(goodsType)) return NoText("description", goodsType, id);
     const GearConfig* gear = db.GearDB().GetConfigByHashedId(id);
     if (!gear) return "";
     const LocalizationManager& texts = context.Game().Localization();
