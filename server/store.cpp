@@ -85,6 +85,20 @@ CREATE TRIGGER score_changes AFTER UPDATE ON scores BEGIN
   INSERT INTO score_counts (board, score, players) VALUES (new.board, new.score, 1)
   ON CONFLICT DO UPDATE SET players = players + 1; END;
 )",
+    // What a player wears: a row a slot, by the number of its goods type.
+    R"(
+CREATE TABLE worn (uid TEXT NOT NULL, slot INTEGER NOT NULL, kit INTEGER NOT NULL, PRIMARY KEY (uid, slot));
+INSERT INTO worn (uid, slot, kit)
+  SELECT uid, 2, boat FROM players UNION ALL SELECT uid, 3, reel FROM players UNION ALL SELECT uid, 4, rod FROM players
+  UNION ALL SELECT uid, 5, hat FROM players UNION ALL SELECT uid, 6, fisher FROM players
+  UNION ALL SELECT uid, 7, gloves FROM players;
+ALTER TABLE players DROP COLUMN boat;
+ALTER TABLE players DROP COLUMN fisher;
+ALTER TABLE players DROP COLUMN gloves;
+ALTER TABLE players DROP COLUMN hat;
+ALTER TABLE players DROP COLUMN reel;
+ALTER TABLE players DROP COLUMN rod;
+)",
 };
 
 struct DamageError : StoreError {

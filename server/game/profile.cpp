@@ -35,20 +35,20 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     for (auto& row : store.Select("SELECT type, id, amount FROM goods WHERE uid = ? ORDER BY rowid", {_uid}))
         _goods.Set({GoodsType(row.Number(0)), uint16_t(row.Number(1)), int(row.Number(2))});
 
-    auto players = store.Select("SELECT bait, multiplier, boat, fisher, gloves, hat, reel, rod FROM players "
-                                "WHERE uid = ?",
-                                {_uid});
+    auto players = store.Select("SELECT bait, multiplier FROM players WHERE uid = ?", {_uid});
     if (players.empty()) {
         Begin();
         return;
     }
     _bait = uint16_t(players[0].Number(0));
     _baitMultiplier = uint16_t(players[0].Number(1));
-    for (size_t column = 2; uint64_t& kit : _loadout) kit = uint64_t(players[0].Number(column++));
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
         NetworkKitData kit = ReadKit(row, 0);
         _kits[kit.ID] = std::move(kit);
     }
+    for (auto& row : store.Select("SELECT slot, kit FROM worn WHERE uid = ?", {_uid}))
+        if (auto slot = GoodsType(row.Number(0)); IsGear(slot)) _loadout[slot] = uint64_t(row.Number(1));
+    FillSlots();
     for (auto& row : store.Select("SELECT species, scale, count, level FROM fish_book WHERE uid = ?", {_uid})) {
         auto species = uint16_t(row.Number(0));
         _fishes[species] = {species, FishUtil::FishScaleIntToFloat(int(row.Number(1))), int(row.Number(2)),
@@ -58,21 +58,27 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
         _nextRatings[{row.Text(0), int(row.Number(1))}] = int(row.Number(2));
 }
 
-// The plainest kit for each slot with its first effect, the endless bait on the hook, and some shrimp in the bag.
+// The endless bait on the hook, and some shrimp in the bag.
 void Profile::Begin() {
-    const GameDatabases& tables = _data.Tables;
     Together([&] {
-        for (GoodsType type : GEAR_SLOTS) {
-            NetworkKitData kit{.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(type))};
-            for (const EffectConfig& effect : tables.EffectDB().GetConfigs())
-                if (effect.Rank == 1 && effect.Rarity == Rarity::Common &&
-                    std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
-                    kit.Effects.push_back({effect.HashedID(), 1});
-            _loadout[type] = AddKit(std::move(kit));
-        }
-        _bait = CRC::CRC16(BaitDatabase::DefaultBaitID);
-        SaveEquipment();
+        FillSlots();
+        SetBait(CRC::CRC16(BaitDatabase::DefaultBaitID));
         Exchange({}, GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), _data.Rules.StartShrimp));
+    });
+}
+
+// An empty slot gets the plainest kit with its first effect: all of a new player's, and one that is new to the game.
+void Profile::FillSlots() {
+    Together([&] {
+        for (GoodsType slot : GEAR_SLOTS) {
+            if (Kit(_loadout[slot])) continue;
+            NetworkKitData kit{.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(slot))};
+            for (const EffectConfig& effect : _data.Tables.EffectDB().GetConfigs())
+                if (effect.Rank == 1 && effect.Rarity == Rarity::Common &&
+                    std::ranges::find(effect.GearTypes, slot) != effect.GearTypes.end())
+                    kit.Effects.push_back({effect.HashedID(), 1});
+            PutOn(slot, AddKit(std::move(kit)));
+        }
     });
 }
 
@@ -124,22 +130,18 @@ GoodsInventory Profile::TakeNews() {
 
 void Profile::SetBait(uint16_t hashedId) {
     _bait = hashedId;
-    SaveEquipment();
+    SaveBait();
 }
 
 void Profile::SetBaitMultiplier(uint16_t multiplier) {
     _baitMultiplier = multiplier;
-    SaveEquipment();
+    SaveBait();
 }
 
-void Profile::SaveEquipment() {
-    _data.Store.Change("INSERT INTO players (uid, bait, multiplier, boat, fisher, gloves, hat, reel, rod) "
-                       "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET bait = excluded.bait, "
-                       "multiplier = excluded.multiplier, boat = excluded.boat, fisher = excluded.fisher, "
-                       "gloves = excluded.gloves, hat = excluded.hat, reel = excluded.reel, rod = excluded.rod",
-                       {_uid, _bait, _baitMultiplier, _loadout[GoodsType::Boat], _loadout[GoodsType::Fisher],
-                        _loadout[GoodsType::Gloves], _loadout[GoodsType::Hat], _loadout[GoodsType::Reel],
-                        _loadout[GoodsType::Rod]});
+void Profile::SaveBait() {
+    _data.Store.Change("INSERT INTO players (uid, bait, multiplier) VALUES (?, ?, ?) "
+                       "ON CONFLICT DO UPDATE SET bait = excluded.bait, multiplier = excluded.multiplier",
+                       {_uid, _bait, _baitMultiplier});
 }
 
 // ---- Gear
@@ -157,9 +159,17 @@ bool Profile::Wear(const NetworkKitLoadoutData& loadout) {
         const GearConfig* gear = kit ? _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID) : nullptr;
         if (!gear || gear->Type != slot) return false;
     }
-    _loadout = loadout;
-    SaveEquipment();
+    Together([&] {
+        for (GoodsType slot : GEAR_SLOTS) PutOn(slot, loadout[slot]);
+    });
     return true;
+}
+
+void Profile::PutOn(GoodsType slot, uint64_t kit) {
+    _loadout[slot] = kit;
+    _data.Store.Change("INSERT INTO worn (uid, slot, kit) VALUES (?, ?, ?) "
+                       "ON CONFLICT DO UPDATE SET kit = excluded.kit",
+                       {_uid, uint8_t(slot), kit});
 }
 
 uint64_t Profile::StoreKit(Store& store, const std::string& uid, const NetworkKitData& kit) {

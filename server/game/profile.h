@@ -71,7 +71,9 @@ public:
 
 private:
     void Begin(); // of a new player
-    void SaveEquipment();
+    void FillSlots();
+    void PutOn(GoodsType slot, uint64_t kit);
+    void SaveBait();
 
     ServerData _data;
     std::string _uid;

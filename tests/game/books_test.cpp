@@ -118,7 +118,7 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
         kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) SELECT uid, ?, 0, 0, 1 FROM users",
                     {CRC::CRC16("missionOpenChest")});
         kept.Change("INSERT INTO kits (uid, gear, effects, attributes) "
-                    "SELECT kits.uid, gear, effects, 0 FROM kits JOIN players ON kits.id = players.rod");
+                    "SELECT kits.uid, gear, effects, 0 FROM kits JOIN worn ON kits.id = kit AND slot = 4");
     }
     Player.Begin();
     ASSERT_TRUE(Trader.Begin() && Trader.TakeRewards());
