@@ -96,12 +96,13 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
     EXPECT_EQ(eve.Xp(), 123);
     EXPECT_EQ(eve.Amount(GoodsType::Loot, uint16_t(LootID::Coin)), 4000);
     EXPECT_EQ(std::pair(eve.Bait(), eve.BaitMultiplier()), std::pair(uint16_t(7), uint16_t(2)));
-    uint64_t boat = 1, fisher = 2, gloves = 3, hat = 4, reel = 5, rod = 6;
-    EXPECT_TRUE(std::ranges::equal(eve.Loadout(), std::array{boat, fisher, gloves, hat, reel, rod}));
-    EXPECT_EQ(eve.Kit(rod)->Effects.at(0).Level, 5);
+    for (uint64_t kit = 1; GoodsType slot : {GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves, GoodsType::Hat,
+                                             GoodsType::Reel, GoodsType::Rod})
+        EXPECT_EQ(eve.Loadout()[slot], kit++);
+    EXPECT_EQ(eve.Kit(6)->Effects.at(0).Level, 5);
     EXPECT_EQ(eve.Fish(99).Count, 12);
 
-    grown.Change("DELETE FROM worn WHERE kit = ?", {hat}); // as if hats were new to the game
+    grown.Change("DELETE FROM worn WHERE slot = 5"); // as if hats were new to the game
     Profile later({grown, tables, rules}, "eve");
     EXPECT_TRUE(later.Kit(later.Loadout()[GoodsType::Hat]));
 

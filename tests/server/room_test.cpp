@@ -607,7 +607,7 @@ TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
 
     Kept.Change("PRAGMA max_page_count = 1000000");
     int left = Arrive(1, "ann").Profile->Amount(GoodsType::Chest, chest);
-    EXPECT_EQ(size_t(1000 - left + 6), Ann().Profile->Kits().size());
+    EXPECT_EQ(size_t(1000 - left) + GEAR_SLOTS.size(), Ann().Profile->Kits().size());
 }
 
 }
