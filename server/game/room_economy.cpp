@@ -88,7 +88,8 @@ void Room::DrawKitOffers(Client& client) {
                                                {"productKitEpic1", Rarity::Epic},
                                                isLucky ? std::pair{"productKitLegendary", Rarity::Legendary}
                                                        : std::pair{"productKitEpic2", Rarity::Epic}};
-    std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end()); // each once at most
+    static_assert(std::size(offers) <= GEAR_SLOTS.size(), "no type of gear is offered twice");
+    std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end());
     ListExtension::Shuffle(types);
     // What the player needs most is there at the lowest price that helps: a good rod takes no luck.
     auto need = [&](GoodsType type) { return client.Profile->GearNeed(type); };

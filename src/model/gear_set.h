@@ -1,22 +1,22 @@
-// What a player wears: one piece of gear in each slot. Whatever there is six of, from the messages to the screens, goes
-// by the one list of slots here.
+// What a player wears: one piece of gear a slot. A new slot begins here: the compiler names the other places that need
+// it, and the check of the game data what the sheets lack.
 #pragma once
 
 #include "model/wire_enums.h"
 
 namespace tidewake {
 
-// A slot goes by the type of the goods that fit. This is their order in messages and wherever they are listed.
+// Each slot is named by the type of goods that fits. Their order is that of the messages.
 inline constexpr std::array GEAR_SLOTS{GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves,
                                        GoodsType::Hat,  GoodsType::Reel,   GoodsType::Rod};
 
 constexpr bool IsGear(GoodsType type) { return std::ranges::find(GEAR_SLOTS, type) != GEAR_SLOTS.end(); }
 
-// One value a slot, found by its name: worn[GoodsType::Hat]. What is no gear does not compile.
+// Something for each slot: worn[GoodsType::Hat]. A type that is no gear does not compile.
 template<class T> class GearSet {
     struct Slot {
         constexpr Slot(GoodsType type) __attribute__((diagnose_if(!IsGear(type), "no slot takes such goods", "error")))
-        : Place(size_t(std::ranges::find(GEAR_SLOTS, type) - GEAR_SLOTS.begin())) {}
+            : Place(size_t(std::ranges::find(GEAR_SLOTS, type) - GEAR_SLOTS.begin())) {}
         size_t Place;
     };
 

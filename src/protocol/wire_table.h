@@ -62,14 +62,14 @@ template<class Create> void WriteTable(ByteWriter& writer, Create create) {
     writer.WriteMessage(CodeOf(body), builder.GetBufferSpan());
 }
 
-// What a player wears travels in one field a slot: "hat_id" is that of the hat.
+// What a player wears travels in one field a slot: the hat, GoodsType::Hat, in "hat_id".
 static_assert(std::ranges::equal(GEAR_SLOTS, wire::KitLoadoutData::Traits::field_names,
                                  [](GoodsType slot, std::string_view field) {
-                                     std::string_view name = EnumUtil::Name(slot); // "Hat"
-                                     return field.ends_with("_id") &&
-                                            field.substr(1, field.size() - 4) == name.substr(1);
+                                     std::string_view name = EnumUtil::Name(slot); // they differ in the first letter
+                                     return field.substr(1, name.size() - 1) == name.substr(1) &&
+                                            field.substr(name.size()) == "_id";
                                  }),
-              "KitLoadoutData in wire.fbs must name the slots of gear in the order of GEAR_SLOTS");
+              "KitLoadoutData in wire.fbs has a field for each of GEAR_SLOTS, in the same order");
 
 inline wire::KitLoadoutData ToWire(const NetworkKitLoadoutData& kits) {
     return std::apply([&](auto... slots) { return wire::KitLoadoutData(kits[slots]...); }, GEAR_SLOTS);

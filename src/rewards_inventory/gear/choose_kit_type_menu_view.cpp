@@ -24,7 +24,7 @@ namespace {
 // The slots as they stand on the screen, those that matter most at the top
 constexpr std::array SHOWN_SLOTS{GoodsType::Rod,    GoodsType::Reel, GoodsType::Gloves,
                                  GoodsType::Fisher, GoodsType::Boat, GoodsType::Hat};
-static_assert(SHOWN_SLOTS.size() == GEAR_SLOTS.size(), "a slot without a button could never be changed");
+static_assert(std::ranges::is_permutation(SHOWN_SLOTS, GEAR_SLOTS), "each slot has a button");
 
 constexpr float KitButtonSize = 12, PreviewBoxSize = 10, TickerSize = 2; // layout units
 
@@ -48,11 +48,10 @@ std::string GetAttributeValueString(FishingAttribute attribute, float value, con
 // A boat as at sea, which takes no part in the game
 OrvelWidget& CreateBoat(const KitLoadout& loadout) {
     LoadoutConfigs gear = loadout.Configs();
-    const GearConfig* hullGear = gear[GoodsType::Boat];
-    if (!hullGear) return OrvelSpacer::Create();
+    if (!gear[GoodsType::Boat]) return OrvelSpacer::Create();
     SceneObject& holder = Scene::Current().Root().NewChild("BoatPreview");
     SceneObject& boat = holder.NewChild("Boat");
-    BoatHull hull = BoatHull::Create(boat, *hullGear);
+    BoatHull hull = BoatHull::Create(boat, *gear[GoodsType::Boat]);
     FisherController& fisher = FisherController::Create(nullptr, *hull.FisherAnchor, gear);
     fisher.SetRod(gear[GoodsType::Rod]);
     fisher.SetReel(gear[GoodsType::Reel]);
