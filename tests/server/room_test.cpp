@@ -444,7 +444,7 @@ std::string Wealth(Store& kept) {
              "SELECT uid || ' ' || type || ' ' || id || ' ' || amount FROM goods WHERE amount > 0 ORDER BY 1",
              "SELECT uid || ' ' || id || ' ' || gear || ' ' || effects FROM kits WHERE uid > '' ORDER BY 1",
              "SELECT uid || ' ' || multiplier FROM players ORDER BY 1",
-          "SELECT uid || ' ' || slot || ' ' || kit FROM worn ORDER BY 1",
+             "SELECT uid || ' ' || slot || ' ' || kit FROM worn ORDER BY 1",
              "SELECT uid || ' ' || species || ' ' || count || ' ' || level FROM fish_book ORDER BY 1",
              "SELECT uid || ' ' || mission || ' ' || redeemed || ' ' || progress FROM missions ORDER BY 1",
              "SELECT uid || ' ' || slot || ' ' || status FROM chest_slots WHERE status > 0 ORDER BY 1",
