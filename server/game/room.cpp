@@ -38,7 +38,7 @@ bool Room::IsForgotten() const { return Clock::Seconds() > _lastChange + 60; }
 void Room::Flush() {
     for (auto& [id, client] : _clients) {
         GoodsInventory news = client->Profile->TakeNews();
-        for (int type = 0; type <= int(GoodsType::Chest); ++type)
+        for (int type = 0; type < GOODS_TYPES; ++type)
             if (GoodsInventory goods = news.Filter(GoodsType(type)); goods.begin() != goods.end())
                 TellGoods(*client, GoodsType(type), goods);
         if (!client->Out.Position()) continue;

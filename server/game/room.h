@@ -27,6 +27,8 @@ inline std::vector<wire::SyncGoodsItem> ToNet(const GoodsInventory& goods) {
     return items;
 }
 
+constexpr int GOODS_TYPES = int(EnumUtil::Values<GoodsType>().size()) - 1; // without None
+
 struct Entity {
     uint32_t Id = 0;
     uint64_t Owner = 0; // 0: the room itself

@@ -45,7 +45,7 @@ void Room::TellPossessions(Client& client) {
     }
     TellKitInventory(client, kits);
     client.Profile->TakeNews(); // is told with the rest
-    for (int type = 0; type <= int(GoodsType::Chest); ++type)
+    for (int type = 0; type < GOODS_TYPES; ++type)
         TellGoods(client, GoodsType(type), client.Profile->Goods().Filter(GoodsType(type)));
 }
 
