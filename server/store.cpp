@@ -101,6 +101,17 @@ ALTER TABLE players DROP COLUMN rod;
 )",
 };
 
+constexpr uint32_t SumOf(std::string_view text) {
+    uint32_t sum = 0;
+    for (char c : text) sum = sum * 31 + uint8_t(c);
+    return sum;
+}
+// A step that players' files have taken reaches none of them any more: write another one instead of changing it.
+static_assert(SumOf(STEPS[0]) == 748401132);
+static_assert(SumOf(STEPS[1]) == 4233667996);
+static_assert(SumOf(STEPS[2]) == 221543631);
+static_assert(std::size(STEPS) == 3, "add the sum of the new step, which the compiler tells");
+
 struct DamageError : StoreError {
     using StoreError::StoreError;
 };

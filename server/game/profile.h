@@ -1,11 +1,9 @@
-// What one player owns and has reached. Read when the player comes in; every change is on the disk at once.
+// What one player owns and has reached. Read when the player comes in; every change is stored at once.
 #pragma once
 
 #include "model/goods_inventory.h"
 #include "model/wire_records.h"
 #include "server/game/server_data.h"
-
-#include <map>
 
 #include <map>
 

@@ -93,7 +93,7 @@ void Room::Bite(Client& client, Entity& entity) {
         Count(client, {.Objective = MissionObjective::StunFish, .Rarity = fish.Species->Rarity});
 }
 
-// Back to the sea with a fish that got away.
+// Back to the sea with a fish that got away, be it off a broken line, too strong to be landed, or left by its angler.
 void Room::SetFree(Client& client) {
     auto found = _entities.find(std::exchange(client.Line.Fish, 0u));
     if (found == _entities.end()) return;
@@ -109,6 +109,7 @@ void Room::SetFree(Client& client) {
     TellAll([&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
 }
 
+// With a fish or without: a client does not say why.
 void Room::BreakLine(Client& client) {
     if (!client.Line.IsOut) return;
     Count(client, {.Objective = MissionObjective::LineBreak});
