@@ -2,7 +2,7 @@
 //   node assets/drawing/sheet.mjs Icons/icon      all whose path begins so, with each at 40 pixels beside it
 //   node assets/drawing/sheet.mjs popup           a window with goods
 //   node assets/drawing/sheet.mjs world [WEATHER [SKIN]]  every world put together as the game does it
-// The pictures land in build/sheets (needs rsvg-convert).
+// The pictures land in build/sheets (needs librsvg2-bin of Debian).
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';

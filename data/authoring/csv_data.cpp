@@ -51,6 +51,7 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
         std::vector<std::string> cells = Split(line, split);
         if (++lineNumber == 1) {
             _columns = std::move(cells);
+            _isRead.resize(_columns.size());
             continue;
         }
         ended |= cells.size() < _columns.size() || (_columns.size() == 1 && cells[0].empty());
@@ -66,7 +67,15 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
 
 int CSVData::Column(std::string_view field) const {
     auto found = std::find(_columns.rbegin(), _columns.rend(), field); // of two equal names the later one counts
-    return int(_columns.rend() - found) - 1;
+    int column = int(_columns.rend() - found) - 1;
+    if (column >= 0) _isRead[size_t(column)] = true;
+    return column;
+}
+
+void CSVData::RefuseUnread() const {
+    for (size_t column = 0; Count() && column < _columns.size(); ++column)
+        if (!_isRead[column] && _columns[column] != "Note")
+            AddError(-1, "nothing reads column '" + _columns[column] + "'. Is it a field of the table's rows?");
 }
 
 std::string CSVData::Place(int line) const {

@@ -51,6 +51,7 @@ public:
     std::string Place(int line) const;
     void AddError(int line, const std::string& reason) const { _errors.push_back(Place(line) + ": " + reason); }
     const std::vector<std::string>& Errors() const { return _errors; }
+    void RefuseUnread() const; // columns that neither the table nor a formula has asked for; a "Note" may stay
 
     // Repeats rows whose first cell is a range such as 2..70, one for each number, and fills in the formulas.
     void Expand();
@@ -75,6 +76,7 @@ private:
     std::string _file;
     std::vector<std::string> _columns;
     std::vector<Row> _data;
+    mutable std::vector<bool> _isRead; // of each column
     mutable std::vector<std::string> _errors;
     mutable std::vector<Reference> _references;
 };

@@ -67,7 +67,10 @@ std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& d
         }
     });
     if (std::ranges::all_of(ServerRules::SHEETS, open)) serverRules.ParseConfig(sheets);
-    for (auto& [name, sheet] : sheets) faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
+    for (auto& [name, sheet] : sheets) {
+        sheet.RefuseUnread();
+        faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
+    }
     if (!faults.empty()) return faults; // half-read tables would only give more faults
 
     ForEachTable(databases, [&](auto& table) {

@@ -7,7 +7,8 @@ namespace tidewake {
 
 struct FishFilterConfig {
     std::string FilterID;
-    std::vector<std::string> FishIDs; // complete once the data is built; the rest tells how it was chosen
+    // Those that the sheet names, and all that the rest asks for: the list is complete once the data is built.
+    std::vector<std::string> FishIDs;
     std::string WorldID, RegionID;
     bool Common = false, Uncommon = false, Rare = false, Epic = false, Legendary = false;
     bool Dark = false, Electric = false, Fire = false, Grass = false, Ice = false, Light = false;

@@ -88,7 +88,7 @@ int Edit(std::string& sheet, const std::string& row, const std::string& column, 
     auto lines = split(sheet, '\n');
     auto columns = split(lines[0], '\t');
     size_t place = size_t(std::ranges::find(columns, column) - columns.begin());
-    for (size_t i = 1; i < lines.size(); ++i) {
+    for (size_t i = 0; i < lines.size(); ++i) {
         auto cells = split(lines[i], '\t');
         if (std::ranges::find(cells, row) == cells.end()) continue;
         cells.at(place) = value;
@@ -124,6 +124,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"Fish", "fishCod", "MaxSpeed", "{2 * Rarety}", "@: there is no column 'Rarety'"},
         {"Fish", "fishCod", "MaxSpeed", "2\n\n",
          "the row has fewer cells than the first line, or stands after an empty line"},
+        {"Bait", "Id", "Boost", "Boast", "@: nothing reads column 'Boast'"},
         {"Mission", "missionCritFish", "Objective", "Crit", "@: column Objective knows no 'Crit'"},
         {"Mission", "missionCritFish", "Tiers", "1,10,5,40,80", "@: needs rising tiers, and a reward for each"},
         {"GameStage", "gameStageAdventure3", "FLCExtraPowerPerRarityLevel", "3",
