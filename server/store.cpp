@@ -85,7 +85,7 @@ CREATE TRIGGER score_changes AFTER UPDATE ON scores BEGIN
   INSERT INTO score_counts (board, score, players) VALUES (new.board, new.score, 1)
   ON CONFLICT DO UPDATE SET players = players + 1; END;
 )",
-    // What a player wears: a row a slot, by the number of its goods type.
+    // What a player wears: a row a slot, by the number of its goods type. A new slot needs no step.
     R"(
 CREATE TABLE worn (uid TEXT NOT NULL, slot INTEGER NOT NULL, kit INTEGER NOT NULL, PRIMARY KEY (uid, slot));
 INSERT INTO worn (uid, slot, kit)

@@ -119,7 +119,7 @@ compile() { # FOLDER TARGET...
   shift
   CCACHE_DEPEND=1 GLIBC_TUNABLES=$memory nice cmake --build "$folder" -j "$JOBS" --target "$@" 2>&1 | tee "$log" |
     sed -nu 's|^\[\([1-9][0-9]*\)/\([0-9]*\)\].*|Building \1 of \2|p' | progress ||
-    { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$log" | tail -n 80; exit 1; }
+    { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$log" | head -n 80; exit 1; }
 }
 
 # build PRESET TARGET...: everything that a command needs. Pictures and sounds are made while the compiler works.

@@ -1,6 +1,7 @@
 #include "data/authoring/data_check.h"
 
 #include "common/enum_util.h"
+#include "common/text_format.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/line_tension.h"
 
@@ -119,6 +120,11 @@ private:
                        std::ranges::find(effect.GearTypes, gear.Type) != effect.GearTypes.end();
             });
             Require(hasMainEffect, Place("Gear", gear.Id), "no effect of rank 1 fits this type and rarity");
+        }
+        for (GoodsType slot : GEAR_SLOTS) { // else the plainest piece would be sold in the missing one's place
+            std::set<Rarity> found;
+            for (const GearConfig* gear : _db.GearDB().GetConfigs(slot)) found.insert(gear->Rarity);
+            Require(found.size() == 5, "Gear.tsv", std::string(EnumUtil::Name(slot)) + " needs a piece of each rarity");
         }
         for (const ChestConfig& chest : _db.ChestDB().GetConfigs()) {
             bool hasReward = chest.RewardWeights.size() == 5 &&
@@ -274,6 +280,9 @@ std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& s
     };
     for (auto& row : databases.FishDB().GetConfigs()) add("Fish", row.Id, {row.TitleId()});
     for (auto& row : databases.GearDB().GetConfigs()) add("Gear", row.Id, {row.TitleId()});
+    for (GoodsType slot : GEAR_SLOTS)
+        for (const char* key : {"txt_gearType{0}", "txt_inventory{0}MenuTitle"})
+            keys.push_back({FormatText(key, {EnumUtil::Name(slot)}), "Gear.tsv"});
     for (auto& row : databases.EffectDB().GetConfigs())
         if (row.Kind == EffectKind::Cosmetic) add("Effect", row.ID, {row.LabelID()});
     for (auto& row : databases.WorldDB().GetConfigs()) add("World", row.Id, {row.TitleId()});

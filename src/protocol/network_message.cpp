@@ -54,7 +54,7 @@ constexpr std::array<Kind, 256> KINDS = [] {
     NETWORK_MESSAGES(KIND)
 #undef KIND
 
-    // Only the client sends these, and none comes back.
+    // Clients have never known these when they came back, and stop reading there. No new one belongs here.
     for (auto type : {NetworkMessageType::ClientCameraInfo, NetworkMessageType::FishBookRequest,
                       NetworkMessageType::GoodsInventoryRequest, NetworkMessageType::MeteoStatusRequest,
                       NetworkMessageType::KitInventoryRequest, NetworkMessageType::ProductKitOffersRequest})

@@ -131,6 +131,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
          "@: no player could hold the strongest fish"},
         {"GameStage", "gameStageAdventure3", "FLCExtraPowerPerRarityLevel", "2", "@: uncommon fish put up no fight"},
         {"GameStage", "gameStageTutorial", "Id", "gameStageOther", "Tutorial game stage is missing from database"},
+        {"Gear", "rod6", "Rarity", "4", "Rod needs a piece of each rarity"},
         {"Gear", "hatDefault", "Id", "hatStraw", "Missing config for the default gear with goods type 'Hat'"},
         {"PlayerLevel", "adventure", "Level", "3..70",
          "adventure needs each level from 2 on exactly once; look at level 2"},
