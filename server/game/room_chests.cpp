@@ -67,12 +67,8 @@ void Room::GiveChest(Client& client, uint16_t id) {
 // The client asks once too often now and then.
 void Room::OpenChest(Client& client, uint16_t id) {
     const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
-    Profile& profile = *client.Profile;
-    if (!chest || chest->NeedsUnlock() || !profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) return;
-    uint64_t kit = profile.AddKit(KitLottery::Draw(_data, profile, *chest));
-    ReceiveKit(client, kit);
-    Tell(client, [&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, 0, kit); });
-    Count(client, {.Objective = MissionObjective::OpenChest, .Chest = id});
+    if (chest && !chest->NeedsUnlock() && client.Profile->Exchange(GoodsItem(GoodsType::Chest, id, 1)))
+        GiveChest(client, id);
 }
 
 }

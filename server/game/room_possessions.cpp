@@ -1,8 +1,6 @@
 // Goods, gear, the fish book and collections, as clients ask for them and change them.
-#include "common/enum_util.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/kit_prices.h"
-#include "server/game/kit_lottery.h"
 #include "server/game/room.h"
 
 namespace tidewake::server {

@@ -6,8 +6,7 @@
 
 namespace tidewake {
 
-// Each slot is named by the type of goods that fits. Their order is that of the messages, so a new
-// one comes last.
+// Each slot is named by the type of goods that fits. Their order is that of the messages, so a new one comes last.
 inline constexpr std::array GEAR_SLOTS{GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves,
                                        GoodsType::Hat,  GoodsType::Reel,   GoodsType::Rod};
 
