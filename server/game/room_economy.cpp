@@ -9,13 +9,14 @@ namespace tidewake::server {
 
 int64_t Room::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
-// Whether the film was watched only the client knows; how often it pays is for the server to say.
+// Whether the film was watched only the client knows. Each device counts its own up to the daily limit: the server pays
+// those of two, and no more to a liar.
 bool Room::CountAdView(Client& client, uint16_t placement) {
     const AdPlacementConfig* ad = _data.Tables.AdPlacementDB().GetConfigByHashedID(placement);
     if (!ad || ad->DailyLimit < 1) return false;
     return _data.Store.Change("INSERT INTO ad_views (uid, placement, day, views) VALUES (?, ?, ?, 1) ON CONFLICT "
                               "DO UPDATE SET views = views + 1 WHERE views < ?",
-                              {client.Uid, placement, Today(), ad->DailyLimit}) > 0;
+                              {client.Uid, placement, Today(), 2 * ad->DailyLimit}) > 0;
 }
 
 void Room::RewardAdView(Client& client, uint16_t placement, uint16_t id) {

@@ -549,16 +549,16 @@ TEST_F(RoomTest, ALiarGainsNothing) {
     }
     EXPECT_EQ(Ended, DisconnectReason::None);
 
-    // What an ad pays, it pays as often as its placement allows.
+    // What an ad pays, it pays as often as two honest devices may show it.
     int paid = 0;
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 9; ++i) {
         Say([&](auto& b) {
             return wire::CreateMessageAdRewardRequest(b, hashed("adPlacementGearChest"),
                                                       hashed("productAdWatchGearOffer"));
         });
         paid += Told[Type::AdRewardReply];
     }
-    EXPECT_EQ(paid, Tables.AdPlacementDB().GetConfig("adPlacementGearChest")->DailyLimit);
+    EXPECT_EQ(paid, 2 * Tables.AdPlacementDB().GetConfig("adPlacementGearChest")->DailyLimit);
     EXPECT_EQ(Ann().Profile->Amount(GoodsType::Chest, hashed("chestGear")), paid);
 }
 
