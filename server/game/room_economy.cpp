@@ -121,8 +121,9 @@ void Room::MaybeGivePass(Client& client) {
     Tell(client, [&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
-// Once a day, from the second one on. After a whole round of days in a row the next one begins.
+// Once a day, from the second one on.
 void Room::CheckIn(Client& client) {
+    constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;
     if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 0)",
@@ -131,9 +132,9 @@ void Room::CheckIn(Client& client) {
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))
         std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
     if (lastDay >= Today()) return;
-    streak = lastDay == Today() - 1 && rewards.GetStreakReward(int(streak) + 1) ? streak + 1 : 1;
+    streak = lastDay == Today() - 1 ? streak + 1 : 1;
     ++days;
-    GoodsInventory inARow = rewards.GetStreakReward(int(streak)).value_or(GoodsInventory()),
+    GoodsInventory inARow = rewards.GetStreakReward(int(std::min(streak, LONGEST))).value_or(GoodsInventory()),
                    inAll = rewards.GetDailyReward(int(days)).value_or(GoodsInventory());
     _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
                        {Today(), streak, days, client.Uid});

@@ -343,6 +343,18 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
+TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
+    for (auto [daysAgo, streak, coins] :
+         {std::tuple{1, 2, 400}, {1, 6, 1500}, {1, 7, 1500}, {1, 40, 1500}, {2, 7, 200}}) {
+        Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 100 WHERE uid = 'ann'",
+                    {DateTime::UtcNow().UnixSeconds() / 86400 - daysAgo, streak});
+        int before = Ann().Profile->Amount(COINS.first, COINS.second);
+        Place->Leave(1);
+        Arrive(1, "ann");
+        EXPECT_EQ(Ann().Profile->Amount(COINS.first, COINS.second) - before, coins) << streak;
+    }
+}
+
 TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', 25)");
     auto arrive = [&] {
