@@ -22,8 +22,8 @@ MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::st
     for (const MissionConfig& mission : _data.Tables.MissionDB().GetConfigs())
         if (mission.GameModeID == _gameMode && mission.Kind != MissionKind::Daily) _states[&mission];
     BeginDay(day);
-    for (auto& row : _data.Store.Select(
-             "SELECT mission, redeemed, progress FROM missions WHERE uid = ? AND day IN (0, ?)", {_uid, _day}))
+    for (auto& row :
+         _data.Store.Select("SELECT mission, redeemed, progress FROM missions WHERE uid = ? AND day = 0", {_uid}))
         if (auto known = _states.find(_data.Tables.MissionDB().GetConfigByHashedId(uint16_t(row.Number(0))));
             known != _states.end())
             known->second = {int(row.Number(1)), int(row.Number(2))};
@@ -33,37 +33,58 @@ MissionBook::Missions MissionBook::BeginDay(int64_t day) {
     if (std::exchange(_day, day) == day) return {};
     Missions changed = std::exchange(_today, {});
     for (const MissionConfig* mission : changed) _states[mission].Redeemed = int(mission->Tiers.size());
-    Draw();
+    if (Missions earlier = Recall(); _today.empty() || !earlier.empty()) Draw(earlier);
     changed.insert(changed.end(), _today.begin(), _today.end());
     return changed;
 }
 
-// A day's missions are the rows with its date. They ask for different things, and for others than yesterday's.
-void MissionBook::Draw() {
-    constexpr size_t A_DAY = 3;
-    Missions yesterday, choice;
-    _data.Store.Change("DELETE FROM missions WHERE uid = ? AND day BETWEEN 1 AND ?", {_uid, _day - 2});
-    for (auto& row : _data.Store.Select("SELECT mission, day FROM missions WHERE uid = ? AND day > 0", {_uid})) {
+static bool IsReached(const MissionConfig& mission, MissionBook::State state) {
+    auto tier = size_t(state.Redeemed);
+    return tier < mission.Tiers.size() && state.Progress >= mission.Tiers[tier];
+}
+
+// A day's missions are the rows with its date. Answers those of an earlier one: they are gone, except that what was
+// reached comes along until it is claimed.
+MissionBook::Missions MissionBook::Recall() {
+    Missions earlier;
+    for (auto& row : _data.Store.Select(
+             "SELECT mission, day, redeemed, progress FROM missions WHERE uid = ? AND day > 0", {_uid})) {
         auto* mission = _data.Tables.MissionDB().GetConfigByHashedId(uint16_t(row.Number(0)));
-        if (mission && mission->GameModeID == _gameMode)
-            (row.Number(1) == _day ? _today : yesterday).push_back(mission);
+        if (!mission || mission->GameModeID != _gameMode) continue;
+        State state{int(row.Number(2)), int(row.Number(3))};
+        if (row.Number(1) != _day) {
+            earlier.push_back(mission);
+            _data.Store.Change("DELETE FROM missions WHERE uid = ? AND mission = ? AND day = ?",
+                               {_uid, mission->HashedID(), row.Number(1)});
+            if (!IsReached(*mission, state)) continue;
+        }
+        _today.push_back(mission);
+        _states[mission] = state;
+        Save(*mission);
     }
-    for (const MissionConfig* mission : _today) _states[mission] = {};
+    return earlier;
+}
+
+// They ask for different things, and for others than before.
+void MissionBook::Draw(const Missions& earlier) {
+    constexpr size_t A_DAY = 3;
+    Missions choice, drawn;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_gameMode, _profile.Xp());
     for (const ServerRules::DailyMission& daily : _data.Rules.DailyMissions) {
         const MissionConfig* mission = _data.Tables.MissionDB().GetConfig(daily.MissionID);
         if (level >= daily.LevelMin && level <= daily.LevelMax && mission->GameModeID == _gameMode &&
-            IsWithinReach(*mission) && std::ranges::find(yesterday, mission) == yesterday.end())
+            IsWithinReach(*mission) && std::ranges::find(earlier, mission) == earlier.end())
             choice.push_back(mission);
     }
     ListExtension::Shuffle(choice);
     for (const MissionConfig* mission : choice) {
-        bool isNew = std::ranges::find(_today, mission->Objective, &MissionConfig::Objective) == _today.end();
-        if (_today.size() >= A_DAY || !isNew) continue;
-        _today.push_back(mission);
+        bool isNew = std::ranges::find(drawn, mission->Objective, &MissionConfig::Objective) == drawn.end();
+        if (drawn.size() >= A_DAY || !isNew) continue;
+        drawn.push_back(mission);
         _states[mission] = {};
         Save(*mission);
     }
+    _today.insert(_today.end(), drawn.begin(), drawn.end());
 }
 
 // Gear that strikes critically, or stuns, comes late; who has none is not asked to.
@@ -107,11 +128,6 @@ MissionBook::Missions MissionBook::Measure() {
         if (there > _states[mission].Progress && SetProgress(*mission, there)) reached.push_back(mission);
     }
     return reached;
-}
-
-static bool IsReached(const MissionConfig& mission, MissionBook::State state) {
-    auto tier = size_t(state.Redeemed);
-    return tier < mission.Tiers.size() && state.Progress >= mission.Tiers[tier];
 }
 
 bool MissionBook::SetProgress(const MissionConfig& mission, int progress) {

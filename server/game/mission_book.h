@@ -33,7 +33,7 @@ public:
     Missions Count(const Deed& deed);
     Missions Measure(); // what is not counted but simply there: friends, and the score of the fish book
 
-    Missions BeginDay(int64_t day); // what has changed, if it is a new one: yesterday's are as good as claimed
+    Missions BeginDay(int64_t day); // what has changed, if it is a new one: of the old ones, what is reached stays
     Missions Open() const;
     State Of(const MissionConfig& mission) const;
     std::optional<int> Redeem(const MissionConfig& mission); // the cash; none when nothing is to be claimed
@@ -42,7 +42,8 @@ private:
     bool IsWithinReach(const MissionConfig& mission) const;
     bool SetProgress(const MissionConfig& mission, int progress); // whether the next tier is reached with it
     void Save(const MissionConfig& mission);
-    void Draw();
+    Missions Recall();
+    void Draw(const Missions& earlier);
 
     ServerData _data;
     const Profile& _profile;
