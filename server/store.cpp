@@ -99,6 +99,12 @@ ALTER TABLE players DROP COLUMN hat;
 ALTER TABLE players DROP COLUMN reel;
 ALTER TABLE players DROP COLUMN rod;
 )",
+    // Chests that wait for a slot are goods like others.
+    R"(
+INSERT INTO goods (uid, type, id, amount) SELECT uid, 14, overflow, 1 FROM chest_counts WHERE overflow > 0
+  ON CONFLICT DO UPDATE SET amount = amount + 1;
+ALTER TABLE chest_counts DROP COLUMN overflow;
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -110,7 +116,8 @@ constexpr uint32_t SumOf(std::string_view text) {
 static_assert(SumOf(STEPS[0]) == 748401132);
 static_assert(SumOf(STEPS[1]) == 4233667996);
 static_assert(SumOf(STEPS[2]) == 221543631);
-static_assert(std::size(STEPS) == 3, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[3]) == 4091702131);
+static_assert(std::size(STEPS) == 4, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

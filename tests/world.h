@@ -55,6 +55,8 @@ public:
     int FramesPerLook = 1; // at the wires, which takes as long as the game itself
     const std::string& Folder() const { return _options.Folder; }
 
+    GameDatabases& Tables() { return _tables; } // the server's, to be changed before anybody comes
+
     // Changes what a player owns who is away.
     template<class Change> void ChangePlayer(const std::string& uid, Change change) {
         server::Store store(Folder() + "/server.db");

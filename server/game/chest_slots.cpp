@@ -9,10 +9,6 @@ ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _
          data.Store.Select("SELECT slot, chest, status, unlock_time FROM chest_slots WHERE uid = ?", {_uid}))
         if (auto slot = size_t(row.Number(0)); slot < COUNT)
             _slots[slot] = {uint32_t(row.Number(3)), SlotStatus(row.Number(2)), uint16_t(row.Number(1))};
-    for (auto& row : data.Store.Select("SELECT overflow, rewards FROM chest_counts WHERE uid = ?", {_uid})) {
-        _overflow = uint16_t(row.Number(0));
-        _rewards = int(row.Number(1));
-    }
 }
 
 void ChestSlots::Save() {
@@ -22,9 +18,6 @@ void ChestSlots::Save() {
                                "ON CONFLICT DO UPDATE SET chest = excluded.chest, status = excluded.status, "
                                "unlock_time = excluded.unlock_time",
                                {_uid, i, _slots[i].ChestHashedID, uint8_t(_slots[i].Status), _slots[i].UnlockTimeSecs});
-        _data.Store.Change("INSERT INTO chest_counts (uid, overflow, rewards) VALUES (?, ?, ?) "
-                           "ON CONFLICT DO UPDATE SET overflow = excluded.overflow, rewards = excluded.rewards",
-                           {_uid, _overflow, _rewards});
     });
 }
 
@@ -48,13 +41,12 @@ const std::array<SlotState, ChestSlots::COUNT>& ChestSlots::Slots() {
     return _slots;
 }
 
-void ChestSlots::Add(uint16_t chest) {
+bool ChestSlots::Add(uint16_t chest) {
     auto free = std::ranges::find(_slots, SlotStatus::Empty, &SlotState::Status);
-    if (free == _slots.end())
-        _overflow = chest;
-    else
-        *free = {0, SlotStatus::Locked, chest};
+    if (free == _slots.end()) return false;
+    *free = {0, SlotStatus::Locked, chest};
     Save();
+    return true;
 }
 
 void ChestSlots::Unlock(int slot, bool behindAnother) {
@@ -88,31 +80,12 @@ uint16_t ChestSlots::Take(int slot) {
     return chest;
 }
 
-uint16_t ChestSlots::TakeOverflow() {
-    uint16_t chest = std::exchange(_overflow, uint16_t(0));
-    Save();
-    return chest;
-}
-
 float ChestSlots::HoursLeft(int slot) {
     const SlotState& state = Slots()[size_t(slot)];
     const ChestConfig* chest = ConfigOf(state.ChestHashedID);
     if (!chest || state.Status == SlotStatus::Unlocked) return 0;
     if (state.Status != SlotStatus::Unlocking) return chest->UnlockDurationHours;
     return float(double(state.UnlockTimeSecs) - double(DateTime::UtcNow().UnixSeconds())) / 3600;
-}
-
-uint16_t ChestSlots::NextReward() const {
-    const ServerRules& rules = _data.Rules;
-    size_t first = rules.FirstChests.size(), count = size_t(_rewards);
-    if (count < first) return CRC::CRC16(rules.FirstChests[count]);
-    return rules.ChestCycle.empty() ? uint16_t(0)
-                                    : CRC::CRC16(rules.ChestCycle[(count - first) % rules.ChestCycle.size()]);
-}
-
-void ChestSlots::CountReward() {
-    ++_rewards;
-    Save();
 }
 
 }

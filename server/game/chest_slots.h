@@ -1,4 +1,4 @@
-// The four places in which a player's chests unlock. Time goes on while the player is away.
+// The four places in which a player's chests unlock. Time goes on while the player is away. More chests wait as goods.
 #pragma once
 
 #include "model/wire_records.h"
@@ -13,16 +13,11 @@ public:
     ChestSlots(const ServerData& data, std::string uid);
 
     const std::array<SlotState, COUNT>& Slots(); // as they are now
-    uint16_t Overflow() const { return _overflow; }
-    void Add(uint16_t chest);                  // without a free slot it has to wait for the player's word
-    void Unlock(int slot, bool behindAnother); // only where one is locked and it is its turn
-    void MakeReady(int slot);                  // at once
-    uint16_t Take(int slot);                   // the chest
-    uint16_t TakeOverflow();
-    float HoursLeft(int slot); // 0 when it is ready
-
-    uint16_t NextReward() const; // of an activity: the first few are small, then it goes in a circle
-    void CountReward();
+    bool Add(uint16_t chest);                    // false without a free slot
+    void Unlock(int slot, bool behindAnother);   // only where one is locked and it is its turn
+    void MakeReady(int slot);                    // at once
+    uint16_t Take(int slot);                     // the chest
+    float HoursLeft(int slot);                   // 0 when it is ready
 
 private:
     const ChestConfig* ConfigOf(uint16_t chest) const { return _data.Tables.ChestDB().GetConfigByHashedId(chest); }
@@ -31,8 +26,6 @@ private:
     ServerData _data;
     std::string _uid;
     std::array<SlotState, COUNT> _slots;
-    uint16_t _overflow = 0;
-    int _rewards = 0; // of activities, so far
 };
 
 }

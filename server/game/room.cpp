@@ -33,7 +33,10 @@ const Entity* Room::Find(uint32_t entity) const {
     return found == _entities.end() ? nullptr : &found->second;
 }
 
-bool Room::IsForgotten() const { return Clock::Seconds() > _lastChange + 60; }
+bool Room::IsForgotten() const {
+    bool mayPay = _activity && !_activity->IsFinalized && !_activity->Ranking.empty();
+    return Clock::Seconds() > _lastChange + 60 && !mayPay;
+}
 
 void Room::Flush() {
     for (auto& [id, client] : _clients) {
@@ -121,13 +124,13 @@ void Room::Tick() {
         end(DisconnectReason::ConnectedTimedOut);
         Leave(id);
     }
+    TickActivity(); // also for those who are gone
     if (_clients.empty()) return;
     if (int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL; std::exchange(_weather, spell) != spell)
         for (auto& [id, client] : _clients) TellWeather(*client);
     TellMoves();
     _school.Tick();
     for (auto& [id, client] : _clients) TellMissions(*client, client->Missions->BeginDay(Today()));
-    TickActivity();
     Flush();
 }
 

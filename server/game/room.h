@@ -72,6 +72,7 @@ struct Client {
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
+    uint16_t Prize = 0;  // the last chest won, while it waits for a slot and the player may be asked about it
     double LandedAt = 0; // when its reel can have brought in the last catch at the soonest
     uint16_t FrameId = 0;
     uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
@@ -99,7 +100,7 @@ public:
     const std::map<uint64_t, std::unique_ptr<Client>>& Clients() const { return _clients; }
     std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
-    bool IsForgotten() const; // nobody has come or gone for a while
+    bool IsForgotten() const; // nobody has come or gone for a while, and nobody can win any more
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
 
     // What the fish do
@@ -181,6 +182,8 @@ private:
     // room_activities.cpp
     void TickActivity();
     void TellActivity(Client& client);
+    GoodsItem NextPrize(const std::string& uid) const;
+    void GivePrize(const std::string& uid);
     void OnCatch(Client& client, const FishConfig& fish, float scale, int coins);
 
     // room_chests.cpp
@@ -196,7 +199,7 @@ private:
     void RedeemMission(Client& client, uint16_t mission);
 
     // room_mail.cpp
-    void SendWelcomeMail(const Client& client);
+    void SendMail(const std::string& uid, const std::string& text, const GoodsItem& gift);
     void OpenMail(Client& client, const std::string& id);
 
     // room_talk.cpp

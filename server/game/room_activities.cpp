@@ -10,15 +10,9 @@ void Room::TickActivity() {
         (now >= _activity->End || (_activity->Config->EndsOnGoal && _activity->IsWon()))) {
         _activity->IsFinalized = true;
         _activity->End = std::min(_activity->End, now);
-        for (auto& [id, client] : _clients) {
-            TellActivity(*client);
-            if (!_activity->Pays(client->Uid)) continue;
-            _data.Store.Together([&] {
-                client->Chests->Add(client->Chests->NextReward());
-                client->Chests->CountReward();
-            });
-            TellChestSlots(*client);
-        }
+        for (auto& [id, client] : _clients) TellActivity(*client);
+        for (const ActivityEntry& entry : _activity->Ranking)
+            if (_activity->Pays(entry.UID)) GivePrize(entry.UID);
     }
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
@@ -28,6 +22,37 @@ void Room::TickActivity() {
         _activity = std::move(next);
         for (auto& [id, client] : _clients) TellActivity(*client);
     }
+}
+
+// The first few are small, then it goes in a circle.
+GoodsItem Room::NextPrize(const std::string& uid) const {
+    const ServerRules& rules = _data.Rules;
+    size_t first = rules.FirstChests.size(), cycle = rules.ChestCycle.size(), won = 0;
+    for (auto& row : _data.Store.Select("SELECT rewards FROM chest_counts WHERE uid = ?", {uid}))
+        won = size_t(row.Number(0));
+    std::string chest = won < first ? rules.FirstChests[won] : cycle ? rules.ChestCycle[(won - first) % cycle] : "";
+    return {GoodsType::Chest, CRC::CRC16(chest), 1};
+}
+
+// Who is away finds it in the inbox, and so does who has fallen silent, as in a tunnel.
+void Room::GivePrize(const std::string& uid) {
+    constexpr double A_MOMENT = 2; // seconds
+    _data.Store.Together([&] {
+        GoodsItem chest = NextPrize(uid);
+        _data.Store.Change("INSERT INTO chest_counts (uid, rewards) VALUES (?, 1) "
+                           "ON CONFLICT DO UPDATE SET rewards = rewards + 1",
+                           {uid});
+        auto found = std::ranges::find(_clients, uid, [](auto& client) { return client.second->Uid; });
+        Client* winner = found == _clients.end() ? nullptr : found->second.get();
+        if (!winner || Clock::Seconds() > winner->LastHeard + A_MOMENT) {
+            SendMail(uid, "txt_mailPrize", chest);
+            if (winner) Tell(*winner, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+            return;
+        }
+        winner->Profile->Exchange({}, chest);
+        winner->Prize = chest.ID;
+        TellChestSlots(*winner);
+    });
 }
 
 const FishConfig* Room::WantedSpecies() const {
@@ -41,8 +66,7 @@ void Room::TellActivity(Client& client) {
         for (const ActivityEntry& entry : now.Ranking)
             ranking.push_back(wire::CreateActivityEntry(b, b.CreateString(entry.UID), entry.Score));
         GoodsInventory reward;
-        if (!now.IsFinalized || now.Pays(client.Uid))
-            reward = GoodsItem(GoodsType::Chest, client.Chests->NextReward(), 1);
+        if (!now.IsFinalized || now.Pays(client.Uid)) reward = NextPrize(client.Uid);
         return wire::CreateMessageActivityUpdate(
             b, now.Config->HashedID(), uint32_t(now.Start % 86400), uint32_t(now.End % 86400),
             now.Target ? now.Target->HashedId() : uint16_t(0), uint8_t(now.TargetAmount), uint8_t(now.Progress),

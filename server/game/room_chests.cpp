@@ -4,35 +4,48 @@
 
 namespace tidewake::server {
 
+// Whoever asks for them or empties one: what waits takes the free ones first.
 void Room::TellChestSlots(Client& client) {
+    Profile& profile = *client.Profile;
+    _data.Store.Together([&] {
+        for (const GoodsItem& waiting : profile.Goods().Filter(GoodsType::Chest)) {
+            const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(waiting.ID);
+            if (!chest || !chest->NeedsUnlock()) continue;
+            GoodsItem one(GoodsType::Chest, waiting.ID, 1);
+            while (profile.Goods().HasItem(one) && client.Chests->Add(one.ID)) profile.Exchange(one);
+        }
+    });
+    if (!profile.Amount(GoodsType::Chest, client.Prize)) client.Prize = 0;
     std::vector<wire::SlotState> states;
     for (const SlotState& slot : client.Chests->Slots())
         states.emplace_back(slot.UnlockTimeSecs, uint8_t(slot.Status), slot.ChestHashedID);
     Tell(client, [&](auto& b) {
-        return wire::CreateMessageChestSlotsStatusReply(b, b.CreateVectorOfStructs(states), client.Chests->Overflow());
+        return wire::CreateMessageChestSlotsStatusReply(b, b.CreateVectorOfStructs(states), client.Prize);
     });
 }
 
 void Room::ActOnChestSlot(Client& client, int slot, SlotAction action) {
     ChestSlots& chests = *client.Chests;
-    auto pay = [&](float hours) { // nothing for what is ready
-        GoodsItem cash = LootItem{LootID::Cash, _data.Tables.KeyValueDB().GetChestOpenCost(hours)};
-        return client.Profile->Exchange(cash);
+    auto price = [&](float hours) { // nothing for what is ready
+        return GoodsItem(LootItem{LootID::Cash, _data.Tables.KeyValueDB().GetChestOpenCost(hours)});
     };
+    GoodsItem prize(GoodsType::Chest, client.Prize, 1);
     if (slot < 0 || slot >= ChestSlots::COUNT) return;
     if (action == SlotAction::Unlock) chests.Unlock(slot, false);
     if (action == SlotAction::Queue && client.Profile->IsVIP(_stage.GameModeID)) chests.Unlock(slot, true);
-    if (action == SlotAction::DiscardOverflow) chests.TakeOverflow();
+    if (action == SlotAction::DiscardOverflow && client.Prize) client.Profile->Exchange(prize);
     if (action == SlotAction::Open || action == SlotAction::OpenOverflow)
         client.Profile->Correct(
             GoodsItem(LootItem{LootID::Cash, 0})); // who has to pay has booked it, whatever comes of it
     if (action == SlotAction::Open && chests.Slots()[size_t(slot)].Status != SlotStatus::Empty &&
-        pay(chests.HoursLeft(slot)))
+        client.Profile->Exchange(price(chests.HoursLeft(slot))))
         GiveChest(client, chests.Take(slot));
-    if (action == SlotAction::OpenOverflow && chests.Overflow()) {
-        const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(chests.Overflow());
-        if (chest && pay(chest->UnlockDurationHours)) GiveChest(client, chests.TakeOverflow());
+    if (action == SlotAction::OpenOverflow && client.Prize) {
+        const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(client.Prize);
+        if (chest && client.Profile->Exchange({{price(chest->UnlockDurationHours), prize}}))
+            GiveChest(client, chest->HashedID());
     }
+    if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) client.Prize = 0; // answered
     TellChestSlots(client);
 }
 

@@ -128,7 +128,7 @@ void Room::CheckIn(Client& client) {
     int64_t lastDay = 0, streak = 0, days = 0;
     if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 0)",
                            {client.Uid, Today()}))
-        return SendWelcomeMail(client);
+        return SendMail(client.Uid, "txt_mailWelcome", GoodsItem(GoodsType::Bait, CRC::CRC16("baitGlow"), 3));
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))
         std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
     if (lastDay >= Today()) return;

@@ -100,7 +100,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             if (MissionAction(message.action()) == MissionAction::Redeem) RedeemMission(client, message.mission_id());
         },
         [&](const wire::MessageActivityRequest&) {
-            if (_activity && !_activity->IsFinalized) TellActivity(client); // only who was here is paid
+            if (_activity && !_activity->IsFinalized) TellActivity(client); // of an end that was missed, a mail tells
         },
         [&](const wire::MessageInboxOpenRequest& message) {
             if (message.message_id()) OpenMail(client, message.message_id()->str());

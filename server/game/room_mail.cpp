@@ -1,4 +1,5 @@
 // The inbox: mails that bring something.
+#include "common/hashing.h"
 #include "common/localization.h"
 #include "engine/json.h"
 #include "server/game/room.h"
@@ -12,11 +13,11 @@ struct Attachment {
 };
 }
 
-void Room::SendWelcomeMail(const Client& client) {
-    Attachment gift{{GoodsItem(GoodsType::Bait, CRC::CRC16("baitGlow"), 3)}};
-    _data.Store.Change("INSERT INTO inbox (id, uid, sender, title, body, body_args, data, creation) "
-                       "VALUES (?, ?, '', 'Tidewake', 'txt_mailWelcome', '', ?, ?)",
-                       {"welcome-" + client.Uid, client.Uid, ToJson(gift), TimeUtil::Format(DateTime::UtcNow())});
+void Room::SendMail(const std::string& uid, const std::string& text, const GoodsItem& gift) {
+    _data.Store.Change(
+        "INSERT INTO inbox (id, uid, sender, title, body, body_args, data, creation) "
+        "VALUES (?, ?, '', 'Tidewake', ?, '', ?, ?)",
+        {Hashing::RandomText(20), uid, text, ToJson(Attachment{{gift}}), TimeUtil::Format(DateTime::UtcNow())});
 }
 
 // A message pays once, and is gone.
@@ -29,6 +30,7 @@ void Room::OpenMail(Client& client, const std::string& id) {
         return Tell(client, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
     client.Profile->Exchange({}, reward);
     Tell(client, [&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
+    if (reward.CountOfGoodsType(GoodsType::Chest)) TellChestSlots(client);
 }
 
 }

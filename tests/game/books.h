@@ -4,7 +4,7 @@
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "common/crc.h"
-#include "economy/goods/player_goods_manager.h"
+#include "economy/chests/player_chest_slots_manager.h"
 #include "economy/levels/player_level_manager.h"
 #include "fishing/gear/kit_manager.h"
 #include "server/store.h"
@@ -14,16 +14,17 @@
 namespace tidewake {
 
 struct Books {
-    int64_t Coins = 0, Cash = 0, Shrimp = 0, Passes = 0, Gear = 0, XP = 0;
+    int64_t Coins = 0, Cash = 0, Shrimp = 0, Passes = 0, Gear = 0, XP = 0, Chests = 0;
     int64_t Fish = 0; // that the book counts; only the server's
 
     bool operator==(const Books& other) const {
-        return std::tie(Coins, Cash, Shrimp, Passes, Gear, XP) ==
-               std::tie(other.Coins, other.Cash, other.Shrimp, other.Passes, other.Gear, other.XP);
+        return std::tie(Coins, Cash, Shrimp, Passes, Gear, XP, Chests) ==
+               std::tie(other.Coins, other.Cash, other.Shrimp, other.Passes, other.Gear, other.XP, other.Chests);
     }
     friend std::ostream& operator<<(std::ostream& to, const Books& books) {
         return to << books.Coins << " coins, " << books.Cash << " cash, " << books.Shrimp << " shrimp, " << books.Passes
-                  << " passes, " << books.Gear << " pieces of gear, " << books.XP << " XP, " << books.Fish << " fish";
+                  << " passes, " << books.Gear << " pieces of gear, " << books.XP << " XP, " << books.Chests
+                  << " chests, " << books.Fish << " fish";
     }
 
     // By default, of the only player in this folder's database
@@ -42,6 +43,7 @@ struct Books {
                 amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)),
                 number("SELECT COUNT(*) FROM kits WHERE uid <> '' AND uid LIKE ?", {uid}),
                 number("SELECT SUM(xp) FROM users WHERE uid LIKE ?", {uid}),
+                number("SELECT COUNT(*) FROM chest_slots WHERE status > 0 AND uid LIKE ?", {uid}),
                 number("SELECT SUM(count) FROM fish_book WHERE uid LIKE ?", {uid})};
     }
     static void Give(const std::string& folder, int coins) { // while the player is away
@@ -58,7 +60,9 @@ struct Books {
                 amount(GoodsType::Bait, CRC::CRC16("baitShrimp")),
                 amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)),
                 int64_t(game.KitManager().GetInventory().size()),
-                game.Player().LevelManager().GetXP()};
+                game.Player().LevelManager().GetXP(),
+                std::ranges::count_if(game.Player().ChestSlotsManager().GetSlots(),
+                                      [](auto& slot) { return !slot.second.Is(SlotStatus::Empty); })};
     }
 };
 

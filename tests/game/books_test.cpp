@@ -1,8 +1,11 @@
 // A day of trade: after every step the player's screen and the server's books say the same, and each gain was shown
 // once.
 
+#include "economy/activities/activity_manager.h"
+#include "economy/inbox/inbox_menu.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
 #include "rewards_inventory/gear/kit_popups.h"
@@ -49,6 +52,53 @@ struct BooksTest : testing::Test {
         Trader.Tap(*buttons[0]);
         Player.Wait(0.5);
         EXPECT_NE(Canvas().Peek(), question);
+    }
+    // Goes, and comes back to what may have changed meanwhile.
+    void Return(const std::function<void(server::Store&)>& change = {}) {
+        Player.End();
+        if (change) {
+            server::Store kept(Server.Folder() + "/server.db");
+            change(kept);
+        }
+        Player.Begin();
+        ASSERT_TRUE(Trader.Begin() && Trader.TakeRewards());
+    }
+    void CatchForContest() {
+        ActivityManager& contests = Game().ActivityManager();
+        ASSERT_TRUE(Player.WaitFor(
+            [&] {
+                auto& contest = contests.GetActivity();
+                return contest && !contest->Finalized && contest->Scheduling.IsStarted(Game().Time().UtcNow());
+            },
+            300));
+        ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
+        ASSERT_GT(contests.GetActivity()->MyPosition(), 0);
+    }
+    void WinContest() {
+        CatchForContest();
+        ASSERT_TRUE(Player.WaitFor([&] { return Game().ActivityManager().GetActivity()->Finalized; }, 100));
+    }
+    bool OpenMail(const std::string& text) {
+        InboxMenuView::Show(Trader.Menus());
+        if (!Player.WaitFor([&] { return Trader.FindLabel(text); }, 5)) return false;
+        Player.Wait(0.6);
+        OrvelLabel* mail = Trader.FindLabel(text);
+        OrvelButton* open = nullptr; // beside it
+        for (OrvelButton* button : Player.FindButtons("txt_inboxMessageOpen"))
+            if (std::abs(button->GetScreenPosition().Y - mail->GetScreenPosition().Y) < 40) open = button;
+        if (!open) return false;
+        Trader.Tap(*open);
+        if (!Player.Tap("OK")) return false;
+        Trader.Dismiss();
+        return Trader.IsAtSea();
+    }
+    void ExpectPrizeByMail() {
+        Return();
+        Books expected = Shown();
+        EXPECT_EQ(expected.Chests, 0);
+        ASSERT_TRUE(OpenMail("txt_mailPrize"));
+        ++expected.Chests;
+        ExpectBothSidesToHold(expected);
     }
     void BuyFirstOffer() {
         const ShopGearOffer* offer = Game().Player().ShopManager().GetGearOffer();
@@ -158,6 +208,81 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     EXPECT_EQ(Shown().Cash, expected.Cash + 10);
     EXPECT_EQ(std::pair(Opened["LevelUpMenuView"], Opened["RewardMenuView"]), std::pair(1, 1));
 }
+
+// What is won or bought at a bad moment
+struct BadMoment {
+    const char* Name;
+    void (*Play)(BooksTest& at);
+};
+void PrintTo(const BadMoment& moment, std::ostream* out) { *out << moment.Name; }
+struct BadMomentTest : BooksTest, testing::WithParamInterface<BadMoment> {};
+
+TEST_P(BadMomentTest, BothSidesAgree) {
+    auto replace = [](const char*, auto& table) {
+        if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
+            FromJson(R"({"_activityConfig":[{"ID":"activityMostFish","ScoreType":4,"RandomWeight":1,"MaxPlayers":8}]})",
+                     table);
+    };
+    Server.Tables().Fields(replace); // anybody wins with any fish
+    ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
+    GetParam().Play(*this);
+}
+
+constexpr BadMoment BAD_MOMENTS[] = {
+    {"FullSlots",
+     [](BooksTest& at) {
+         for (int i = 0; i < 2; ++i) {
+             at.Return([](server::Store& kept) {
+                 for (int slot = 0; slot < SlotState::COUNT; ++slot)
+                     kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) "
+                                 "SELECT uid, ?, ?, ?, 0 FROM users WHERE true ON CONFLICT DO NOTHING",
+                                 {slot, CRC::CRC16("chestRare"), int(SlotStatus::Unlocked)});
+             });
+             at.WinContest();
+             ASSERT_TRUE(at.Player.Tap("OK"));
+             EXPECT_TRUE(at.Player.WaitFor([&] { return at.Trader.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+         }
+         at.Return();                 // without an answer
+         for (int free : {0, 0, 1}) { // both come in
+             ASSERT_TRUE(at.Trader.OpenChest(SlotStatus::Unlocked));
+             EXPECT_EQ(at.Shown().Chests, SlotState::COUNT - free);
+             at.ExpectBothSidesToHold(at.Shown());
+         }
+     }},
+    {"GoneBeforeTheEnd",
+     [](BooksTest& at) {
+         at.CatchForContest();
+         at.Player.End();
+         ServedWorld::Pass(200);
+         at.ExpectPrizeByMail();
+     }},
+    {"SilentAtTheEnd",
+     [](BooksTest& at) {
+         at.CatchForContest();
+         ScheduledItem contest = at.Game().ActivityManager().GetActivity()->Scheduling;
+         at.Player.WaitFor([&] { return contest.IsFinished(at.Game().Time().UtcNow().AddSeconds(10)); }, 100);
+         ServedWorld::Pass(15); // without a frame of the client
+         at.ExpectPrizeByMail();
+     }},
+    {"Midnight",
+     [](BooksTest& at) {
+         at.Return([](server::Store& kept) { kept.Change("UPDATE missions SET progress = 1000000 WHERE day > 0"); });
+         int count = at.Game().MissionManager().GetRedeemableCount();
+         EXPECT_EQ(count, 3);
+         constexpr int64_t DAY = 86400 * TICKS_PER_SECOND;
+         Clock::Hold((Clock::UtcTicks() / DAY + 1) * DAY - TICKS_PER_SECOND);
+         at.Player.Wait(3);
+         Books expected = at.Shown();
+         for (; count; --count) {
+             EXPECT_EQ(at.Game().MissionManager().GetRedeemableCount(), count);
+             ASSERT_TRUE(at.Trader.ClaimMissions());
+             expected.Cash += 5;
+             at.ExpectBothSidesToHold(expected);
+         }
+     }},
+};
+INSTANTIATE_TEST_SUITE_P(, BadMomentTest, testing::ValuesIn(BAD_MOMENTS),
+                         [](auto& moment) { return std::string(moment.param.Name); });
 
 }
 }

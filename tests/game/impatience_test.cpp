@@ -93,9 +93,13 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     NetworkMessageChestSlotsStatusReply slots;
     slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = CRC::CRC16("chestCommon")});
     slots.States[2] = {};
-    Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
+    PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
+    chests.UpdateStatus(slots);
     auto& strip = *Player.Stage().Root().GetBelow<ChestSlotsController>();
-    strip.UnlockChestSlots();
+    strip.LockChestSlots();
+    slots.States[2] = slots.States[0];
+    slots.OverflowChestHashedID = CRC::CRC16("chestCommon");
+    chests.UpdateStatus(slots);
     Player.Wait(0.2);
     GameMenuContext& menus = Impatient.Menus();
     for (int i = 0; i < 2; ++i) {

@@ -101,6 +101,7 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
         EXPECT_EQ(eve.Loadout()[slot], kit++);
     EXPECT_EQ(eve.Kit(6)->Effects.at(0).Level, 5);
     EXPECT_EQ(eve.Fish(99).Count, 12);
+    EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // that found no free slot
 
     grown.Change("DELETE FROM worn WHERE slot = 5"); // as if hats were new to the game
     Profile later({grown, tables, rules}, "eve");

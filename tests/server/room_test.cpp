@@ -225,8 +225,7 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
         for (const SlotState& slot : chests.Slots()) text += std::to_string(int(slot.Status));
         return text;
     };
-    for (int i = 0; i < ChestSlots::COUNT + 1; ++i) chests.Add(CRC::CRC16("chestRare"));
-    EXPECT_EQ(chests.Overflow(), CRC::CRC16("chestRare"));
+    for (int i = 0; i < ChestSlots::COUNT; ++i) chests.Add(CRC::CRC16("chestRare"));
     act(1, SlotAction::Unlock);
     act(2, SlotAction::Unlock); // one at a time
     act(2, SlotAction::Queue);  // for VIPs alone
@@ -240,8 +239,17 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     EXPECT_EQ(statuses(), "1031"); // its turn
     EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 30 - 4 * 6);
     EXPECT_EQ(act(1, SlotAction::Open), 0);
+    Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
     chests.MakeReady(2);
     EXPECT_EQ(act(2, SlotAction::Open), 1); // free
+    EXPECT_EQ(statuses(), "1111");          // others have waited for that
+    auto waiting = [&] { return Ann().Profile->Amount(GoodsType::Chest, CRC::CRC16("chestEpic")); };
+    EXPECT_EQ(waiting(), 1);
+    for (auto [answer, left] : {std::pair{SlotAction::OpenOverflow, 1}, {SlotAction::DiscardOverflow, 0}}) {
+        Ann().Prize = CRC::CRC16("chestEpic");
+        EXPECT_EQ(act(0, answer), 0); // without the cash for it
+        EXPECT_EQ(waiting(), left);
+    }
     EXPECT_EQ(act(9, SlotAction::Open), 0);
     EXPECT_EQ(ChestSlots(*Data, "ann").Slots(), chests.Slots());
 }
@@ -261,8 +269,9 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     EXPECT_EQ(redeem(), 1);
     EXPECT_EQ(redeem(), 0);
 
+    std::string mail = Kept.Select("SELECT id FROM inbox WHERE uid = 'ann'")[0].Text(0);
     auto open = [&] {
-        Say([](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString("welcome-ann")); });
+        Say([&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
         return Ann().Profile->Amount(GoodsType::Bait, CRC::CRC16("baitGlow"));
     };
     EXPECT_EQ(open(), 3);
@@ -539,6 +548,8 @@ TEST_F(RoomTest, ALiarGainsNothing) {
     // Chests, missions, mails, the fish book
     for (const char* chest : {"chestGear", "chestRare", "nothing"})
         lie(chest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
+    Ann().Profile->Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // a slot would be free for it
+    before = Wealth(Kept);
     for (int slot : {0, 4, 255}) {
         for (int action = 0; action < 8; ++action)
             lie("an empty slot",
@@ -551,8 +562,9 @@ TEST_F(RoomTest, ALiarGainsNothing) {
         lie(mission, [&](auto& b) {
             return wire::CreateMessageMissionActionRequest(b, hashed(mission), uint8_t(MissionAction::Redeem));
         });
-    for (const char* mail : {"welcome-ben", "' OR '1'='1"})
-        lie(mail, [&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
+    for (const std::string& mail :
+         {Kept.Select("SELECT id FROM inbox WHERE uid = 'ben'")[0].Text(0), std::string("' OR '1'='1")})
+        lie(mail.c_str(), [&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
     for (int any : {0, 1, 6, 255}) {
         lie("a species never caught",
             [&](auto& b) { return wire::CreateMessageFishUpgrade(b, any ? hashed("fishGoldfish") : uint16_t(0)); });

@@ -46,6 +46,7 @@ bool ActivityPanelController::MustShowFinalResults() const { return _activity->M
 
 void ActivityPanelController::OnActivityFinalized() {
     if (!MustShowFinalResults()) return HidePanel();
+    if (_chestSlots && !_activity->Reward.IsEmpty()) _chestSlots->LockChestSlots(); // until the player has seen it
     constexpr float OutsideTapDismissDelaySec = 0.75f;
     if (!_detailsPopup.Live()) _context->DoWhenReady([this] { ShowDetailsPopup(OutsideTapDismissDelaySec); });
 }

@@ -21,12 +21,8 @@ ChestSlotsController& ChestSlotsController::Setup(GameMenuContext& context, Ches
     _slotsManager = &context.Game().Player().ChestSlotsManager();
     _slots = &slots;
     slots.ClickedEvent.Join(*this, &ChestSlotsController::OnChestSlotClicked);
-    _slotsManager->Events().ChestAddedEvent.Join(*this, [this](uint16_t, int slotIndex) {
-        if (slotIndex >= 0) LockChestSlots(); // it will be seen flying there
-    });
-    _slotsManager->Events().ChestSlotUpdatedEvent.Join(*this, [this] {
-        if (!_isLocked) _slots->UpdateSlots(_slotsManager->GetSlots());
-    });
+    _slotsManager->Events().ChestSlotUpdatedEvent.Join(
+        *this, [this] { _slots->UpdateSlots(_slotsManager->GetSlots(), _isLocked); });
     return *this;
 }
 
@@ -99,7 +95,7 @@ bool ChestSlotsController::UnlockOrOpen(int slotIndex) {
 }
 
 void ChestSlotsController::OnChestReceived(WidgetReward& rewardWidget) {
-    ChestSlotEntryWidget* slot = _slots->Find(SlotStatus::Empty);
+    ChestSlotEntryWidget* slot = _slots->FindAwaited(_slotsManager->GetSlots());
     if (!slot) {
         UnlockChestSlots();
         return ShowSlotsOverflowPopup(rewardWidget.Reward);
@@ -125,6 +121,7 @@ void ChestSlotsController::ShowSlotsOverflowPopup(const GoodsItem& chest) {
     const ChestConfig* config = _context->Game().Databases().ChestDB().GetConfigByHashedId(chest.ID);
     GoodsItem cost = _slotsManager->GetOpenNowCost(config ? config->UnlockDurationHours : 0);
     _context->DoWhenReady([this, chest, cost] {
+        if (_slotsManager->Overflow() != chest.ID) return; // another was opened, and this one has its slot
         auto discard = [this](OrvelView& popup) {
             _context->Game().ClientContext().SendChestSlotDiscardOverflowRequest();
             _context->Canvas().Close(popup);

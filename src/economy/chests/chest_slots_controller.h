@@ -11,7 +11,7 @@ class ChestSlotsController : public Component {
 public:
     ChestSlotsController& Setup(GameMenuContext& context, ChestSlotsWidgets& slots);
 
-    // Meanwhile the slots stay as they are shown: a new chest is on its way to one.
+    // Meanwhile empty slots stay as they are shown: a new chest is on its way to one.
     void LockChestSlots() { _isLocked = true; }
     void UnlockChestSlots();
     void OnChestReceived(WidgetReward& rewardWidget); // flies into its slot

@@ -117,11 +117,12 @@ ChestSlotsWidgets& ChestSlotsWidgets::Create(GameMenuContext& context) {
     return widget;
 }
 
-void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots) {
+void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots, bool isAwaited) {
     for (auto& [index, slot] : slots) {
         ChestSlotEntryWidget*& entry = _slots[index];
         if (entry) {
-            if (!entry->IsAwaitingChest) entry->RefreshSlot(slot);
+            if (!entry->IsAwaitingChest && !(isAwaited && entry->Slot().Is(SlotStatus::Empty)))
+                entry->RefreshSlot(slot);
             continue;
         }
         entry = &_grid->Add(ChestSlotEntryWidget::Create(*_context, slot));
@@ -132,7 +133,16 @@ void ChestSlotsWidgets::UpdateSlots(const PlayerChestSlotsManager::Slots& slots)
 
 ChestSlotEntryWidget* ChestSlotsWidgets::Find(SlotStatus status) const {
     for (auto& [index, entry] : _slots)
-        if (entry->Slot().Is(status) && !entry->IsAwaitingChest) return entry;
+        if (entry->Slot().Is(status)) return entry;
+    return nullptr;
+}
+
+ChestSlotEntryWidget* ChestSlotsWidgets::FindAwaited(const PlayerChestSlotsManager::Slots& slots) const {
+    for (auto& [index, entry] : _slots) {
+        auto now = slots.find(index);
+        bool isTaken = now != slots.end() && !now->second.Is(SlotStatus::Empty);
+        if (isTaken && entry->Slot().Is(SlotStatus::Empty) && !entry->IsAwaitingChest) return entry;
+    }
     return nullptr;
 }
 

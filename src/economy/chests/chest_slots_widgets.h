@@ -41,9 +41,10 @@ public:
     static ChestSlotsWidgets& Create(GameMenuContext& context); // always as high as what there is
     Event<int> ClickedEvent;
 
-    void UpdateSlots(const PlayerChestSlotsManager::Slots& slots);
-    // As it is shown, and not yet taken by a flying chest; none when no entry is so
-    ChestSlotEntryWidget* Find(SlotStatus status) const;
+    // While a chest is awaited, none appears where none was: it will be seen flying there.
+    void UpdateSlots(const PlayerChestSlotsManager::Slots& slots, bool isAwaited = false);
+    ChestSlotEntryWidget* FindAwaited(const PlayerChestSlotsManager::Slots& slots) const; // none: it has no slot
+    ChestSlotEntryWidget* Find(SlotStatus status) const; // as it is shown; none when no entry is so
 
 private:
     GameMenuContext* _context = nullptr;

@@ -18,7 +18,7 @@ PlayerChestSlotsManager& PlayerChestSlotsManager::Setup(GameContext& gameContext
 
 void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusReply& message) {
     constexpr float UNKNOWN = 4; // hours, of a chest that the table lacks
-    if (message.OverflowChestHashedID) _events.ChestAddedEvent.Raise(message.OverflowChestHashedID, -1);
+    _overflow = message.OverflowChestHashedID;
     Slots slots;
     for (const SlotState& state : message.States) {
         const ChestConfig* chest = _gameContext->Databases().ChestDB().GetConfigByHashedId(state.ChestHashedID);
@@ -34,11 +34,7 @@ void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusR
 }
 
 void PlayerChestSlotsManager::SetSlots(Slots slots) {
-    Slots before = std::exchange(_slots, std::move(slots));
-    for (auto& [index, slot] : Slots(_slots))
-        if (auto old = before.find(index);
-            old != before.end() && old->second.Is(SlotStatus::Empty) && !slot.Is(SlotStatus::Empty))
-            _events.ChestAddedEvent.Raise(slot.Chest.ID, index);
+    _slots = std::move(slots);
     _events.ChestSlotUpdatedEvent.Raise();
     if (!_timeTracker) Start(_timeTracker, TimeTrackerCR());
 }

@@ -25,7 +25,6 @@ struct ChestSlot { // never changed, only replaced
 
 struct PlayerChestSlotsEvents {
     Event<> ChestSlotUpdatedEvent;
-    Event<uint16_t, int> ChestAddedEvent; // the chest and its slot; -1 when there was none free
 };
 
 class PlayerChestSlotsManager : public Component {
@@ -39,6 +38,7 @@ public:
     const Slots& GetSlots() const { return _slots; } // none before the server's first word
     const ChestSlot* GetSlot(int index) const;       // none, with an error, for no slot
     const ChestSlot* Find(SlotStatus status) const;  // the first one; none when no slot is so
+    uint16_t Overflow() const { return _overflow; }  // a chest just won that found no free slot; 0: none
     bool IsUnlockingSlot() const { return Find(SlotStatus::Unlocking); }
     bool HasUnlockableSlot() const { return !IsUnlockingSlot() && Find(SlotStatus::Locked); }
     bool HasQueueableSlot() const { return !Find(SlotStatus::Queued) && IsUnlockingSlot() && Find(SlotStatus::Locked); }
@@ -56,6 +56,7 @@ private:
     GameContext* _gameContext = nullptr;
     PlayerChestSlotsEvents _events;
     Slots _slots;
+    uint16_t _overflow = 0;
     TaskHandle _timeTracker;
 };
 
