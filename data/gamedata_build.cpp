@@ -38,8 +38,8 @@ static int Build(const fs::path& folder, const fs::path& output) {
     std::string document = Compress(ToJson(databases));
     auto manifest = DatabaseManifest::FromContent(GameVersion::GetGameVersion(),
                                                   Hashing::Sha256Hex(document).substr(0, 12), document);
-    Save(output / "Database.bytes", document);
-    Save(output / "ConfigManifest.json", ToJson(manifest));
+    Save(output / GameDatabases::DATABASE_FILENAME, document);
+    Save(output / GameDatabases::MANIFEST_FILENAME, ToJson(manifest));
     Save(output / ServerRules::FILE_NAME, ToJson(serverRules));
     return 0;
 }

@@ -31,8 +31,7 @@ public:
         Clock::Hold((Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2);
         _now = this;
         std::string from = Files::GameDataFolder();
-        EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) &&
-                    _tables.Load(*Files::Read(from + "/ConfigManifest.json"), *Files::Read(from + "/Database.bytes")));
+        EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) && _tables.Load(from));
         Start();
     }
     ~ServedWorld() {

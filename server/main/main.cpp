@@ -89,11 +89,9 @@ int main(int count, char** arguments) {
 
     GameDatabases tables;
     ServerRules rules;
-    auto manifest = Files::Read(Files::GameDataFolder() + "/ConfigManifest.json"),
-         content = Files::Read(Files::GameDataFolder() + "/Database.bytes");
-    if (!rules.Load(Files::GameDataFolder()) || !SigningKey::Load(Files::GameDataFolder()) || !manifest || !content ||
-        !tables.Load(*manifest, *content))
-        return Wrong("there is no game data for this version in " + Files::GameDataFolder());
+    std::string gameData = Files::GameDataFolder();
+    if (!rules.Load(gameData) || !SigningKey::Load(gameData) || !tables.Load(gameData))
+        return Wrong("there is no game data for this version in " + gameData);
 
     try {
         server::LocalServer server(options, tables, rules);

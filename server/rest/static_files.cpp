@@ -6,11 +6,12 @@
 namespace tidewake::server {
 
 void AddStaticFiles(Router& router) {
-    for (const char* name : {"ConfigManifest.json", "Database.bytes"}) {
+    for (const char* name : {GameDatabases::MANIFEST_FILENAME, GameDatabases::DATABASE_FILENAME}) {
         std::string path = std::string("/static/") + name;
-        router.Add("GET", path.c_str(), Access::Anybody, [name](const Call&) -> ServerAnswer {
-            auto bytes = Files::Read(Files::GameDataFolder() + "/" + name);
-            return bytes ? ServerAnswer{200, std::move(*bytes), "application/octet-stream"} : Status(404);
+        // Read once: this server goes on playing by its own data when a build writes newer ones.
+        auto bytes = Files::Read(Files::GameDataFolder() + "/" + name);
+        router.Add("GET", path.c_str(), Access::Anybody, [bytes](const Call&) {
+            return bytes ? ServerAnswer{200, *bytes, "application/octet-stream"} : Status(404);
         });
     }
 }

@@ -104,8 +104,8 @@ DatabaseLoader::Databases DatabaseLoader::LoadCached() const {
 }
 
 DatabaseLoader::Databases DatabaseLoader::LoadBuiltIn() const {
-    Bytes manifest = Files::Read(_places.BuiltInFolder + "/ConfigManifest.json"),
-          content = Files::Read(_places.BuiltInFolder + "/Database.bytes");
+    Bytes manifest = Files::Read(_places.BuiltInFolder + "/" + GameDatabases::MANIFEST_FILENAME),
+          content = Files::Read(_places.BuiltInFolder + "/" + GameDatabases::DATABASE_FILENAME);
     if (!manifest || !content)
         LogError("Could not find local resources for database");
     else if (Databases databases = Read(manifest, content))

@@ -23,8 +23,8 @@ public:
     // Calls back exactly once, later, and always with game data; it is empty when even the built-in copy is broken.
     void LoadGameDatabases(std::function<void(std::shared_ptr<const GameDatabases>)> onDatabaseLoaded);
 
-    std::string RemoteManifestURL() const { return _places.StaticURL + "/ConfigManifest.json"; }
-    std::string RemoteDatabaseURL() const { return _places.StaticURL + "/Database.bytes"; }
+    std::string RemoteManifestURL() const { return _places.StaticURL + "/" + GameDatabases::MANIFEST_FILENAME; }
+    std::string RemoteDatabaseURL() const { return _places.StaticURL + "/" + GameDatabases::DATABASE_FILENAME; }
     std::string CachedManifestFilename() const { return _places.CacheFolder + "/ca.quillfen.vrask.manifest.json"; }
     std::string CachedDatabaseFilename() const { return _places.CacheFolder + "/ca.quillfen.vrask.database.bytes"; }
 

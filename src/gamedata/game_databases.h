@@ -39,6 +39,10 @@ public:
     // Checks a document against its manifest and reads it. False, with a warning, when they do not belong together or
     // to this version of the game.
     bool Load(std::string_view manifestData, std::string_view contentData);
+    bool Load(const std::string& folder); // both files of it
+
+    // Their names wherever they lie, also in a server's file area
+    static constexpr const char *MANIFEST_FILENAME = "ConfigManifest.json", *DATABASE_FILENAME = "Database.bytes";
 
     const ActivityDatabase& ActivityDB() const { return _activityDB; }
     const AdPlacementDatabase& AdPlacementDB() const { return _adPlacementDB; }

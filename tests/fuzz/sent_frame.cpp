@@ -26,7 +26,9 @@ struct Silence : LogHandler {
 } silence;
 
 struct Sea {
-    class Store Kept{":memory:"};
+    class Store Kept {
+        ":memory:"
+    };
     GameDatabases Tables;
     ServerRules Rules;
     ServerData Data{Kept, Tables, Rules};
@@ -34,9 +36,7 @@ struct Sea {
 
     Sea() {
         const std::string& folder = Files::GameDataFolder();
-        if (!SigningKey::Load(folder) || !Rules.Load(folder) ||
-            !Tables.Load(*Files::Read(folder + "/ConfigManifest.json"), *Files::Read(folder + "/Database.bytes")))
-            __builtin_trap();
+        if (!SigningKey::Load(folder) || !Rules.Load(folder) || !Tables.Load(folder)) __builtin_trap();
         Place = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), Data);
         for (uint64_t id : {1, 2}) Arrive(id);
     }

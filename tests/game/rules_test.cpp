@@ -21,9 +21,7 @@ namespace {
 
 const GameDatabases& Tables() {
     static GameDatabases tables;
-    static bool loaded = SigningKey::Load(Files::GameDataFolder()) &&
-                         tables.Load(*Files::Read(Files::GameDataFolder() + "/ConfigManifest.json"),
-                                     *Files::Read(Files::GameDataFolder() + "/Database.bytes"));
+    static bool loaded = SigningKey::Load(Files::GameDataFolder()) && tables.Load(Files::GameDataFolder());
     EXPECT_TRUE(loaded);
     return tables;
 }

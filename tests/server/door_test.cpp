@@ -38,9 +38,7 @@ struct EntryTest : testing::Test {
     void Open(int simulatedPlayers) {
         Clock::Hold();
         const std::string& folder = Files::GameDataFolder();
-        ASSERT_TRUE(
-            SigningKey::Load(folder) && Rules.Load(folder) &&
-            Tables.Load(*Files::Read(folder + "/ConfigManifest.json"), *Files::Read(folder + "/Database.bytes")));
+        ASSERT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
         Server = std::make_unique<GameServer>(Loop, ServerData{Kept, Tables, Rules}, simulatedPlayers);
     }
     ~EntryTest() override { Clock::SetRate(1); }

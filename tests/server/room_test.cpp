@@ -35,9 +35,7 @@ struct RoomTest : testing::Test {
 
     RoomTest() {
         const std::string& folder = Files::GameDataFolder();
-        EXPECT_TRUE(
-            SigningKey::Load(folder) && Rules.Load(folder) &&
-            Tables.Load(*Files::Read(folder + "/ConfigManifest.json"), *Files::Read(folder + "/Database.bytes")));
+        EXPECT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
         Data = std::make_unique<ServerData>(ServerData{Kept, Tables, Rules});
         Place = std::make_unique<Room>("room", *Tables.GameStageDB().GetFirstAdventureGameStage(), *Data);
         Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
