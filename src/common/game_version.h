@@ -1,4 +1,8 @@
 // Which version of the game this is. Servers and game data are made for one version each.
+//
+// When the messages between client and server change, the compiler asks for their new sum. If older games would misread
+// them (protocol/wire.fbs says when), raise the version too, unless nobody else has this one yet: the players are then
+// told to update, and whoever runs a server lets its proxy know the new version (see the README).
 #pragma once
 
 #include <string>
@@ -7,7 +11,8 @@ namespace tidewake {
 
 struct GameVersion {
     static std::string GetGameVersion() { return "1.0.0"; }
-    static std::string GetBuildNumber(); // grows with every change; "unknown" when the build left none
+    static constexpr uint16_t MESSAGES = 31693; // their sum
+    static std::string GetBuildNumber();        // grows with every change; "unknown" when the build left none
     static std::string GetVersionAndBuild() { return GetGameVersion() + "." + GetBuildNumber(); }
 };
 

@@ -1,5 +1,7 @@
 #include "protocol/network_message.h"
 
+#include "common/crc.h"
+#include "common/game_version.h"
 #include "engine/log.h"
 #include "protocol/activity_messages.h"
 #include "protocol/bait_messages.h"
@@ -17,6 +19,15 @@
 namespace tidewake {
 
 namespace {
+
+#pragma clang diagnostic ignored "-Wc23-extensions"
+constexpr char BODIES[] = {
+#embed "wire.fbs"
+};
+#define TEXT(CODE, NAME, SENDER) #CODE #NAME
+constexpr uint16_t SUM = CRC::CRC16(NETWORK_MESSAGES(TEXT)) ^ CRC::CRC16({BODIES, sizeof BODIES});
+#undef TEXT
+static_assert(SUM == GameVersion::MESSAGES, "The messages have changed: common/game_version.h says what to do");
 
 // What can be done with a message of one type.
 struct Kind {
