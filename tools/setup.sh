@@ -23,6 +23,20 @@ export TIDEWAKE_ASSETS=$BUILD/assets        # fonts, pictures and sounds, made a
 export TIDEWAKE_GAMEDATA=$BUILD/gamedata    # the built-in game data
 export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server leaves behind
 
+# Takes a server that others share in place of this computer's own. Each has a folder of its own, so that none learns the
+# secrets with which a player signs in elsewhere. A link may come from a stranger: no other form of a host gets further.
+share_server() { # HOST
+  local host=${1,,}
+  [[ $host =~ ^(10|192\.168)(\.[0-9]+)+$ || $host =~ ^([a-z0-9-]+\.)+[a-z][a-z0-9-]+$ ]] ||
+    { echo "\"$1\" is neither a server's name nor an address such as 192.168.1.5." >&2; exit 2; }
+  export TIDEWAKE_ADDRESS=$host TIDEWAKE_WEB=https://$host TIDEWAKE_DATA=$TIDEWAKE_DATA/at-$host
+  export TIDEWAKE_GAMEDATA=$TIDEWAKE_DATA/gamedata
+  mkdir -p "$TIDEWAKE_GAMEDATA"
+  # Every copy of the game must know the key of this server's game data. It shows damage; whose data it is, the server's
+  # certificate proves.
+  printf %s "$host" | sha256sum | head -c 64 >"$TIDEWAKE_GAMEDATA/signing.key"
+}
+
 # Shows lines such as "Building 210 of 417": one line that counts on a terminal, elsewhere every tenth of the way.
 progress() {
   local word count of total last=

@@ -13,8 +13,6 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr const char* STORE_ADDRESS = "https://tidewake.example/get";
-
 struct Login {
     UserRecord User;
     std::string CloudAuthToken;
@@ -76,7 +74,7 @@ void AddUsers(Router& router, Backend& backend) {
         std::string uid = CheckIdentityToken(store, login.CloudAuthToken);
         if (uid.empty()) return Status(401, "credentials");
         if (VersionNumbers(login.User.Version) < VersionNumbers(GameVersion::GetGameVersion()))
-            return Status(403, STORE_ADDRESS);
+            return Status(403, "https://" + call.LocalAddress + "/get"); // where the player finds the update
         std::string now = TimeUtil::Format(DateTime::UtcNow());
         return store.Together([&] {
             store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, ?, ?)",

@@ -11,8 +11,10 @@ BackendManager& BackendManager::Setup(std::string backendServerAddress) {
 }
 
 bool BackendManager::IsLocalDevServer(std::string_view address) {
-    return address.starts_with("192") || address.starts_with("localhost") || address.starts_with("127") ||
-           address.starts_with("10");
+    if (address == "localhost") return true;
+    // A name such as "100fish.example" may lead anywhere, and is never asked without encryption.
+    bool isName = address.find_first_not_of("0123456789.") != address.npos;
+    return !isName && (address.starts_with("192") || address.starts_with("127") || address.starts_with("10"));
 }
 
 std::string BackendManager::BaseURL(std::string_view address, std::string_view service) {

@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 
 #include <arpa/inet.h>
+#include <regex>
 #include <sys/socket.h>
 
 namespace tidewake {
@@ -133,8 +134,11 @@ TEST(BaseUrlTest, LocalHostsArePlainAndOthersHaveOneDeploymentAVersion) {
         {"localhost", "static", "http://localhost:8080/static"},
         {"100.64.0.1", "token", "http://100.64.0.1:8080/token"},
         {"play.example", "mailbox", "https://1x0x0-dot-play.example/mailbox"},
+        {"100fish.example", "user", "https://1x0x0-dot-100fish.example/user"},
     };
-    for (auto& [address, service, url] : table) EXPECT_EQ(BackendManager::BaseURL(address, service), url);
+    const std::regex version("[0-9]+x[0-9]+x[0-9]+");
+    for (auto& [address, service, url] : table)
+        EXPECT_EQ(std::regex_replace(BackendManager::BaseURL(address, service), version, "1x0x0"), url);
 }
 
 }

@@ -1,6 +1,7 @@
 // From sign-in to a room and back, against the real server.
 
 #include "backend/ranking_api.h"
+#include "common/game_version.h"
 #include "common/hashing.h"
 #include "common/text_format.h"
 #include "engine/clock.h"
@@ -70,13 +71,17 @@ struct JourneyTest : testing::Test {
         FromJson(response.Body.value_or(""), answer);
         return {answer.Session.Uid, answer.Session.Token};
     }
-    std::pair<std::string, std::string> LogIn(const std::string& path = "/auth/guest",
-                                              const std::string& credential = "{}") {
+    HttpResponse LogInWith(const std::string& version, const std::string& path = "/auth/guest",
+                           const std::string& credential = "{}") {
         auto [uid, token] = SessionOf(Ask("POST", path, credential));
         LocalCloudAuth::IdentityToken identity;
         FromJson(*Ask("POST", "/auth/token", "{}", uid, token).Body, identity);
-        return SessionOf(
-            Ask("POST", "/user/login", R"({"User":{"Version":"1.0.0"},"CloudAuthToken":")" + identity.Token + "\"}"));
+        return Ask("POST", "/user/login",
+                   R"({"User":{"Version":")" + version + R"("},"CloudAuthToken":")" + identity.Token + "\"}");
+    }
+    std::pair<std::string, std::string> LogIn(const std::string& path = "/auth/guest",
+                                              const std::string& credential = "{}") {
+        return SessionOf(LogInWith(GameVersion::GetGameVersion(), path, credential));
     }
     std::string Mail() const { // the last one
         std::string mail;
@@ -150,8 +155,7 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(Ask("GET", "/user/ping", "", uid, token).Status, 200);
     EXPECT_EQ(Ask("GET", "/user/ping", "", uid, otherToken).Status, 401);
     EXPECT_EQ(Ask("PUT", "/user/playerinfo/" + other, R"({"PlayerName":"Mine"})", uid, token).Status, 401);
-    EXPECT_EQ(Ask("POST", "/user/login", R"({"User":{"Version":"1.0.0"},"CloudAuthToken":"x.99999999999.abc"})").Status,
-              401);
+    EXPECT_EQ(Ask("POST", "/user/login", R"({"CloudAuthToken":"x.99999999999.abc"})").Status, 401);
     for (auto [name, status] :
          {std::pair{"  Ann  ", 200}, {"", 400}, {"a name that is far too long", 400}, {"a\\u0007b", 400}})
         EXPECT_EQ(
@@ -230,6 +234,17 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(database.find("new s&cret") + 1 + database.find(token) + 1, 0u);
 }
 
+TEST_F(JourneyTest, HandsOutTheDataItPlaysByThoughABuildHasWrittenNewer) {
+    Server.End(SIGTERM);
+    std::string built = Files::GameDataFolder(), own = Server.Folder() + "/gamedata";
+    std::filesystem::copy(built, own);
+    setenv("TIDEWAKE_GAMEDATA", own.c_str(), 1);
+    Server.Start();
+    setenv("TIDEWAKE_GAMEDATA", built.c_str(), 1);
+    Files::Write(own + "/Database.bytes", "newer");
+    EXPECT_EQ(Ask("GET", "/static/Database.bytes").Body, Files::Read(built + "/Database.bytes"));
+}
+
 TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
     Server.End(SIGTERM);
     Called = ServerAddress();
@@ -240,7 +255,9 @@ TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
     EXPECT_EQ(secure.Parse().URL, "wss://sea.example/");
     Ask("POST", "/auth/create", R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})");
     EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
-    EXPECT_NE(Mail().find("\nhttps://1x0x0-dot-sea.example/auth/password/"), std::string::npos) << Mail();
+    EXPECT_NE(Mail().find("\n" + BackendManager::BaseURL("sea.example", "auth/password/")), std::string::npos)
+        << Mail();
+    EXPECT_EQ(LogInWith("0.9.0").Body, "https://sea.example/get"); // the update
 }
 
 TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
