@@ -188,8 +188,10 @@ void Room::RenewHook(Client& client) {
     Vec2 boat = PlaceOf(client);
     int bites = client.Line.Bites;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile->Bait());
-    if (!bait || (!bait->IsInfinite && !client.Profile->Amount(GoodsType::Bait, bait->HashedId())))
-        client.Profile->SetBait(CRC::CRC16(_stage.BaseBait)); // the good one is gone
+    bool isSpent = bait && !bait->IsInfinite && !client.Profile->Amount(GoodsType::Bait, bait->HashedId());
+    // One that is gone stays on the hook, so that the next cast offers more of it; not to who still learns what bait is.
+    if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
+        client.Profile->SetBait(CRC::CRC16(_stage.BaseBait));
     client.Line = {.Bait = client.Profile->Bait(), .Hook = {boat.X, 1}, .Bites = bites};
     client.Hook = Spawn(client, EntityKind::Hook, client.Line.Bait, client.Line.Hook).Id;
 }

@@ -130,6 +130,7 @@ struct Angler : Tracked {
             return true;
         }
         if (!dynamic_cast<NewLocationUnlockedView*>(open) && !dynamic_cast<BaitOfferPopup*>(open) &&
+            !dynamic_cast<OutOfBaitPopup*>(open) &&
             !dynamic_cast<MissionMenuView*>(open)) // behind a notice that lay over another button
             return false;
         Dismiss();

@@ -8,6 +8,7 @@
 #include "app/session/gameplay_manager.h"
 #include "economy/missions/mission_menu.h"
 #include "economy/shop/shop_menu_view.h"
+#include "economy/shop/shop_widgets.h"
 #include "fishing/boat/boat_entity.h"
 #include "hud/boat_hud.h"
 #include "hud/game_hud_view.h"
@@ -16,6 +17,7 @@
 #include "hud/widgets/widget_avatar_icon.h"
 #include "protocol/session_messages.h"
 #include "tests/game/angler.h"
+#include "tests/game/books.h"
 
 namespace tidewake {
 namespace {
@@ -92,19 +94,63 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     EXPECT_EQ(avatars(), 0);
 }
 
-TEST(HudInGameTest, OffersBaitThatHasRunOutAndAsksWhoIsInvited) {
+TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
+    LogCapture log;
+    ServedWorld server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    player.End();
+    Books::Give(server.Folder(), 100000);
+    server::Store(server.Folder() + "/server.db").Change("UPDATE goods SET amount = 1 WHERE type = 0");
+    player.Begin();
+    ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
+    angler.PutOnGoodBait();
+
+    auto bait = [&] { return angler.Boat().Hook() ? angler.Boat().Hook()->Bait().Id : ""; };
+    auto castsAndReelsIn = [&] {
+        int casts = angler.Casts;
+        player.Swipe({200, 500}, {400, 340});
+        if (!player.WaitFor([&] { return angler.Casts > casts; }, 1)) return false;
+        angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true);
+        return angler.WaitAtSea([&] { return angler.Boat().SM().IsIn(BoatStates::Idle) && angler.IsAtSea(); });
+    };
+    auto open = [&] {
+        player.Wait(0.6); // it takes no touch at first
+        return angler.Menus().Canvas().Peek();
+    };
+    EXPECT_TRUE(castsAndReelsIn()) << "with the last one";
+    EXPECT_EQ(bait(), "baitShrimp");
+    EXPECT_FALSE(castsAndReelsIn());
+    ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
+    player.Tap("txt_outOfBaitPopupShop");
+    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(open()));
+    angler.Dismiss();
+    EXPECT_FALSE(castsAndReelsIn()) << "nothing was bought";
+    ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
+    angler.Tap(*open()->Object().GetBelow<WidgetShopSectionItem>());
+    angler.Dismiss();
+    EXPECT_TRUE(castsAndReelsIn());
+    EXPECT_EQ(bait(), "baitShrimp");
+
+    // Whoever does without goes on with the endless one.
+    player.End();
+    server::Store(server.Folder() + "/server.db").Change("UPDATE goods SET amount = 0 WHERE type = 0");
+    player.Begin();
+    ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
+    EXPECT_FALSE(castsAndReelsIn());
+    ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
+    angler.Dismiss();
+    EXPECT_EQ(bait(), "baitWorld0");
+    EXPECT_TRUE(castsAndReelsIn());
+}
+
+TEST(HudInGameTest, AsksWhoIsInvited) {
     LogCapture log;
     server::ServerProcess server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    angler.PutOnGoodBait();
-    ASSERT_TRUE(player.WaitFor([&] { return angler.Boat().Hook() && !angler.Boat().Hook()->Bait().IsInfinite; }, 10));
-    player.Game()->GameplayManager().Events().OutOfBaitEvent.Raise();
-    EXPECT_TRUE(player.Tap("txt_outOfBaitPopupShop"));
-    player.Wait(0.5);
-    EXPECT_TRUE(dynamic_cast<ShopMenuView*>(angler.Menus().Canvas().Peek())) << "the popup has made room for it";
-    angler.Dismiss();
 
     const auto& invitation = player.Game()->System().ServerInviteManager().Invitation();
     auto invite = [&] {

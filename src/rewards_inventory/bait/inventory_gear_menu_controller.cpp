@@ -109,7 +109,12 @@ void InventoryGearMenuController::OnOutOfBait() {
         for (const ProductConfig* product : products.GetConfigByGroupID(group))
             if (product->Reward.ID == bait) offers.push_back(product);
     if (auto* plain = products.GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait)) offers.push_back(plain);
-    if (!offers.empty()) _context->ShowUnasked([&] { OutOfBaitPopup::Show(*_context, offers); });
+    auto putOnBaseBait = [&game, bait] { // who does without can still cast
+        if (!game.Player().BaitManager().HasEnoughToCast(bait))
+            game.ClientContext().SendBaitEquip(CRC::CRC16(game.GameParameters().GameStageConfig.BaseBait));
+    };
+    if (offers.empty()) return putOnBaseBait();
+    _context->ShowUnasked([&] { OutOfBaitPopup::Show(*_context, offers, putOnBaseBait); });
 }
 
 void InventoryGearMenuController::Buy(GoodsType goodsType, uint16_t id) {

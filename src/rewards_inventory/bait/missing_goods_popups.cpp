@@ -72,9 +72,17 @@ void Fill(WidgetPopup& popup, OrvelLabel& message, OrvelWidget& offers, OrvelBut
 
 }
 
-void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts) {
+void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts,
+                          const std::function<void()>& onDismiss) {
     auto& view = OrvelView::Create<OutOfBaitPopup>(context.Canvas());
-    auto& popup = WidgetPopup::CreateClosable(view, "txt_outOfBaitPopupTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    auto& popup = view.Add(
+        WidgetPopup::Create(context.Canvas(), "txt_outOfBaitPopupTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL));
+    auto dismiss = [&view, onDismiss] {
+        view.Canvas()->Close(view);
+        onDismiss();
+    };
+    popup.AddCloseButton(dismiss);
+    popup.AddOutsideAction(dismiss);
 
     const KitLoadout* loadout = context.Game().KitManager().GetMyLoadout();
     LoadoutConfigs gear = loadout ? loadout->Configs() : LoadoutConfigs();

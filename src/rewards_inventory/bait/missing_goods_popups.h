@@ -10,8 +10,9 @@ class GameMenuContext;
 
 class OutOfBaitPopup : public OrvelView {
 public:
-    // A sad fisher, who cheers up as soon as there is bait again
-    static void Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts);
+    // A sad fisher, who cheers up as soon as there is bait again. The way to the shop is no dismissal.
+    static void Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts,
+                     const std::function<void()>& onDismiss);
 };
 
 class LootMissingPopup : public OrvelView {
