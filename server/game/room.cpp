@@ -2,6 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "model/leaderboard_id.h"
 #include "server/game/weather.h"
 
 namespace tidewake::server {
@@ -131,6 +132,11 @@ void Room::Tick() {
     TellMoves();
     _school.Tick();
     for (auto& [id, client] : _clients) TellMissions(*client, client->Missions->BeginDay(Today()));
+    for (auto& [id, client] : _clients)
+        if (client->TellScoreAt && Clock::Seconds() > *client->TellScoreAt) {
+            client->TellScoreAt.reset();
+            TellBoard(*client, LeaderboardID::FISHER_SCORE);
+        }
     Flush();
 }
 

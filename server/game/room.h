@@ -74,6 +74,7 @@ struct Client {
     FishingLine Line;
     uint16_t Prize = 0;  // the last chest won, while it waits for a slot and the player may be asked about it
     double LandedAt = 0; // when its reel can have brought in the last catch at the soonest
+    std::optional<double> TellScoreAt; // again, because a client that has just asked does not ask anew
     uint16_t FrameId = 0;
     uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
     PlayerOccupation Occupation = PlayerOccupation::None;
@@ -146,6 +147,7 @@ private:
     void SetFree(Client& client); // the fish on the hook
     void RenewHook(Client& client);
     void UpdateScores(Client& client, const FishConfig& fish);
+    void TellBoard(Client& client, const std::string& name); // that it has changed
 
     // room_possessions.cpp
     void TellPossessions(Client& client); // all, to who has just come in

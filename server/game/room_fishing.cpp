@@ -176,10 +176,16 @@ void Room::UpdateScores(Client& client, const FishConfig& fish) {
     int size = FishUtil::GetFishScore(client.Profile->Fish(fish.HashedId()).Scale);
     for (auto& [name, score] :
          {std::pair(fish.Id, size), std::pair(std::string(LeaderboardID::FISHER_SCORE), fisherScore)}) {
-        std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
-        client.Profile->SetScore(board, score);
-        Tell(client, [&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
+        client.Profile->SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, name), score);
+        TellBoard(client, name);
     }
+    constexpr double CLIENT_WAITS = 31; // seconds: it asks for no board again within 30
+    client.TellScoreAt = Clock::Seconds() + CLIENT_WAITS;
+}
+
+void Room::TellBoard(Client& client, const std::string& name) {
+    std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
+    Tell(client, [&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
 }
 
 // Each hook is cast once. Clients drop the old one when the new one appears.
@@ -189,7 +195,7 @@ void Room::RenewHook(Client& client) {
     int bites = client.Line.Bites;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile->Bait());
     bool isSpent = bait && !bait->IsInfinite && !client.Profile->Amount(GoodsType::Bait, bait->HashedId());
-    // One that is gone stays on the hook, so that the next cast offers more of it; not to who still learns what bait is.
+    // A good one that is gone stays on the hook, so that the next cast offers more; but who is new has not heard of it.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
         client.Profile->SetBait(CRC::CRC16(_stage.BaseBait));
     client.Line = {.Bait = client.Profile->Bait(), .Hook = {boat.X, 1}, .Bites = bites};

@@ -6,9 +6,11 @@
 #include "app/session/inline_sprites.h"
 #include "common/game_date_time.h"
 #include "economy/activities/activity_manager.h"
+#include "economy/reward_queue/reward_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "gamedata/game_databases.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widget_fish_spawned.h"
 #include "hud/widgets/menu_styles.h"
@@ -162,12 +164,20 @@ Task WidgetAnnouncementController::SpecialFishCR() {
 
 void WidgetAnnouncementController::OnEntityMessage(const EntityMessage& message) {
     auto* caught = message.As<EMFishCollected>();
-    if (!caught || !caught->Boat || !caught->Boat->IsMaster() || caught->Catch.FishScoreIncrease < 1) return;
+    if (caught && caught->Boat && caught->Boat->IsMaster() && caught->Catch.FishScoreIncrease > 0)
+        Start(BetterScoreCR(caught->Catch.FishScoreIncrease));
+}
+
+Task WidgetAnnouncementController::BetterScoreCR(int gain) {
+    GameMenuContext& menus = *_gameMenuContext;
+    co_await Until{[&menus] { // nobody would see it below the screens that the catch brings
+        return menus.Game().RewardManager().IsIdle() && menus.Canvas().Peek() == &menus.HudView();
+    }};
     auto &title = OrvelLabel::Create("Fisher Score improved!"),
-         &gain = OrvelLabel::Create(FormatText("{0}+{1}", {InlineSprites::FishScore, caught->Catch.FishScoreIncrease}));
+         &plus = OrvelLabel::Create(FormatText("{0}+{1}", {InlineSprites::FishScore, gain}));
     title.SetAlignment(OrvelAlign::Bottom);
-    gain.SetAlignment(OrvelAlign::Top);
-    auto& banner = Column(title, gain, OrvelSpacer::Create());
+    plus.SetAlignment(OrvelAlign::Top);
+    auto& banner = Column(title, plus, OrvelSpacer::Create());
     banner.SetMargin(Fixed(2), OrvelSize::Default());
     Announce({&banner, 10, [this](OrvelWidget& shown) { return ScoreCR(shown); }});
 }

@@ -29,6 +29,7 @@ private:
     Task ShowCR();
     Task FadeCR(OrvelWidget& banner, float seconds = 5);
     Task PowerUpCR(OrvelWidget& banner);
+    Task BetterScoreCR(int gain);
     Task ScoreCR(OrvelWidget& banner);
     Task SpecialFishCR();
     void OnActivity(const ActivityData& activity, const char* title);

@@ -98,10 +98,9 @@ protected:
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (!IsReady(top)) return nullptr;
-        bool showsStars = !Game().GameParameters().GameModeConfig.FishUpgrade; // at the button's right
         return &TutorialPointerView::Create(
             Layer(),
-            {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Up, "", {showsStars ? 4.5f : 0, 1}},
+            {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Up, "", {4.5f, 1}}, // the stars at its right
              {Hud().PlayerInfo, ArrowDirection::Up, "", {0, 1}, 0.7f}},
             {"txt_tutorialXP", 1, 1, OrvelAlign::Center});
     }

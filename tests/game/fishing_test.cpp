@@ -2,6 +2,7 @@
 
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slots_controller.h"
+#include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/game_databases.h"
 #include "protocol/activity_messages.h"
@@ -38,6 +39,9 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(angler.Land());
     EXPECT_TRUE(angler.TakeRewards());
     EXPECT_EQ(angler.Catches, 1);
+    EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Fisher Score improved!"); }, 5));
+    auto& score = *player.Own().GetBelow<WidgetPlayerFisherScore>()->Object().GetBelow<OrvelLabel>();
+    EXPECT_TRUE(player.WaitFor([&] { return score.GetText() != "0"; }, 35));
     EXPECT_TRUE(player.WaitFor([&] { return reports("fishing_activityV2") == angler.Casts; }, 5));
     EXPECT_EQ(reports(R"("outcome":"catch")"), 1);
 

@@ -162,7 +162,7 @@ OrvelButton& FishCaughtMenuView::CreateSellButton() {
         sum = FormatText("+{0}{1}{2} = {3}", {coin, c.FishValue, plus, c.GetTotalCoins()});
     auto &caption = Row(OrvelLabel::Create(SellStyle, "txt_fishCaughtButtonSell")),
          &price = Row(OrvelLabel::Create(SellStyle, sum));
-    if (!_context->Game().GameParameters().GameModeConfig.FishUpgrade && c.XP > 0) {
+    if (c.XP > 0 && (!_context->Game().GameParameters().GameModeConfig.FishUpgrade || IsXPTutorialNeeded())) {
         caption.Add(OrvelLabel::Create(TitleStyle, "txt_fishCaughtNew"));
         _xpIcon = &price.Add(OrvelLabel::Create(SellStyle, FormatText("+{0}{1}", {InlineSprites::XPStar, c.XP})));
     }
