@@ -4,6 +4,7 @@
 #include "economy/shop/shop_menu_controller.h"
 #include "economy/shop/shop_widgets.h"
 #include "engine/device/files.h"
+#include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/reward_menu_view.h"
@@ -85,6 +86,21 @@ TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {
     Canvas().Pop();
     Player.Wait(1);
     EXPECT_TRUE(Impatient.IsAtSea());
+}
+
+TEST_F(ImpatientTest, AnAnswerFromBeforeTheClaimDoesNotUndoIt) {
+    ASSERT_TRUE(Impatient.Begin());
+    MissionManager& missions = Player.Game()->MissionManager();
+    NetworkMessageMissionStateUpdate reached;
+    reached.MissionsState = {{.ID = CRC::CRC16("missionOpenChest"), .Data = 1}};
+    missions.OnMissionStateUpdate(reached);
+    Mission& mission = *missions.Get(reached.MissionsState[0].ID);
+    ASSERT_TRUE(mission.IsRedeemable());
+    missions.Redeem(mission);
+    missions.OnMissionStateUpdate(reached);
+    EXPECT_FALSE(mission.IsRedeemable());
+    // The server, which knows of no chest, answers the claim itself.
+    EXPECT_TRUE(Player.WaitFor([&] { return !mission.RedeemedLevel; }, 5));
 }
 
 TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {

@@ -178,7 +178,9 @@ OrvelWidget& ActivityPanelView::CreateEntry(const LeaderboardEntry& entry) {
     row.SetPadding(Fixed(0.2f));
     row.Add(OrvelLabel::Create(VerySmallStyle, std::to_string(entry.Position) + "."));
     row.Add(WidgetAvatarIcon::Create(game.Databases().GearDB(), shown)).SetMargin(Fixed(0.1f)).SetSize(Fluid(1.5f));
-    auto& name = row.Add(OrvelLabel::Create(VerySmallStyle, Typed{shown.HasInfo() ? shown.PlayerName : entry.UserID}));
+    Typed typed{shown.HasInfo() ? shown.PlayerName : entry.UserID};
+    auto& name = row.Add(OrvelLabel::Create(VerySmallStyle, typed));
+    if (entry.IsCurrentUser) name.SetText("<b>{0}</b>", {typed});
     name.SetWordWrapping(false).SetAlignment(OrvelAlign::Left);
     name.SetMargin({Fixed(0), Fixed(0), Fixed(0.5f), Fixed(0)}).SetSize(Fluid(4));
     row.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), _activity->FormatScore(entry.Score)))

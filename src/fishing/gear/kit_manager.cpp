@@ -105,6 +105,7 @@ void KitManager::Delete(Kit& kit) {
 
 void KitManager::AddToInventory(Kit& kit) {
     if (IsMine(kit)) return LogWarning(FormatText("Kit ({0}) is already in inventory", {kit.ID()}));
+    ++_ownedCount;
     Register({&kit});
 }
 

@@ -62,11 +62,11 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
 
     view.UpgradeButton = &OrvelButton::Create("");
     view.UpgradeButton->SetPadding(Fixed(0.25f)).SetSize(Fluid(3));
-    auto& rewards = OrvelLayout::Create(RewardBoxStyle, OrvelDirection::Vertical);
-    rewards.Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
+    view._rewards = &OrvelLayout::Create(RewardBoxStyle, OrvelDirection::Vertical);
+    view._rewards->Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
     for (std::string reward : {"+5%", "+<sprite=6>1", "+<sprite=0>1"})
-        rewards.Add(OrvelLabel::Create(reward)).SetSize(Fluid(2));
-    auto& buttons = Row(OrvelSpacer::Create(), *view.UpgradeButton, rewards);
+        view._rewards->Add(OrvelLabel::Create(reward)).SetSize(Fluid(2));
+    auto& buttons = Row(OrvelSpacer::Create(), *view.UpgradeButton, *view._rewards);
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
     view._missingFishAmountLabel->SetSize(Fixed(1.5f));
@@ -110,6 +110,7 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
                                      : "txt_upgradeFishButtonNotEnoughFish",
                            {cost ? MenuGoodsCostHelper::CostToString(*cost, *_context) : ""});
     UpgradeButton->SetInteractable(hasFish && !isMaxed);
+    _rewards->SetVisible(!isMaxed);
     _missingFishAmountLabel->SetVisible(cost && !hasFish);
     if (cost) _missingFishAmountLabel->SetText("txt_missingFishDetails", {std::max(0, needed - entry.Count), name});
 }

@@ -24,6 +24,7 @@ private:
     const FishConfig* _fishConfig = nullptr;
     WidgetPopup* _popup = nullptr;
     OrvelMeter* _bonusLevelMeter = nullptr;
+    OrvelWidget* _rewards = nullptr; // of the next level
     OrvelLabel *_bonusLevelMeterLabel = nullptr, *_fishSizeBonusLabel = nullptr, *_missingFishAmountLabel = nullptr;
 };
 
