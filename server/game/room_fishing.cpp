@@ -41,7 +41,8 @@ void Room::CastLine(Client& client) {
     if (!bait->IsInfinite) {
         int wanted = _mode.BaitMultiplier ? std::max<int>(1, profile.BaitMultiplier()) : 1;
         int used = std::min(wanted, profile.Amount(GoodsType::Bait, line.Bait));
-        if (!used) return; // nothing bites on a bare hook
+        if (!used) // nothing bites on a bare hook
+            return profile.Correct(GoodsItem(GoodsType::Bait, line.Bait, 0));
         profile.Exchange(GoodsItem(GoodsType::Bait, line.Bait, used));
         line.Multiplier = uint16_t(used);
     }
