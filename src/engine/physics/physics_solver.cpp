@@ -127,7 +127,7 @@ void PhysicsSolver::Place(RigidBody& body, float seconds) {
 
 // The mass is the body's own; its colliders only say how it is spread.
 static b2MassData MassOf(const RigidBody& body, const b2Body& solid) {
-    b2MassData all{};
+    b2MassData all{0, {0, 0}, 0}; // "{}" would leave the centre unset
     for (const b2Fixture* fixture = solid.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
         b2MassData part;
         fixture->GetShape()->ComputeMass(&part, 1);
