@@ -128,8 +128,8 @@ export const JOINTS = [
   ['armRight', 'hip', 9, -24], ['rod', 'armRight', 0, 25], ['gloveRight', 'armRight', 0, 25],
 ];
 
-// A whole fisher. turns: the angle of each joint that a pose moves; the rod keeps its own angle however the arm hangs.
-export const turnsOf = p => ({ hip: p.lean, armLeft: p.arm, armRight: p.rodArm, head: p.head, rod: p.rod - p.rodArm });
+// A whole fisher. turns: the angle of each joint that a pose moves; the rod keeps its own angle however body and arm turn.
+export const turnsOf = p => ({ hip: p.lean, armLeft: p.arm, armRight: p.rodArm, head: p.head, rod: p.rod - p.rodArm - p.lean });
 export function fisher({ skin = 'FisherHunter', pose = 'normal', hat = '', rod = '' } = {}) {
   const parts = skinParts(skin), p = POSES[pose], turns = turnsOf(p), Mood = p.face[0].toUpperCase() + p.face.slice(1);
   const look = { hat: () => hat, rod: () => rod, eyes: parts['eyes' + Mood], mouth: parts['mouth' + Mood], bootLeft: parts.boot, bootRight: parts.boot,

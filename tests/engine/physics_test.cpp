@@ -134,6 +134,26 @@ TEST_F(PhysicsTest, AHookHangsOnItsLineAndLivesOnWithoutIt) {
     EXPECT_LT(hook.Pose().Position.Y, -4);
 }
 
+// Whatever the rod does meanwhile, before the hook, behind it or right through it
+TEST_F(PhysicsTest, ARodThatSwingsLendsItsHookNoSpeed) {
+    Game.Gravity = {};
+    for (float speed : {-25, 0, 3, 12, 25}) {
+        auto& tip = NewBody({0, 0});
+        tip.Kinematic = true;
+        auto& line = tip.Object().Add<DistanceJoint>();
+        line.MaxOnly = true;
+        line.Distance = 12;
+        auto& hook = NewBody({0, 0});
+        hook.Velocity = {6, 0};
+        line.Connect(&hook);
+        for (int i = 0; i < 12; ++i) {
+            tip.Object().SetPosition(tip.Object().Position() + Vec3(speed * float(STEP), 0, 0));
+            Run(float(STEP));
+        }
+        EXPECT_NEAR(hook.Velocity.X, 6, 1e-3f) << speed;
+    }
+}
+
 TEST_F(PhysicsTest, BetweenTwoStepsABodyIsShownBetweenItsPlaces) {
     Game.Gravity = {};
     auto& body = NewBody({0, 0});

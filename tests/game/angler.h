@@ -74,7 +74,7 @@ struct Angler : Tracked {
         for (int i = 0; i < 10 && Bites == before; ++i) {
             if (!WaitAtSea([&] { return isIdle() && IsAtSea(); })) break;
             int casts = Casts;
-            Player.Swipe({200, 500}, {400, 340});
+            Player.Swipe({200, 340}, {400, 500});
             if (!Player.WaitFor([&] { return Casts > casts; }, 2)) continue; // the way to the sea was still closed
             auto isOver = [&] { return Bites > before || isIdle() || Boat().SM().IsIn(BoatStates::PostCollect); };
             if (!WaitAtSea(isOver, false, 40)) WaitAtSea(isOver, true); // nothing wants it: in again

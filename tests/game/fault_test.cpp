@@ -174,7 +174,7 @@ struct CastFaultTest : FaultTest {
     HookEntity* Hook() { return Fisher.Boat().Hook(); }
     bool Cast() {
         Player.WaitFor([&] { return Hook() && Fisher.Boat().SM().IsIn(BoatStates::Idle); });
-        Player.Swipe({200, 500}, {400, 340});
+        Player.Swipe({200, 340}, {400, 500});
         return Player.WaitFor([&] { return Hook() && Hook()->IsCasted(); }, 5);
     }
     template<class Condition> bool ReelUntil(Condition condition) { // however many get away
@@ -204,7 +204,7 @@ TEST_F(CastFaultTest, ABaitThatComesAfterTheNextCastTakesTheLineInAndTheGameGoes
     for (int i = 0; i < (std::getenv("TIDEWAKE_LONG") ? 50 : 6); ++i) {
         ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().CanCast(); }, 10)) << i;
         Player.Game()->ClientContext().SendBaitEquip(CRC::CRC16(baits[i % 2]));
-        Player.Swipe({200, 500}, {400, 340});
+        Player.Swipe({200, 340}, {400, 500});
         Player.Wait(3);
         EXPECT_TRUE(Fisher.Boat().SM().IsIn(BoatStates::Idle)) << i;
         EXPECT_EQ(Hook()->Bait().Id, baits[i % 2]);

@@ -29,7 +29,7 @@ struct FingerTest : testing::Test {
     }
     bool Cast() {
         if (!Fisher.WaitAtSea([&] { return IsIdle() && Fisher.IsAtSea(); })) return false;
-        Player.Swipe({200, 500}, {400, 340});
+        Player.Swipe({200, 340}, {400, 500});
         return Player.WaitFor([&] { return Boat().Hook() && Boat().Hook()->IsCasted(); }, 5);
     }
 };

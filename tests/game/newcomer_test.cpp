@@ -96,9 +96,9 @@ struct NewcomerTest : testing::Test {
         switch (Lesson()) {
         case TutorialID::CastLine:
         case TutorialID::CastLineReminder:
-        case TutorialID::Dash: Player.Swipe({200, 500}, {400, 340}); return Player.Wait(0.5);
+        case TutorialID::Dash: Player.Swipe({200, 340}, {400, 500}); return Player.Wait(0.5);
         case TutorialID::MoveBoat:
-            Player.Swipe({200, 500}, {400, 340});
+            Player.Swipe({200, 340}, {400, 500});
             EXPECT_EQ(Fisher.Casts, 0); // too early
             return Hold();
         case TutorialID::ReelIn:
@@ -137,7 +137,7 @@ struct NewcomerTest : testing::Test {
             if (isFree() && !Session->GameParameters().GameModeConfig.IsTutorial) EXPECT_TRUE(Fisher.ClaimMissions());
             if (!isFree()) return;
             IsLineStrained = false;
-            Player.Swipe({200, 500}, {400, 340});
+            Player.Swipe({200, 340}, {400, 500});
         }
         constexpr double PATIENCE = 30; // seconds
         if (isOut && !IsLineStrained && (!hook->IsAvailable() || Now() > CastAt + PATIENCE))

@@ -2,6 +2,7 @@
 
 #include "app/session/client_context.h"
 #include "app/session/entities/state_interpolator.h"
+#include "common/enum_util.h"
 #include "engine/device/files.h"
 #include "engine/scene.h"
 #include "fishing/boat/boat_entity.h"
@@ -144,6 +145,22 @@ TEST(RulesTest, ASadRodHoldsItsHookAboveTheWaterInEveryBoat) {
             lowest = std::min(lowest, fisher.RodTip()->WorldPosition().Y);
         }
         EXPECT_GT(lowest, HOOK) << boat->Id;
+    }
+}
+
+// Else each touch would tug at whatever hangs on the line.
+TEST(RulesTest, AFisherAtWorkHoldsTheTipOfTheRodStill) {
+    using enum FisherAnimationState;
+    Scene stage;
+    FisherController& fisher = FisherController::Create(nullptr, stage.Root(), {});
+    fisher.SetRod(nullptr);
+    Vec3 rest = fisher.RodTip()->WorldPosition();
+    for (FisherAnimationState state : {normal, struggle, normal, dash, normal}) {
+        fisher.SetAnimationState(state);
+        for (int i = 0; i < 30; ++i) {
+            stage.RunFrame(1 / 60.0);
+            EXPECT_LT((fisher.RodTip()->WorldPosition() - rest).XY().Length(), 0.25f) << EnumUtil::Name(state);
+        }
     }
 }
 

@@ -27,9 +27,18 @@ static void SetLength(b2DistanceJoint& tie, const DistanceJoint& joint) {
     tie.SetLength(longest);
 }
 
+// A loose line is no tie: Box2D would keep its ends from passing each other.
+static bool IsLoose(const Joint& joint, const RigidBody& other) {
+    auto* line = dynamic_cast<const DistanceJoint*>(&joint);
+    if (!line || !line->MaxOnly) return false;
+    Vec3 way = other.Object().ToWorld(joint.ConnectedAnchor) - joint.Object().ToWorld(joint.Anchor);
+    return way.XY().Length() < line->Distance / 2;
+}
+
 void PhysicsSolver::Tie(Joint& joint) {
     RigidBody *body = joint._body.Live(), *other = joint._other.Live();
-    if (!IsOn(joint) || !body || !other || !body->_solid || !other->_solid) return Drop(joint);
+    if (!IsOn(joint) || !body || !other || !body->_solid || !other->_solid || IsLoose(joint, *other))
+        return Drop(joint);
     std::array<const void*, 2> solids{body->_solid, other->_solid};
     std::array<Vec2, 2> anchors{ToSolid(joint.Object(), joint.Anchor, body),
                                 ToSolid(other->Object(), joint.ConnectedAnchor, other)};

@@ -5,7 +5,6 @@
 namespace tidewake {
 
 constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3; // a step
-constexpr float JUMP = 1;                               // a body that follows its object farther than this is put there
 
 PhysicsSolver::PhysicsSolver(const SceneObject& space) : _space(space) {
     _meets.fill(~0u);
@@ -56,7 +55,7 @@ BodyPose PhysicsSolver::PoseOf(const SceneObject& object) const {
 }
 
 void PhysicsSolver::Step(float seconds, Vec2 gravity) {
-    for (RigidBody* body : _bodies) Place(*body, seconds);
+    for (RigidBody* body : _bodies) Place(*body);
     if (std::exchange(_bodiesChanged, false))
         for (Collider* collider : _colliders) FindBody(*collider);
     for (Collider* collider : _colliders) Fit(*collider);
@@ -89,7 +88,7 @@ void PhysicsSolver::Show(float share) {
 }
 
 // Brings the solid of a body to where its object is, if code has moved that, and takes over the settings.
-void PhysicsSolver::Place(RigidBody& body, float seconds) {
+void PhysicsSolver::Place(RigidBody& body) {
     BodyPose pose = body.Pose();
     if (!body._solid) {
         b2BodyDef definition;
@@ -99,7 +98,6 @@ void PhysicsSolver::Place(RigidBody& body, float seconds) {
         _bodiesChanged = true;
     }
     b2Body& solid = *body._solid;
-    bool appears = !solid.IsEnabled();
     solid.SetEnabled(body.Simulated && IsOn(body));
     if (!solid.IsEnabled()) return;
     solid.SetType(body.Kinematic ? b2_kinematicBody : b2_dynamicBody);
@@ -110,12 +108,6 @@ void PhysicsSolver::Place(RigidBody& body, float seconds) {
     solid.SetGravityScale(body.GravityScale);
 
     if (body.Kinematic) {
-        Vec2 way = pose.Position - body._pose.Position;
-        if (!appears && way.Length() < JUMP) {
-            body.Velocity = way / seconds;
-            body.AngularVelocity = std::remainder(pose.Rotation - body._pose.Rotation, 360.f) / seconds;
-            return;
-        }
         body.Velocity = {};
         body.AngularVelocity = 0;
     }

@@ -32,7 +32,7 @@ private:
     void SayGoodbye(b2Joint* joint) override; // Box2D takes away what hangs on a body that goes
     void SayGoodbye(b2Fixture* fixture) override;
 
-    void Place(RigidBody& body, float seconds);
+    void Place(RigidBody& body);
     void Push(RigidBody& body);
     void FindBody(Collider& collider);
     void Fit(Collider& collider);

@@ -21,7 +21,7 @@ struct BodyPose {
 // Placing the object by hand moves the body there; a parent that moves does not drag it along.
 class RigidBody : public Component {
 public:
-    bool Kinematic = false; // follows its object instead, and pushes others
+    bool Kinematic = false; // is wherever its object is: it holds others, and lends them no speed
     bool Simulated = true;  // otherwise it and all that hangs on it is out of the world
     bool FreezeRotation = false;
     bool Continuous = false; // never passes through another moving body, however fast

@@ -6,7 +6,6 @@
 #include "app/session/game_context.h"
 #include "common/drawing_facts.h"
 #include "common/metronome.h"
-#include "engine/physics/rigid_body.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "fishing/boat/boat_input_controller.h"
@@ -68,11 +67,7 @@ void BoatEntity::Setup(WaterRenderer& water, ZAllocator& zAllocator) {
     _zOffset = zAllocator.GetFreeZ(IsMaster());
     _halfWidth = BoundsBelow(Object()).Size().X / 2;
     Object().Add<BoatWave>().Setup(water);
-    if (IsMaster()) {
-        Object().Add<BoatInputController>().Setup(*_gameContext, *this);
-        _body = &Object().Add<RigidBody>();
-        _body->Kinematic = true;
-    }
+    if (IsMaster()) Object().Add<BoatInputController>().Setup(*_gameContext, *this);
 }
 
 void BoatEntity::OnDestroy() {
@@ -116,7 +111,6 @@ void BoatEntity::TickMove() {
     float wanted = position.X + _currentSpeed * step, x = std::max(left, std::min(wanted, right));
     if (x != wanted) _currentSpeed = 0;
     Object().SetPosition({x, position.Y, position.Z});
-    _body->Velocity = {_currentSpeed, 0};
 }
 
 void BoatEntity::TickWater() {

@@ -12,7 +12,6 @@ namespace tidewake {
 class DistanceJoint;
 class FisherController;
 class FishingLineRenderer;
-class RigidBody;
 class SpriteRenderer;
 class WaterRenderer;
 class ZAllocator;
@@ -95,7 +94,6 @@ private:
     StateMachine<BoatEntity, EntityMessage> _sm;
     SceneObject *_pivot = nullptr, *_fisherAnchor = nullptr;
     SpriteRenderer* _hull = nullptr;
-    RigidBody* _body = nullptr;      // the owner's only
     WaterRenderer* _water = nullptr; // lives as long as the game
     ZAllocator* _zAllocator = nullptr;
     int _zOffset = 0;

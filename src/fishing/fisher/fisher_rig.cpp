@@ -3,6 +3,7 @@
 #include "common/drawing_facts.h"
 #include "common/text_format.h"
 #include "engine/render/sprite_renderer.h"
+#include "fishing/boat/boat_entity.h"
 
 #include <map>
 
@@ -31,6 +32,7 @@ constexpr Life LIVES[] = {
     {"normal", "normal", 2.4f, nullptr, 2, 1},
     {"struggle", "struggle", 0.5f, nullptr, 4, 1},
     {"bigStruggle", "bigStruggle", 0.35f, nullptr, 7, 1},
+    {"dash", "struggle", 0.3f, "normal", 7, 1},
     {"sad", "sad", 2.2f, "normal", 3, 2},
     {"happy", "happy", 1.6f, "normal", 8, 4, 0.18f},
     {"excited", "excited", 1.2f, "normal", 10, 4, 0.25f},
@@ -75,32 +77,29 @@ void ShowFace(AnimationClip& clip, const std::string& face) {
 AnimationClip Living(const Life& life) {
     AnimationClip clip{
         .Name = life.Clip, .Length = life.Length, .Loop = !life.Next, .Next = life.Next ? life.Next : ""};
-    for (const char* joint : {"hip", "armLeft", "armRight", "head", "rod"}) {
-        float share = std::string_view(joint) == "hip" ? 0.5f : joint[0] == 'a' ? 1 : 0.6f;
+    // The rod turns back what hip and arm turn, so that its tip holds the line still.
+    constexpr std::pair<const char*, float> SHARES[] = {
+        {"hip", 0.5f}, {"armLeft", 1}, {"armRight", 1}, {"head", 0.6f}, {"rod", -1.5f}};
+    for (auto [joint, share] : SHARES)
         clip.Tracks.push_back({Paths().at(joint), Channel::Rotation,
                                Swing(TurnOf(life.Pose, joint), life.Sway * share, life.Length, life.Rhythm)});
-    }
     if (life.Hop > 0)
         clip.Tracks.push_back({"hip", Channel::Y, Swing(life.Hop / 2, life.Hop / 2, life.Length, life.Rhythm)});
     ShowFace(clip, Text(DrawingFacts::Of("fisher").Member("poses").Member(life.Pose), "face"));
     return clip;
 }
 
-// From the normal pose back over the shoulder, and forward.
-AnimationClip Throwing(const char* name, float length, float back, float forward, const char* face) {
-    AnimationClip clip{.Name = name, .Length = length, .Next = "normal", .Blend = 0.05f};
-    float arm = TurnOf("normal", "armRight"), rod = TurnOf("normal", "rod");
-    clip.Tracks.push_back({Paths().at("armRight"),
-                           Channel::Rotation,
-                           {{0, arm}, {length * 0.45f, arm + back}, {length * 0.65f, arm - forward}, {length, arm}}});
-    clip.Tracks.push_back(
-        {Paths().at("rod"),
-         Channel::Rotation,
-         {{0, rod}, {length * 0.45f, rod + back * 0.4f}, {length * 0.65f, rod - forward * 0.5f}, {length, rod}}});
-    clip.Tracks.push_back({"hip",
-                           Channel::Rotation,
-                           {{0, 0}, {length * 0.45f, back * 0.12f}, {length * 0.65f, -forward * 0.2f}, {length, 0}}});
-    ShowFace(clip, face);
+// Back over the shoulder, and forward again as the hook leaves
+AnimationClip Casting() {
+    constexpr float LENGTH = BoatEntity::WIND_UP;
+    constexpr std::pair<const char*, float> TURNS[] = {{"hip", 8}, {"armRight", 70}, {"rod", 28}}; // degrees
+    AnimationClip clip{.Name = "cast", .Length = LENGTH, .Next = "normal", .Blend = 0.05f};
+    for (auto [joint, turn] : TURNS) {
+        float rest = TurnOf("normal", joint);
+        clip.Tracks.push_back(
+            {Paths().at(joint), Channel::Rotation, {{0, rest}, {LENGTH / 2, rest + turn}, {LENGTH, rest}}});
+    }
+    ShowFace(clip, "excited");
     return clip;
 }
 
@@ -127,8 +126,7 @@ const std::shared_ptr<const AnimationClips>& FisherRig::Clips() {
     static const std::shared_ptr<const AnimationClips> clips = [] {
         auto all = std::make_shared<AnimationClips>();
         for (const Life& life : LIVES) all->push_back(Living(life));
-        all->push_back(Throwing("cast", 0.6f, 70, 60, "excited"));
-        all->push_back(Throwing("dash", 0.3f, 35, 10, "struggle"));
+        all->push_back(Casting());
         return all;
     }();
     return clips;

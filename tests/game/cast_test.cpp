@@ -1,0 +1,62 @@
+// How far a hook flies is up to the hand and the hat.
+
+#include "fishing/gear/kit_manager.h"
+#include "protocol/kit_messages.h"
+#include "tests/game/angler.h"
+
+namespace tidewake {
+namespace {
+
+struct CastTest : testing::Test {
+    ServedWorld Server;
+    ScriptedPlayer Player;
+    Angler Fisher{Player};
+
+    void WearHat(const char* effect, uint8_t level) {
+        KitManager& kits = Player.Game()->KitManager();
+        const KitLoadout& worn = *kits.GetMyLoadout();
+        NetworkMessageKitDataUpdate hat;
+        hat.Kits = {
+            {1000u + level, worn.GetKit(GoodsType::Hat)->GearConfig().HashedId(), {{CRC::CRC16(effect), level}}}};
+        kits.OnKitDataUpdate(hat);
+        NetworkMessageKitLoadoutUpdate loadout{.ClientID = worn.ClientID(), .Loadout = worn.ToNetwork()};
+        loadout.Loadout[GoodsType::Hat] = hat.Kits[0].ID;
+        kits.OnKitLoadoutUpdate(loadout);
+    }
+    // World units from the rod's tip to the splash, after a swipe upwards that moves so many centimetres a frame
+    float Cast(float centimetres, float side) {
+        BoatEntity& boat = Fisher.Boat();
+        auto isIdle = [&] { return boat.Hook() && !boat.Hook()->IsCasted() && boat.SM().IsIn(BoatStates::Idle); };
+        EXPECT_TRUE(Fisher.WaitAtSea(isIdle));
+        Player.Wait(1); // a catch is shown after a moment
+        EXPECT_TRUE(Fisher.TakeRewards());
+
+        Vec2 finger{270, 300}, move = Vec2{side, 1}.Normalized() * (centimetres / 2.54f * Finger::ScreenDPI());
+        for (; isIdle() && finger.Y < 900; finger += move) DeviceInput::MoveTouch(1, finger), Player.Frame();
+        DeviceInput::EndTouch(1);
+        EXPECT_TRUE(Player.WaitFor([&] { return boat.Hook()->IsCasted(); }, 1));
+        float start = boat.Hook()->GetPosition().X;
+        EXPECT_TRUE(Player.WaitFor([&] { return boat.Hook()->IsInWater(); }, 5));
+        float way = std::abs(boat.Hook()->GetPosition().X - start);
+        Fisher.WaitAtSea([&] { return boat.SM().IsIn(BoatStates::PostCollect) || isIdle(); }, true);
+        return way;
+    }
+};
+
+TEST_F(CastTest, FliesFartherWithAStrongerSwipeAndABetterHatToBothSides) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
+    constexpr std::pair<const char*, uint8_t> HATS[] = {{"effectCast1", 1}, {"effectCast5", 5}}; // plainest and best
+    float before = 0;
+    for (auto [effect, level] : HATS) {
+        WearHat(effect, level);
+        for (float centimetres : {0.1f, 1.2f, 2.5f}) {
+            float right = Cast(centimetres, 1), left = Cast(centimetres, -1);
+            EXPECT_NEAR(left, right, right / 10) << effect << " " << centimetres;
+            EXPECT_GT(right, before) << effect << " " << centimetres;
+            before = right;
+        }
+    }
+}
+
+}
+}
