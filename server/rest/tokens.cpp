@@ -30,8 +30,8 @@ void AddTokens(Router& router, Backend& backend) {
     auto admit = [&backend](const Call& call, const RoomDirectory::Place& place) {
         auto user = FindUser(backend.Data, call.Uid);
         if (!user) return Status(404);
-        if (user->Version != GameVersion::GetGameVersion())
-            return Status(VersionNumbers(user->Version) < VersionNumbers(GameVersion::GetGameVersion()) ? 406 : 426);
+        if (user->Version != GameVersion::GetGameVersion()) // the older side has to update
+            return Status(VersionNumbers(user->Version) < VersionNumbers(GameVersion::GetGameVersion()) ? 426 : 406);
         if (backend.Rooms.IsTooBusyFor(call.Uid)) return Status(503);
         std::string url = backend.SocketUrl.empty()
                               ? "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"

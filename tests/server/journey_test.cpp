@@ -208,6 +208,14 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
               404); // not at this level
 }
 
+TEST_F(JourneyTest, WhoeverIsOlderHasToUpdate) {
+    auto [uid, token] = LogIn();
+    for (auto [version, status] : {std::pair{"0.9.0", 426}, {"99.0.0", 406}}) {
+        Ask("PUT", "/user/userinfo/" + uid, std::string(R"({"Version":")") + version + "\"}", uid, token);
+        EXPECT_EQ(Ask("POST", "/token/connect/latest", "", uid, token).Status, status) << version;
+    }
+}
+
 TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     auto post = [&](const char* path, const char* password) {
         return Ask("POST", path,
