@@ -105,7 +105,7 @@ const Bench BOARD("server/board-read-ms", "ms", [] {
         GameDatabases tables;
         ServerRules rules;
         GameServer game(loop, {store, tables, rules}, 0);
-        Backend backend{store, tables, game, folder, 8090, "", ""};
+        Backend backend{store, tables, game, folder, 8090, ""};
         Router router(store);
         AddStages(router, backend);
         store.Together([&] {

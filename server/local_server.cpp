@@ -15,15 +15,13 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
                _game,
                options.Folder,
                options.SocketPort,
-               Url::Parse(options.PublicAddress) ? options.PublicAddress : "",
-               options.Tutorials ? GameStageDatabase::TutorialGameStageID
-                                 : GameStageDatabase::AdventureFirstGameStageID} {
+               Url::Parse(options.PublicAddress) ? options.PublicAddress : ""} {
     AddSignIn(_router, _backend);
     AddUsers(_router, _backend);
     AddFriends(_router, _backend);
     AddTokens(_router, _backend);
     AddStages(_router, _backend);
-    AddServices(_router, _store);
+    AddServices(_router, _backend);
     AddStaticFiles(_router);
     constexpr double MINUTE = 60; // until then the first players come in
     _loop.After(MINUTE, [this] { KeepCopies(); });

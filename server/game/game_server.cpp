@@ -21,7 +21,7 @@ GameServer::GameServer(ServerLoop& loop, const ServerData& data, int simulatedPl
 }
 
 void GameServer::Tick() {
-    WatchLoad();
+    LookAround();
     _loop.After(TICK, [this] { Tick(); });
     for (auto room = _rooms.begin(); room != _rooms.end();) {
         for (auto& player : _simulated[room->first]) player->Act();
@@ -36,22 +36,22 @@ void GameServer::Tick() {
     }
 }
 
-// ---- Overload
+// ---- Who is where, and whether they are too many
 
-void GameServer::WatchLoad() {
+void GameServer::LookAround() {
     constexpr double TICKS = 50, MINUTES = 5;
     double now = Clock::Seconds();
-    _lateTicks += (double(_nextTick && now > _nextTick + TICK) - _lateTicks) / TICKS;
-    _nextTick = now + TICK;
+    _lateTicks += (double(_lastTick && now > _lastTick + 2 * TICK) - _lateTicks) / TICKS;
+    _lastTick = now;
     for (auto& [id, room] : _rooms)
-        for (auto& [clientId, client] : room->Clients()) _lastHere[client->Uid] = now;
-    std::erase_if(_lastHere, [now](auto& player) { return player.second < now - MINUTES * 60; });
+        for (auto& [clientId, client] : room->Clients()) _lastSeen[client->Uid] = {now, {id, room->Stage().Id}};
+    std::erase_if(_lastSeen, [now](auto& player) { return player.second.Time < now - MINUTES * 60; });
 }
 
 bool GameServer::IsTooBusyFor(const std::string& uid) {
     constexpr double MOST_LATE = 0.1;
     constexpr size_t FEW = 50; // players, with whom only a busy machine is late
-    return _lateTicks > MOST_LATE && _lastHere.size() > FEW && !_lastHere.contains(uid);
+    return _lateTicks > MOST_LATE && _lastSeen.size() > FEW && !IsAround(uid);
 }
 
 // ---- The way in
@@ -106,12 +106,17 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
     if (!stage) return DisconnectReason::RoomClosed;
     Room& room = Open(admission.Room, *stage);
+    if (auto& company = _simulated[room.Id()]; room.IsFull() && !company.empty()) { // which makes room for people
+        company.back()->Leave();
+        company.pop_back();
+    }
     if (room.IsFull()) return DisconnectReason::RoomClosed;
     session.ClientId = admission.ClientId;
     session.Room = room.Id();
     client = std::make_unique<Client>();
     client->Id = admission.ClientId;
     client->Uid = admission.Uid;
+    client->IsVisitor = IsVisitor(client->Uid, *stage);
     client->Profile = std::make_unique<Profile>(_data, client->Uid);
     client->Send = [this, socket](std::vector<uint8_t> frame) { Post(socket, std::move(frame)); };
     client->End = [this, weak = std::weak_ptr(socket)](DisconnectReason reason) {
@@ -123,7 +128,8 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
         else
             Refuse(socket, reason);
     };
-    _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
+    if (!client->IsVisitor)
+        _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
     return DisconnectReason::None;
 }
 
@@ -182,38 +188,10 @@ Room& GameServer::Open(const std::string& id, const GameStageConfig& stage) {
     return *room;
 }
 
-std::map<std::string, int> GameServer::TakenPlaces(const std::string& stageId, const std::string& exceptUid) {
-    auto taken = PromisedPlaces(_data.Store, stageId, exceptUid);
-    for (auto& [id, count] : taken)
-        if (!_rooms.contains(id)) count += _simulatedPlayers; // who will open it with the first who comes
-    for (auto& [id, room] : _rooms)
-        if (room->Stage().Id == stageId)
-            for (auto& [clientId, client] : room->Clients()) taken[id] += client->Uid != exceptUid;
-    return taken;
-}
-
-// Where most are: nobody shall fish alone.
-RoomDirectory::Place GameServer::RoomOfStage(const std::string& stageId, const std::string& uid) {
-    const GameStageConfig* stage = _data.Tables.GameStageDB().Find(stageId);
-    std::pair<int, std::string> fullest;
-    for (auto& [id, taken] : TakenPlaces(stageId, uid))
-        if (stage && taken < stage->MaxPlayerCount) fullest = std::max(fullest, {taken, id});
-    return {fullest.second.empty() ? ToLower(Hashing::RandomText(10)) : fullest.second, stageId};
-}
-
-std::optional<RoomDirectory::Place> GameServer::FindRoom(const std::string& id, const std::string& uid) {
-    auto room = _rooms.find(id);
-    if (room == _rooms.end()) return {};
-    const GameStageConfig& stage = room->second->Stage();
-    if (TakenPlaces(stage.Id, uid)[id] >= stage.MaxPlayerCount) return {};
-    return Place{id, stage.Id};
-}
-
 std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) {
-    for (auto& [id, room] : _rooms)
-        for (auto& [clientId, client] : room->Clients())
-            if (client->Uid == uid) return Place{id, room->Stage().Id};
-    return {};
+    auto seen = _lastSeen.find(uid);
+    if (seen == _lastSeen.end() || seen->second.Time < _lastTick) return {};
+    return seen->second.Where;
 }
 
 std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {

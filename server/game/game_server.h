@@ -13,9 +13,10 @@ public:
 
     void Accept(std::shared_ptr<ServerSocket> socket);
 
-    Place RoomOfStage(const std::string& stageId, const std::string& uid) override;
-    std::optional<Place> FindRoom(const std::string& room, const std::string& uid) override;
+    Place WayIn(const std::string& uid, const std::string& wish) override;
     bool IsTooBusyFor(const std::string& uid) override;
+    bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) override;
+    bool IsAround(const std::string& uid) override { return _lastSeen.contains(uid); }
     std::optional<Place> PlaceOf(const std::string& uid) override;
     std::vector<std::pair<std::string, int>> PlayersByStage() override;
 
@@ -24,6 +25,10 @@ private:
         std::string Token;
         uint64_t ClientId = 0; // once it is registered
         std::string Room;
+    };
+    struct Presence {
+        double Time = 0;
+        Place Where;
     };
 
     void OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session, std::span<const uint8_t> frame);
@@ -34,9 +39,16 @@ private:
     void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
     void SendAway(const std::string& uid); // who comes in again elsewhere
     Room& Open(const std::string& id, const GameStageConfig& stage);
-    std::map<std::string, int> TakenPlaces(const std::string& stageId, const std::string& exceptUid); // by room
     void Tick();
-    void WatchLoad();
+    void LookAround();
+
+    // way_in.cpp
+    std::optional<Place> RoomOfFriends(const std::string& uid, const std::string& wish);
+    Place RoomOfStage(const GameStageConfig& stage, const std::string& uid);
+    std::map<std::string, int> PeopleByRoom(const GameStageConfig& stage, const std::string& exceptUid);
+    const GameStageConfig& OwnStage(const std::string& uid);
+    std::string LastStage(const std::string& uid);
+    bool IsVisitor(const std::string& uid, const GameStageConfig& stage);
 
     ServerLoop& _loop;
     ServerData _data;
@@ -44,8 +56,8 @@ private:
     std::map<std::string, std::unique_ptr<Room>> _rooms;
     std::map<std::string, std::vector<std::unique_ptr<SimulatedPlayer>>> _simulated;     // by room
     std::vector<std::pair<std::shared_ptr<ServerSocket>, std::vector<uint8_t>>> _posted; // frames that leave at once
-    double _nextTick = 0, _lateTicks = 0;              // when it is due; the share of late ones in the last seconds
-    std::unordered_map<std::string, double> _lastHere; // when each player was, for some minutes
+    double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones in the last seconds
+    std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes
 };
 
 }

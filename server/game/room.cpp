@@ -94,7 +94,10 @@ void Room::Welcome(Client& client) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid, _stage.GameModeID, Today());
+    // Whose lessons are over has no mission there: a completed one would only send the visitor away.
+    bool hasMissions = !client.IsVisitor || !_mode.IsTutorial;
+    client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid,
+                                                    hasMissions ? _stage.GameModeID : "", Today());
     client.Missions->Measure();
     TellMissions(client, client.Missions->Open());
     CheckIn(client);

@@ -63,6 +63,7 @@ struct Client {
 
     uint64_t Id = 0;
     std::string Uid;
+    bool IsVisitor = false; // at a friend's, where his own place is not
     std::function<void(std::vector<uint8_t> frame)> Send;
     std::function<void(DisconnectReason)> End; // closes its connection, after what was sent
 

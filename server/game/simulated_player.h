@@ -10,6 +10,7 @@ class SimulatedPlayer {
 public:
     SimulatedPlayer(Room& room, const ServerData& data, int number);
     void Act(); // ten times a second
+    void Leave() { _room.Leave(_clientId); }
 
 private:
     enum class Doing { Row, Rest, Sink, Reel };

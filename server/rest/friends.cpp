@@ -25,13 +25,14 @@ struct FriendRecords {
 
 }
 
+bool AreFriends(Store& store, const std::string& a, const std::string& b) {
+    return !store.Select("SELECT 1 FROM friends WHERE uid = ? AND friend = ?", {a, b}).empty();
+}
+
 void AddFriends(Router& router, Backend& backend) {
     Store& store = backend.Data;
     auto record = [&store](const std::string& uid) {
         return FriendRecord{uid, PublicPart(FindUser(store, uid).value_or(UserRecord{}))};
-    };
-    auto areFriends = [&store](const std::string& a, const std::string& b) {
-        return !store.Select("SELECT 1 FROM friends WHERE uid = ? AND friend = ?", {a, b}).empty();
     };
 
     router.Add("GET", "/user/friends/*", Access::Owner, [=, &store](const Call& call) {
@@ -45,7 +46,7 @@ void AddFriends(Router& router, Backend& backend) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
-        if (areFriends(call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
+        if (AreFriends(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
         for (const std::string& uid : {call.Uid, wanted.Uid})
             if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >=
                 FriendList::MaxFriendsCount)
@@ -60,8 +61,8 @@ void AddFriends(Router& router, Backend& backend) {
         return Json(record(wanted.Uid), 201);
     });
 
-    auto one = [=](const Call& call) {
-        return areFriends(call.Uid, call.Ids[1]) ? Json(record(call.Ids[1])) : Status(404);
+    auto one = [=, &store](const Call& call) {
+        return AreFriends(store, call.Uid, call.Ids[1]) ? Json(record(call.Ids[1])) : Status(404);
     };
     router.Add("GET", "/user/friends/*/*", Access::Owner, one);
     router.Add("PUT", "/user/friends/*/*", Access::Owner, one); // nothing of a friend is the player's to change

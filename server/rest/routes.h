@@ -16,11 +16,13 @@ public:
     };
     virtual ~RoomDirectory() = default;
 
-    // For this player: a room with a free place, a new one if need be; or that very room, unless it is gone or full.
-    virtual Place RoomOfStage(const std::string& stageId, const std::string& uid) = 0;
-    virtual std::optional<Place> FindRoom(const std::string& room, const std::string& uid) = 0;
-    virtual bool IsTooBusyFor(const std::string& uid) = 0; // never for those who play, or did so minutes ago
+    // Where this player comes out who wishes to a stage, into a room or to a friend, each by its id; without a wish, to
+    // where he was last.
+    virtual Place WayIn(const std::string& uid, const std::string& wish) = 0;
+    virtual bool IsTooBusyFor(const std::string& uid) = 0; // never for those who are around
+    virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;
 
+    virtual bool IsAround(const std::string& uid) = 0;                // plays, or did so minutes ago
     virtual std::optional<Place> PlaceOf(const std::string& uid) = 0; // none when the player is in no room
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
 };
@@ -31,24 +33,23 @@ struct Backend {
     RoomDirectory& Rooms;
     std::string Folder; // for mails to players
     int SocketPort;
-    std::string SocketUrl;  // where players are sent to; without it, to that port of the address they have called
-    const char* FirstStage; // of new players
+    std::string SocketUrl; // where players are sent to; without it, to that port of the address they have called
 };
 
 void AddSignIn(Router& router, Backend& backend); // module "auth": who somebody is
 void AddUsers(Router& router, Backend& backend);  // login, names, public profiles
 void AddFriends(Router& router, Backend& backend);
-void AddTokens(Router& router, Backend& backend); // the way into a room
-void AddStages(Router& router, Backend& backend); // stages, boards, inbox, invitations
-void AddServices(Router& router, Store& store);   // push messages, analytics
+void AddTokens(Router& router, Backend& backend);   // the way into a room
+void AddStages(Router& router, Backend& backend);   // stages, boards, inbox, invitations
+void AddServices(Router& router, Backend& backend); // push messages, analytics
 void AddStaticFiles(Router& router);
 
 // Shared by several modules
 void SendPushMessage(Store& store, const std::string& uid, PushMessage message); // waits for a day, the same one once
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
+bool AreFriends(Store& store, const std::string& a, const std::string& b);
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
 std::array<int, 3> VersionNumbers(const std::string& version);        // as text, 1.10 would come before 1.9
-int LevelOf(const Backend& backend, const std::string& uid);
 
 }

@@ -1,6 +1,7 @@
 // What the makers of phones run elsewhere: push messages and analytics. Devices ask them without a login.
 
 #include "backend/push_api.h"
+#include "backend/vrask_api.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -11,9 +12,16 @@ void SendPushMessage(Store& store, const std::string& uid, PushMessage message) 
                  {uid, ToJson(message), DateTime::UtcNow().UnixSeconds()});
 }
 
-void AddServices(Router& router, Store& store) {
+void AddServices(Router& router, Backend& backend) {
+    Store& store = backend.Data;
+
+    // An invitation holds as long as its host is there.
+    auto isOver = [&backend](const PushMessage& message) {
+        auto host = std::ranges::find(message.Data, InvitationKey::JoinRoom, &PushMessage::Entry::Key);
+        return host != message.Data.end() && !backend.Rooms.IsAround(host->Value);
+    };
     // Only the device itself knows its token.
-    router.Add("POST", "/push/take/*", Access::Anybody, [&store](const Call& call) {
+    router.Add("POST", "/push/take/*", Access::Anybody, [=, &store](const Call& call) {
         constexpr int64_t DAY = 86400;
         store.Change("DELETE FROM push_messages WHERE time < ?", {DateTime::UtcNow().UnixSeconds() - DAY});
         PushMessages waiting;
@@ -21,6 +29,7 @@ void AddServices(Router& router, Store& store) {
                                            "(SELECT uid FROM users WHERE device_token = ?) RETURNING data",
                                            {call.Ids[0]}))
             FromJson(row.Text(0), waiting.Messages.emplace_back());
+        std::erase_if(waiting.Messages, isOver);
         return Json(waiting);
     });
 

@@ -38,10 +38,9 @@ void AddStages(Router& router, Backend& backend) {
     // Stages and results on them are open to everybody.
     router.Add("GET", "/vrask/gamestages/active/*", Access::Anybody, [&backend](const Call& call) {
         GameStageResponse response;
-        int level = LevelOf(backend, call.Ids[0]);
         for (const GameStageConfig& stage : backend.Tables.GameStageDB().GetGameStageConfigs())
             response.GameStages.push_back(
-                {stage.Id, stage.TimeStart, stage.TimeEnd, stage.AlwaysUnlocked || stage.LevelRequired <= level});
+                {stage.Id, stage.TimeStart, stage.TimeEnd, backend.Rooms.IsOpenTo(call.Ids[0], stage)});
         return Json(response);
     });
     router.Add("GET", "/vrask/score/gamestages/*", Access::Anybody, [&backend](const Call& call) {
@@ -60,9 +59,9 @@ void AddStages(Router& router, Backend& backend) {
     router.Add("GET", "/vrask/invite/*", Access::Player, [&backend](const Call& call) {
         auto place = backend.Rooms.PlaceOf(call.Uid);
         auto host = FindUser(backend.Data, call.Uid);
-        if (!place || !host || !FindUser(backend.Data, call.Ids[0])) return Status(404);
+        if (!place || !host || !AreFriends(backend.Data, call.Uid, call.Ids[0])) return Status(404);
         SendPushMessage(backend.Data, call.Ids[0],
-                        {{{InvitationKey::JoinRoom, place->Room},
+                        {{{InvitationKey::JoinRoom, call.Uid}, // wherever the host is by then
                           {InvitationKey::Sender, host->PlayerName},
                           {InvitationKey::GameStageID, place->Stage}}});
         return Status(200);

@@ -21,13 +21,8 @@ std::string UtcWithFraction() {
 
 }
 
-int LevelOf(const Backend& backend, const std::string& uid) {
-    auto user = FindUser(backend.Data, uid);
-    return backend.Tables.PlayerLevelDB().GetLevel(GameModeDatabase::AdventureGameModeID, user ? user->XP : 0);
-}
-
 void AddTokens(Router& router, Backend& backend) {
-    auto admit = [&backend](const Call& call, const RoomDirectory::Place& place) {
+    auto admit = [&backend](const Call& call) {
         auto user = FindUser(backend.Data, call.Uid);
         if (!user) return Status(404);
         if (user->Version != GameVersion::GetGameVersion()) // the older side has to update
@@ -36,29 +31,11 @@ void AddTokens(Router& router, Backend& backend) {
         std::string url = backend.SocketUrl.empty()
                               ? "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"
                               : backend.SocketUrl;
-        TokenServerResponse token{place.Room, 0, call.Uid, REALM, call.LocalAddress, url};
-        return Json(IssueToken(backend.Data, token, place.Stage));
+        RoomDirectory::Place place = backend.Rooms.WayIn(call.Uid, call.Ids.empty() ? "" : call.Ids[0]);
+        return Json(IssueToken(backend.Data, {place.Room, 0, call.Uid, REALM, call.LocalAddress, url}, place.Stage));
     };
-    auto admitToStage = [&backend, admit](const Call& call, const std::string& stageId) {
-        const GameStageConfig* stage = backend.Tables.GameStageDB().Find(stageId);
-        if (!stage || (!stage->AlwaysUnlocked && stage->LevelRequired > LevelOf(backend, call.Uid))) return Status(404);
-        return admit(call, backend.Rooms.RoomOfStage(stageId, call.Uid));
-    };
-
-    router.Add("POST", "/token/connect/latest", Access::Player, [&backend, admitToStage](const Call& call) {
-        auto rows = backend.Data.Select("SELECT last_stage FROM users WHERE uid = ?", {call.Uid});
-        std::string stage = rows.empty() ? "" : rows[0].Text(0);
-        return admitToStage(call, backend.Tables.GameStageDB().Find(stage) ? stage : backend.FirstStage);
-    });
-    router.Add("POST", "/token/connect/gamestage/*", Access::Player,
-               [admitToStage](const Call& call) { return admitToStage(call, call.Ids[0]); });
-    router.Add("POST", "/token/connect/room/*", Access::Player, [&backend, admit](const Call& call) {
-        auto place = backend.Rooms.FindRoom(call.Ids[0], call.Uid);
-        if (!place) return Status(404);
-        const GameStageConfig* stage = backend.Tables.GameStageDB().Find(place->Stage);
-        bool open = stage && (stage->AlwaysUnlocked || stage->LevelRequired <= LevelOf(backend, call.Uid));
-        return open ? admit(call, *place) : Status(404);
-    });
+    for (const char* wish : {"latest", "gamestage/*", "room/*"})
+        router.Add("POST", ("/token/connect/" + std::string(wish)).c_str(), Access::Player, admit);
 
     router.Add("GET", "/token/search/players/*", Access::Player, [&backend](const Call& call) {
         SearchPlayersResponse response;

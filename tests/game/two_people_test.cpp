@@ -6,7 +6,9 @@
 #include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/shell/backend_context.h"
+#include "backend/vrask_manager.h"
 #include "fishing/fish/fish_entity.h"
+#include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/chat/widget_chat_game_overlay.h"
@@ -32,13 +34,14 @@ struct DevelopmentRun {
 struct TwoPeopleTest : testing::Test {
     LogCapture Log;
     DevelopmentRun Together;
-    ServedWorld Server{0, AddressBehind(250)};
+    ServedWorld Server;
     FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
     ScriptedPlayer Player;
     Angler Finger{Player};
     enum Person { Ann, Ben };
 
-    TwoPeopleTest() {
+    explicit TwoPeopleTest(int simulatedPlayers = 0, bool teaches = false)
+        : Server(simulatedPlayers, AddressBehind(250), teaches) {
         for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
     }
 
@@ -59,6 +62,18 @@ struct TwoPeopleTest : testing::Test {
         for (BoatEntity* boat : Game(seenBy)->EntityManager().GetEntitiesByType<BoatEntity>())
             if (boat->OwnerId() == Game(owner)->ClientId() && boat->Hook()) return boat;
         return nullptr;
+    }
+    std::string Stage(Person person) { return Game(person)->GameParameters().GameStageConfig.Id; }
+    template<class Change> bool Return(Change change) { // to a server that remembers no rooms
+        Player.End();
+        Server.End();
+        {
+            server::Store store(Server.Folder() + "/server.db");
+            change(store);
+        }
+        Server.Start();
+        Player.Begin();
+        return AreInRooms();
     }
     bool SeeEachOther() {
         return Player.WaitFor([&] { return Game(Ann) && Game(Ben) && Boat(Ann, Ben) && Boat(Ben, Ann); });
@@ -125,11 +140,9 @@ struct TwoPeopleTest : testing::Test {
 TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
-    Player.End();
-    server::Store(Server.Folder() + "/server.db") // high enough for the pass, with which Ann may write
-        .Change("UPDATE users SET xp = 360, last_stage = 'gameStageAdventure' || (1 + (uid = ?))", {ben});
-    Player.Begin();
-    ASSERT_TRUE(AreInRooms());
+    ASSERT_TRUE(Return([&](server::Store& store) { // high enough for the pass, with which Ann may write
+        store.Change("UPDATE users SET xp = 360, last_stage = 'gameStageAdventure' || (1 + (uid = ?))", {ben});
+    }));
     for (Person person : {Ann, Ben}) {
         Player.Turn = person;
         EXPECT_TRUE(Finger.TakeRewards());
@@ -181,6 +194,57 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     Player.Wait(2);
     EXPECT_FALSE(IsFriend(Ann, ben) || IsFriend(Ben, ann));
     EXPECT_TRUE(Game(Ben)->ChatManager().IsUserMuted(ann));
+}
+
+struct FullRoomTest : TwoPeopleTest {
+    FullRoomTest() : TwoPeopleTest(7) {}
+};
+
+TEST_F(FullRoomTest, AFriendComesInAtAnyLevelAndAfterADroppedLine) {
+    const std::string far = "gameStageAdventure8", home = GameStageDatabase::AdventureFirstGameStageID;
+    ASSERT_TRUE(SignIn());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    ASSERT_TRUE(Return([&](server::Store& store) {
+        store.Change("UPDATE users SET xp = 28133, last_stage = ? WHERE uid = ?", {far, ann});
+        store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
+    }));
+    ASSERT_EQ(Stage(Ann) + Stage(Ben), far + home);
+    Player.Turn = Ben;
+    EXPECT_TRUE(Finger.TakeRewards());
+    ASSERT_TRUE(OpenFriends(Ben) && TapA<WidgetUserCompact>(Ben) && Tap(Ben, "txt_friendJoin"));
+    ASSERT_TRUE(SeeEachOther());
+
+    // Ann goes home, and Ben's line drops.
+    Game(Ann)->ConnectToGameStage(home);
+    ASSERT_TRUE(Player.WaitFor([&] { return Game(Ann) && Stage(Ann) == home; }));
+    Weak<GameContext> before = *Game(Ben);
+    Sea.Cut();
+    ASSERT_TRUE(Player.WaitFor([&] { return !before.Live(); }) && AreInRooms());
+    EXPECT_EQ(Stage(Ben), far);
+    ASSERT_TRUE(Return([](server::Store&) {}));
+    EXPECT_EQ(Stage(Ben), home);
+}
+
+struct LessonsTest : TwoPeopleTest {
+    LessonsTest() : TwoPeopleTest(0, true) {}
+};
+
+TEST_F(LessonsTest, WhoseAreOverCanVisitThem) {
+    ASSERT_TRUE(SignIn());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    ASSERT_TRUE(Return([&](server::Store& store) {
+        store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
+        store.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) VALUES (?, ?, 0, 1, 3)",
+                     {ben, CRC::CRC16(MissionDatabase::TutorialMissionId)});
+    }));
+    auto isSentAway = [&] { return Player.FindButton("txt_newLocationButton"); };
+    ASSERT_TRUE(Tap(Ben, "txt_newLocationButton"));
+    ASSERT_TRUE(Player.WaitFor([&] { return Game(Ben) && Stage(Ben) != Stage(Ann); }));
+    Game(Ann)->Backend().VraskManager()->Invite(ben, {});
+    ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
+    ASSERT_TRUE(SeeEachOther());
+    Player.Turn = Ben;
+    EXPECT_FALSE(Player.WaitFor(isSentAway, 5));
 }
 
 TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {

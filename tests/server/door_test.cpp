@@ -43,10 +43,11 @@ struct EntryTest : testing::Test {
     }
     ~EntryTest() override { Clock::SetRate(1); }
 
-    SecureTokenServerResponse TokenOf(const std::string& uid) {
-        auto place = Server->RoomOfStage(Stage, uid);
+    SecureTokenServerResponse TokenOf(const std::string& uid, const std::string& wish) {
+        auto place = Server->WayIn(uid, wish);
         return IssueToken(Kept, {.RoomID = place.Room, .UID = uid}, place.Stage);
     }
+    SecureTokenServerResponse TokenOf(const std::string& uid) { return TokenOf(uid, Stage); }
     Guest& Enter(const SecureTokenServerResponse& token) {
         auto guest = Guests.emplace_back(std::make_shared<Guest>());
         Server->Accept(guest);
@@ -78,14 +79,22 @@ TEST_F(EntryTest, ATokenIsAPlace) {
             if (again == 2) tokens.push_back(token);
         }
     EXPECT_TRUE(Server->PlayersByStage().empty()); // no room opens for a token
-    EXPECT_FALSE(Server->FindRoom(tokens[0].Parse().RoomID, "friend"));
     for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
     EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3));
+    Pass(0.2, 0.1);
 
-    // Full for a stranger, and not for one of its own who comes back
+    // Full for strangers; simulated players make room for friends, and who was there comes back.
     std::string room = tokens[0].Parse().RoomID;
-    EXPECT_FALSE(Server->FindRoom(room, "friend"));
-    EXPECT_TRUE(Server->FindRoom(room, "player0"));
+    EXPECT_NE(TokenOf("stranger", room).Parse().RoomID, room);
+    for (int i = 0; i < 4; ++i) {
+        std::string uid = "friend" + std::to_string(i);
+        Kept.Change("INSERT INTO friends (uid, friend) VALUES (?, 'player0')", {uid});
+        auto token = TokenOf(uid, i % 2 ? room : "player0");
+        EXPECT_EQ(token.Parse().RoomID == room, i < 3);
+        EXPECT_TRUE(Enter(token).IsIn);
+    }
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3) + 1 + 3);
+    EXPECT_EQ(TokenOf("player0", "").Parse().RoomID, room);
 
     // What nobody uses is free again.
     auto late = TokenOf("late");
@@ -94,6 +103,30 @@ TEST_F(EntryTest, ATokenIsAPlace) {
     Clock::Turn(62);
     EXPECT_EQ(Enter(late).Refused, DisconnectReason::TokenExpired);
     EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
+}
+
+TEST_F(EntryTest, EverybodyComesOutSomewhere) {
+    Open(0);
+    auto& stages = Tables.GameStageDB();
+    const std::string second = "gameStageAdventure2", fifth = "gameStageAdventure5", sixth = "gameStageAdventure6";
+    int level = stages.Find(sixth)->LevelRequired - 1;
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('ann', '', '', ?)",
+                {Tables.PlayerLevelDB().GetLevelXPNeeded(GameModeDatabase::AdventureGameModeID, level)});
+    const struct {
+        std::string Last, Wish, Stage;
+    } ways[] = {
+        {"", "", GameStageDatabase::TutorialGameStageID},
+        {second, "", second},
+        {sixth, "", fifth}, // it was open before an update
+        {"gone", "", fifth},
+        {second, fifth, fifth},
+        {second, sixth, second},
+        {second, "a room that has closed", second},
+    };
+    for (auto& way : ways) {
+        Kept.Change("UPDATE users SET last_stage = ?", {way.Last});
+        EXPECT_EQ(Server->WayIn("ann", way.Wish).Stage, way.Stage) << way.Last << " " << way.Wish;
+    }
 }
 
 TEST_F(EntryTest, NobodyComesInHalfWhileTheDiskIsFull) {

@@ -204,8 +204,6 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     auto search = "/user/users/search/" + uid + ",'%20OR%201=1--," + other;
     EXPECT_EQ(Ask("GET", search, "", uid, token).Status, 200);
     EXPECT_EQ(Ask("GET", "/static/../server.db").Status, 404);
-    EXPECT_EQ(Ask("POST", "/token/connect/gamestage/gameStageAdventure8", "", uid, token).Status,
-              404); // not at this level
 }
 
 TEST_F(JourneyTest, WhoeverIsOlderHasToUpdate) {
@@ -338,11 +336,12 @@ TEST_F(JourneyTest, APushMessageReachesItsDeviceOnceAndEndsAfterADay) {
     store.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES ('ann', '', '', 'phone')");
     store.Change("INSERT INTO push_messages (uid, data, time) VALUES ('ann', '{}', ?)",
                  {DateTime::UtcNow().UnixSeconds() - 86401});
-    SendPushMessage(store, "ann", {{{"joinroom", "R1"}}});
-    SendPushMessage(store, "bo", {{{"joinroom", "R2"}}});
+    SendPushMessage(store, "ann", {{{"news", "1"}}});
+    SendPushMessage(store, "ann", {{{"joinroom", "bo"}}}); // who is not there any more
+    SendPushMessage(store, "bo", {{{"news", "2"}}});
     auto take = [&](const std::string& token) { return Ask("POST", "/push/take/" + token).Body.value_or(""); };
     EXPECT_EQ(take("other"), R"({"Messages":[]})");
-    EXPECT_EQ(take("phone"), R"({"Messages":[{"Data":[{"Key":"joinroom","Value":"R1"}]}]})");
+    EXPECT_EQ(take("phone"), R"({"Messages":[{"Data":[{"Key":"news","Value":"1"}]}]})");
     EXPECT_EQ(take("phone"), R"({"Messages":[]})");
 }
 

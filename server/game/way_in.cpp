@@ -1,0 +1,80 @@
+// Where a player comes out: at the place of his choice, with his friends, or at his own place. Nobody is left outside.
+#include "common/hashing.h"
+#include "server/admission.h"
+#include "server/game/game_server.h"
+
+namespace tidewake::server {
+
+RoomDirectory::Place GameServer::WayIn(const std::string& uid, const std::string& wish) {
+    const GameStageConfig* stage = _data.Tables.GameStageDB().Find(wish);
+    if (stage && IsOpenTo(uid, *stage)) return RoomOfStage(*stage, uid);
+    if (auto room = RoomOfFriends(uid, wish.empty() ? uid : wish)) return *room;
+    return RoomOfStage(OwnStage(uid), uid);
+}
+
+// Whoever has a friend there may come at any level, and so may who was there himself when his line broke.
+std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string& uid, const std::string& wish) {
+    std::vector<std::string> people{uid};
+    for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
+        people.push_back(row.Text(0));
+    for (const std::string& person : people) {
+        auto seen = _lastSeen.find(person);
+        if (seen == _lastSeen.end() || (wish != person && wish != seen->second.Where.Room)) continue;
+        const Place& place = seen->second.Where;
+        if (person == uid && !_rooms.contains(place.Room)) continue; // nobody waits there
+        const GameStageConfig& stage = *_data.Tables.GameStageDB().Find(place.Stage);
+        bool isFull = PeopleByRoom(stage, uid)[place.Room] >= stage.MaxPlayerCount;
+        return isFull ? RoomOfStage(stage, uid) : place;
+    }
+    return {};
+}
+
+// Where most are: nobody shall fish alone. The places of simulated players are kept for friends of those there.
+RoomDirectory::Place GameServer::RoomOfStage(const GameStageConfig& stage, const std::string& uid) {
+    std::pair<int, std::string> fullest;
+    for (auto& [id, people] : PeopleByRoom(stage, uid))
+        if (people + _simulatedPlayers < stage.MaxPlayerCount) fullest = std::max(fullest, {people, id});
+    return {fullest.second.empty() ? ToLower(Hashing::RandomText(10)) : fullest.second, stage.Id};
+}
+
+// Those on their way count, simulated ones don't.
+std::map<std::string, int> GameServer::PeopleByRoom(const GameStageConfig& stage, const std::string& exceptUid) {
+    auto people = PromisedPlaces(_data.Store, stage.Id, exceptUid);
+    for (auto& [id, room] : _rooms) {
+        if (room->Stage().Id != stage.Id) continue;
+        people[id] -= int(_simulated[id].size());
+        for (auto& [clientId, client] : room->Clients()) people[id] += client->Uid != exceptUid;
+    }
+    return people;
+}
+
+// The last one; where that is closed, as an update may have moved it up, the highest that is open
+const GameStageConfig& GameServer::OwnStage(const std::string& uid) {
+    const GameStageDatabase& stages = _data.Tables.GameStageDB();
+    const GameStageConfig* own = stages.Find(LastStage(uid));
+    if (own && IsOpenTo(uid, *own)) return *own;
+    own = stages.GetFirstAdventureGameStage();
+    for (const GameStageConfig& stage : stages.GetGameStageConfigs())
+        if (stage.LevelRequired > own->LevelRequired && IsOpenTo(uid, stage)) own = &stage;
+    return *own;
+}
+
+std::string GameServer::LastStage(const std::string& uid) {
+    auto rows = _data.Store.Select("SELECT last_stage FROM users WHERE uid = ?", {uid});
+    if (!rows.empty() && !rows[0].Text(0).empty()) return rows[0].Text(0);
+    return _data.HasTutorials ? GameStageDatabase::TutorialGameStageID : GameStageDatabase::AdventureFirstGameStageID;
+}
+
+bool GameServer::IsOpenTo(const std::string& uid, const GameStageConfig& stage) {
+    auto user = FindUser(_data.Store, uid);
+    int level = _data.Tables.PlayerLevelDB().GetLevel(GameModeDatabase::AdventureGameModeID, user ? user->XP : 0);
+    return stage.AlwaysUnlocked || stage.LevelRequired <= level;
+}
+
+// Only a friend leads to a place that is closed, or back to lessons that are over.
+bool GameServer::IsVisitor(const std::string& uid, const GameStageConfig& stage) {
+    bool isOver = stage.Id == GameStageDatabase::TutorialGameStageID && stage.Id != LastStage(uid);
+    return isOver || !IsOpenTo(uid, stage);
+}
+
+}
