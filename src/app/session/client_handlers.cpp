@@ -84,7 +84,8 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         entities.FishSpawn(message);
     });
     AddHandler<NetworkMessageFishStatusUpdate>([&](auto& message) { gameplay.OnFishStatusUpdate(message); });
-    AddHandler<NetworkMessageGoodsInventoryUpdate>([&](auto& message) { rewards.OnGoodsInventoryUpdate(message); });
+    AddHandler<NetworkMessageGoodsInventoryUpdate>(
+        [&](auto& message) { player.GoodsManager().OnGoodsInventoryUpdate(message); });
     AddHandler<NetworkMessageInboxOpenReply>([&](auto& message) {
         rewards.OnGoodsGranted(message.Reward, "txt_rewardMenuTitle");
         game.Backend().MailboxManager()->Refresh();

@@ -50,7 +50,7 @@ void PlayerContext::SetFisherPower(int fisherPower) {
 }
 
 bool PlayerContext::IsVIP(std::string_view gameModeID) const {
-    return GameModeDatabase::IsVIP(gameModeID, _goodsManager->Inventory());
+    return GameModeDatabase::IsVIP(gameModeID, _goodsManager->FilterGoodsType(GoodsType::License));
 }
 
 void PlayerContext::OnClientInfoUpdate(const NetworkMessageClientInfoUpdate& message) {

@@ -6,6 +6,18 @@
 
 namespace tidewake {
 
+GoodsItem PlayerGoodsManager::Get(GoodsType goodsType, uint16_t id) const {
+    GoodsItem item = _inventory.Get(goodsType, id);
+    item.Amount = std::max(0, item.Amount - _unseen.Get(goodsType, id).Amount);
+    return item;
+}
+
+GoodsInventory PlayerGoodsManager::FilterGoodsType(GoodsType goodsType) const {
+    GoodsInventory goods = _inventory.Filter(goodsType);
+    goods.RemoveInventory(_unseen.Filter(goodsType));
+    return goods;
+}
+
 void PlayerGoodsManager::Tell(const GoodsItem& item, int delta) {
     _events.GoodsInventoryChangedEvent.Raise(item, delta);
     if (item.GoodsType == GoodsType::Loot)
@@ -21,6 +33,16 @@ bool PlayerGoodsManager::DoTransaction(const GoodsInventory& cost, const GoodsIn
     return true;
 }
 
+void PlayerGoodsManager::Grant(const GoodsInventory& reward) {
+    _inventory.AddInventory(reward);
+    _unseen.AddInventory(reward);
+}
+
+void PlayerGoodsManager::Show(const GoodsInventory& reward) {
+    _unseen.RemoveInventory(reward);
+    for (const GoodsItem& item : reward) Tell(Get(item.GoodsType, item.ID), item.Amount);
+}
+
 void PlayerGoodsManager::OnGoodsInventoryUpdate(const NetworkMessageGoodsInventoryUpdate& message) {
     bool isFirst = !IsReady(message.Type);
     for (const GoodsItem& item : message.Inventory) Sync(item);
@@ -30,12 +52,14 @@ void PlayerGoodsManager::OnGoodsInventoryUpdate(const NetworkMessageGoodsInvento
 
 void PlayerGoodsManager::Sync(const GoodsItem& item) {
     if (item.Amount < 0) return;
-    int delta = IsReady(item.GoodsType) ? item.Amount - Get(item.GoodsType, item.ID).Amount : 0;
+    int before = Get(item.GoodsType, item.ID).Amount;
+    _inventory.Set(item);
+    GoodsItem now = Get(item.GoodsType, item.ID);
+    int delta = IsReady(item.GoodsType) ? now.Amount - before : 0;
     if (delta)
         LogInformation(
             FormatText("sync for {0}/{1} has a delta of {2}", {EnumUtil::Name(item.GoodsType), item.ID, delta}));
-    _inventory.Set(item);
-    Tell(item, delta);
+    Tell(now, delta);
 }
 
 }

@@ -1,5 +1,8 @@
 // What the player holds. The server's word is final; between two of them the client books costs and rewards itself, so
 // that screens answer at once.
+//
+// A reward is the player's as soon as the server grants it, and pays for things, as it does there. It is counted here
+// when its screen has been seen.
 #pragma once
 
 #include "engine/event.h"
@@ -21,23 +24,24 @@ class PlayerGoodsManager {
 public:
     PlayerGoodsEvents& Events() { return _events; }
 
-    const GoodsInventory& Inventory() const { return _inventory; }
-    GoodsItem Get(GoodsType goodsType, uint16_t id) const { return _inventory.Get(goodsType, id); }
+    GoodsItem Get(GoodsType goodsType, uint16_t id) const;
     LootItem GetLoot(LootID lootID) const { return {lootID, Get(GoodsType::Loot, uint16_t(lootID)).Amount}; }
     bool CanExpense(const GoodsInventory& cost) const { return _inventory.HasInventory(cost); }
-    GoodsInventory FilterGoodsType(GoodsType goodsType) const { return _inventory.Filter(goodsType); }
-    int GoodsTypeCount(GoodsType goodsType) const { return _inventory.CountOfGoodsType(goodsType); }
+    GoodsInventory FilterGoodsType(GoodsType goodsType) const;
+    int GoodsTypeCount(GoodsType goodsType) const { return FilterGoodsType(goodsType).Count(); }
     bool IsReady(GoodsType goodsType) const { return _firstSyncDoneGoodTypes.contains(goodsType); }
 
     bool DoTransaction(const GoodsInventory& cost,
                        const GoodsInventory& reward); // false, and nothing, when it is short
+    void Grant(const GoodsInventory& reward);
+    void Show(const GoodsInventory& reward); // which was granted before
     void OnGoodsInventoryUpdate(const NetworkMessageGoodsInventoryUpdate& message);
 
 private:
     void Sync(const GoodsItem& item);
     void Tell(const GoodsItem& item, int delta);
 
-    GoodsInventory _inventory;
+    GoodsInventory _inventory, _unseen; // all, and what of it still waits for its screen
     std::set<GoodsType> _firstSyncDoneGoodTypes;
     PlayerGoodsEvents _events;
 };

@@ -24,6 +24,7 @@ public:
 
 private:
     void MaybeShowPromo();
+    void ShowWhenReady(IScheduledPromoMenuController* promo);
     void ShowPromo(IScheduledPromoMenuController& promo);
 
     GameMenuContext* _context = nullptr;

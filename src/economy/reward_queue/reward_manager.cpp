@@ -27,19 +27,11 @@ void RewardManager::OnUpdate() {
 }
 
 void RewardManager::Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp) {
-    _waiting.AddInventory(goods);
+    _gameContext->Player().GoodsManager().Grant(goods);
     _queue.Append(std::make_unique<Reward>(kind, std::move(show), xp));
 }
 
-void RewardManager::Give(const GoodsInventory& goods) {
-    _waiting.RemoveInventory(goods);
-    _gameContext->Player().GoodsManager().DoTransaction({}, goods);
-}
-
-void RewardManager::OnGoodsInventoryUpdate(NetworkMessageGoodsInventoryUpdate message) const {
-    for (GoodsItem& item : message.Inventory) item.Amount -= _waiting.Get(item.GoodsType, item.ID).Amount;
-    _gameContext->Player().GoodsManager().OnGoodsInventoryUpdate(message);
-}
+void RewardManager::Give(const GoodsInventory& goods) { _gameContext->Player().GoodsManager().Show(goods); }
 
 void RewardManager::OnEntityMessage(const EntityMessage& message) {
     auto* collected = message.As<EMFishCollected>();

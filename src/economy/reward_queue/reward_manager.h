@@ -11,7 +11,6 @@ class EntityMessage;
 class GameContext;
 struct NetworkMessageChestOpenReply;
 struct NetworkMessageCheckInUpdate;
-struct NetworkMessageGoodsInventoryUpdate;
 
 class RewardManager : public Component {
 public:
@@ -21,9 +20,6 @@ public:
     bool IsHandlingLevelUpRewards() const;
     bool IsIdle() const { return _queue.IsEmpty(); }
 
-    // The server has booked a reward when it grants it, the player gets it from its screen. So what still waits here is
-    // no part yet of the amounts that the server tells.
-    void OnGoodsInventoryUpdate(NetworkMessageGoodsInventoryUpdate message) const;
     void OnCheckInUpdate(const NetworkMessageCheckInUpdate& message);
     void OnChestOpenReply(const NetworkMessageChestOpenReply& message);
     void OnKitBought(uint64_t kitID);
@@ -42,7 +38,6 @@ private:
 
     GameContext* _gameContext = nullptr;
     RewardQueue _queue;
-    GoodsInventory _waiting; // in the queue, with what its experience will bring
     int _waitingXP = 0;
 };
 
