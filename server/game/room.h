@@ -157,6 +157,8 @@ private:
     void SetBaitMultiplier(Client& client, uint16_t multiplier);
     void UsePowerUp(Client& client, uint16_t id);
     void ReceiveKit(Client& client, uint64_t kit);
+    // The client has booked what is refused: it hears whether the piece is its own, and what it has of the price.
+    void RefuseKit(Client& client, uint64_t kit, const GoodsItem& price);
     std::vector<const NetworkKitData*> WornKits(const Client& client) const;
     void TellKits(Client& to, const std::vector<const NetworkKitData*>& kits);
     void TellKitInventory(Client& client, const std::vector<const NetworkKitData*>& kits);

@@ -35,17 +35,19 @@ void Room::BuyProduct(Client& client, uint16_t id) {
     GoodsInventory reward(product->Reward);
     uint64_t kit = 0;
     if (product->GroupID == ProductGroupID::KitOffer) {
-        for (auto& row : _data.Store.Select("SELECT kit FROM kit_offers JOIN kits ON kits.id = kit WHERE kits.uid = '' "
-                                            "AND kit_offers.uid = ? AND product = ? AND day = ?",
-                                            {client.Uid, id, Today()}))
+        bool isForSale = false; // today, and not sold yet
+        for (auto& row : _data.Store.Select("SELECT kit, day = ? AND kit IN (SELECT id FROM kits WHERE uid = '') "
+                                            "FROM kit_offers WHERE uid = ? AND product = ?",
+                                            {Today(), client.Uid, id})) {
             kit = uint64_t(row.Number(0));
-        if (!kit) return client.Profile->Correct(product->Cost); // sold already
+            isForSale = row.Number(1);
+        }
+        if (!isForSale || !client.Profile->Exchange(product->Cost)) return RefuseKit(client, kit, product->Cost);
         reward = {};
-    }
-    if (!client.Profile->Exchange(product->Cost, reward)) return;
-    if (kit) {
         client.Profile->TakeKit(kit);
         ReceiveKit(client, kit);
+    } else if (!client.Profile->Exchange(product->Cost, reward)) {
+        return;
     }
     Tell(client, [&](auto& b) {
         return wire::CreateMessageProductBuyReply(b, id, b.CreateVectorOfStructs(ToNet(reward)), kit);

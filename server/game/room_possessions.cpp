@@ -123,6 +123,13 @@ void Room::ReceiveKit(Client& client, uint64_t id) {
     TellMissions(client, client.Missions->Open()); // some need such gear
 }
 
+void Room::RefuseKit(Client& client, uint64_t id, const GoodsItem& price) {
+    client.Profile->Correct(price);
+    if (client.Profile->Kit(id)) return ReceiveKit(client, id);
+    Tell(client, [&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Delete), id); });
+    TellKitInventory(client, {}); // how many there are
+}
+
 void Room::TellLoadout(Client& to, const Client& about) {
     wire::KitLoadoutData data = ToWire(about.Profile->Loadout());
     Tell(to, [&](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, about.Id, &data); });
@@ -131,7 +138,8 @@ void Room::TellLoadout(Client& to, const Client& about) {
 void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     Profile& profile = *client.Profile;
     const NetworkKitData* owned = profile.Kit(id);
-    const GearConfig* gear = owned ? _data.Tables.GearDB().GetConfigByHashedId(owned->GearHashedID) : nullptr;
+    if (!owned) return RefuseKit(client, id, LootItem{LootID::Coin, 0});
+    const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(owned->GearHashedID);
     if (!gear) return;
     NetworkKitData kit = *owned;
     const KeyValueDatabase& values = _data.Tables.KeyValueDB();
@@ -139,7 +147,7 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
     switch (action) {
     case KitAction::Sell: {
         GoodsItem coins = LootItem{LootID::Coin, KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit))};
-        if (profile.Wears(id)) return profile.Correct(coins);
+        if (profile.Wears(id)) return RefuseKit(client, id, coins);
         profile.RemoveKit(id);
         profile.Exchange({}, coins);
         return Count(client, {.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});

@@ -116,7 +116,7 @@ private:
     }
     template<class Element, class Record>
     void Take(const flatbuffers::Vector<Element>* value, std::vector<Record>& field) {
-        if (!value) return;
+        if (!value || !value->size()) return; // an empty one stands anywhere
         // The check of a body sees to lengths, but not to the places of elements that are wider than a length.
         using Stored = std::remove_pointer_t<Element>;
         if (reinterpret_cast<uintptr_t>(value->Data()) % alignof(Stored)) throw ReadError("Damaged message");

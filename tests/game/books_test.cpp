@@ -5,6 +5,8 @@
 #include "economy/inbox/inbox_menu.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
+#include "economy/shop/shop_widgets.h"
+#include "engine/device/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
@@ -40,27 +42,27 @@ struct BooksTest : testing::Test {
         Player.Wait(0.5);
         EXPECT_EQ(Shown(), expected);
     }
-    void Confirm() { // with the button of the popup on top
+    OrvelButton* Answer() { // the button of the question on top
         Player.Wait(0.5);
-        auto* question = dynamic_cast<KitDetailsPopup*>(Canvas().Peek());
-        ASSERT_TRUE(question) << Canvas().Peek()->TypeName();
-        std::vector<OrvelButton*> buttons;
-        question->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
-            if (button.Label() && !button.Label()->GetText().empty()) buttons.push_back(&button);
-        });
-        ASSERT_EQ(buttons.size(), 1u);
-        Trader.Tap(*buttons[0]);
-        Player.Wait(0.5);
-        EXPECT_NE(Canvas().Peek(), question);
+        OrvelButton* answer = nullptr;
+        if (auto* question = dynamic_cast<KitDetailsPopup*>(Canvas().Peek()))
+            question->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+                if (button.Label() && !button.Label()->GetText().empty()) answer = &button;
+            });
+        return answer;
     }
     // Goes, and comes back to what may have changed meanwhile.
-    void Return(const std::function<void(server::Store&)>& change = {}) {
+    void ComeBack(const std::function<void(server::Store&)>& change = {}) {
         Player.End();
         if (change) {
             server::Store kept(Server.Folder() + "/server.db");
             change(kept);
         }
         Player.Begin();
+        ASSERT_TRUE(Player.WaitFor([&] { return Player.Game(); }));
+    }
+    void Return(const std::function<void(server::Store&)>& change = {}) {
+        ComeBack(change);
         ASSERT_TRUE(Trader.Begin() && Trader.TakeRewards());
     }
     void CatchForContest() {
@@ -100,18 +102,32 @@ struct BooksTest : testing::Test {
         ++expected.Chests;
         ExpectBothSidesToHold(expected);
     }
-    void BuyFirstOffer() {
-        const ShopGearOffer* offer = Game().Player().ShopManager().GetGearOffer();
-        ASSERT_TRUE(offer && !offer->Offers.empty());
-        KitOffer first = offer->Offers[0];
-        Books expected = Shown();
-        expected.Coins -= first.Config->Cost.Amount;
-        ++expected.Gear;
+    void Confirm() {
+        OrvelButton* answer = Answer();
+        ASSERT_TRUE(answer) << Canvas().Peek()->TypeName();
+        Trader.Tap(*answer);
+        EXPECT_FALSE(Answer());
+    }
+    void ComeBackWith(int coins, int daysInARow) { // to the next day's reward, at a sea where offers come
+        ComeBack([&](server::Store& kept) {
+            Books::Give(Server.Folder(), coins);
+            kept.Change("UPDATE users SET xp = 120, last_stage = 'gameStageAdventure1'");
+            kept.Change("UPDATE check_ins SET day = day - 1, streak = ?", {daysInARow});
+        });
+    }
+    const std::vector<KitOffer>& Offers() { return Game().Player().ShopManager().GetGearOffer()->Offers; }
+    void AskForFirstOffer() {
         Trader.Menus().Shop().Show(ShopTab::Gear);
         Player.Wait(0.5);
-        OrvelLabel* tile = Trader.FindLabel(Game().KitManager().Get(first.KitID)->GearConfig().TitleId());
+        OrvelLabel* tile = Trader.FindLabel(Game().KitManager().Get(Offers()[0].KitID)->GearConfig().TitleId());
         ASSERT_TRUE(tile);
         Trader.Tap(*tile);
+    }
+    void BuyFirstOffer() {
+        Books expected = Shown();
+        expected.Coins -= Offers()[0].Config->Cost.Amount;
+        ++expected.Gear;
+        AskForFirstOffer();
         Confirm();
         ExpectBothSidesToHold(expected);
         auto isInShop = [&] { return dynamic_cast<ShopMenuView*>(Canvas().Peek()) != nullptr; };
@@ -125,27 +141,26 @@ struct BooksTest : testing::Test {
         Trader.Dismiss();
     }
     void SellSpareRod() {
+        const Kit* worn = Game().KitManager().GetMyLoadout()->GetKit(GoodsType::Rod);
+        auto spare = std::ranges::find_if(Game().KitManager().GetInventory(), [&](auto& owned) {
+            return owned.second != worn && owned.second->GearConfig().HashedId() == worn->GearConfig().HashedId();
+        });
+        ASSERT_NE(spare, Game().KitManager().GetInventory().end());
+        Sell(*spare->second);
+    }
+    void Sell(Kit& sold) {
         Trader.Tap(*Trader.Menus().HudView().KitButton);
         Player.Wait(0.5);
-        const Kit* worn = Game().KitManager().GetMyLoadout()->GetKit(GoodsType::Rod);
-        auto choose = [&](auto matches) {
+        for (Kit* chosen : {Game().KitManager().GetMyLoadout()->GetKit(sold.GearConfig().Type), &sold}) {
             Player.Stage().Root().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& button) {
-                if (matches(*button.Kit)) button.Trigger();
+                if (button.Kit == chosen) button.Trigger();
             });
             Player.Wait(0.5);
-        };
-        choose([&](const Kit& kit) { return &kit == worn; });
+        }
         auto* inventory = dynamic_cast<KitInventoryMenuView*>(Canvas().Peek());
         ASSERT_TRUE(inventory) << Canvas().Peek()->TypeName();
-        const Kit* sold = nullptr;
-        choose([&](const Kit& kit) {
-            bool isSpare = !sold && &kit != worn && kit.GearConfig().HashedId() == worn->GearConfig().HashedId();
-            if (isSpare) sold = &kit;
-            return isSpare;
-        });
-        ASSERT_TRUE(sold);
         Books expected = Shown();
-        expected.Coins += sold->GetSellReward().Amount;
+        expected.Coins += sold.GetSellReward().Amount;
         --expected.Gear;
         Trader.Tap(*inventory->Object().GetBelow<KitInventoryDetailsBoxWidget>()->SellButton);
         Confirm();
@@ -279,6 +294,61 @@ constexpr BadMoment BAD_MOMENTS[] = {
              expected.Cash += 5;
              at.ExpectBothSidesToHold(expected);
          }
+     }},
+    {"AnOfferThatWasSold",
+     [](BooksTest& at) {
+         at.Return([&](server::Store&) { Books::Give(at.Server.Folder(), 100000); });
+         uint64_t piece = at.Offers()[0].KitID;
+         at.BuyFirstOffer();
+         at.Sell(*at.Game().KitManager().Get(piece));
+         EXPECT_EQ(std::ranges::count(at.Offers(), piece, &KitOffer::KitID), 0);
+         at.BuyFirstOffer();
+     }},
+    {"AnOfferAtMidnight",
+     [](BooksTest& at) {
+         at.Return([&](server::Store&) { Books::Give(at.Server.Folder(), 100000); });
+         Books expected = at.Shown();
+         for (bool isQuick : {true, false}) { // before the new offers come
+             at.AskForFirstOffer();
+             OrvelButton* buy = at.Answer();
+             ASSERT_TRUE(buy);
+             constexpr int64_t DAY = 86400 * TICKS_PER_SECOND;
+             Clock::Hold((Clock::UtcTicks() / DAY + 1) * DAY + 1);
+             if (isQuick) buy->Trigger();
+             at.Player.Wait(2);
+             EXPECT_TRUE(dynamic_cast<ShopMenuView*>(at.Canvas().Peek())) << at.Canvas().Peek()->TypeName();
+             at.ExpectBothSidesToHold(expected);
+             EXPECT_EQ(at.Offers().size(), 6u);
+         }
+     }},
+    {"AnOfferBeforeTheDaysReward",
+     [](BooksTest& at) {
+         Preferences::DeleteKey("PromoProfiles");
+         at.ComeBackWith(7000, 4);
+         ASSERT_TRUE(at.Player.WaitFor([&] {
+             if (dynamic_cast<BaitOfferPopup*>(at.Canvas().Peek())) return true;
+             if (!at.Trader.IsAtSea()) at.Trader.TouchWhatLeadsOn();
+             return false;
+         }));
+         Books expected = at.Shown();
+         EXPECT_EQ(expected.Coins, 7000 + 800);
+         expected.Coins -= 6600;
+         expected.Shrimp += 30;
+         at.Player.Wait(1);
+         at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
+         at.ExpectBothSidesToHold(expected);
+     }},
+    {"TheShopBeforeTheDaysReward", // without which the price is too high
+     [](BooksTest& at) {
+         at.ComeBackWith(2000, 4);
+         GameMenuContext& menus = at.Trader.Menus();
+         menus.Shop().Show();
+         menus.Shop().BuyProduct(*at.Game().Databases().ProductDB().GetConfig("productBaitShrimp"));
+         ASSERT_TRUE(at.Trader.Begin());
+         at.Trader.Dismiss();
+         ASSERT_TRUE(at.Trader.TakeRewards());
+         EXPECT_EQ(at.Shown().Coins, 2000 + 800 - 2500);
+         at.ExpectBothSidesToHold(at.Shown());
      }},
 };
 INSTANTIATE_TEST_SUITE_P(, BadMomentTest, testing::ValuesIn(BAD_MOMENTS),

@@ -5,6 +5,7 @@
 #include "common/game_date_time.h"
 #include "common/localization.h"
 #include "engine/device/files.h"
+#include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "protocol/goods_messages.h"
 
@@ -21,6 +22,10 @@ static void WriteDate(const char* key, DateTime date) {
 PlayerShopManager& PlayerShopManager::Setup(GameContext& gameContext) {
     _gameContext = &gameContext;
     _nextFreeChestTime = ReadDate(FREE_CHEST_DATE);
+    gameContext.KitManager().Events().KitDeletedEvent.Join(*this, [this](Kit& kit) { // sold, or never the player's
+        auto isIt = [&kit](const KitOffer& offer) { return offer.KitID == kit.ID(); };
+        if (_gearOffer && std::erase_if(_gearOffer->Offers, isIt)) _events.GearOfferUpdatedEvent.Raise();
+    });
     Start(FreeChestCooldownCR());
     Start(RefreshOfferCR());
     return *this;
@@ -53,6 +58,7 @@ Task PlayerShopManager::RefreshOfferCR() {
         if (GetGearOffer()) {
             retryDelay = 1;
             while (GetGearOffer()) co_await Seconds(1); // by the server's clock: the game's may go slower
+            _events.GearOfferUpdatedEvent.Raise();
         } else {
             _gameContext->ClientContext().SendProductKitOffersRequest();
             co_await Seconds(retryDelay);

@@ -24,7 +24,8 @@ struct ShopGearOffer {
 
 struct PlayerShopEvents {
     Event<const std::string&> GearOfferPurchasedEvent; // the product's id
-    Event<> GearOfferUpdatedEvent, GearOfferSeenEvent;
+    Event<> GearOfferSeenEvent;
+    Event<> GearOfferUpdatedEvent;         // also when a piece is offered no more, or all are
     Event<> FreeChestCooldownUpdatedEvent; // begins or ends
 };
 

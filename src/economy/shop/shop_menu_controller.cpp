@@ -122,8 +122,11 @@ void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& pr
         };
         BuyProduct(product, nullptr, own, close);
     };
-    Ask(KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase", price, kit,
-                                buy));
+    auto& question = KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase",
+                                             price, kit, buy);
+    game.Player().ShopManager().Events().GearOfferUpdatedEvent.Join(
+        question, [this, &question] { _context->Canvas().Close(question); }); // its piece may be offered no more
+    Ask(question);
 }
 
 }
