@@ -92,12 +92,12 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     constexpr int MOST_TOLD = 255; // it travels in a byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // Clients show and pay one level at a time.
+    // Clients show and pay one level at a time. The rest waits.
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + 2)) added = std::min(added, tooMuch - 1 - _xp);
     added = std::clamp(added, 0, 65535 - _xp);
     _xp += added;
     _data.Store.Change("UPDATE users SET xp = ? WHERE uid = ?", {_xp, _uid});
-    if (int paid = std::min(_owedXp, std::max(0, added - xp))) OweXp(-paid);
+    if (added != xp) OweXp(xp - added);
 
     int now = levels.GetLevel(gameMode, _xp);
     if (now == level) return added;

@@ -129,6 +129,9 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 2);
     EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
+    // Nobody is led past a level, and nothing is lost.
+    EXPECT_EQ(Ann().Profile->AddXp(20, "adventure"), 8);
+    EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 13);
 }
 
 TEST_F(RoomTest, OnlyWhoHasThePassIsHeard) {
