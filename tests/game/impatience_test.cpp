@@ -74,6 +74,18 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     TapOften(buy); // other goods lie below it
     EXPECT_EQ(Coins(), coins - 2500);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
+
+    Canvas().Pop();
+    GameMenuContext& menus = Impatient.Menus();
+    menus.GearMenu().ShowBaitInventory(); // which asks nothing
+    Player.Wait(1);
+    Impatient.Tap(*menus.GearMenu().GetEquippablePremiumBaitButton());
+    coins = Coins();
+    auto& shrimp = *menus.Game().Databases().ProductDB().GetConfig("productBuyShrimp");
+    OrvelButton* price = Player.FindButton(WidgetGoodsHelper::GetBuyText(menus, false, shrimp));
+    ASSERT_TRUE(price);
+    TapOften(*price);
+    EXPECT_EQ(Coins(), coins - 2500);
 }
 
 TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {

@@ -57,14 +57,13 @@ OrvelWidget& InventoryGoodsView::CreateDetailsBox() {
         return &made;
     };
     _buyButton = button("");
-    _buyButton->AddCallback([this] { BuyButtonClickedEvent.Raise(_selectedGoodsId); });
+    _buyButton->AddCallback([this] { BuyButtonClickedEvent.Raise(_selectedGoodsId); }).SetSize(Fluid(3));
     EquipButton = button("txt_equipGoods");
     EquipButton->AddCallback([this] { EquipButtonClickedEvent.Raise(_selectedGoodsId); });
     _selectedPicture = &OrvelSpacer::Create(Fixed(7));
     _selectedPicture->SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.2f));
     _descriptionLabel = &OrvelLabel::Create(DescriptionStyle, "");
-    auto& texts = Column(*_descriptionLabel,
-                         Row(OrvelSpacer::Create(), *_buyButton, OrvelSpacer::Create(Fixed(0.2f)), *EquipButton));
+    auto& texts = Column(*_descriptionLabel, Row(*_buyButton, OrvelSpacer::Create(Fixed(0.2f)), *EquipButton));
     texts.SetMargin(Fixed(0.25f), OrvelSize::Default()).SetSize(Fluid(7));
     _selectedBox = &WidgetTitledBox::Create();
     _selectedBox->Add(*_selectedPicture);

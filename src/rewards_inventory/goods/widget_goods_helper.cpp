@@ -131,11 +131,13 @@ std::string WidgetGoodsHelper::GetDescription(GameMenuContext& context, GoodsTyp
 
 std::string WidgetGoodsHelper::GetBuyText(GameMenuContext& context, bool isMaxCapacityReached,
                                           const ProductConfig& product) {
+    std::string cost = MenuGoodsCostHelper::CostToString(product.Cost, context);
+    if (product.IsCostAnAdPlacement()) return cost; // "Watch" says it all
     LocalizationManager& texts = context.Game().Localization();
     std::string key = "txt_buy" + std::string(EnumUtil::Name(product.Reward.GoodsType));
     if (!texts.HasString(key)) key = "txt_buyGoods";
     if (isMaxCapacityReached && texts.HasString(key + "InventoryFull")) key += "InventoryFull";
-    return texts.GetString(key, {MenuGoodsCostHelper::CostToString(product.Cost, context), product.Reward.Amount});
+    return texts.GetString(key, {cost, product.Reward.Amount});
 }
 
 std::string MenuGoodsCostHelper::CostToString(const GoodsItem& cost, GameMenuContext& context) {
