@@ -269,17 +269,17 @@ protected:
                 Hide();
         });
     }
-    bool CanUpgrade() const {
-        const PlayerFishBook& book = Game().Player().FishBook();
-        const FishConfig* fish = book.GetCheapestUpgradableFish();
-        auto cost = fish ? book.GetUpgradeCost(*fish) : std::nullopt;
+    bool CanPayFor(const FishConfig* fish) const {
+        auto cost = fish ? Game().Player().FishBook().GetUpgradeCost(*fish) : std::nullopt;
         return cost && Game().Player().GoodsManager().CanExpense(*cost);
     }
     bool IsHudMenu(const OrvelView& top) const { return &top == &Hud() && Hud().IsPauseMenuVisible(); }
     bool IsReady(OrvelView& top) override {
         if (_after != TutorialID::None && !IsDone(_after)) return false;
-        if (auto* fish = dynamic_cast<FishBookUpgradeMenuView*>(&top)) return fish->UpgradeButton->IsInteractable();
-        return CanUpgrade() && (IsHud(top) || IsHudMenu(top) || dynamic_cast<FishBookMenuView*>(&top));
+        if (auto* view = dynamic_cast<FishBookUpgradeMenuView*>(&top))
+            return view->UpgradeButton->IsInteractable() && CanPayFor(&view->Fish());
+        return CanPayFor(Game().Player().FishBook().GetCheapestUpgradableFish()) &&
+               (IsHud(top) || IsHudMenu(top) || dynamic_cast<FishBookMenuView*>(&top));
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (IsHudMenu(top)) return PointAt(Hud().FishbookButton, ArrowDirection::Right);

@@ -24,13 +24,16 @@ struct TutorialTest : testing::Test {
     bool IsPointedAt(OrvelWidget& widget) { // lifted out of the dark
         return player.WaitFor([&] { return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3);
     }
+    void SetCoins(int amount) {
+        NetworkMessageGoodsInventoryUpdate coins;
+        coins.Type = GoodsType::Loot;
+        coins.Inventory = {LootItem{LootID::Coin, amount}};
+        player.Game()->Player().GoodsManager().OnGoodsInventoryUpdate(coins);
+    }
     void BecomeRichAndLearn(TutorialID lesson) {
         player.WaitFor([&] { return Tutorial().IsCompleted(lesson); }); // as the server has it
         player.Wait(0.5);
-        NetworkMessageGoodsInventoryUpdate rich;
-        rich.Type = GoodsType::Loot;
-        rich.Inventory = {LootItem{LootID::Coin, 1000000}};
-        player.Game()->Player().GoodsManager().OnGoodsInventoryUpdate(rich);
+        SetCoins(1000000);
         for (int i = 0; i < 2; ++i) // the first one makes the lesson, and the next one its moment
             player.Game()->Player().TutorialManager().UpdateStates(~(1u << int(lesson)));
     }
@@ -90,8 +93,16 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
     OrvelWidget& fish = *book->GetUpgradableFishWidget();
     ASSERT_TRUE(player.WaitFor([&] { return fish.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3));
     player.Wait(0.5);
-    angler.Tap(fish);
-    EXPECT_TRUE(player.WaitFor([&] { return dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek()); }, 3));
+    for (bool canPay : {true, false}) {
+        if (!canPay) SetCoins(0);
+        angler.Tap(fish);
+        player.Wait(0.5);
+        auto* near = dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek());
+        ASSERT_TRUE(near);
+        EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay); // else it leads into the shop
+        canvas.Close(*near);
+        player.Wait(0.5);
+    }
 }
 
 }

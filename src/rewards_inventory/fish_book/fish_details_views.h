@@ -15,6 +15,7 @@ class WidgetPopup;
 class FishBookUpgradeMenuView : public OrvelView {
 public:
     static FishBookUpgradeMenuView& Create(GameMenuContext& context, const FishConfig& fishConfig);
+    const FishConfig& Fish() const { return *_fishConfig; }
     OrvelButton* UpgradeButton = nullptr;
 
 private:
