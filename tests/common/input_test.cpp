@@ -95,6 +95,28 @@ TEST_F(InputTest, AFingersWayIsWholeHoweverLongTheFrames) {
     }
 }
 
+// Buttons listen to the first finger alone.
+TEST_F(InputTest, AFingerIsTheFirstOneAsSoonAsTheOtherHasLifted) {
+    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    Taker taker(Notes, 'f', 1, true);
+    handler.RegisterTouchListener(taker);
+    for (bool isSeenDown : {true, false}) { // or the whole tap passes between two frames
+        SCOPED_TRACE(isSeenDown);
+        Notes.clear();
+        DeviceInput::MoveTouch(1, {10, 10});
+        if (isSeenDown) Frame();
+        DeviceInput::EndTouch(1);
+        DeviceInput::MoveTouch(2, {20, 10});
+        DeviceInput::EndTouch(2);
+        for (int i = 0; i < 2; ++i) Frame();
+        EXPECT_EQ(Notes, "ff");
+        EXPECT_EQ(taker.Held->Touch.fingerId, 0);
+        EXPECT_EQ(taker.Held->PositionPixels().X, 20);
+        for (int i = 0; i < 2; ++i) Frame();
+        EXPECT_EQ(taker.Held->Touch.phase, TouchPhase::Ended);
+    }
+}
+
 TEST_F(InputTest, WhoIsSilencedLetsGoOfFingersMouseAndKeys) {
     auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
     auto& popup = Manager.CreateInputHandler(Stage.Root(), 10, false);

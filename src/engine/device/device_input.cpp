@@ -42,6 +42,9 @@ void DeviceInput::Advance() {
     s.Touches.clear();
     for (Contact& contact : s.Contacts) {
         DeviceTouch& touch = contact.Touch;
+        // The one before it ends first, if both came since the last frame.
+        auto holdsId = [&touch](const DeviceTouch& t) { return t.Id == touch.Id && t.Phase < TouchPhase::Ended; };
+        if (std::ranges::any_of(s.Touches, holdsId)) continue;
         touch.Delta = contact.IsNew ? Vec2{} : contact.Next - touch.Position;
         touch.Position = contact.Next;
         if (contact.IsNew)
@@ -93,7 +96,7 @@ void DeviceInput::MoveTouch(int64_t finger, Vec2 position) {
             return;
         }
     int id = 0;
-    while (std::any_of(state.Contacts.begin(), state.Contacts.end(), [&](auto& c) { return c.Touch.Id == id; })) ++id;
+    while (std::ranges::any_of(state.Contacts, [&](auto& c) { return c.Touch.Id == id && !c.Ends; })) ++id;
     state.Contacts.push_back({finger, {.Id = id, .Position = position}, position});
 }
 
