@@ -31,7 +31,7 @@ void OrvelScroller::InsertChild(int index, OrvelWidget& child) {
 }
 
 void OrvelScroller::LayoutChildsImpl() {
-    float ratio = ScrollRatio();
+    float ratio = std::clamp(ScrollRatio(), 0.f, 1.f); // one that is pulled past an end belongs there
     float w = ZoneWidth(), h = ZoneHeight();
     Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
     float visible = _vertical ? content.Height : content.Width, sum = 0;
@@ -136,7 +136,7 @@ void OrvelScroller::OnUpdate() {
 
 float OrvelScroller::ScrollRatio() const {
     if (!(Range() > 0)) return 0;
-    return _vertical ? _pivot->Position().Y / _scrollerHeight : std::abs(_pivot->Position().X) / _scrollerWidth;
+    return _vertical ? _pivot->Position().Y / _scrollerHeight : -_pivot->Position().X / _scrollerWidth;
 }
 
 void OrvelScroller::ScrollToRatio(float ratio, float duration) {

@@ -144,6 +144,7 @@ TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
     }
     EXPECT_GT(list.ScrollRatio(), 1.05f);
     DeviceInput::EndTouch(1);
+    list.Add(OrvelSpacer::Create()); // that end is further on now
     Frame(90);
     EXPECT_NEAR(list.ScrollRatio(), 1, 0.01);
     EXPECT_EQ(rows[0]->GetMaskId(), 2);
