@@ -2,6 +2,7 @@
 
 #include "common/input_manager.h"
 #include "engine/log.h"
+#include "engine/render/screen.h"
 #include "engine/scene.h"
 
 namespace tidewake {
@@ -60,6 +61,7 @@ void InputHandler::OnUpdate() {
     if (_wokeIn == Scene().Time().Frame) return;
     UpdateFingers();
     if (IsEnabled()) UpdateMouse(); // a listener may have silenced this handler
+    if (IsEnabled()) UpdateWheel();
     if (IsEnabled()) UpdateKeys();
 }
 
@@ -94,13 +96,7 @@ void InputHandler::UpdateFingers() {
             _fingers[slot]->UpdateFinger(touch);
         } else if (touch.phase == TouchPhase::Began) {
             auto finger = _fingers[slot] = std::make_shared<Finger>(touch, Scene().Time().Game);
-            if (Scene().Time().Real < _restsUntil) continue;
-            // A listener may leave, or close the screen that listens: ask those who were there when it began.
-            for (auto& entry : std::vector(_touchListeners))
-                if (std::any_of(_touchListeners.begin(), _touchListeners.end(),
-                                [&](auto& other) { return other.Listener == entry.Listener; }) &&
-                    entry.Listener->HandleFinger(finger))
-                    break;
+            if (Scene().Time().Real >= _restsUntil) Offer(&ITouchListener::HandleFinger, finger);
         }
     }
     for (size_t slot = 0; slot < seen.size(); ++slot)
@@ -109,6 +105,15 @@ void InputHandler::UpdateFingers() {
             if (!_fingers[slot]->IsFinished()) _fingers[slot]->Cancel();
             _fingers[slot].reset();
         }
+}
+
+// A listener may leave, or close the screen that listens: asks those who were there when it began.
+void InputHandler::Offer(bool (ITouchListener::*handle)(const FingerRef&), const FingerRef& finger) {
+    for (auto& entry : std::vector(_touchListeners))
+        if (std::any_of(_touchListeners.begin(), _touchListeners.end(),
+                        [&](auto& other) { return other.Listener == entry.Listener; }) &&
+            (entry.Listener->*handle)(finger))
+            break;
 }
 
 // The mouse as a touch. It is read after the touches, so it reaches the listeners one frame later.
@@ -136,6 +141,17 @@ void InputHandler::UpdateMouse() {
         next.phase = TouchPhase::Ended;
     }
     _mouseTouch = next;
+}
+
+// The wheel as a finger that drags what lies under the mouse
+void InputHandler::UpdateWheel() {
+    constexpr float STEP = 0.1f; // of the screen's height
+    if (!GetScrollValue()) return;
+    FakeTouch touch;
+    touch.position = DeviceInput::MousePosition();
+    touch.deltaPosition.Y = -GetScrollValue() * STEP * float(Screen::Height);
+    touch.phase = TouchPhase::Moved;
+    Offer(&ITouchListener::HandleScroll, std::make_shared<Finger>(touch, Scene().Time().Game));
 }
 
 void InputHandler::UpdateKeys() {

@@ -12,7 +12,7 @@ class ITouchListener {
 public:
     virtual ~ITouchListener() = default;
     virtual bool HandleFinger(const FingerRef& finger) = 0; // true takes the finger
-    virtual bool HandleScroll(const FingerRef& finger) = 0;
+    virtual bool HandleScroll(const FingerRef& finger) = 0; // one frame of the mouse wheel
     virtual int GetTouchListenerPriority() = 0;
 };
 
@@ -60,7 +60,9 @@ private:
     };
 
     void UpdateFingers();
+    void Offer(bool (ITouchListener::*handle)(const FingerRef&), const FingerRef& finger);
     void UpdateMouse();
+    void UpdateWheel();
     void UpdateKeys();
 
     std::array<FingerRef, MaxFingers> _fingers; // by touch id

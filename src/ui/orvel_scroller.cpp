@@ -90,18 +90,25 @@ Task OrvelScroller::FollowCR() {
     _finger.reset();
 }
 
+// Gives the list the speed that lets it coast as far as the wheel was turned.
 bool OrvelScroller::HandleScroll(const FingerRef& finger) {
-    if (!IsInteractable()) return false;
-    _gesture = finger->Touch.phase == TouchPhase::Moved;
-    if (_gesture) MoveBy(finger->Touch.deltaPosition);
-    return false;
+    if (OrvelWidget::HandleScroll(finger)) return true; // a list inside this one
+    if (!IsInteractable() || !_isScrollingEnabled || !(Range() > 0)) return false;
+    float way = finger->Touch.deltaPosition.Y * Canvas()->Camera().ScreenHeight() / float(Screen::Height);
+    _lastDelta += Vec2{-way, way} * Deceleration();
+    return true;
 }
 
 void OrvelScroller::MoveBy(Vec2 pixels) {
     float length = pixels.Length(), screen = float(Screen::Height);
     if (length < 0.5f || length >= screen || !Canvas()) return;
-    _lastDelta = pixels * (2 * Canvas()->Camera().HalfScreenHeight / screen);
+    _lastDelta = pixels * (Canvas()->Camera().ScreenHeight() / screen);
     MoveClamped(_lastDelta);
+}
+
+// What it loses of its speed in this frame
+float OrvelScroller::Deceleration() const {
+    return std::min(1.f, _settings.DecelerationFactor * Scene().Time().UnscaledStep);
 }
 
 void OrvelScroller::MoveClamped(Vec2 movement) {
@@ -126,8 +133,8 @@ void OrvelScroller::MoveTo(Vec2 position) {
 }
 
 void OrvelScroller::OnUpdate() {
-    if (!_following && !_gesture && !_scrolling) {
-        _lastDelta *= 1 - std::min(1.f, _settings.DecelerationFactor * Scene().Time().UnscaledStep);
+    if (!_following && !_scrolling) {
+        _lastDelta *= 1 - Deceleration();
         if (_lastDelta.Length() < 1e-4f) _lastDelta = {};
         MoveClamped(_lastDelta);
     }

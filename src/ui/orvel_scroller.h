@@ -43,6 +43,7 @@ private:
     void MoveBy(Vec2 pixels);
     void MoveClamped(Vec2 movement);
     void MoveTo(Vec2 position);
+    float Deceleration() const;
     void ServeRequest();
     void RefreshIndicator();
     float Range() const { return _vertical ? _scrollerHeight : _scrollerWidth; }
@@ -61,8 +62,7 @@ private:
     bool _isIndicatorVisible = true, _isScrollingEnabled = true;
     FingerRef _finger;
     TaskHandle _following;
-    bool _gesture = false; // a scroll gesture moves the list
-    Vec2 _lastDelta;       // world units; what it coasts with
+    Vec2 _lastDelta; // world units; what it coasts with
     Tween _scrolling;
 };
 

@@ -150,6 +150,28 @@ TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
     EXPECT_EQ(rows[0]->GetMaskId(), 2);
 }
 
+TEST_F(ControlTest, TheMouseWheelScrollsTheListBelowIt) {
+    auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
+    std::vector<OrvelScroller*> lists;
+    for (auto direction : {OrvelDirection::Vertical, OrvelDirection::Horizontal}) {
+        auto& list = *lists.emplace_back(&row.Add(OrvelScroller::Create(direction, 1)));
+        for (int i = 0; i < 5; ++i) list.Add(OrvelButton::Create("row"));
+    }
+    Frame(2);
+    auto turn = [&](OrvelScroller& list, float steps) {
+        DeviceInput::MoveMouse(On(list));
+        DeviceInput::TurnWheel(steps);
+        Frame(120);
+        return list.ScrollRatio();
+    };
+    for (OrvelScroller* list : lists) {
+        float down = turn(*list, -3);
+        EXPECT_GT(down, 0.05f);
+        EXPECT_NEAR(turn(*list, -3), 2 * down, 0.01f);
+        EXPECT_NEAR(turn(*list, 9), 0, 0.001f);
+    }
+}
+
 TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& field = column.Add(OrvelTextField::Create("your name"));

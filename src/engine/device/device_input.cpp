@@ -116,6 +116,8 @@ void DeviceInput::PressMouse(int button, bool down) {
     state.NextMouseHeld.set(size_t(button), down);
 }
 
+void DeviceInput::TurnWheel(float steps) { state.NextScroll += steps; }
+
 void DeviceInput::PressKey(KeyCode key, bool down) {
     if (size_t(key) >= KEYS || state.NextHeld[size_t(key)] == down) return; // a held key repeats
     state.NextHeld.set(size_t(key), down);
@@ -154,9 +156,13 @@ void DeviceInput::Handle(const SDL_Event& event) {
         PressMouse(button, event.type == SDL_MOUSEBUTTONDOWN);
         break;
     }
-    case SDL_MOUSEWHEEL: state.NextScroll += event.wheel.preciseY; break;
+    case SDL_MOUSEWHEEL: TurnWheel(event.wheel.preciseY); break;
     case SDL_KEYDOWN:
-    case SDL_KEYUP: PressKey(KeyCode(event.key.keysym.scancode), event.type == SDL_KEYDOWN); break;
+    case SDL_KEYUP: {
+        SDL_Scancode key = event.key.keysym.scancode;
+        PressKey(key == SDL_SCANCODE_KP_ENTER ? KeyCode::Return : KeyCode(key), event.type == SDL_KEYDOWN);
+        break;
+    }
     case SDL_TEXTINPUT: Type(event.text.text); break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Reset();

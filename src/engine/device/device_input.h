@@ -62,6 +62,7 @@ public:
     static void EndTouch(int64_t finger, bool canceled = false);
     static void MoveMouse(Vec2 position);
     static void PressMouse(int button, bool down);
+    static void TurnWheel(float steps); // away from the player is positive
     static void PressKey(KeyCode key, bool down);
     static void Type(std::string_view text);
     static void Reset(); // everything let go, as after a pause
