@@ -205,10 +205,11 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
     if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
-    if (Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger)) return true;
-    // The strip of the contest lies where a finger reels.
-    if (IsFighting() && ActivityPivot->TouchIsInZone(finger->Touch)) return false;
-    return OrvelView::HandleFinger(finger);
+    if (Canvas()->HandleFingerOverlays(finger)) return true;
+    auto isOn = [&finger](const OrvelWidget* widget) { return widget && widget->TouchIsInZone(finger->Touch); };
+    if (IsFighting() && (isOn(ActivityPivot) || isOn(DynamicHudButtons) || isOn(FeedbackButton)))
+        return false; // there a finger reels
+    return DynamicHudButtons->HandleFinger(finger) || OrvelView::HandleFinger(finger);
 }
 
 bool GameHudView::IsFighting() const {

@@ -92,8 +92,8 @@ TEST_F(FingerTest, OneThatComesAsTheOtherGoesReels) {
     DeviceInput::EndTouch(1);
 }
 
-// While a fish is on, the strip of the contest is no button.
-TEST_F(FingerTest, AReelingFingerOpensNoContest) {
+// While a fish is on, the strip of the contest and what lies at the right are no buttons.
+TEST_F(FingerTest, AReelingFingerOpensNothing) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     OrvelPivot& strip = *Fisher.Menus().HudView().ActivityPivot;
     auto isOpen = [&] { return dynamic_cast<ActivityDetailsPopup*>(Fisher.Menus().Canvas().Peek()) != nullptr; };
@@ -106,9 +106,11 @@ TEST_F(FingerTest, AReelingFingerOpensNoContest) {
     };
     do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
     while (!panel()); // it was over meanwhile
-    Fisher.Tap(*panel());
-    Player.Wait(0.5);
-    EXPECT_TRUE(Fisher.IsAtSea());
+    for (OrvelWidget* place : std::initializer_list<OrvelWidget*>{panel(), Fisher.Menus().HudView().FeedbackButton}) {
+        Fisher.Tap(*place);
+        Player.Wait(0.5);
+        EXPECT_TRUE(Fisher.IsAtSea());
+    }
     ASSERT_TRUE(ReelIn());
     Player.Wait(1); // a catch is shown after a moment
     ASSERT_TRUE(Fisher.TakeRewards() && Fisher.WaitAtSea(panel, false, 600));
