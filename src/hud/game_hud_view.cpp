@@ -214,6 +214,10 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
 
 bool GameHudView::IsFighting() const {
     BoatEntity* boat = _gameplay->PlayerBoat();
+bool GameHudView::HandleScroll(const FingerRef& finger) {
+    return !IsPauseMenuVisible() && OrvelView::HandleScroll(finger);
+}
+
     return boat && boat->Hook() && boat->Hook()->HookedEntity();
 }
 

@@ -48,6 +48,7 @@ public:
     OrvelWidget* Toasts = nullptr; // slide in here, in front of the rest
 
     bool HandleFinger(const FingerRef& finger) override;
+    bool HandleScroll(const FingerRef& finger) override;
 
 protected:
     void LayoutChildsImpl() override;
