@@ -83,6 +83,14 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
     DeviceInput::EndTouch(1);
     Frame(2);
     EXPECT_EQ(closed, 1);
+    constexpr float EDGE = 20; // pixels: out of the window's corner
+    for (Vec2 side : {Vec2{EDGE, 0}, Vec2{0, EDGE}, Vec2{EDGE, EDGE}, Vec2{-EDGE, EDGE}}) {
+        DeviceInput::MoveTouch(1, home + side);
+        Frame(2);
+        DeviceInput::EndTouch(1);
+        Frame(2);
+    }
+    EXPECT_EQ(closed, 5);
 }
 
 TEST_F(HudTest, SmallWidgetsAnswerTheFingerAndTheClock) {

@@ -150,6 +150,10 @@ void WidgetPopup::LayoutImpl(Rect zone) {
 
 bool WidgetPopup::HandleFinger(const FingerRef& finger) {
     _opening.Complete(); // nothing moves away under a finger
+    if (_buttonClose.Live() && _buttonClose->TouchIsInZone(finger->Touch)) { // it stands out of the window
+        _buttonClose->HandleFinger(finger);
+        return true;
+    }
     if (OrvelWidget::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch)) return true;
     if (_onOutsideClicked) {
         OrvelCanvas* canvas = Canvas();
