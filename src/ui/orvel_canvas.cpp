@@ -96,6 +96,7 @@ void OrvelCanvas::Pop() {
 }
 
 void OrvelCanvas::Close(OrvelView& view) {
+    if (!std::ranges::count(_stack->Views(), &view)) return;
     _stack->Close(view);
     if (_stack->GetDepth()) return;
     if (_input) _input->SetEnabled(false);

@@ -58,6 +58,11 @@ void OrvelView::OnBlur() {
     Canvas()->Events.ViewBlurredEvent.Raise(*this);
 }
 
+void OrvelView::OnDestroy() {
+    if (Canvas()) Canvas()->Close(*this);
+    OrvelWidget::OnDestroy();
+}
+
 void OrvelView::OnPush() {
     SetVisible(true);
     if (Canvas()) Canvas()->Events.ViewPushedEvent.Raise(*this);

@@ -31,6 +31,7 @@ public:
 
 protected:
     void OnStart() override { Init(); }
+    void OnDestroy() override;
 
 private:
     bool _hasFocus = true;

@@ -187,7 +187,10 @@ TEST_F(UiTest, ViewsLieInAStack) {
     notes.clear();
     Canvas.Pop();
     EXPECT_EQ(notes, "d blur, d pop, c focus, ");
-    Canvas.Pop();
+    notes.clear();
+    c.Object().Destroy(); // not through the canvas
+    Frame();
+    EXPECT_EQ(notes, "c blur, c pop, a focus, ");
     Canvas.Pop();
     Canvas.Pop();
     EXPECT_FALSE(Canvas.Camera().Camera().Object().IsActive());
