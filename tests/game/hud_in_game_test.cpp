@@ -45,10 +45,14 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     };
     player.Wait(0.5);
     EXPECT_EQ(shown(), "0");
+    std::swap(Screen::Width, Screen::Height); // it keeps its place on a turned one
+    player.Wait(0.2);
     player.Tap(hud.PauseButton->GetScreenPosition()); // the toast lies over it
     player.Wait(0.5);
     EXPECT_EQ(shown(), "1");
     EXPECT_FALSE(hud.IsPauseMenuVisible());
+    std::swap(Screen::Width, Screen::Height);
+    player.Wait(0.2);
     MissionMenuView::Show(menu);
     OrvelView* popup = menu.Canvas().Peek();
     player.Tap(hud.PauseButton->GetScreenPosition()); // over the popup, which a touch beside it would close

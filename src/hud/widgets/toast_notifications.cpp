@@ -4,7 +4,6 @@
 #include "engine/motion/tween.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
-#include "ui/orvel_extension.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
@@ -54,6 +53,19 @@ void ToastNotificationWidget::ListenTo(InputHandler& input) {
     input.RegisterTouchListener(*this);
 }
 
+void ToastNotificationWidget::SlideTo(float shown) {
+    constexpr float FRONT = -92; // depth
+    _shown = shown;
+    const OrvelCamera& camera = Canvas()->Camera();
+    Pivot->SetOffset({0, camera.ScreenHeight() - shown * ToastHeight() * camera.ReferenceRatio, FRONT});
+}
+
+// A turned screen ends at another height.
+void ToastNotificationWidget::LayoutChildsImpl() {
+    OrvelWidget::LayoutChildsImpl();
+    SlideTo(_shown);
+}
+
 bool ToastNotificationWidget::HandleFinger(const FingerRef& finger) {
     return IsVisible() && Button->TouchIsInZone(finger->Touch) && Button->HandleFinger(finger);
 }
@@ -78,21 +90,18 @@ void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget
 }
 
 Task ToastNotificationController::ShowToastCR() {
-    constexpr float FRONT = -92, SLIDE = 0.15f, SHOWN = 3.5f; // depth; seconds
+    constexpr float SLIDE = 0.15f, SHOWN = 3.5f; // seconds
     for (; !_toastWidgets.empty(); _toastWidgets.pop_front()) {
         ToastNotificationWidget* toast = _toastWidgets.front().Live();
         if (!toast) continue;
-        OrvelCamera& camera = _context->Canvas().Camera();
-        float above = camera.ScreenHeight(),
-              shown = above - ToastNotificationWidget::ToastHeight() * camera.ReferenceRatio;
+        auto slide = [toast](float shown) { toast->SlideTo(shown); };
         toast->SetVisible(true);
-        toast->Pivot->SetOffset({0, above, FRONT});
         co_await Seconds(0.25f);
-        DOOffset(*toast->Pivot, {0, shown, FRONT}, SLIDE);
+        Tweens::Between(*toast, SLIDE, 0.f, 1.f, slide);
         co_await Seconds(SLIDE);
         _context->Events.ToastNotificationShownEvent.Raise();
         co_await Seconds(SHOWN);
-        DOOffset(*toast->Pivot, {0, above, FRONT}, SLIDE);
+        Tweens::Between(*toast, SLIDE, 1.f, 0.f, slide);
         co_await Seconds(SLIDE);
         toast->Destroy();
     }

@@ -20,15 +20,18 @@ public:
     OrvelButton* Button = nullptr; // all of it; join its click
 
     void ListenTo(InputHandler& input);
+    void SlideTo(float shown); // 0: above the screen, 1: all of the strip is seen
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef&) override { return false; }
     int GetTouchListenerPriority() override { return 11; } // screens have 10
 
 protected:
+    void LayoutChildsImpl() override;
     void OnDestroy() override;
 
 private:
     Weak<InputHandler> _input;
+    float _shown = 0;
 };
 
 class ToastNotificationController : public Component {
