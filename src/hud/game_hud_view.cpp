@@ -81,11 +81,14 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
 
     auto& news = WidgetAnnouncementController::Create(context);
     auto& newsPlace = OrvelSpacer::Create(Fixed(21));
-    newsPlace.Add(Column(OrvelSpacer::Create(), news, OrvelSpacer::Create(16)));
+    newsPlace.Add(Column(news, OrvelSpacer::Create()));
 
     auto& middle = OrvelSpacer::Create();
     middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
+    auto& ticker = WidgetCommChannel::Create(context);
+    ticker.SetSize(Fixed(26.5f)); // beside the feedback button of a phone
+    middle.Add(Row(ticker, OrvelSpacer::Create()));
     auto& activities = OrvelSpacer::Create(Fixed(9));
     view.ActivityPivot = &activities.Add(OrvelPivot::Create());
     auto& all = view.Add(Column(topRow, activities, middle));
@@ -97,7 +100,6 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         view.MissionPivot = &all.Add(OrvelPivot::Create());
         view.MissionPivot->SetSize(Fixed(8));
     }
-    view.Add(WidgetCommChannel::Create(context));
     view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -5})).Add(WidgetChatGameOverlay::Create(context));
     view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetVersionAndBuild()))
         .SetMargin({Fixed(0.5f), Fixed(view.AvatarsTray ? 6 : 9), Fixed(0.5f), Fixed(0.5f)}); // above that row
@@ -212,12 +214,12 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     return DynamicHudButtons->HandleFinger(finger) || OrvelView::HandleFinger(finger);
 }
 
-bool GameHudView::IsFighting() const {
-    BoatEntity* boat = _gameplay->PlayerBoat();
 bool GameHudView::HandleScroll(const FingerRef& finger) {
     return !IsPauseMenuVisible() && OrvelView::HandleScroll(finger);
 }
 
+bool GameHudView::IsFighting() const {
+    BoatEntity* boat = _gameplay->PlayerBoat();
     return boat && boat->Hook() && boat->Hook()->HookedEntity();
 }
 

@@ -1,6 +1,7 @@
 #include "hud/widget_announcement_controller.h"
 
 #include "app/session/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/inline_sprites.h"
@@ -26,7 +27,7 @@ namespace {
 const StyleRef LocationStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.6f)),
                      .Padding = OrvelSpacingInfo(Fixed(0.75f)),
-                     .Margin = {OrvelSize::Default(), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f)}});
+                     .Margin = {Fixed(0.4f), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f)}});
 const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
 
 }
@@ -34,6 +35,7 @@ const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::Font
 WidgetAnnouncementController& WidgetAnnouncementController::Create(GameMenuContext& context) {
     using Self = WidgetAnnouncementController;
     auto& widget = OrvelUtil::Create<Self>(OrvelSettings::DefaultStyle());
+    widget.Setup(widget.Object().NewChild("Pivot"), {});
     widget._gameMenuContext = &context;
     widget.SetSize(Fluid(4));
     GameplayEvents& events = context.Game().GameplayManager().Events();
@@ -71,6 +73,30 @@ Task WidgetAnnouncementController::ShowCR() {
     }
 }
 
+// A wide screen shows little sky: there a banner stands beside the player's own face.
+void WidgetAnnouncementController::OnLateUpdate() {
+    constexpr float FACE = 2, RATE = 8; // to either side; of the way, a second
+    float aside = 0, now = GetOffset().X;
+    GameContext& game = _gameMenuContext->Game();
+    BoatEntity* boat = game.GameplayManager().PlayerBoat();
+    if (boat && Canvas()->IsLandscape()) {
+        const GameCameraController& sea = game.GameCamera();
+        float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.GetPosition().X) / sea.Width();
+        float face = fromMiddle * Canvas()->Camera().ScreenWidth(), room = ZoneWidth() / 2 + FACE;
+        bool isLeft = std::abs(face) < FACE ? now < face : face > 0; // in the middle it stays on its side
+        if (std::abs(face) < room) aside = isLeft ? face - room : face + room;
+    }
+    SetOffset({Lerp(now, aside, std::min(1.f, RATE * Scene().Time().Step)), 0, 0});
+}
+
+// A piece of news and its picture, which ends above the heads of the fishers
+static OrvelLayout& Pictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget& picture) {
+    title.SetSize(Fluid(1.2f));
+    text.SetSize(Fluid(0.8f));
+    picture.SetSize(Fluid(3));
+    return Column(title, text, picture, OrvelSpacer::Create());
+}
+
 Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds) {
     constexpr float FadeDuration = 0.3f;
     DoFadeChildren(banner, 0, 0);
@@ -82,17 +108,14 @@ Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds) {
 }
 
 void WidgetAnnouncementController::OnActivity(const ActivityData& activity, const char* title) {
-    auto& what = OrvelLabel::Create(title);
-    what.SetSize(Fluid(2));
-    auto& banner = Column(what, OrvelLabel::Create(MenuStyles::SmallLabel(),
-                                                   activity.GetDescription(_gameMenuContext->Game().Localization())));
-    if (activity.Config->SpecificFish && activity.TargetFish) {
-        auto& burst = banner.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"));
-        burst.Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath())).SetMargin(Fixed(1));
-        burst.SetSize(Fluid(3));
-    } else {
-        banner.Add(OrvelSpacer::Create(3));
-    }
+    auto& burst = OrvelSpacer::Create();
+    if (activity.Config->SpecificFish && activity.TargetFish)
+        burst.Add(OrvelIcon::Create("Icons/bannerBurstPrefab"))
+            .Add(OrvelPrefab::Create(activity.TargetFish->GetMenuPrefabPath()))
+            .SetMargin(Fixed(1));
+    auto& text =
+        OrvelLabel::Create(MenuStyles::SmallLabel(), activity.GetDescription(_gameMenuContext->Game().Localization()));
+    auto& banner = Pictured(OrvelLabel::Create(title), text, burst);
     Announce({&banner, 12, [this](OrvelWidget& shown) { return FadeCR(shown); }});
 }
 
@@ -116,13 +139,12 @@ void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const s
     const PowerUpConfig* powerUp = _gameMenuContext->Game().Databases().PowerUpDB().GetConfigByHashedId(hashedId);
     if (!powerUp) return;
     auto& title = OrvelLabel::Create(PowerUpTitleStyle, powerUp->TitleId());
-    title.SetMargin(Fixed(2), OrvelSize::Default()).SetSize(Fluid(2));
+    title.SetMargin(Fixed(2), OrvelSize::Default());
     auto& who = player.empty() ? OrvelLabel::Create("txt_powerUpActivated")
                                : OrvelLabel::Create("txt_powerUpActivatedBy", {Typed{player}});
     auto& effect = WidgetParticle::Create(&SpecialFXBank::Instance().PowerUpActivationFX, {});
-    effect.SetSize(Fluid(3));
     effect.Add(OrvelIcon::Create(powerUp->GetPrefabPath()));
-    Announce({&Column(title, who, effect), 12, [this](OrvelWidget& shown) { return PowerUpCR(shown); }});
+    Announce({&Pictured(title, who, effect), 12, [this](OrvelWidget& shown) { return PowerUpCR(shown); }});
 }
 
 Task WidgetAnnouncementController::PowerUpCR(OrvelWidget& banner) {

@@ -2,7 +2,7 @@
 // better fisher score.
 #pragma once
 
-#include "ui/orvel_widget.h"
+#include "ui/orvel_pivot.h"
 
 #include <deque>
 
@@ -13,7 +13,7 @@ class GameMenuContext;
 struct ActivityData;
 struct GameStageConfig;
 
-class WidgetAnnouncementController : public OrvelWidget {
+class WidgetAnnouncementController : public OrvelPivot {
 public:
     static WidgetAnnouncementController& Create(GameMenuContext& context);
 
@@ -24,6 +24,9 @@ public:
         std::function<Task(OrvelWidget&)> Play;
     };
     void Announce(Banner banner);
+
+protected:
+    void OnLateUpdate() override;
 
 private:
     Task ShowCR();

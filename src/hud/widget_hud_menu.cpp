@@ -15,7 +15,7 @@ namespace {
 constexpr float ButtonHeight = 4, SeparatorHeight = 0.3f, SLIDE = 0.15f;
 
 const StyleRef BackgroundOverlayStyle = MenuStyles::Box(
-    {.Background = Plain(OrvelSettings::SemiTransparent), .Margin = {Fixed(-2.5f), Fixed(0), Fixed(0), Fixed(0)}});
+    {.Background = Plain(OrvelSettings::SemiTransparent), .Margin = OrvelSpacingInfo(Fixed(-2.5f))}); // below a notch
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFramePrefab"),
                                              .Padding = {Fixed(0), Fixed(0), Fixed(1), Fixed(0)},
                                              .Margin = {Fixed(-1), Fixed(-1), Fixed(0), Fixed(-1)}});

@@ -36,7 +36,7 @@ WidgetPlayerInfo& WidgetPlayerInfo::Create(GameMenuContext& context) {
     widget._xpIcon->SetConstraint(OrvelConstraint::Square).SetSize(Fixed(3)).SetMargin(Fixed(-0.1f));
     widget._levelLabel = &widget._xpIcon->Add(OrvelLabel::Create(PlayerLevelStyle, ""));
     widget._nameLabel = &OrvelLabel::Create(Typed{context.Game().Backend().CurrentUser()->PlayerName});
-    widget._nameLabel->SetAlignment(OrvelAlign::BottomLeft);
+    widget._nameLabel->SetWordEllipsis(true).SetAlignment(OrvelAlign::BottomLeft);
     widget._meter = &OrvelMeter::Create(MeterStyle, OrvelDirection::Horizontal, 0);
     widget._progressLabel = &widget._meter->Add(OrvelLabel::Create(XPProgressStyle, ""));
     widget._meter->SetVisible(false);

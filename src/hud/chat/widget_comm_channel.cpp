@@ -34,7 +34,7 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     widget._lines = &widget._contentPivot->Add(Column());
     widget._lines->_activeLayoutWarning = false;
     for (int i = 0; i < VisibleLineCount; ++i) widget._lines->Add(OrvelSpacer::Create(Fixed(LineHeight)));
-    widget.Add(Column(OrvelSpacer::Create(4), *widget._contentPivot, OrvelSpacer::Create(1)));
+    widget.Add(Column(OrvelSpacer::Create(), *widget._contentPivot, OrvelSpacer::Create(Fixed(0.4f))));
 
     GameContext& game = context.Game();
     ChatEvents& chat = game.ChatManager().Events();
