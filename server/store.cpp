@@ -105,6 +105,8 @@ INSERT INTO goods (uid, type, id, amount) SELECT uid, 14, overflow, 1 FROM chest
   ON CONFLICT DO UPDATE SET amount = amount + 1;
 ALTER TABLE chest_counts DROP COLUMN overflow;
 )",
+    // What ended players' games
+    "CREATE TABLE crashes (id INTEGER PRIMARY KEY, time INTEGER NOT NULL, report TEXT NOT NULL)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -117,7 +119,8 @@ static_assert(SumOf(STEPS[0]) == 748401132);
 static_assert(SumOf(STEPS[1]) == 4233667996);
 static_assert(SumOf(STEPS[2]) == 221543631);
 static_assert(SumOf(STEPS[3]) == 4091702131);
-static_assert(std::size(STEPS) == 4, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[4]) == 2518863014);
+static_assert(std::size(STEPS) == 5, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

@@ -41,7 +41,7 @@ void AddUsers(Router& router, Backend& backend);  // login, names, public profil
 void AddFriends(Router& router, Backend& backend);
 void AddTokens(Router& router, Backend& backend);   // the way into a room
 void AddStages(Router& router, Backend& backend);   // stages, boards, inbox, invitations
-void AddServices(Router& router, Backend& backend); // push messages, analytics
+void AddServices(Router& router, Backend& backend); // push messages, analytics, crashes
 void AddStaticFiles(Router& router);
 
 // Shared by several modules

@@ -1,4 +1,5 @@
-// What the makers of phones run elsewhere: push messages and analytics. Devices ask them without a login.
+// What the makers of phones run elsewhere: push messages, analytics and crash reports. Devices ask them without a
+// login.
 
 #include "backend/push_api.h"
 #include "backend/vrask_api.h"
@@ -38,6 +39,14 @@ void AddServices(Router& router, Backend& backend) {
         if (call.Body.size() > LARGEST || !JsonDocument(call.Body).Root().IsRecord()) return Status(400);
         store.Change("INSERT INTO analytics (event) VALUES (?)", {call.Body});
         store.Change("DELETE FROM analytics WHERE id <= (SELECT MAX(id) FROM analytics) - 100000");
+        return Status(200);
+    });
+
+    router.Add("POST", "/crash/report", Access::Anybody, [&store](const Call& call) {
+        constexpr size_t LONGEST = 16384; // the rest is far from the fault
+        store.Change("INSERT INTO crashes (time, report) VALUES (?, ?)",
+                     {DateTime::UtcNow().UnixSeconds(), call.Body.substr(0, LONGEST)});
+        store.Change("DELETE FROM crashes WHERE id <= (SELECT MAX(id) FROM crashes) - 1000");
         return Status(200);
     });
 }

@@ -1,6 +1,8 @@
 // The game's entry: one scene, one developer context, and the window around them.
 #include "app/boot/dev_context.h"
 #include "app/boot/frame_rate_setup.h"
+#include "common/game_version.h"
+#include "engine/device/crash_report.h"
 #include "engine/device/files.h"
 #include "engine/render/application.h"
 #include "engine/scene.h"
@@ -31,6 +33,7 @@ static int RunDemo(std::string_view name) {
 }
 
 int main(int count, char** arguments) {
+    CrashReport::Watch("Tidewake " + GameVersion::GetVersionAndBuild());
     if (!SigningKey::Load(Files::GameDataFolder())) {
         std::cerr << "There is no game data in " << Files::GameDataFolder() << ". Start the game with ./play.\n";
         return 1;

@@ -3,6 +3,8 @@
 #include "app/boot/boot_context.h"
 #include "app/boot/server_connect_menu.h"
 #include "backend/cloud/local_cloud_auth.h"
+#include "backend/crash_api.h"
+#include "engine/device/crash_report.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -110,7 +112,17 @@ void DevContext::LoadGame(const std::string& ironquayHost, int clientCount) {
         if (_cloudAuth) _cloudAuth->Object().Destroy();
         _cloudAuth = &NewChild<LocalCloudAuth>(*this).Setup(_cloudAuthHost = ironquayHost);
     }
+    SendCrashReport(ironquayHost);
     for (int i = 0; i < clientCount; ++i) AddBootContext({ironquayHost, i, clientCount});
+}
+
+// At once, or nobody would hear of a fault that ends every start.
+void DevContext::SendCrashReport(const std::string& ironquayHost) {
+    std::string path = CrashReport::Path();
+    if (auto report = Files::Read(path))
+        CrashAPI(NewChild<BackendManager>(*this).Setup(ironquayHost)).SendReport(*report, [path] {
+            Files::Delete(path);
+        });
 }
 
 void DevContext::AddBootContext(const ClientSetupInfo& info) {

@@ -40,6 +40,7 @@ public:
 private:
     void Setup();
     void PrepareLoadGame(bool forceConnectionMenu);
+    void SendCrashReport(const std::string& ironquayHost); // if there is one; it stays until the server has it
     void AddBootContext(const ClientSetupInfo& info);
 
     InputManager _input;

@@ -21,6 +21,7 @@
 #include "backend/cloud/cloud_auth_helper.h"
 #include "backend/token_manager.h"
 #include "common/device_util.h"
+#include "engine/device/crash_report.h"
 #include "gamedata/database_loader.h"
 #include "hud/widgets/popups.h"
 
@@ -144,6 +145,7 @@ void SystemContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std:
     if (!Object().Get<AppNotificationScheduler>())
         Object().Add<AppNotificationScheduler>().Setup(*_localNotifications, _time);
     UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
+    CrashReport::SetUserID(user->Uid);
     // A second login in the same context gets a fresh user context, which has the last word on the options.
     if (_userContext) _userContext->Destroy();
     _userContext = &Object().Add<class UserContext>().Setup(*this, session->Uid);
