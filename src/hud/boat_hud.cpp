@@ -189,6 +189,12 @@ Bounds BoatHudView::NamePlate() const {
     return {_nameLabel->Plate.Min + middle, _nameLabel->Plate.Max + middle};
 }
 
+Bounds BoatHudView::Button() const {
+    for (OrvelButton* button : {_userButton, _emoteButton})
+        if (button && button->IsVisible()) return button->WorldZone();
+    return {};
+}
+
 void BoatHudView::MakeRoomFor(Written& standing) {
     constexpr float RATE = 8; // of the way, a second
     auto stepAside = [this](std::vector<Bounds>& others, Bounds own, bool up, OrvelPivot& place) {
@@ -249,6 +255,8 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
 void BoatHudController::OnLateUpdate() {
     _written.Names.clear();
     _written.Statements.clear();
+    for (auto& [id, view] : _boatHudViews)
+        if (view.Live()) _written.Statements.push_back(view->Button());
     for (bool own : {true, false})
         for (auto& [id, view] : _boatHudViews)
             if (view.Live() && view->IsOwn() == own) view->MakeRoomFor(_written);

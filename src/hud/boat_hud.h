@@ -28,11 +28,12 @@ public:
     void ShowUserButton(bool isFollowed);
     void OnBoatMoving();
     bool IsOwn() const { return _emoteButton; }
-    // What is written steps aside, down or up, for what stands there already.
+    // What is written steps aside, down or up, for what stands there already: words for buttons, too.
     struct Written {
         std::vector<Bounds> Names, Statements;
     };
     void MakeRoomFor(Written& standing);
+    Bounds Button() const; // on the canvas; empty while there is none
 
     Rect ViewRect() override;
     bool HandleFinger(const FingerRef& finger) override;

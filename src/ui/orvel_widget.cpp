@@ -525,6 +525,11 @@ bool OrvelWidget::ScreenPositionIsInZone(Vec2 position) const {
     return PositionInZone(PositionInWorldSpace(position).XY());
 }
 
+Bounds OrvelWidget::WorldZone() const {
+    Vec2 middle = Object().WorldPosition().XY(), half = Vec2{_zone.Width, _zone.Height} / 2;
+    return {middle - half, middle + half};
+}
+
 bool OrvelWidget::PositionInZone(Vec2 world) const {
     Vec2 fromCenter = world - Object().WorldPosition().XY();
     return std::abs(fromCenter.X) < _zone.Width / 2 && std::abs(fromCenter.Y) < _zone.Height / 2;

@@ -67,6 +67,7 @@ public:
     const Rect& ChildsZone() const { return _childsZone; } // in its own space, around its centre
     float ZoneWidth() const { return _zone.Width; }
     float ZoneHeight() const { return _zone.Height; }
+    Bounds WorldZone() const; // on the canvas, not turned or scaled
     void SetLayoutDirty();
     void SetChildLayoutDirty();
     void SetStyleDirty();

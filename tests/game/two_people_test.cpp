@@ -295,9 +295,12 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
     }
     EXPECT_TRUE(isIn());
     DeviceInput::EndTouch(1);
+    Player.Wait(0.1); // a finger steers, and the camera goes along
 
-    // Where their boats are side by side, both names can be read, and what both say at once.
+    // Where their boats are side by side, both names can be read, and what both say at once, beside the way to mute
+    // the one that is looked at.
     Boat(Ben, Ben)->Object().SetPosition(Boat(Ann, Ben)->Position());
+    second.GameplayManager().FollowBoat(Boat(Ann, Ben));
     std::string ann = Uid(Ann), ben = Uid(Ben);
     Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
         for (auto& uid : {ann, ben}) view.Say(uid, "Ahoy!");
@@ -310,6 +313,9 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
         });
         ASSERT_EQ(places.size(), 2u) << written;
         EXPECT_GT(std::abs(places[0].Center().Y - places[1].Center().Y), places[0].Size().Y) << written;
+        Bounds button = OverBoat(false)->WorldZone();
+        for (const Bounds& place : places)
+            EXPECT_TRUE(place.Max.Y <= button.Min.Y || place.Min.Y >= button.Max.Y) << written;
     }
 }
 

@@ -18,8 +18,7 @@ const StyleRef ContentTextStyle = MenuStyles::Paragraph(OrvelSettings::FontSmall
 
 SpeechBubble& SpeechBubble::Create() {
     auto& bubble = OrvelUtil::Create<SpeechBubble>(OrvelSettings::DefaultStyle());
-    constexpr float FRONT = -10; // before the buttons over other boats
-    bubble._statementPivot = &bubble.Add(OrvelPivot::Create({0, 0, FRONT}));
+    bubble._statementPivot = &bubble.Add(OrvelPivot::Create());
     return bubble;
 }
 
@@ -49,9 +48,9 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
 
 Bounds SpeechBubble::Box() const {
     if (!_body.Live()) return {};
-    Vec2 middle = (_body->Object().WorldPosition() - _statementPivot->GetOffset()).XY(),
-         half = Vec2{_body->ZoneWidth(), _body->ZoneHeight()} / 2;
-    return {middle - half, middle + half};
+    Bounds box = _body->WorldZone();
+    Vec2 aside = _statementPivot->GetOffset().XY();
+    return {box.Min - aside, box.Max - aside};
 }
 
 // The longer, the larger; what is still too long is written smaller.
