@@ -92,7 +92,7 @@ const StyleRef& S::PanelStyle() {
 const StyleRef& S::PanelInsertStyle() {
     static const StyleRef style = OrvelStyle::On(DefaultStyle(), [](OrvelStyleData& data, const State& state) {
         data.BackgroundRendererDescriptor =
-            Slice9(S::Slice9PanelInsert, state.IsInteractable() ? WHITE : Color{0.55f, 0.55f, 0.55f, 1});
+            Slice9(S::Slice9PanelInsert, state.IsInteractable() ? WHITE : S::ColorDisabledPaper);
         data.Padding = OrvelSpacingInfo(Fixed(0.18f));
     });
     return style;

@@ -56,7 +56,7 @@ public:
     static constexpr Color LabelColor = WHITE, ParagraphColor = BLACK;
     static constexpr Color ColorPanel{0.8392157f, 0.7137255f, 0.48235294f, 1};
     static constexpr Color ColorSuperFontTop{1, 0.92156863f, 0.015686275f, 1}, ColorSuperFontBottom = Hex(0xFF4F00);
-    static constexpr Color ColorDisabled{0.7f, 0.7f, 0.7f, 1};
+    static constexpr Color ColorDisabled{0.7f, 0.7f, 0.7f, 1}, ColorDisabledPaper{0.55f, 0.55f, 0.55f, 1};
     static constexpr Color ColorMeterBaseDefault = Hex(0x5D1518);
     static constexpr Color Transparent = CLEAR, LightDarkTransparent{0, 0, 0, 0.3f}, SemiTransparent{0, 0, 0, 0.62f},
                            DarkSemiTransparent{0, 0, 0, 0.8f}, DarkMask{0, 0, 0, 0.95f};

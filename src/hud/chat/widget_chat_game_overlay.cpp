@@ -11,29 +11,13 @@ namespace tidewake {
 
 namespace {
 
-using State = OrvelWidgetState;
-
 constexpr int MOST_CHARACTERS = 100, MOST_LINES = 200;
 
-Color Tint(const State& state, Color color) { return state.IsInteractable() ? color : Color{0.55f, 0.55f, 0.55f, 1}; }
-
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::ColorPanel);
-const StyleRef PanelInsertStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
-        data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9PanelInsert, Tint(state, WHITE));
-        data.Padding = OrvelSpacingInfo(Fixed(0.18f));
-    });
 const StyleRef ChatStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
                                              .Alignment = OrvelAlign::Left,
                                              .Color = BLACK,
                                              .Margin = {Fixed(0.4f), Fixed(0)}});
-const StyleRef InputLabelStyle =
-    OrvelStyle::On(ChatStyle, [](OrvelStyleData& data, const State&) { data.Margin = OrvelSpacingInfo(Fixed(0.4f)); });
-const StyleRef InputStyle = OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
-    data.Alignment = OrvelAlign::Left;
-    data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background, Tint(state, WHITE));
-    data.TextFieldLabelStyle = InputLabelStyle;
-});
 const StyleRef LockedStyle =
     MenuStyles::Text({.Color = WHITE, .Margin = {Fixed(1), Fixed(0.25f)}, .Offset = Vec3{0, 0, -1}});
 
@@ -53,7 +37,7 @@ protected:
 WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
     auto& overlay = OrvelUtil::Create<WidgetChatGameOverlay>(OrvelSettings::DefaultStyle());
     overlay._context = &context;
-    overlay._input = &OrvelTextField::Create(InputStyle, "");
+    overlay._input = &OrvelTextField::Create(MenuStyles::TextInput(), "");
     overlay._input->SetMaxChars(MOST_CHARACTERS).KeepEnabledAfterSubmit();
     overlay._input->OnTextInputSubmit.Join(overlay, &WidgetChatGameOverlay::Post);
     overlay._inputRow = &OrvelSpacer::Create(Fixed(3.5f));
@@ -74,7 +58,7 @@ WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
 }
 
 OrvelWidget& WidgetChatGameOverlay::CreateLog() {
-    _log = &OrvelSpacer::Create(PanelInsertStyle);
+    _log = &OrvelSpacer::Create(OrvelSettings::PanelInsertStyle());
     _log->SetMargin({Fixed(0.4f), Fixed(0), Fixed(0.4f), Fixed(0.4f)});
     _scroller = &_log->Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 10.5f));
     return *_log;

@@ -18,15 +18,6 @@ namespace tidewake {
 namespace {
 
 const StyleRef SectionLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph, OrvelAlign::Left);
-const StyleRef TextFieldLabelStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
-                                                       .Alignment = OrvelAlign::Left,
-                                                       .Color = BLACK,
-                                                       .Margin = OrvelSpacingInfo(Fixed(0.4f))});
-const StyleRef InputStyle =
-    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
-        data.TextFieldBackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
-        data.TextFieldLabelStyle = TextFieldLabelStyle;
-    });
 
 struct Feeling {
     const char *Icon, *Text, *Code;
@@ -63,7 +54,7 @@ FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image
     auto& view = OrvelView::Create<FeedbackMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_feedbackMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
-    view._input = &OrvelTextField::Create(InputStyle, "");
+    view._input = &OrvelTextField::Create(MenuStyles::TextInput(), "");
     view._input->SetMaxChars(280).KeepEnabledAfterSubmit().SetSize(Fixed(MenuConstants::TextFieldHeight));
 
     static int count = 0;

@@ -50,6 +50,21 @@ const StyleRef& MenuStyles::PopupTitle() {
     return style;
 }
 
+const StyleRef& MenuStyles::TextInput() {
+    static const StyleRef text = Text({.Font = OrvelSettings::FontSmallParagraph,
+                                       .Alignment = OrvelAlign::Left,
+                                       .Color = BLACK,
+                                       .Margin = OrvelSpacingInfo(Fixed(0.4f))});
+    static const StyleRef style =
+        OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const State& state) {
+            data.Alignment = OrvelAlign::Left;
+            data.TextFieldBackgroundRendererDescriptor = Slice9(
+                OrvelSettings::Slice9Background, state.IsInteractable() ? WHITE : OrvelSettings::ColorDisabledPaper);
+            data.TextFieldLabelStyle = text;
+        });
+    return style;
+}
+
 // Each widget has sizes of its own.
 static OrvelSpacingInfo Anew(const OrvelSpacingInfo& spacing) {
     if (spacing.IsDefault()) return {};

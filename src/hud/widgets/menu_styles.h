@@ -26,6 +26,7 @@ struct MenuStyles {
     static const StyleRef& TextTab();    // of tabs without a picture
     static const StyleRef& SmallLabel();
     static const StyleRef& PopupTitle();
+    static const StyleRef& TextInput(); // where one writes more than a word
     static StyleRef Box(BoxLook look);
     static StyleRef Text(TextLook look);
     static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for paper
