@@ -1,4 +1,6 @@
 // What players say to each other: typed lines and emotes.
+#include "common/text_format.h"
+#include "protocol/chat_messages.h"
 #include "server/game/room.h"
 
 namespace tidewake::server {
@@ -13,8 +15,8 @@ bool Room::MayChat(const Client& client) const {
 }
 
 void Room::Chat(Client& client, const flatbuffers::String* line) {
-    constexpr size_t LONGEST = 400; // bytes
-    if (!line || !line->size() || line->size() > LONGEST || !MayChat(client)) return;
+    if (!line || !line->size() || !MayChat(client)) return;
+    if (OneLine(line->string_view(), NetworkMessageChatMessage::MOST_CHARACTERS) != line->string_view()) return;
     TellAll([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); }, &client);
 }
 

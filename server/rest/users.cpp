@@ -92,12 +92,10 @@ void AddUsers(Router& router, Backend& backend) {
         UserAPI::PlayerInfo info;
         if (!FromJson(call.Body, info)) return Status(400);
         info.PlayerName = StringUtil::Trim(info.PlayerName);
-        int length = Utf16Length(info.PlayerName);
-        bool clean = std::none_of(info.PlayerName.begin(), info.PlayerName.end(),
-                                  [](char c) { return uint8_t(c) < ' ' || c == 0x7F; });
+        bool fits = !info.PlayerName.empty() && OneLine(info.PlayerName, User::PLAYER_NAME_MAX_CHAR) == info.PlayerName;
         bool avatar =
             info.PlayerAvatar.size() <= 32 && info.PlayerAvatar.find_first_not_of("0123456789,") == std::string::npos;
-        if (length < 1 || length > User::PLAYER_NAME_MAX_CHAR || !clean || !avatar) return Status(400);
+        if (!fits || !avatar) return Status(400);
         store.Change("UPDATE users SET name = ?, avatar = ? WHERE uid = ?",
                      {info.PlayerName, info.PlayerAvatar, call.Uid});
         return Json(*FindUser(store, call.Uid));

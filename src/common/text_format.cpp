@@ -127,6 +127,21 @@ int Utf16Length(std::string_view text) {
     return length;
 }
 
+std::string OneLine(std::string_view text, int most) {
+    while (!text.empty() && uint8_t(text.back()) < ' ') text.remove_suffix(1); // copied lines often end with a break
+    std::string line;
+    while (!text.empty()) {
+        char32_t c = NextCharacter(text);
+        if (c < ' ' || (c >= 0x7F && c < 0xA0)) {
+            if (line.empty() || line.back() == ' ') continue;
+            c = ' '; // the words of two lines stay two words
+        }
+        if ((most -= c > 0xFFFF ? 2 : 1) < 0) break;
+        AppendCharacter(line, c);
+    }
+    return line;
+}
+
 char32_t ToUpper(char32_t c) {
     if ((c >= 'a' && c <= 'z') || (c >= 0xE0 && c <= 0xFE && c != 0xF7)) return c - 32;
     if (c == 0xFF) return 0x178;

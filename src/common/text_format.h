@@ -42,6 +42,8 @@ int64_t RoundToWhole(double number);                    // halves to even
 std::string FixedDecimals(double number, int decimals); // halves away from zero, as the number reads in decimal
 
 int Utf16Length(std::string_view text);
+// What a field takes of a text, and a server of what a field sent: one line of so many UTF-16 units
+std::string OneLine(std::string_view text, int most);
 char32_t ToUpper(char32_t character); // letters of all languages the game speaks
 char32_t ToLower(char32_t character);
 std::string ToLower(std::string_view text);

@@ -7,6 +7,7 @@
 namespace tidewake {
 
 struct NetworkMessageChatMessage : MessageOf<NetworkMessageType::ChatMessage> {
+    static constexpr int MOST_CHARACTERS = 100;
     std::string Message;
     uint64_t SenderClientID = 0;
 

@@ -38,6 +38,10 @@ OrvelTextField& OrvelTextField::UseEmailKeyboard() {
     _keyboardType = ScreenKeyboard::Kind::EmailAddress;
     return *this;
 }
+OrvelTextField& OrvelTextField::SetFinder(std::function<std::string(const std::string&)> find) {
+    _find = std::move(find);
+    return *this;
+}
 
 void OrvelTextField::SetText(std::string text) {
     if (_forceLowercase) text = ToLower(text);
@@ -93,25 +97,16 @@ bool OrvelTextField::HandleFinger(const FingerRef&) {
     return true;
 }
 
-// Cuts a text to so many UTF-16 units.
-static std::string FirstUnits(std::string_view text, int most) {
-    std::string cut;
-    while (!text.empty()) {
-        char32_t c = NextCharacter(text);
-        if ((most -= c > 0xFFFF ? 2 : 1) < 0) break;
-        AppendCharacter(cut, c);
-    }
-    return cut;
+// Whatever the player enters is cut here, be it typed or pasted, and on whichever keyboard.
+std::string OrvelTextField::Allowed(const std::string& text) const {
+    return _label->RemoveUnsupportedCharacters(OneLine(_find ? _find(text) : text, _maxChars));
 }
 
 void OrvelTextField::MirrorKeyboard() {
     ScreenKeyboard& keyboard = *ScreenKeyboard::Device;
     if (keyboard.Text() != _currentText) {
-        std::string text = FirstUnits(keyboard.Text(), _maxChars);
-        if (_label->GetTextRenderer()) text = _label->RemoveUnsupportedCharacters(text);
-        if (_forceLowercase) text = ToLower(text);
-        if (text != keyboard.Text()) keyboard.SetText(text);
-        SetText(text);
+        SetText(Allowed(keyboard.Text()));
+        if (keyboard.Text() != _currentText) keyboard.SetText(_currentText);
     }
     if (keyboard.GetStatus() == ScreenKeyboard::Status::Canceled) {
         DisableInput();
@@ -143,9 +138,7 @@ bool OrvelTextField::HandleKey(const KeystrokeRef& keystroke) {
     } else if (keystroke->Code == KeyCode::Return) {
         Submit(_disableOnSubmit);
     } else if (command && keystroke->Code == KeyCode::V) {
-        std::string line = DeviceInput::Clipboard();
-        std::erase_if(line, [](char c) { return uint8_t(c) < ' '; });
-        Append(line);
+        Append(DeviceInput::Clipboard());
     }
     return true;
 }
@@ -156,9 +149,8 @@ void OrvelTextField::TakeTyped() {
     if (std::exchange(_typedFrame, frame) != frame) Append(DeviceInput::TypedText());
 }
 
-// A full field takes nothing more; what is appended to another one is not cut.
 void OrvelTextField::Append(const std::string& text) {
-    if (!text.empty() && Utf16Length(_currentText) < _maxChars) SetText(_currentText + text);
+    if (!text.empty()) SetText(Allowed(_currentText + text));
 }
 
 void OrvelTextField::EraseLast() {

@@ -20,6 +20,8 @@ public:
     OrvelTextField& ForceLowercase();
     OrvelTextField& SetPasswordMode(); // shows a * for each character
     OrvelTextField& UseEmailKeyboard();
+    // Finds what is meant in a text that comes in, such as the code in a whole invitation, before it is cut.
+    OrvelTextField& SetFinder(std::function<std::string(const std::string&)> find);
 
     const std::string& GetText() const { return _currentText; }
     void SetText(std::string text);
@@ -56,6 +58,7 @@ private:
     void OnTextRendererCreated();
     void TakeTyped();
     void Append(const std::string& text);
+    std::string Allowed(const std::string& text) const;
     Task EraseCR();
     Task FlashCR();
 
@@ -63,6 +66,7 @@ private:
     std::string _defaultText, _currentText;
     int _maxChars = 18; // UTF-16 units
     bool _disableOnSubmit = true, _forceLowercase = false, _isPasswordMode = false, _hasFocus = false;
+    std::function<std::string(const std::string&)> _find;
     ScreenKeyboard::Kind _keyboardType = ScreenKeyboard::Kind::Default;
     bool _keyboardOpen = false;
     OrvelPivot* _pivotCursor = nullptr; // carries the cursor

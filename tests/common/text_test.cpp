@@ -25,6 +25,12 @@ TEST(FormatTest, NumbersReadTheSameEverywhere) {
     EXPECT_EQ(UnitUtil::GetFormattedLength(0.354f) + UnitUtil::GetFormattedLength(100), "35.40cm100.00m");
 }
 
+TEST(FormatTest, ATextIsCutToOneLine) {
+    EXPECT_EQ(OneLine("\t two\r\n\nlines\n", 20), " two lines");
+    EXPECT_EQ(OneLine("ab\U0001F41Fc", 3), "ab"); // a fish takes two units
+    EXPECT_EQ(OneLine("äöü", 2), "äö");
+}
+
 TEST(FormatTest, DatesGoBothWays) {
     DateTime date = TimeUtil::Parse("2026-12-22T20:30:05Z", {});
     EXPECT_EQ(TimeUtil::Format(date), "2026-12-22T20:30:05Z");

@@ -147,9 +147,9 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
         Player.Turn = person;
         EXPECT_TRUE(Finger.TakeRewards());
     }
-    // Ann knows Ben's code.
+    // Ann pastes Ben's whole invitation.
     ASSERT_TRUE(OpenFriends(Ann) && Tap(Ann, "txt_friendsAddButton"));
-    DeviceInput::Type(ben);
+    DeviceInput::Type("Come fishing with me! https://tidewake.example/addfriend/" + ben + " ");
     ASSERT_TRUE(Tap(Ann, "txt_continue"));
     EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann));

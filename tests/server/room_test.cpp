@@ -5,6 +5,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 #include "gamedata/signing_key.h"
+#include "protocol/chat_messages.h"
 #include "server/game/kit_lottery.h"
 #include "server/game/room.h"
 #include "server/rest/router.h"
@@ -134,19 +135,23 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 13);
 }
 
-TEST_F(RoomTest, OnlyWhoHasThePassIsHeard) {
+TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
     Client& ben = Arrive(2, "ben");
-    auto isHeard = [&] {
+    auto isHeard = [&](const std::string& line) {
         Told.clear();
         ByteWriter frame;
-        WriteTable(frame, [](auto& b) { return wire::CreateMessageChat(b, b.CreateString("Ahoy")); });
+        WriteTable(frame, [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line)); });
         frame.WriteByte(255);
         Place->Receive(ben.Id, frame.Take());
         return Told[Type::ChatMessage] > 0;
     };
-    EXPECT_FALSE(isHeard());
+    EXPECT_FALSE(isHeard("Ahoy"));
     ben.Profile->Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
-    EXPECT_TRUE(isHeard());
+    std::string longest;
+    for (int i = 0; i < NetworkMessageChatMessage::MOST_CHARACTERS; ++i) longest += "ü";
+    for (auto& line : {std::string("Ahoy"), longest}) EXPECT_TRUE(isHeard(line)) << line;
+    for (auto& line : {std::string(), longest + "!", std::string("a\nb"), std::string("a\x1B[2J")})
+        EXPECT_FALSE(isHeard(line)) << line;
 }
 
 TEST_F(RoomTest, PowerUpsWorkOnceEach) {

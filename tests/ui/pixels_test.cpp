@@ -98,12 +98,12 @@ TEST_F(PixelTest, ATextFieldShowsItsCursorAndTakesWhatIsPasted) {
     Frame(15); // it flashes
     EXPECT_EQ(Graphics::CaptureScreen(), idle);
 
-    DeviceInput::SetClipboard("two\nlines");
+    DeviceInput::SetClipboard("two\nlines and many more\n");
     DeviceInput::PressKey(KeyCode::LeftControl, true);
     Frame();
     DeviceInput::PressKey(KeyCode::V, true);
     Frame();
-    EXPECT_EQ(field.GetText(), "twolines");
+    EXPECT_EQ(field.GetText(), "two lines and many"); // as long as the field allows
 }
 
 }

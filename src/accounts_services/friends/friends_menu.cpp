@@ -47,6 +47,12 @@ const StyleRef ErrorStyle = OrvelStyle::On(TextStyle, [](OrvelStyleData& data, c
     data.FontColor = Color{1, 0, 0, 1};
 });
 
+// It may come in the whole invitation that a friend has shared.
+std::string FindCode(const std::string& text) {
+    auto link = DeepLinkManager::ParseLink(text);
+    return StringUtil::Trim(link && link->contains("addfriend") ? link->at("addfriend") : text);
+}
+
 OrvelButton& CreateIconButton(const char* icon) {
     auto& button = OrvelButton::Create("");
     button.Label()->SetMargin(Fixed(3), Fixed(0.25f));
@@ -112,7 +118,8 @@ EnterFriendCodeView& EnterFriendCodeView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<EnterFriendCodeView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_friendsAddTitle", WidgetPopup::POPUP_SIZE_SMALL);
     view._txtFriendCode = &OrvelTextField::Create("");
-    view._txtFriendCode->SetMaxChars(CodeMaxLength).ForceLowercase().SetSize(Fixed(MenuConstants::TextFieldHeight));
+    view._txtFriendCode->SetMaxChars(CodeMaxLength).ForceLowercase().SetFinder(FindCode).KeepEnabledAfterSubmit();
+    view._txtFriendCode->SetSize(Fixed(MenuConstants::TextFieldHeight));
     view._txtFriendCode->OnTextInputSubmit.Join(view, [&view](const std::string&) { view.Submit(); });
     view._error = &OrvelLabel::Create(ErrorStyle, "txt_friendsAddError");
     view._error->SetVisible(false);

@@ -29,11 +29,10 @@ public:
     // "/joinroom/R1/sender/Ann": the path and query of a link that the player has followed
     void ReceiveLink(std::string_view url);
     DataHandlers Handlers;
+    static std::optional<LinkData> ParseLink(std::string_view url); // also with words before it
 
 protected:
     void OnStart() override;
-
-    static std::optional<LinkData> ParseLink(std::string_view url);
 
 private:
     Task WatchCR(); // a desktop hands links over in a file, to a game that runs or to the next one

@@ -5,13 +5,14 @@
 #include "hud/chat/chat_manager.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
+#include "protocol/chat_messages.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {
 
 namespace {
 
-constexpr int MOST_CHARACTERS = 100, MOST_LINES = 200;
+constexpr int MOST_LINES = 200;
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::ColorPanel);
 const StyleRef ChatStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
@@ -38,7 +39,7 @@ WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
     auto& overlay = OrvelUtil::Create<WidgetChatGameOverlay>(OrvelSettings::DefaultStyle());
     overlay._context = &context;
     overlay._input = &OrvelTextField::Create(MenuStyles::TextInput(), "");
-    overlay._input->SetMaxChars(MOST_CHARACTERS).KeepEnabledAfterSubmit();
+    overlay._input->SetMaxChars(NetworkMessageChatMessage::MOST_CHARACTERS).KeepEnabledAfterSubmit();
     overlay._input->OnTextInputSubmit.Join(overlay, &WidgetChatGameOverlay::Post);
     overlay._inputRow = &OrvelSpacer::Create(Fixed(3.5f));
     overlay._inputRow->Add(*overlay._input);
