@@ -51,7 +51,11 @@ void InputHandler::UnregisterListenerFromKey(IKeyListener& listener, KeyCode key
     RemoveFirst(_keyListeners, [&](auto& entry) { return entry.Listener == &listener && entry.Key == key; });
 }
 
-void InputHandler::RegisterKeyListener(IKeyListener& listener) { RegisterListenerToKey(listener, KeyCode::None); }
+void InputHandler::RegisterKeyListener(IKeyListener& listener) {
+    int priority = listener.GetKeyListenerPriority();
+    auto place = std::ranges::find_if(_keyListeners, [&](auto& other) { return other.Priority <= priority; });
+    _keyListeners.insert(place, {&listener, priority});
+}
 void InputHandler::UnregisterKeyListener(IKeyListener& listener) { UnregisterListenerFromKey(listener, KeyCode::None); }
 
 bool InputHandler::IsTouching() { return !DeviceInput::Touches().empty() || DeviceInput::MouseIsHeld(0); }

@@ -39,7 +39,7 @@ public:
     void UnregisterTouchListener(ITouchListener& listener);
     void RegisterListenerToKey(IKeyListener& listener, KeyCode key);
     void UnregisterListenerFromKey(IKeyListener& listener, KeyCode key);
-    void RegisterKeyListener(IKeyListener& listener); // to every key
+    void RegisterKeyListener(IKeyListener& listener); // to every key, before equals that wait for one: it may type
     void UnregisterKeyListener(IKeyListener& listener);
 
     static bool IsTouching();

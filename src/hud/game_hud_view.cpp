@@ -178,6 +178,7 @@ void GameHudView::ResetHUDOffset() {
 }
 
 bool GameHudView::IsPauseMenuVisible() const { return HudMenu && HudMenu->IsMenuVisible(); }
+bool GameHudView::IsSeaCovered() const { return IsPauseMenuVisible() || ChatWindow->IsVisible(); }
 
 void GameHudView::SetFishing(bool isFishing) {
     BaitWidget->SetInteractableRecursive(!isFishing);

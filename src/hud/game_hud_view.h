@@ -32,6 +32,7 @@ public:
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
+    bool IsSeaCovered() const;       // by the menu or the chat
     void SetFishing(bool isFishing); // while a line is out the bait stays as it is
 
     WidgetPlayerInfo* PlayerInfo = nullptr;

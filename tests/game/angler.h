@@ -99,7 +99,7 @@ struct Angler : Tracked {
     bool IsInSight(OrvelView& view) { return Menus().Canvas().Peek() == &view; }
     bool IsAtSea() {
         GameHudView& hud = Menus().HudView();
-        return IsInSight(hud) && !hud.IsPauseMenuVisible() && !hud.ChatWindow->IsVisible();
+        return IsInSight(hud) && !hud.IsSeaCovered();
     }
     // Touches what leads on, until nothing lies over the sea and nothing waits.
     bool TakeRewards() {

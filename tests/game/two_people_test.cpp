@@ -251,15 +251,19 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
     ASSERT_TRUE(SignIn() && SeeEachOther());
     GameContext &first = *Game(Ann), &second = *Game(Ben);
 
-    // Who reads the chat is shown as busy.
+    // Who reads the chat is shown as busy, and is asked nothing meanwhile.
     auto occupation = [&] {
         auto seen = first.ClientContext().ClientsManager().GetClient(second.ClientId());
         return seen ? seen->Config.CurrentOccupation : PlayerOccupation::None;
     };
+    bool isAsked = false;
     for (bool isReading : {true, false}) {
         second.GameMenuContext().HudView().ChatWindow->SetVisible(isReading);
+        if (isReading) second.GameMenuContext().DoWhenReady([&] { isAsked = true; });
         auto busyWith = isReading ? PlayerOccupation::Chat : PlayerOccupation::Fishing;
         EXPECT_TRUE(Player.WaitFor([&] { return occupation() == busyWith; }, 10));
+        Player.Wait(0.3);
+        EXPECT_NE(isAsked, isReading);
     }
 
     // The first one fishes, and the other one watches.

@@ -212,6 +212,22 @@ TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
     EXPECT_EQ(field.GetText(), "your name");
 }
 
+TEST_F(ControlTest, EscapeEndsTheTypingBeforeItClosesAnything) {
+    auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    int closed = 0;
+    column.Add(OrvelButton::Create("x")).SetClickTriggerOnEscape().AddCallback([&] { ++closed; });
+    auto& field = column.Add(OrvelTextField::Create(""));
+    Frame(2);
+    Tap(On(field));
+    Press(KeyCode::A, "a");
+    Press(KeyCode::Escape);
+    EXPECT_FALSE(field.IsEditing());
+    EXPECT_EQ(closed, 0);
+    Press(KeyCode::Escape);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(field.GetText(), "a");
+}
+
 struct FakeKeyboard : ScreenKeyboard {
     void Open(const std::string& text, Kind, bool) override { Shown = text, IsOpen = true, State = Status::Visible; }
     void Close() override { IsOpen = false; }

@@ -91,7 +91,7 @@ void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
 GameHudView& GameMenuContext::HudView() const { return _hud->View(); }
 
 bool GameMenuContext::IsReady() const {
-    return !_playerIsFishing && Canvas().Peek() == &HudView() && !HudView().IsPauseMenuVisible();
+    return !_playerIsFishing && Canvas().Peek() == &HudView() && !HudView().IsSeaCovered();
 }
 
 void GameMenuContext::ShowUnasked(const std::function<void()>& show) {
