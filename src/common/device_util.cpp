@@ -3,6 +3,7 @@
 #include "engine/device/files.h"
 #include "engine/log.h"
 #include "engine/net/http_client.h"
+#include "engine/scene.h"
 
 #include <cstdlib>
 #include <set>
@@ -48,22 +49,28 @@ bool DeviceUtil::HasNotch() {
     return pretends || NotchPhoneModelNames().count(model);
 }
 
-bool DeviceUtil::OpenLink(const std::string& address) {
+static bool IsLink(const std::string& address) {
     bool web = address.starts_with("https://") || address.starts_with("http://"), mail = address.starts_with("mailto:");
     bool clean = std::none_of(address.begin(), address.end(), [](char c) { return uint8_t(c) <= ' '; });
-    if (!clean || !(mail || (web && Url::Parse(address)))) {
-        LogWarning("Refusing to open " + address);
-        return false;
-    }
+    return clean && (mail || (web && Url::Parse(address)));
+}
+
+void DeviceUtil::OpenLink(Component& asker, const std::string& address, std::function<void()> onNothingOpens) {
+    auto fail = [asker = Weak<Component>(asker), address, onNothingOpens] {
+        LogWarning("Nothing here opens " + address);
+        Scene::Post(asker, onNothingOpens);
+    };
     // The address is one argument of the program, never a part of a command line.
     const char* arguments[] = {"xdg-open", address.c_str(), nullptr};
     pid_t process;
-    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ)) {
-        LogWarning("Nothing here opens " + address);
-        return false;
-    }
-    std::thread([process] { waitpid(process, nullptr, 0); }).detach();
-    return true;
+    if (!IsLink(address) ||
+        posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ))
+        return fail();
+    std::thread waiting([process, fail] { // it fails where there is no browser
+        int status = 0;
+        if (waitpid(process, &status, 0) == process && status) fail();
+    });
+    waiting.detach();
 }
 
 }

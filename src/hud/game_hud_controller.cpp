@@ -48,8 +48,8 @@ GameHudController& GameHudController::Setup(GameMenuContext& context) {
     ChestSlotsController* chestSlots = nullptr;
     if (_view->ChestSlots) chestSlots = &Object().Add<ChestSlotsController>().Setup(context, *_view->ChestSlots);
     NewChild<ActivityPanelController>(*this).Setup(context, *_view->ActivityPivot, chestSlots);
-    auto& toasts = NewChild<ToastNotificationController>(*this).Setup(context, *_view->Toasts);
-    NewChild<ToastNotificationMissionController>(*this).Setup(context, toasts);
+    _toasts = &NewChild<ToastNotificationController>(*this).Setup(context, *_view->Toasts);
+    NewChild<ToastNotificationMissionController>(*this).Setup(context, *_toasts);
     context.Events.LocationEnteredEvent.Raise(context.Game().GameParameters().GameStageConfig);
     return *this;
 }

@@ -6,17 +6,20 @@
 namespace tidewake {
 
 class GameContext;
+class ToastNotificationController;
 
 class GameHudController : public Component {
 public:
     GameHudController& Setup(GameMenuContext& context);
     GameHudView& View() const { return *_view; }
+    ToastNotificationController& Toasts() const { return *_toasts; }
 
 private:
     void ConnectButtons(GameMenuContext& context);
     void ShowChanges(GameContext& game);
 
     GameHudView* _view = nullptr;
+    ToastNotificationController* _toasts = nullptr;
 };
 
 }

@@ -9,6 +9,7 @@
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/sharing_util.h"
 #include "hud/settings/settings_menu.h"
 #include "hud/stages/choose_game_stage_menu.h"
 
@@ -36,7 +37,7 @@ std::vector<HudMenuButton> CreateMenuButtons(GameMenuContext& context) {
         {HudMenuButtonId::Support, 110, "txt_hudMenuSupportButton", "Icons/iconSupportPrefab",
          [&context] { SupportContact::Open(context); }},
         {HudMenuButtonId::Discord, 120, "txt_hudMenuDiscordButton", "Icons/iconDiscordPrefab",
-         [] { DeviceUtil::OpenLink(DeviceUtil::WebPage("/community")); }},
+         [&context] { SharingUtil::OpenLink(context.Canvas(), DeviceUtil::WebPage("/community")); }},
         {HudMenuButtonId::Settings, 130, "txt_hudMenuSettingsButton", "Icons/iconOptionsPrefab",
          opens(SettingsMenuView::Create)},
     };

@@ -3,7 +3,6 @@
 #include "common/file_util.h"
 #include "common/mathfx.h"
 #include "common/metronome.h"
-#include "common/sharing_util.h"
 #include "engine/clock.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
@@ -119,12 +118,28 @@ TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
 }
 
 TEST(DeviceTest, OnlyWebAndMailAddressesAreOpened) {
+    // A desktop whose browser opens one page
+    std::string folder = Files::DataFolder(), opened = folder + "/opened";
+    ASSERT_TRUE(
+        Files::Write(folder + "/xdg-open", "#!/bin/sh\necho \"$1\" >> " + opened + "\n[ \"$1\" = https://good ]"));
+    std::filesystem::permissions(folder + "/xdg-open", std::filesystem::perms::owner_all);
+    std::string path = std::getenv("PATH");
+    setenv("PATH", (folder + ":" + path).c_str(), 1);
     LogCapture log;
-    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "https://a b", "-h", "ftp://x", ""})
-        EXPECT_FALSE(DeviceUtil::OpenLink(address));
-    SharingUtil::ShareText("");
-    SharingUtil::ShareImage("/none.jpg", "x");
-    EXPECT_EQ(log.Count(LogLevel::Warning), 8);
+    Scene scene;
+    auto& asker = NewChild<Holder>(scene.Root());
+    int failed = 0;
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "https://a b", "-h", "ftp://x", "",
+                                "https://good", "https://gone"})
+        DeviceUtil::OpenLink(asker, address, [&] { ++failed; });
+    for (int i = 0; i < 1000 && (failed < 7 || Files::Read(opened).value_or("").size() < 26); ++i) {
+        scene.RunFrame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_EQ(failed, 7);
+    EXPECT_EQ(Files::Read(opened)->size(), 26) << *Files::Read(opened);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 7);
+    setenv("PATH", path.c_str(), 1);
     EXPECT_TRUE(DynamicLinkUtil::CreateLongDynamicLink("addfriend", "a/b").ends_with("/addfriend/a%2Fb"));
     EXPECT_EQ(ColorUtil::ParseToHexa(ColorUtil::Parse("#12abEF")), "#12ABEF");
     EXPECT_NEAR(Mathfx::LogValue01(0, 10, 0.1f), 5, 1e-5);

@@ -6,6 +6,7 @@
 #include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
+#include "common/device_util.h"
 #include "economy/missions/mission_menu.h"
 #include "economy/shop/shop_menu_view.h"
 #include "economy/shop/shop_widgets.h"
@@ -13,6 +14,9 @@
 #include "hud/boat_hud.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/sharing_util.h"
+#include "hud/widget_hud_menu.h"
+#include "hud/widgets/popups.h"
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "protocol/session_messages.h"
@@ -21,6 +25,30 @@
 
 namespace tidewake {
 namespace {
+
+// What a device without a program for it cannot open or send lies on the clipboard, and the screen says so.
+TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
+    setenv("PATH", "/nowhere", 1);
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    GameMenuContext& menu = player.Game()->GameMenuContext();
+    player.Wait(1);
+    player.Tap(menu.HudView().PauseButton->GetScreenPosition());
+    player.Wait(0.5);
+    player.Tap(menu.HudView().HudMenu->GetButton(HudMenuButtonId::Discord)->GetScreenPosition());
+    EXPECT_EQ(DeviceInput::Clipboard(), DeviceUtil::WebPage("/community"));
+    auto* popup = dynamic_cast<MessagePopup*>(menu.Canvas().Peek());
+    ASSERT_TRUE(popup);
+    menu.Canvas().Close(*popup);
+
+    for (int i = 0; i < 2; ++i) SharingUtil::ShareText(menu, "Come!");
+    SharingUtil::ShareImage(menu, "/none.jpg");
+    EXPECT_EQ(DeviceInput::Clipboard(), "Come!");
+    int toasts = 0;
+    menu.HudView().Toasts->Object().ForEachBelow<ToastNotificationWidget>([&](auto&) { ++toasts; });
+    EXPECT_EQ(toasts, 1);
+}
 
 TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     LogCapture log;
@@ -34,7 +62,6 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     for (const char* title : {"one", "two", "three", "four"}) {
         auto& toast = ToastNotificationWidget::Create(title, "", "Icons/iconMissionPrefab");
         all.push_back(toast);
-        toast.Button->AddCallback([&toasts] { toasts.HideToast(); });
         toasts.MaybeShowToast(toast);
     }
     auto shown = [&] {

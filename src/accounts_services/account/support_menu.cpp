@@ -7,6 +7,7 @@
 #include "common/game_version.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/menu/sharing_util.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_icon.h"
@@ -36,14 +37,15 @@ void SupportContact::Open(GameMenuContext& context) {
     if (context.Game().Backend().CurrentUser()->HasTag("tester"))
         context.Canvas().Push(SupportMenuView::Create(context));
     else
-        DeviceUtil::OpenLink(CreateContactUsLink(context));
+        SharingUtil::OpenLink(context.Canvas(), CreateContactUsLink(context));
 }
 
 SupportMenuView& SupportMenuView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<SupportMenuView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_supportMenuTitle", WidgetPopup::POPUP_SIZE_SMALL);
     auto& contact = OrvelButton::Create("txt_supportMenuContactUsButton");
-    contact.AddCallback([&context] { DeviceUtil::OpenLink(SupportContact::CreateContactUsLink(context)); });
+    contact.AddCallback(
+        [&context] { SharingUtil::OpenLink(context.Canvas(), SupportContact::CreateContactUsLink(context)); });
     contact.SetSize(Fixed(MenuConstants::ButtonHeight));
     MenuStyles::AddIconAtLeft(contact, "Icons/iconSupportPrefab");
     contact.Add(OrvelIcon::Create("Icons/iconExternalPrefab")).SetAlignment(OrvelAlign::Right).SetMargin(Fixed(0.5f));

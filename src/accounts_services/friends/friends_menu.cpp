@@ -11,10 +11,10 @@
 #include "app/shell/system_context.h"
 #include "backend/token_manager.h"
 #include "backend/vrask_manager.h"
-#include "common/sharing_util.h"
 #include "engine/log.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
+#include "hud/menu/sharing_util.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/popups.h"
 #include "ui/orvel_scroller.h"
@@ -191,7 +191,8 @@ void FriendsMenuController::ShowFriendList() {
 void FriendsMenuController::ShareCode() {
     auto share = [this](const std::string& url) {
         _addFriendUrl = url;
-        SharingUtil::ShareText(_context->Game().Localization().GetString("txt_friendShareCodeMessage") + " " + url);
+        SharingUtil::ShareText(*_context,
+                               _context->Game().Localization().GetString("txt_friendShareCodeMessage") + " " + url);
     };
     if (!_addFriendUrl.empty()) return share(_addFriendUrl);
     _linksGenerator->Generate("addfriend", _context->Game().PlayerUID(), share, [this] {

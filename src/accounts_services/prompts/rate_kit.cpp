@@ -3,6 +3,7 @@
 #include "common/device_util.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
+#include "hud/menu/sharing_util.h"
 #include "hud/widgets/popups.h"
 
 namespace tidewake {
@@ -43,9 +44,9 @@ void RateKit::Show(OrvelCanvas& canvas, const Texts& texts) {
     popup.Popup().AddButton(texts.Later, [answer] { answer(false); });
     popup.Popup().AddButton(
         texts.Rate,
-        [answer] {
+        [answer, &canvas] {
             answer(true);
-            DeviceUtil::OpenLink(DeviceUtil::WebPage("/store"));
+            SharingUtil::OpenLink(canvas, DeviceUtil::WebPage("/store"));
         },
         OrvelSettings::ButtonSpecialStyle());
     canvas.Push(popup);

@@ -10,9 +10,9 @@
 #include "backend/token_manager.h"
 #include "backend/user_manager.h"
 #include "backend/vrask_manager.h"
-#include "common/device_util.h"
 #include "engine/log.h"
 #include "hud/menu/menu_context.h"
+#include "hud/menu/sharing_util.h"
 #include "hud/widgets/popups.h"
 
 namespace tidewake {
@@ -110,7 +110,7 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
 void BackendContext::ForceUpdate(const std::string& url) {
     _disaster = true;
     auto& popup = MessagePopup::Create(*_canvas, "txt_backendForceUpdateTitle", "txt_backendForceUpdateDesc");
-    popup.Popup().AddButton("txt_backendForceUpdateGet", [url] { DeviceUtil::OpenLink(url); });
+    popup.Popup().AddButton("txt_backendForceUpdateGet", [this, url] { SharingUtil::OpenLink(*_canvas, url); });
     _canvas->Push(popup);
 }
 

@@ -179,10 +179,7 @@ void ToastNotificationMissionController::OnMissionsUpdated(const std::vector<Mis
         std::string description =
             _context->Game().Localization().GetString(mission->Config.DescID(), {mission->GetNextTarget()});
         auto& toast = ToastNotificationWidget::Create("txt_toastMissionTitle", description, "Icons/iconMissionPrefab");
-        toast.Button->AddCallback([this] {
-            _toastController->HideToast();
-            MissionMenuView::Show(*_context);
-        });
+        toast.Button->AddCallback([this] { MissionMenuView::Show(*_context); });
         _toastController->MaybeShowToast(toast);
     }
     _isFirstUpdateDone = true;

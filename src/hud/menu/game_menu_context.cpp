@@ -89,6 +89,7 @@ void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
 }
 
 GameHudView& GameMenuContext::HudView() const { return _hud->View(); }
+ToastNotificationController& GameMenuContext::Toasts() const { return _hud->Toasts(); }
 
 bool GameMenuContext::IsReady() const {
     return !_playerIsFishing && Canvas().Peek() == &HudView() && !HudView().IsSeaCovered();

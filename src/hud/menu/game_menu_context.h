@@ -23,6 +23,7 @@ class KitInventoryMenuController;
 class PictureCamera;
 class RewardMenuController;
 class ShopMenuController;
+class ToastNotificationController;
 class TutorialMenuContext;
 
 class GameMenuContext : public MenuContext {
@@ -45,6 +46,7 @@ public:
     InventoryGearMenuController& GearMenu() const { return *_gearMenu; }
     KitInventoryMenuController& KitMenu() const { return *_kitMenu; }
     GameHudView& HudView() const;
+    ToastNotificationController& Toasts() const;
 
     bool IsReady() const; // no line is out and nothing lies over the sea
     // As soon as that is so; one after another

@@ -69,8 +69,9 @@ MessagePopup& MessagePopup::Create(OrvelCanvas& canvas, std::string title, std::
     return view;
 }
 
-void MessagePopup::Show(OrvelCanvas& canvas, std::string title, std::string message) {
-    auto& view = Create(canvas, std::move(title), std::move(message));
+void MessagePopup::Show(OrvelCanvas& canvas, std::string title, std::string message, std::vector<TextArg> args) {
+    auto& view = Create(canvas, std::move(title), "");
+    view.SetMessageText(std::move(message), std::move(args));
     auto close = [&view] { view.Canvas()->Close(view); };
     view.Popup().AddCloseButton(close);
     view.Popup().AddOutsideAction(close);

@@ -44,7 +44,7 @@ class MessagePopup : public PopupView {
 public:
     static MessagePopup& Create(OrvelCanvas& canvas, std::string title, std::string message,
                                 std::function<void()> onDismiss = {});
-    static void Show(OrvelCanvas& canvas, std::string title, std::string message);
+    static void Show(OrvelCanvas& canvas, std::string title, std::string message, std::vector<TextArg> args = {});
 };
 
 class BlockingView : public OrvelView {

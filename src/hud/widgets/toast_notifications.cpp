@@ -29,6 +29,7 @@ float ToastNotificationWidget::ToastHeight() { return 6 + (DeviceUtil::HasNotch(
 ToastNotificationWidget& ToastNotificationWidget::Create(std::string title, std::string description,
                                                          const std::string& iconName) {
     auto& toast = OrvelUtil::Create<ToastNotificationWidget>(OrvelSettings::DefaultStyle());
+    toast.Text = title + description;
     toast.Pivot = &toast.Add(OrvelPivot::Create());
     toast.Button = &OrvelButton::Create(OrvelSettings::TransparentStyle()).SetAnimated(false);
     toast.Pivot->Add(Column(OrvelSpacer::Create(), *toast.Button));
@@ -82,9 +83,12 @@ ToastNotificationController& ToastNotificationController::Setup(GameMenuContext&
 }
 
 void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget) {
+    for (auto& known : _toastWidgets)
+        if (known.Live() && known->Text == widget.Text) return widget.Destroy();
     widget.SetVisible(false);
     _toastParent->Add(widget);
     widget.ListenTo(*_context->Canvas().Input());
+    widget.Button->AddCallback([this] { HideToast(); });
     _toastWidgets.push_back(widget);
     if (!_showing.IsRunning()) Start(_showing, ShowToastCR());
 }

@@ -18,6 +18,7 @@ public:
     static float ToastHeight();    // layout units
     OrvelPivot* Pivot = nullptr;   // moves the strip
     OrvelButton* Button = nullptr; // all of it; join its click
+    std::string Text;
 
     void ListenTo(InputHandler& input);
     void SlideTo(float shown); // 0: above the screen, 1: all of the strip is seen
@@ -37,13 +38,13 @@ private:
 class ToastNotificationController : public Component {
 public:
     ToastNotificationController& Setup(GameMenuContext& context, OrvelWidget& toastParent);
-    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after those that wait
-    void HideToast();                                     // the next one comes
+    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after those that wait; nothing twice
 
 protected:
     void OnDestroy() override;
 
 private:
+    void HideToast(); // when it is touched; the next one comes
     Task ShowToastCR();
 
     GameMenuContext* _context = nullptr;

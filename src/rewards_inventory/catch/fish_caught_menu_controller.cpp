@@ -6,7 +6,6 @@
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
 #include "common/file_util.h"
-#include "common/sharing_util.h"
 #include "engine/random.h"
 #include "engine/render/sprite_renderer.h"
 #include "fishing/boat/boat_entity.h"
@@ -19,6 +18,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/sharing_util.h"
 #include "rewards_inventory/catch/fish_caught_menu_view.h"
 #include "rewards_inventory/catch/picture_camera.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
@@ -105,8 +105,9 @@ void FishCaughtMenuController::ShowFishCaughtMenu(const FishConfig& fish, const 
     view.SellButton->AddCallback(
         [this, &fish, caught, redeem = std::move(redeem)] { OnSellFishButtonClicked(fish, caught, redeem); });
     if (view.ShareButton)
-        view.ShareButton->AddCallback(
-            [this, &fish] { SharingUtil::ShareImage(FileUtil::GetDefaultTexturePath(GetPictureName(fish.Id)), ""); });
+        view.ShareButton->AddCallback([this, &fish] {
+            SharingUtil::ShareImage(*_context, FileUtil::GetDefaultTexturePath(GetPictureName(fish.Id)));
+        });
     _fishCaughtMenuView = view;
     _pictureTaken = false;
     _onPictureTaken = {};

@@ -5,7 +5,6 @@
 #include "app/session/player_context.h"
 #include "common/file_util.h"
 #include "common/localization.h"
-#include "common/sharing_util.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -13,6 +12,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/menu/sharing_util.h"
 #include "hud/widgets/popups.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
@@ -59,7 +59,7 @@ void FishBookMenuController::ShowFish(const FishConfig& fish) {
         auto& view = FishBookPhotoDetailsView::Create(*_context, fish, picture);
         if (view.ShareButton)
             view.ShareButton->AddCallback(
-                [picture] { SharingUtil::ShareImage(FileUtil::GetDefaultTexturePath(picture), ""); });
+                [this, picture] { SharingUtil::ShareImage(*_context, FileUtil::GetDefaultTexturePath(picture)); });
         _context->Canvas().Push(view);
     } else {
         _context->Canvas().Push(FishBookFishDetailsView::Create(*_context, fish));
