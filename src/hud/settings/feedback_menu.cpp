@@ -3,7 +3,6 @@
 #include "app/session/game_context.h"
 #include "app/shell/backend_context.h"
 #include "backend/vrask_manager.h"
-#include "engine/device/files.h"
 #include "engine/render/graphics.h"
 #include "engine/render/screen.h"
 #include "hud/menu/game_menu_context.h"
@@ -29,8 +28,6 @@ constexpr Feeling FEELINGS[] = {
     {"Icons/emoteHappyPrefab", "txt_feedbackSentimentHappy", ":smiley:"},
 };
 
-std::string ScreenshotPath() { return Files::DataFolder() + "/feedback.png"; }
-
 }
 
 FeedbackMenuController& FeedbackMenuController::Setup(GameMenuContext& context) {
@@ -44,15 +41,15 @@ void FeedbackMenuController::ShowFeedbackMenu() {
 
 Task FeedbackMenuController::ShowFeedbackMenuCR() {
     co_await EndOfFrame(); // the picture is complete
-    Image screenshot{Screen::Width, Screen::Height, Graphics::CaptureScreen()};
-    SavePng(ScreenshotPath(), screenshot.Width, screenshot.Height, screenshot.Pixels);
-    _context->Canvas().Push(FeedbackMenuView::Create(*_context, screenshot));
+    _context->Canvas().Push(
+        FeedbackMenuView::Create(*_context, {Screen::Width, Screen::Height, Graphics::CaptureScreen()}));
 }
 
 FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image& screenshot) {
     constexpr float ScreenShotSize = 10;
     auto& view = OrvelView::Create<FeedbackMenuView>(context.Canvas());
     view._context = &context;
+    view._picture = EncodeJpeg(screenshot.Width, screenshot.Height, screenshot.Pixels, 90);
     auto& popup = WidgetPopup::CreateClosable(view, "txt_feedbackMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
     view._input = &OrvelTextField::Create(MenuStyles::TextInput(), "");
     view._input->SetMaxChars(280).KeepEnabledAfterSubmit().SetSize(Fixed(MenuConstants::TextFieldHeight));
@@ -88,9 +85,8 @@ FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image
 }
 
 void FeedbackMenuView::Submit(const char* sentiment) {
-    std::string bytes = Files::Read(ScreenshotPath()).value_or("");
     _context->Game().Backend().VraskManager()->SendFeedback(
-        sentiment, _input->GetText(), {reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, {}, {});
+        sentiment, _input->GetText(), {reinterpret_cast<const uint8_t*>(_picture.data()), _picture.size()}, {}, {});
     Canvas()->Close(*this);
 }
 

@@ -30,6 +30,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     OrvelTextField* _input = nullptr;
+    std::string _picture; // a JPEG file
 };
 
 }
