@@ -1,10 +1,12 @@
 #include "hud/game_hud_view.h"
 
 #include "accounts_services/account/widget_player_info.h"
+#include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/player_context.h"
+#include "app/shell/backend_context.h"
 #include "common/game_version.h"
 #include "economy/chests/chest_slots_widgets.h"
 #include "economy/goods/player_bait_manager.h"
@@ -24,6 +26,7 @@
 #include "hud/widget_hud_menu.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_badge_news.h"
+#include "protocol/connection_stats.h"
 #include "rewards_inventory/gear/kit_widgets.h"
 #include "rewards_inventory/goods/widget_goods_player.h"
 
@@ -31,8 +34,17 @@ namespace tidewake {
 
 namespace {
 
-const StyleRef GameVersionStyle = MenuStyles::Text(
+const StyleRef FootnoteStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::BottomRight, .Offset = Vec3{0, -0.25f, -1}});
+
+// How the line to the game server does
+Task ShowNetworkCR(OrvelLabel& label, const ClientContext& client) {
+    for (;; co_await RealSeconds(1)) {
+        std::string text = client.GetNetworkState();
+        if (const ConnectionStats* stats = client.GetNetworkStats()) text += "\n" + stats->ToString();
+        label.SetText(text);
+    }
+}
 
 OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::ButtonStyle()) {
     auto& button = OrvelButton::Create(std::move(style));
@@ -101,8 +113,16 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         view.MissionPivot->SetSize(Fixed(8));
     }
     view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -5})).Add(WidgetChatGameOverlay::Create(context));
-    view.Add(OrvelLabel::Create(GameVersionStyle, GameVersion::GetVersionAndBuild()))
-        .SetMargin({Fixed(0.5f), Fixed(view.AvatarsTray ? 6 : 9), Fixed(0.5f), Fixed(0.5f)}); // above that row
+    auto footnote = [&view](const std::string& text, float right) -> OrvelLabel& {
+        auto& label = view.Add(OrvelLabel::Create(FootnoteStyle, text));
+        label.SetMargin({Fixed(0.5f), Fixed(view.AvatarsTray ? 6 : 9), Fixed(0.5f), Fixed(right)}); // above the last row
+        return label;
+    };
+    footnote(GameVersion::GetVersionAndBuild(), 0.5f);
+    if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
+        auto& network = footnote("", 5); // beside the buttons
+        network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
+    }
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -5}));
     view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, menuButtons));
     AddBadge(*view.PauseButton, WidgetBadgeNews::Create([&view] {
