@@ -19,6 +19,8 @@ const StyleRef ChatStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallPar
                                              .Alignment = OrvelAlign::Left,
                                              .Color = BLACK,
                                              .Margin = {Fixed(0.4f), Fixed(0)}});
+const StyleRef VeilStyle =
+    MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9PanelInsert, BLACK.WithAlpha(0.45f))});
 const StyleRef LockedStyle =
     MenuStyles::Text({.Color = WHITE, .Margin = {Fixed(1), Fixed(0.25f)}, .Offset = Vec3{0, 0, -1}});
 
@@ -104,6 +106,7 @@ void WidgetChatGameOverlay::UpdateLockState() {
         return;
     }
     _lockedWidget = &_log->Add(OrvelPivot::Create({0, 0, -1}));
+    _lockedWidget->SetStyle(VeilStyle);
     _lockedWidget->Add(OrvelIcon::Create("Icons/iconLockPrefab")).SetMargin(Fluid(0.4f));
     _lockedLabel = &_inputRow->Add(OrvelLabel::Create(LockedStyle, "txt_chatLockedPlayerVIP"));
 }
