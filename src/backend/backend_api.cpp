@@ -1,6 +1,7 @@
 #include "backend/backend_api.h"
 
 #include "common/text_format.h"
+#include "engine/log.h"
 
 namespace tidewake {
 
@@ -16,6 +17,10 @@ PathId::PathId(const std::vector<std::string>& ids) {
 std::string BackendAPI::URL(std::string_view endpoint) const {
     BackendManager* backend = _backend.Live();
     return BackendManager::BaseURL(backend ? backend->BackendServerAddress() : "", GetModuleName()).append(endpoint);
+}
+
+void BackendAPI::LogFailure(const BackendRequest& br) const {
+    LogWarning(FormatText("{0} API error: {1} -- {2}", {GetModuleName(), br.GetErrorMessage(), br.ToString()}));
 }
 
 void BackendAPI::Send(const Call& call, const RequestFailed& onError, Success onSuccess) const {

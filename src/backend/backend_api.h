@@ -30,6 +30,7 @@ public:
     virtual ~BackendAPI() = default;
     virtual std::string_view GetModuleName() const = 0;
     std::string URL(std::string_view endpoint) const;
+    void LogFailure(const BackendRequest& br) const;
 
 protected:
     struct Call {

@@ -8,14 +8,21 @@ RankingManager& RankingManager::Setup(RankingAPI rankingAPI, std::shared_ptr<con
     return *this;
 }
 
+RequestFailed RankingManager::Report(RequestFailed onError) {
+    return {*this, [this, onError](const BackendRequest& br) {
+                _rankingAPI->LogFailure(br);
+                onError(br);
+            }};
+}
+
 void RankingManager::GetLeaderboard(const std::string& leaderboardId, Answer<const RankEntries&> onSuccess,
                                     RequestFailed onError) {
-    _rankingAPI->GetLeaderboard(*_session, leaderboardId, std::move(onSuccess), std::move(onError));
+    _rankingAPI->GetLeaderboard(*_session, leaderboardId, std::move(onSuccess), Report(std::move(onError)));
 }
 
 void RankingManager::GetLeaderboardByUids(const std::string& leaderboardId, const std::vector<std::string>& uids,
                                           Answer<const RankEntries&> onSuccess, RequestFailed onError) {
-    _rankingAPI->SearchLeaderboard(*_session, leaderboardId, uids, std::move(onSuccess), std::move(onError));
+    _rankingAPI->SearchLeaderboard(*_session, leaderboardId, uids, std::move(onSuccess), Report(std::move(onError)));
 }
 
 }

@@ -26,7 +26,8 @@ public:
         Backend = 14,
         Notification = 15,
         Tutorial = 16,
-        AssetBundle = 17
+        AssetBundle = 17,
+        Alert = 18
     };
     enum class UIDepth {
         Default = 0,
@@ -35,9 +36,10 @@ public:
         AssetBundle = 14,
         Notification = 16,
         Backend = 17,
-        System = 18
+        System = 18,
+        Alert = 19
     };
-    enum class UIInputPriority { Default = 1, Notification = 5, Downloading = 9, Backend = 10, System = 15 };
+    enum class UIInputPriority { Default = 1, Notification = 5, Downloading = 9, Backend = 10, System = 15, Alert = 20 };
 
     static constexpr uint32_t UICameraCullingMask = 2080;      // GUI and GUIFishingPicture
     static constexpr uint32_t UICameraNoHUDCullingMask = 2048; // while the HUD is to be hidden

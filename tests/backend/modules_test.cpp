@@ -1,7 +1,7 @@
 #include "tests/backend/backend_fixture.h"
 
 #include "backend/mailbox_api.h"
-#include "backend/ranking_api.h"
+#include "backend/ranking_manager.h"
 #include "backend/social_api.h"
 #include "backend/storage_manager.h"
 #include "backend/vrask_manager.h"
@@ -68,6 +68,13 @@ TEST_F(BackendTest, AnEmptyBoardOrInboxIsNoFailure) {
     EXPECT_EQ(TakeNotes(), "1/90 ");
     EXPECT_EQ(TakeRequests(), "GET /ranking/leaderboards/week%201/me\nGET /mailbox/inbox/me\nGET "
                               "/ranking/leaderboards/week%201/search/a,b,c\n");
+
+    // One that fails leaves a line in the log, and is no matter for an alert.
+    LogCapture log;
+    AnswerWith(401);
+    NewChild<RankingManager>(Context).Setup(ranking, std::make_shared<Session>(Login)).GetLeaderboard("x", {}, failed);
+    EXPECT_EQ(TakeNotes(), "error ");
+    EXPECT_TRUE(log.Has("ranking API error")) << log.Text();
 }
 
 TEST_F(BackendTest, FeedbackFailsQuietlyAndStagesAreReported) {

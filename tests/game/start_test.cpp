@@ -2,6 +2,7 @@
 
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
+#include "server/store.h"
 #include "tests/game/scripted_player.h"
 
 namespace tidewake {
@@ -13,6 +14,19 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     ASSERT_TRUE(player.SignInAsGuest());
     player.StartAgain();
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
+}
+
+// The alert lies over the screens before the game, and its button can be pressed there.
+TEST(StartTest, ALoginThatEndsWhileTheNameIsChosenStartsAgain) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.Tap("txt_registrationLoginGuest"));
+    ASSERT_TRUE(player.WaitFor([&] { return player.FindButton("txt_registrationSubmit"); }));
+    server::Store(server.Folder() + "/server.db").Change("DELETE FROM sessions WHERE kind = 'game'");
+    ASSERT_TRUE(player.Tap("txt_registrationSubmit"));
+    ASSERT_TRUE(player.Tap("txt_backendReboot"));
+    ASSERT_TRUE(player.WaitFor([&] { return !player.FindButton("txt_backendReboot"); }));
+    EXPECT_TRUE(player.Tap("txt_registrationSubmit") && player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
 // The server may know places that this client's game data lacks.

@@ -10,7 +10,6 @@
 #include "backend/token_manager.h"
 #include "backend/user_manager.h"
 #include "backend/vrask_manager.h"
-#include "engine/log.h"
 #include "hud/menu/menu_context.h"
 #include "hud/menu/sharing_util.h"
 #include "hud/widgets/popups.h"
@@ -83,7 +82,7 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure
 }
 
 void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
-    LogWarning(FormatText("{0} API error: {1} -- {2}", {api.GetModuleName(), br.GetErrorMessage(), br.ToString()}));
+    api.LogFailure(br);
     if (br.GetStatusCode() != 401) return;
     UserCredentialsStore::ForgetSession(_system->SetupInfo()); // a development run would log in with it for ever
     std::string body(br.GetResponse());
@@ -102,9 +101,12 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
     std::string text = texts.GetString(message);
     std::shared_ptr<User> known = _system->GetLastLoggedInUser();
     if (known && !known->Uid.empty()) text += "\n\n" + texts.GetString("txt_backendSupportCode", {known->Uid});
-    _canvas->Push(AlertPopup::Create(*_canvas, "txt_backendError", text, "txt_backendReboot",
-                                     [this] { _system->OnFatalError(); }));
-    _canvas->Input()->SetEnabled(true);
+    // A layer of its own, over whatever else is shown, now or later
+    OrvelCanvas& top = MenuContext::CreateLayer(*this, _system, _system->Input(), OrvelSettings::UILayer::Alert,
+                                                OrvelSettings::UIDepth::Alert, OrvelSettings::UIInputPriority::Alert,
+                                                _system->CameraRect());
+    top.Push(
+        AlertPopup::Create(top, "txt_backendError", text, "txt_backendReboot", [this] { _system->OnFatalError(); }));
 }
 
 void BackendContext::ForceUpdate(const std::string& url) {
