@@ -112,7 +112,8 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
 void BackendContext::ForceUpdate(const std::string& url) {
     _disaster = true;
     auto& popup = MessagePopup::Create(*_canvas, "txt_backendForceUpdateTitle", "txt_backendForceUpdateDesc");
-    popup.Popup().AddButton("txt_backendForceUpdateGet", [this, url] { SharingUtil::OpenLink(*_canvas, url); });
+    if (!url.empty())
+        popup.Popup().AddButton("txt_backendForceUpdateGet", [this, url] { SharingUtil::OpenLink(*_canvas, url); });
     _canvas->Push(popup);
 }
 
