@@ -107,6 +107,11 @@ ALTER TABLE chest_counts DROP COLUMN overflow;
 )",
     // What ended players' games
     "CREATE TABLE crashes (id INTEGER PRIMARY KEY, time INTEGER NOT NULL, report TEXT NOT NULL)",
+    // Gear that stuns also strikes critically, or its stun would never come: effectCritStun, effectCriticalHit.
+    R"(
+UPDATE kits SET effects = effects || '54500:1 '
+  WHERE ' ' || effects LIKE '% 51063:%' AND ' ' || effects NOT LIKE '% 54500:%';
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -120,7 +125,8 @@ static_assert(SumOf(STEPS[1]) == 4233667996);
 static_assert(SumOf(STEPS[2]) == 221543631);
 static_assert(SumOf(STEPS[3]) == 4091702131);
 static_assert(SumOf(STEPS[4]) == 2518863014);
-static_assert(std::size(STEPS) == 5, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[5]) == 2070366309);
+static_assert(std::size(STEPS) == 6, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

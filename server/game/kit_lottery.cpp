@@ -35,8 +35,11 @@ NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity r
                 (rank == 1 ? effect.Rarity == drawn->Rarity : effect.Rarity <= drawn->Rarity) &&
                 std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
                 effects.push_back(&effect);
-        if (const EffectConfig* effect = ListExtension::PickOne(effects))
-            kit.Effects.push_back({effect->HashedID(), 1});
+        const EffectConfig* chosen = ListExtension::PickOne(effects);
+        for (const EffectConfig* effect : effects) // only critical hits stun, so those come along
+            if (effect == chosen ||
+                (chosen->Attribute == FishingAttribute::CritStun && effect->Attribute == FishingAttribute::CriticalHit))
+                kit.Effects.push_back({effect->HashedID(), 1});
     }
     return kit;
 }

@@ -91,9 +91,7 @@ void MissionBook::Draw(const Missions& earlier) {
 bool MissionBook::IsWithinReach(const MissionConfig& mission) const {
     switch (mission.Objective) {
     case MissionObjective::CritFish: return _profile.OwnsGearWith(FishingAttribute::CriticalHit);
-    case MissionObjective::StunFish:
-        return _profile.OwnsGearWith(FishingAttribute::CriticalHit) &&
-               _profile.OwnsGearWith(FishingAttribute::CritStun);
+    case MissionObjective::StunFish: return _profile.OwnsGearWith(FishingAttribute::CritStun);
     default: return true;
     }
 }

@@ -67,7 +67,7 @@ CREATE TABLE reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER 
 
 INSERT INTO users (uid, name, first_login, last_login, xp) VALUES ('eve', 'Eve', '', '', 123);
 INSERT INTO kits VALUES (1, 'eve', 0, '', 0), (2, 'eve', 0, '', 0), (3, 'eve', 0, '', 0), (4, 'eve', 0, '', 0),
-  (5, 'eve', 0, '', 0), (6, 'eve', 0, '4711:5 815:1 ', 0);
+  (5, 'eve', 0, '51063:2 ', 0), (6, 'eve', 0, '4711:5 815:1 ', 0);
 INSERT INTO players VALUES ('eve', 7, 2, 1, 2, 3, 4, 5, 6);
 INSERT INTO goods VALUES ('eve', 1, 1, 4000);
 INSERT INTO chest_counts VALUES ('eve', 5, 1);

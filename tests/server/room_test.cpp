@@ -453,6 +453,19 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     EXPECT_EQ(offers("productKitRare1"), GoodsType::Rod);
 }
 
+TEST_F(RoomTest, GearThatStunsStrikesCritically) {
+    int stunning = 0;
+    for (int i = 0; i < 60; ++i) {
+        NetworkKitData kit = KitLottery::Draw(*Data, GoodsType::Hat, Rarity::Rare);
+        auto has = [&](const char* effect) {
+            return std::ranges::count(kit.Effects, CRC::CRC16(effect), &NetworkEffectData::HashedID);
+        };
+        stunning += int(has("effectCritStun"));
+        EXPECT_GE(has("effectCriticalHit"), has("effectCritStun"));
+    }
+    EXPECT_GT(stunning, 0);
+}
+
 TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
     Profile& profile = *Ann().Profile;
     NetworkKitData rod = *profile.Kit(profile.Loadout()[GoodsType::Rod]);
