@@ -64,6 +64,10 @@ void FishSchool::Appear(float x, Rarity least) {
     fish.HitPoints = fish.MaxHitPoints = FishUtil::FullHitPoints(*species, fish.Scale, stage);
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
+    // Common fish come to any hook, as do those that everybody looks for; rare ones to few that hang near a boat.
+    float shyness = _data.Rules.Shyness * (float(species->Rarity) - 1);
+    if (shyness > 0 && !special && least == Rarity::None && species != _room.WantedSpecies())
+        fish.KeepsAway = _data.Rules.ShyDistance * std::pow(_random.Float(0, 1), 1 / shyness);
     fish.Position = fish.Goal = {x, -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
     _room.SpawnFish(fish);
 }
@@ -156,6 +160,9 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     if (!client.HasCompleted(TutorialID::ReelIn)) return false;
     // A beginner's first fish is one that anybody lands.
     if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
+    // One that has bitten before is not shy any more.
+    if (std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway && fish.LastAngler != client.Id)
+        return false;
     // One far too strong would only tear hooks off.
     return !_room.Mode().AttackAndHP || _room.AttackOf(client) * _data.Rules.MaxBites >= fish.HitPoints;
 }

@@ -16,7 +16,8 @@ struct Fish {
     float Scale = 1; // as it grew, without anybody's gear
     int HitPoints = 0, MaxHitPoints = 0;
     double LeavesAt = 0;
-    float Snout = 0; // world units from its middle to its mouth
+    float KeepsAway = 0; // world units along the sea from the rod that cast the hook
+    float Snout = 0;     // world units from its middle to its mouth
     Vec2 Position, Velocity, Goal;
     Vec2 Ahead;                // where it looks
     float Pace = 0;            // of its wandering, world units a second

@@ -45,6 +45,7 @@ struct FishingLine {
     uint32_t Fish = 0; // on the hook
     float Bonus = 0;   // that the gear adds to its size: part of the way to the largest
     Vec2 Hook, Velocity;
+    float CastFrom = 0; // where along the sea
     double HeardAt = 0, TeasedUntil = 0;
     int Bites = 0; // since the player came in
     double BittenAt = 0;

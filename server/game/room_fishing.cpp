@@ -47,6 +47,7 @@ void Room::CastLine(Client& client) {
         line.Multiplier = uint16_t(used);
     }
     line.IsOut = true;
+    line.CastFrom = line.Hook.X;
     Count(client,
           {.Objective = MissionObjective::CastBait, .IsPremium = bait->IsPremium, .Multiplier = line.Multiplier});
     TellAll([&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);

@@ -23,6 +23,8 @@ struct ServerRules {
     float ScaleExponent = 0;    // scale = 1 + random ^ this
     float NoticeRadius = 0;     // world units from a wet hook
     float NoticeChance = 0;     // a second, times lure ^ (rarity - 1)
+    float ShyDistance = 0;      // world units from the rod, where all fish take a hook; nearer only a share of them:
+    float Shyness = 0;          // (distance / ShyDistance) ^ (Shyness * (rarity - 1))
     float TeasedFactor = 0;     // on that chance, for some seconds after the hook was dashed
     float TeasedSeconds = 0;
     float ApproachSpeed = 0;  // world units a second
@@ -112,6 +114,8 @@ struct ServerRules {
         field("ScaleExponent", ScaleExponent);
         field("NoticeRadius", NoticeRadius);
         field("NoticeChance", NoticeChance);
+        field("ShyDistance", ShyDistance);
+        field("Shyness", Shyness);
         field("TeasedFactor", TeasedFactor);
         field("TeasedSeconds", TeasedSeconds);
         field("ApproachSpeed", ApproachSpeed);

@@ -633,6 +633,33 @@ TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
     EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
 }
 
+TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
+    Clock::Hold();
+    Rules.WantedFishShare = 0; // those of a contest come to any hook
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    auto countRarer = [&](float away) {
+        int rarer = 0;
+        for (int bites = 0; bites < 150; ++bites) {
+            Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+            while (!ann.Line.Fish) {
+                Clock::Turn(FishSchool::TICK);
+                ann.LastHeard = Clock::Seconds();
+                ann.Line.Hook = {ann.Line.CastFrom + away, -5};
+                Place->Tick();
+            }
+            rarer += Place->Find(ann.Line.Fish)->Fish->Species->Rarity > Rarity::Common;
+            uint32_t fish = ann.Line.Fish;
+            Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+            Place->Despawn(fish);
+        }
+        return rarer;
+    };
+    int near = countRarer(4);
+    EXPECT_GT(countRarer(12), near);
+    Clock::SetRate(1);
+}
+
 // Who cannot be served is sent away, and finds everything as it was last told.
 TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
     uint16_t chest = CRC::CRC16("chestGear");
