@@ -35,6 +35,7 @@ struct LifeTest : testing::Test {
         int Casts = 0, Baited = 0, TornOff = 0;
         std::array<int, 6> Landed{}, Lost{}; // by rarity; the line broke
         double LongestWait = 0;              // seconds
+        std::vector<double> ToBite;          // seconds from the splash
     };
 
     LogCapture Log;
@@ -42,7 +43,7 @@ struct LifeTest : testing::Test {
     std::unique_ptr<ScriptedPlayer> Player;
     std::unique_ptr<Angler> Fisher;
     Tally Hour; // this one
-    double Start = 0, LastNews = 0;
+    double Start = 0, LastNews = 0, SplashAt = 0;
     std::map<int, double> OpenedAt; // hours, by stage
     std::set<uint16_t> Species;
     int Level = 1;
@@ -71,7 +72,13 @@ struct LifeTest : testing::Test {
             if (auto* cast = message.As<EMHookCasted>(); cast && cast->Boat->IsMaster()) {
                 ++Hour.Casts;
                 Hour.Baited += !cast->Hook->Bait().IsInfinite;
+                SplashAt = 0;
             }
+            if (auto* splash = message.As<EMWaterSplash>();
+                splash && !SplashAt && splash->From == Fisher->Boat().Hook())
+                SplashAt = Age();
+            if (auto* bite = message.As<EMFishHooked>(); bite && bite->Hook->IsMaster())
+                Hour.ToBite.push_back(Age() - SplashAt);
             if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
                 uint16_t species = caught->Catch.Fish.HashedId;
                 ++Hour.Landed[size_t(Game().Databases().FishDB().GetConfigByHashedId(species)->Rarity)];
@@ -311,14 +318,15 @@ struct LifeTest : testing::Test {
             landed += Hour.Landed[rarity];
             lost += Hour.Lost[rarity];
         }
+        std::ranges::sort(Hour.ToBite);
         auto lands = [&](size_t rarity) { return Share(Hour.Landed[rarity], Hour.Landed[rarity] + Hour.Lost[rarity]); };
         std::printf("hour %2d: level %2d, stage %zu, %6d coins, %4d cash, %3zu kinds, gear%s, longest wait %4.1f min, "
                     "%3d casts, %2.0f %% with bait, lost %4.1f %% (lands %3.0f %% uncommon, %3.0f %% rare), torn off "
-                    "%4.1f %%, %d chests, %d missions\n",
+                    "%4.1f %%, 9 of 10 bites within %.1f s, %d chests, %d missions\n",
                     hour, Level, OpenedAt.size(), Money(LootID::Coin), Money(LootID::Cash), Species.size(),
                     gear.c_str(), Hour.LongestWait / MINUTE, Hour.Casts, Share(Hour.Baited, Hour.Casts),
-                    Share(lost, landed + lost), lands(2), lands(3), Share(Hour.TornOff, Hour.Casts), Fisher->Chests,
-                    Fisher->Missions);
+                    Share(lost, landed + lost), lands(2), lands(3), Share(Hour.TornOff, Hour.Casts),
+                    Hour.ToBite[Hour.ToBite.size() * 9 / 10], Fisher->Chests, Fisher->Missions);
         std::fflush(stdout);
     }
 };
