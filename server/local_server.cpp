@@ -35,9 +35,10 @@ void LocalServer::KeepCopies() {
 
 bool LocalServer::Listen() {
     auto url = Url::Parse(_options.PublicAddress);
-    auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) {
+    auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
         if (!host.empty()) request.LocalAddress = host;
-        return _router.Answer(request);
+        if (_router.IsQuestion(request)) return _router.Answer(request);
+        return {.Then = [this, request = std::move(request)] { return _router.Answer(request); }};
     };
     auto isLargeAllowed = [this](const ServerRequest& header) { return _router.IsLargeAllowed(header); };
     return _loop.ListenHttp(_options.Address, _options.HttpPort, answer, isLargeAllowed) &&

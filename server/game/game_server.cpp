@@ -44,7 +44,10 @@ void GameServer::LookAround() {
     _lateTicks += (double(_lastTick && now > _lastTick + 2 * TICK) - _lateTicks) / TICKS;
     _lastTick = now;
     for (auto& [id, room] : _rooms)
-        for (auto& [clientId, client] : room->Clients()) _lastSeen[client->Uid] = {now, {id, room->Stage().Id}};
+        for (auto& [clientId, client] : room->Clients()) {
+            _lastSeen[client->Uid] = {now, {id, room->Stage().Id}};
+            _lastHere[client->Uid] = now;
+        }
     std::erase_if(_lastSeen, [now](auto& player) { return player.second.Time < now - MINUTES * 60; });
 }
 
@@ -128,6 +131,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
         else
             Refuse(socket, reason);
     };
+    _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the others ask at once
     if (!client->IsVisitor)
         _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
     return DisconnectReason::None;
@@ -192,6 +196,11 @@ std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) 
     auto seen = _lastSeen.find(uid);
     if (seen == _lastSeen.end() || seen->second.Time < _lastTick) return {};
     return seen->second.Where;
+}
+
+std::optional<double> GameServer::SecondsAway(const std::string& uid) {
+    auto here = _lastHere.find(uid);
+    return here == _lastHere.end() ? std::nullopt : std::optional(Clock::Seconds() - here->second);
 }
 
 std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {

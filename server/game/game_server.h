@@ -18,6 +18,7 @@ public:
     bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) override;
     bool IsAround(const std::string& uid) override { return _lastSeen.contains(uid); }
     std::optional<Place> PlaceOf(const std::string& uid) override;
+    std::optional<double> SecondsAway(const std::string& uid) override;
     std::vector<std::pair<std::string, int>> PlayersByStage() override;
 
 private:
@@ -58,6 +59,7 @@ private:
     std::vector<std::pair<std::shared_ptr<ServerSocket>, std::vector<uint8_t>>> _posted; // frames that leave at once
     double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones in the last seconds
     std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes
+    std::unordered_map<std::string, double> _lastHere;   // when each was, for as long as this server runs
 };
 
 }

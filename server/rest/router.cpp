@@ -21,6 +21,14 @@ std::vector<std::string> Split(std::string_view text, char separator) {
     return parts;
 }
 
+std::vector<std::string> PathOf(const ServerRequest& request) {
+    return Split(std::string_view(request.Target).substr(0, request.Target.find('?')), '/');
+}
+
+bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string>& path) {
+    return std::ranges::equal(pattern, path, [](auto& part, auto& given) { return part == "*" || part == given; });
+}
+
 struct Login {
     std::string Uid, Token; // of the token, a digest: who reads the database cannot log in with it
 };
@@ -50,6 +58,16 @@ void Router::AddLarge(const char* method, const char* path, std::function<Server
     _routes.back().IsLarge = true;
 }
 
+void Router::AddQuestion(const char* path, std::function<ServerAnswer(const Call&)> handle) {
+    Add("GET", path, Access::Player, std::move(handle));
+    _routes.back().IsQuestion = true;
+}
+
+bool Router::IsQuestion(const ServerRequest& request) const {
+    auto path = PathOf(request);
+    return std::ranges::any_of(_routes, [&](auto& route) { return route.IsQuestion && Fits(route.Path, path); });
+}
+
 bool Router::IsLargeAllowed(const ServerRequest& header) const {
     auto path = Split(header.Target, '/');
     return std::ranges::any_of(_routes, [&](auto& route) { return route.IsLarge && route.Path == path; }) &&
@@ -57,21 +75,15 @@ bool Router::IsLargeAllowed(const ServerRequest& header) const {
 }
 
 ServerAnswer Router::Answer(const ServerRequest& request) const {
-    auto path = Split(std::string_view(request.Target).substr(0, request.Target.find('?')), '/');
+    auto path = PathOf(request);
     bool known = false;
     for (const Route& route : _routes) {
-        if (route.Path.size() != path.size()) continue;
-        Call call{{}, "", request.Body, request.LocalAddress, request.Authorization};
-        bool fits = true;
-        for (size_t i = 0; fits && i < path.size(); ++i) {
-            if (route.Path[i] == "*")
-                call.Ids.push_back(PercentDecode(path[i]));
-            else
-                fits = route.Path[i] == path[i];
-        }
-        if (!fits) continue;
+        if (!Fits(route.Path, path)) continue;
         known = true;
         if (route.Method != request.Method) continue;
+        Call call{{}, "", request.Body, request.LocalAddress, request.Authorization};
+        for (size_t i = 0; i < path.size(); ++i)
+            if (route.Path[i] == "*") call.Ids.push_back(PercentDecode(path[i]));
         if (route.Access == Access::SignedIn) {
             call.Uid = UserOf(request.Authorization, "auth");
         } else if (route.Access != Access::Anybody) {
@@ -79,6 +91,7 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
             if (call.Uid.empty()) return Status(401, "session");
             if (route.Access == Access::Owner && call.Uid != call.Ids[0]) return Status(401, "credentials");
         }
+        if (route.IsQuestion) return route.Handle(call);
         return OrFailure(route, [&] { return route.Handle(call); });
     }
     return Status(known ? 405 : 404);

@@ -31,7 +31,10 @@ public:
     // A * in the path is an id: "/user/friends/*"
     void Add(const char* method, const char* path, Access access, std::function<ServerAnswer(const Call&)> handle);
     void AddLarge(const char* method, const char* path, std::function<ServerAnswer(const Call&)> handle); // for players
+    // A question that is answered from memory. It waits neither for other requests nor for the disk.
+    void AddQuestion(const char* path, std::function<ServerAnswer(const Call&)> handle); // for players
     ServerAnswer Answer(const ServerRequest& request) const;
+    bool IsQuestion(const ServerRequest& request) const;
     bool IsLargeAllowed(const ServerRequest& header) const; // before anything of the body is read
 
     // The user of a "Basic" authorization, if its session is good. Sessions of the sign-in service and of the game's
@@ -47,6 +50,7 @@ private:
         enum Access Access;
         std::function<ServerAnswer(const Call&)> Handle;
         bool IsLarge = false; // its body may be
+        bool IsQuestion = false;
     };
     ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const;
 

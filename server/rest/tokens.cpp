@@ -13,9 +13,8 @@ namespace tidewake::server {
 
 namespace {
 
-std::string UtcWithFraction() {
-    DateTime now = DateTime::UtcNow();
-    std::string text = TimeUtil::Format(now), thousandths = std::to_string(1000 + now.Ticks / 10000 % 1000);
+std::string UtcWithFraction(DateTime time) {
+    std::string text = TimeUtil::Format(time), thousandths = std::to_string(1000 + time.Ticks / 10000 % 1000);
     return text.substr(0, text.size() - 1) + "." + thousandths.substr(1) + "Z";
 }
 
@@ -37,20 +36,22 @@ void AddTokens(Router& router, Backend& backend) {
     for (const char* wish : {"latest", "gamestage/*", "room/*"})
         router.Add("POST", ("/token/connect/" + std::string(wish)).c_str(), Access::Player, admit);
 
-    router.Add("GET", "/token/search/players/*", Access::Player, [&backend](const Call& call) {
+    // Who has left is named, too: the client may still believe the player to be there.
+    router.AddQuestion("/token/search/players/*", [&backend](const Call& call) {
         SearchPlayersResponse response;
-        for (const std::string& uid : call.List(0))
-            if (auto place = backend.Rooms.PlaceOf(uid)) {
-                PlayerRecord& record = response.Players.emplace_back();
-                record.UID = uid;
-                record.RoomID = place->Room;
-                record.GameStageID = place->Stage;
-                record.UpdateTime = UtcWithFraction();
-            }
+        for (const std::string& uid : call.List(0)) {
+            auto place = backend.Rooms.PlaceOf(uid);
+            std::optional<double> away = place ? 0 : backend.Rooms.SecondsAway(uid);
+            if (!away) continue;
+            PlayerRecord& record = response.Players.emplace_back();
+            record.UID = uid;
+            if (place) record.RoomID = place->Room, record.GameStageID = place->Stage;
+            record.UpdateTime = UtcWithFraction(DateTime::UtcNow().AddSeconds(-*away));
+        }
         return Json(response);
     });
 
-    router.Add("GET", "/token/stats/global", Access::Player, [&backend](const Call&) {
+    router.AddQuestion("/token/stats/global", [&backend](const Call&) {
         GlobalStatsResponse response;
         for (auto& [stage, count] : backend.Rooms.PlayersByStage()) {
             response.StageStats.push_back({stage, count});

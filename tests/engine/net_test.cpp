@@ -228,6 +228,23 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     EXPECT_TRUE(questions.HasEnded()) << asked;
 }
 
+TEST_F(DoorTest, WhatIsAnsweredAtOnceGoesFirst) {
+    ServerLoop loop;
+    int others = 0, before = -1;
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](const ServerRequest& request) -> ServerAnswer {
+        if (request.Target == "/quick") return before = others, ServerAnswer{};
+        return {.Then = [&] { return ++others, ServerAnswer{}; }};
+    }));
+    std::deque<Raw> callers;
+    for (int i = 0; i < 50; ++i) callers.emplace_back(HTTP_PORT);
+    Pass(loop, 0);
+    for (Raw& caller : callers)
+        caller.Say(&caller == &callers.back() ? "GET /quick HTTP/1.1\r\n\r\n" : "GET / HTTP/1.1\r\n\r\n");
+    Pass(loop, 0);
+    EXPECT_EQ(others, 49);
+    EXPECT_LT(before, 5);
+}
+
 TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
     ServerLoop loop(3);
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));

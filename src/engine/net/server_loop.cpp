@@ -29,6 +29,7 @@ struct ServerLoop::Inside {
     class Callers Callers;
     asio::io_context Context{1};
     asio::thread_pool Worker{1};
+    std::deque<std::function<void()>> Waiting; // answers whose turn comes
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
 
     bool Listen(const std::string& address, int port, Accepted accepted) {
@@ -63,6 +64,16 @@ struct ServerLoop::Inside {
         });
     }
 
+    // All that has come in, and then one of the answers that wait; false when there was neither.
+    bool Work() {
+        bool any = Context.poll() > 0;
+        if (Waiting.empty()) return any;
+        auto answer = std::move(Waiting.front());
+        Waiting.pop_front();
+        answer();
+        return true;
+    }
+
     void After(double seconds, std::function<void()> action) {
         auto timer = std::make_shared<GameTimer>(Context, GameClock::Length(seconds));
         timer->async_wait([timer, action](error_code error) {
@@ -94,6 +105,7 @@ struct HttpService {
     std::function<ServerAnswer(const ServerRequest&)> Answer;
     std::function<bool(const ServerRequest&)> IsLargeAllowed;
     asio::thread_pool& Worker;
+    std::deque<std::function<void()>>& Waiting;
     int LargeBodies = 0; // that are being read
 };
 
@@ -153,6 +165,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
                 auto home = self->Stream.get_executor();
                 asio::post(home, [self = std::move(self), answer] { self->Write(answer.Then()); });
             });
+        if (answer.Then)
+            return Service->Waiting.push_back([self = shared_from_this(), answer] { self->Write(answer.Then()); });
         auto& message = Parser->get();
         Response = {http::status(answer.Status), message.version()};
         Response.set(http::field::content_type, answer.ContentType);
@@ -281,7 +295,8 @@ ServerLoop::~ServerLoop() {
 bool ServerLoop::ListenHttp(const std::string& address, int port,
                             std::function<ServerAnswer(const ServerRequest&)> answer,
                             std::function<bool(const ServerRequest&)> isLargeAllowed) {
-    auto service = std::make_shared<HttpService>(std::move(answer), std::move(isLargeAllowed), _inside->Worker);
+    auto service =
+        std::make_shared<HttpService>(std::move(answer), std::move(isLargeAllowed), _inside->Worker, _inside->Waiting);
     return _inside->Listen(address, port, [service](tcp::socket socket, std::shared_ptr<void> place) {
         std::make_shared<HttpSession>(std::move(socket), std::move(place), service)->Read();
     });
@@ -299,7 +314,7 @@ void ServerLoop::After(double seconds, std::function<void()> action) { _inside->
 // One bad request must not end the server.
 template<class Action> static bool Shielded(Action action) {
     try {
-        return action() > 0;
+        return action();
     } catch (const std::exception& error) {
         LogError(std::string("A handler failed: ") + error.what());
         return true;
@@ -308,11 +323,12 @@ template<class Action> static bool Shielded(Action action) {
 
 void ServerLoop::Run() {
     auto work = asio::make_work_guard(_inside->Context);
-    while (!_inside->Context.stopped()) Shielded([this] { return _inside->Context.run(); });
+    while (!_inside->Context.stopped())
+        Shielded([this] { return _inside->Work() || _inside->Context.run_one(); }); // the latter waits
 }
 
 bool ServerLoop::RunReady() {
-    return Shielded([this] { return _inside->Context.poll(); });
+    return Shielded([this] { return _inside->Work(); });
 }
 
 void ServerLoop::Stop() { _inside->Context.stop(); }

@@ -17,8 +17,8 @@ struct ServerAnswer {
     std::string Body;
     std::string ContentType = "application/json";
 
-    // For what takes long: Work runs on a thread of its own, and after it Then gives the answer that counts, among the
-    // handlers again.
+    // What takes long is Work, which runs on a thread of its own. Then gives the answer that counts, in its turn:
+    // whatever is answered at once, and every frame of a socket, goes first.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
 };
