@@ -64,8 +64,8 @@ void GameHudController::ConnectButtons(GameMenuContext& context) {
     }
     _view->FishbookButton->AddCallback([&context] { context.FishBookMenu().ShowFishBookMenu(); });
     _view->PlayerInfo->Button->AddCallback([&context] { context.Canvas().Push(UserAccountMenuView::Create(context)); });
+    auto& friends = Object().Add<FriendsMenuController>().Setup(context); // answers links in the lessons, too
     if (_view->AvatarsTray) {
-        auto& friends = Object().Add<FriendsMenuController>().Setup(context);
         _view->AvatarsTray->FriendButton->AddCallback([&friends] { friends.ShowFriendList(); });
         _view->AvatarsTray->ClientAvatarClickedEvent.Join(*this, [&context](const ClientInfo& client) {
             GameContext& game = context.Game();

@@ -196,6 +196,38 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     EXPECT_TRUE(Game(Ben)->ChatManager().IsUserMuted(ann));
 }
 
+TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
+    ASSERT_TRUE(SignIn() && SeeEachOther());
+    auto shows = [&](const char* words) {
+        EXPECT_TRUE(OpenFriends(Ann));
+        Player.Wait(1);
+        bool isShown = Finger.FindLabel(words);
+        BackToSea(Ann);
+        return isShown;
+    };
+
+    // Somebody beside her, of whom she has asked nothing for a while
+    User& known = *Game(Ann)->SocialManager().GetCachedUser(Uid(Ben));
+    known.PlayerRecord->UpdateDateTime = known.PlayerRecord->UpdateDateTime.AddSeconds(-400);
+    EXPECT_TRUE(shows("txt_friendsOnline"));
+
+    // What Ben changes is there when she looks.
+    Game(Ben)->SocialManager().AddFriend(Uid(Ann));
+    Player.Wait(1);
+    EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
+    Game(Ben)->SocialManager().RemoveFriend(Uid(Ann));
+    Player.Wait(1);
+    EXPECT_TRUE(shows("txt_friendsSuggestionTitle"));
+
+    Game(Ann)->SocialManager().AddFriend(Uid(Ben));
+    Player.Wait(1);
+    EXPECT_TRUE(shows("txt_friendsOnline"));
+    Player.Turn = Ben;
+    Player.Own().Destroy();
+    Player.Wait(2);
+    EXPECT_FALSE(shows("txt_friendsOnline"));
+}
+
 struct FullRoomTest : TwoPeopleTest {
     FullRoomTest() : TwoPeopleTest(7) {}
 };

@@ -75,7 +75,7 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     popup.Add(Column(*view.ShareCodeButton, *view.EnterFriendCodeButton, viewport));
     view.RefreshFriends();
     SocialEvents& events = context.Game().SocialManager().Events();
-    events.FriendListReceivedEvent.Join(view, [&view](const std::vector<Friend>&) { view.RefreshFriends(); });
+    events.UsersReceivedEvent.Join(view, [&view](const Users&) { view.RefreshFriends(); }); // after each answer
     events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     return view;

@@ -52,7 +52,7 @@ void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
         _usersById[known.Uid] = known.PublicUser;
         uids.push_back(known.Uid);
     }
-    if (!uids.empty()) SearchPlayers(uids);
+    SearchPlayers(uids); // without friends, too: who shows some shall hear that the last one is gone
 }
 
 void SocialManager::AddFriend(const std::string& friendUID) {
