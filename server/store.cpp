@@ -112,6 +112,10 @@ ALTER TABLE chest_counts DROP COLUMN overflow;
 UPDATE kits SET effects = effects || '54500:1 '
   WHERE ' ' || effects LIKE '% 51063:%' AND ' ' || effects NOT LIKE '% 54500:%';
 )",
+    // Each device asks for its messages every few seconds.
+    R"(
+CREATE INDEX users_of_device ON users (device_token);
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -126,7 +130,8 @@ static_assert(SumOf(STEPS[2]) == 221543631);
 static_assert(SumOf(STEPS[3]) == 4091702131);
 static_assert(SumOf(STEPS[4]) == 2518863014);
 static_assert(SumOf(STEPS[5]) == 2070366309);
-static_assert(std::size(STEPS) == 6, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[6]) == 3849963128);
+static_assert(std::size(STEPS) == 7, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

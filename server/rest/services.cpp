@@ -23,6 +23,7 @@ void AddServices(Router& router, Backend& backend) {
     };
     // Only the device itself knows its token.
     router.Add("POST", "/push/take/*", Access::Anybody, [=, &store](const Call& call) {
+        if (store.Select("SELECT 1 FROM users WHERE device_token = ?", {call.Ids[0]}).empty()) return Status(404);
         constexpr int64_t DAY = 86400;
         store.Change("DELETE FROM push_messages WHERE time < ?", {DateTime::UtcNow().UnixSeconds() - DAY});
         PushMessages waiting;

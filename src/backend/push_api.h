@@ -27,9 +27,19 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "push"; }
 
-    // Each message is handed over once.
-    void Take(const std::string& deviceToken, Answer<const PushMessages&> onSuccess) const {
-        Send({.Method = "POST", .Path = "/take/{0}", .Ids = {deviceToken}}, {}, Reads<PushMessages>(onSuccess));
+    // Each message is handed over once. A token may be unknown: of no player's device.
+    void Take(const std::string& deviceToken, Answer<const PushMessages&> onSuccess, Answer<> onUnknown) const {
+        Send({.Method = "POST", .Path = "/take/{0}", .Ids = {deviceToken}, .Expected = {200, 404}}, {},
+             [=](const BackendRequest& reply) {
+                 PushMessages messages;
+                 if (reply.GetStatusCode() == 404)
+                     onUnknown();
+                 else if (Read(reply, messages))
+                     onSuccess(messages);
+                 else
+                     return false;
+                 return true;
+             });
     }
 };
 

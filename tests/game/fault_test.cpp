@@ -109,6 +109,20 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
     EXPECT_TRUE(GetsBack()) << Log.Text();
 }
 
+TEST_F(FaultTest, ALineLostWhileThePlayerIsAwayTakesNoNoticeAlong) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    GameContext& game = *Player.Game();
+    Player.Stage().SetPaused(true);
+    Server.End();
+    server::Store(Server.Folder() + "/server.db")
+        .Change(
+            "INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, 0, ?, ?, 0) "
+            "ON CONFLICT DO UPDATE SET chest = excluded.chest, status = excluded.status",
+            {game.PlayerUID(), game.Databases().ChestDB().GetConfigs().front().HashedID(), int(SlotStatus::Locked)});
+    Server.Start();
+    EXPECT_TRUE(Player.WaitFor([&] { return Log.Has("A chest waits to be unlocked."); })) << Log.Text();
+}
+
 TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     ASSERT_TRUE(Player.SignInAsGuest());
     for (int status : {401, 403, 500, 0}) { // the last one: nobody answers at all

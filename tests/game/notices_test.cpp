@@ -1,10 +1,8 @@
-// Notices while the game is away: on a machine whose desktop shows none.
+// Notices while the game is away, on a machine whose desktop shows none; and where push messages go.
 
 #include "app/notices/local_notifications_manager.h"
-#include "engine/log.h"
-#include "engine/scene.h"
-
-#include <gtest/gtest.h>
+#include "app/notices/push_notifications_manager.h"
+#include "tests/backend/backend_fixture.h"
 
 namespace tidewake {
 namespace {
@@ -44,6 +42,26 @@ TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
     away(1);
     EXPECT_EQ(log.Count(LogLevel::Information), 9) << log.Text();
     EXPECT_EQ(log.Count(LogLevel::Warning) + log.Count(LogLevel::Error), 0) << log.Text();
+}
+
+struct PushTest : BackendTest {};
+
+TEST_F(PushTest, ATokenThatTheBackendNeverHeardOfIsReplaced) {
+    auto& push = NewChild<PushNotificationsManager>(Context);
+    int tokens = 0;
+    push.TokenReceivedEvent().Join(Context, [&](auto&) { ++tokens; });
+    push.Connect(PushAPI(*Context.Manager));
+    AnswerWith(404);
+    push.Register();
+    EXPECT_TRUE(Until([&] { return tokens == 2; }));
+
+    // One that was known has given way to another device of the same player.
+    for (int status : {200, 404}) {
+        AnswerWith(status, "{}");
+        std::string asked;
+        EXPECT_TRUE(Until([&] { return std::ranges::count(asked += TakeRequests(), '\n') > 2; }));
+    }
+    EXPECT_EQ(tokens, 2);
 }
 
 }

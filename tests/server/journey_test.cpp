@@ -340,7 +340,7 @@ TEST_F(JourneyTest, APushMessageReachesItsDeviceOnceAndEndsAfterADay) {
     SendPushMessage(store, "ann", {{{"joinroom", "bo"}}}); // who is not there any more
     SendPushMessage(store, "bo", {{{"news", "2"}}});
     auto take = [&](const std::string& token) { return Ask("POST", "/push/take/" + token).Body.value_or(""); };
-    EXPECT_EQ(take("other"), R"({"Messages":[]})");
+    EXPECT_EQ(Ask("POST", "/push/take/other").Status, 404); // its device shall register again
     EXPECT_EQ(take("phone"), R"({"Messages":[{"Data":[{"Key":"news","Value":"1"}]}]})");
     EXPECT_EQ(take("phone"), R"({"Messages":[]})");
 }

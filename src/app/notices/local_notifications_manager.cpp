@@ -19,6 +19,10 @@ void LocalNotificationsManager::RegisterScheduler(const Tracked& owner, Notifica
     _schedulers.emplace_back(owner, std::move(scheduler));
 }
 
+void LocalNotificationsManager::ScheduleIfAway() {
+    if (Scene().IsPaused()) ScheduleNotifications();
+}
+
 void LocalNotificationsManager::ScheduleNotifications() {
     CancelNotifications();
     std::erase_if(_schedulers, [](auto& entry) { return !entry.first.Live(); });

@@ -27,6 +27,7 @@ public:
 
     LocalNotificationsManager& Setup(LocalizationManager& localizationManager, SystemEvents& systemEvents);
     void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler); // until the owner goes
+    void ScheduleIfAway(); // for who learns what there is to tell only after the player has left
 
 private:
     void ScheduleNotifications();

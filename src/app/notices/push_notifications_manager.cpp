@@ -15,7 +15,8 @@ Task PushNotificationsManager::ListenCR() {
     if (_pushToken.empty()) OnTokenReceived(Hashing::RandomText(40));
     for (;;) {
         co_await RealSeconds(PAUSE);
-        _messaging->Take(_pushToken, {*this, &PushNotificationsManager::OnMessagesReceived});
+        _messaging->Take(_pushToken, {*this, &PushNotificationsManager::OnMessagesReceived},
+                         {*this, &PushNotificationsManager::OnTokenUnknown});
     }
 }
 
@@ -24,7 +25,14 @@ void PushNotificationsManager::OnTokenReceived(const std::string& token) {
     _tokenReceivedEvent.Raise(token);
 }
 
+// The backend has not heard of it: a new token is told again. One that was known has given way to another device of the
+// same player.
+void PushNotificationsManager::OnTokenUnknown() {
+    if (!_isTokenKnown) OnTokenReceived(Hashing::RandomText(40));
+}
+
 void PushNotificationsManager::OnMessagesReceived(const PushMessages& received) {
+    _isTokenKnown = true;
     for (const PushMessage& message : received.Messages) {
         LinkData data;
         for (auto& [key, value] : message.Data) data[key] = value;

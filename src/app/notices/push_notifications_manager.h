@@ -20,10 +20,12 @@ public:
 private:
     Task ListenCR();
     void OnTokenReceived(const std::string& token);
+    void OnTokenUnknown();
     void OnMessagesReceived(const PushMessages& received);
 
     std::optional<PushAPI> _messaging;
     std::string _pushToken; // a new one each time the program runs
+    bool _isTokenKnown = false;
     Event<const std::string&> _tokenReceivedEvent;
     TaskHandle _listening;
 };

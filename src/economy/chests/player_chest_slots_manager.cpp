@@ -30,7 +30,9 @@ void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusR
             state.UnlockTimeSecs ? std::optional(DateTime::FromUnixSeconds(state.UnlockTimeSecs)) : std::nullopt,
             GoodsItem(GoodsType::Chest, state.ChestHashedID, 1), chest ? chest->UnlockDurationHours : UNKNOWN};
     }
+    bool isFirst = _slots.empty();
     SetSlots(std::move(slots));
+    if (isFirst) _gameContext->LocalNotifications().ScheduleIfAway(); // the session may be a new one after a lost line
 }
 
 void PlayerChestSlotsManager::SetSlots(Slots slots) {
