@@ -46,6 +46,21 @@ TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
+TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    std::string uid = player.Game()->PlayerUID();
+    player.End();
+    setenv("TIDEWAKE_DEV", "1", 1);
+    player.Begin();
+    EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
+    player.End();
+    unsetenv("TIDEWAKE_DEV");
+    player.Begin();
+    EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
+}
+
 TEST(StartTest, ADevelopmentRunForgetsALoginThatTheServerHasForgotten) {
     ServedWorld server;
     setenv("TIDEWAKE_DEV", "1", 1);

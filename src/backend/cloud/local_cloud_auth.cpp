@@ -7,8 +7,8 @@
 
 namespace tidewake {
 
-LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress) {
-    _name = "CloudAccount-" + serverAddress;
+LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress, bool isDev) {
+    _name = (isDev ? "DevCloudAccount-" : "CloudAccount-") + serverAddress;
     _api.emplace(NewChild<BackendManager>(*this).Setup(serverAddress));
     _signedIn = {};
     if (std::string kept = SecureStorage::Get(_name); !kept.empty()) FromJson(kept, _signedIn);
