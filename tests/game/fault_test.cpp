@@ -141,6 +141,9 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
         Player.StartAgain();
         EXPECT_TRUE(GetsBack()) << link << Log.Text();
     }
+    Files::Write(Files::DataFolder() + "/link", "https://tidewake.example/addfriend/nobody");
+    Player.StartAgain();
+    EXPECT_TRUE(Player.WaitFor([&] { return Angler(Player).FindLabel("txt_popupFriendNotFoundTitle"); }));
 }
 
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.

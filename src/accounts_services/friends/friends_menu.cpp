@@ -155,6 +155,7 @@ FriendsMenuController& FriendsMenuController::Setup(GameMenuContext& context) {
     });
     events.FriendYourselfEvent.Join(*this,
                                     [this] { ShowMessage("txt_popupFriendYourselfTitle", "txt_popupFriendYourself"); });
+    social.FollowLinks(*this);
     return *this;
 }
 

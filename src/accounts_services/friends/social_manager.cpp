@@ -18,13 +18,17 @@ SocialManager& SocialManager::Setup(BackendContext& backend, SocialAPI socialAPI
         if (ISocialPlatform* known = socialService.GetPlatform(platform); known && socialService.IsLoggedIn(platform))
             RegisterAlias(known->UserId());
     socialService.Events().SocialPlatformLoggedInEvent.Join(*this, &SocialManager::OnSocialPlatformLoggedIn);
-    deepLinkManager.Handlers.Register(*this, [this](const LinkData& data) {
+    _deepLinkManager = &deepLinkManager;
+    return *this;
+}
+
+void SocialManager::FollowLinks(const Tracked& teller) {
+    _deepLinkManager->Handlers.Register(teller, [this](const LinkData& data) {
         auto found = data.find("addfriend");
         if (found == data.end()) return false;
         AddFriend(found->second);
         return true; // or a friend who is removed would be back after the next start
     });
-    return *this;
 }
 
 RequestFailed SocialManager::ToSink(std::function<void()> first) {

@@ -32,6 +32,7 @@ public:
                          SocialService& socialService, DeepLinkManager& deepLinkManager);
     SocialEvents& Events() { return _events; }
 
+    void FollowLinks(const Tracked& teller); // as long as it is there to tell the player what comes of them
     void FetchFriends();
     void AddFriend(const std::string& friendUID);
     void RemoveFriend(const std::string& uid);
@@ -58,6 +59,7 @@ private:
     BackendContext* _backend = nullptr;
     std::optional<SocialAPI> _socialAPI;
     std::shared_ptr<const Session> _session;
+    DeepLinkManager* _deepLinkManager = nullptr;
     SocialEvents _events;
     std::map<std::string, std::shared_ptr<User>> _usersById; // public records; never the own one
     std::set<std::string> _requestedUids;
