@@ -22,6 +22,7 @@ struct CastTest : testing::Test {
         NetworkMessageKitLoadoutUpdate loadout{.ClientID = worn.ClientID(), .Loadout = worn.ToNetwork()};
         loadout.Loadout[GoodsType::Hat] = hat.Kits[0].ID;
         kits.OnKitLoadoutUpdate(loadout);
+        EXPECT_EQ(worn.ToNetwork(), loadout.Loadout);
     }
     // World units from the rod's tip to the splash, after a swipe upwards that moves so many centimetres a frame
     float Cast(float centimetres, float side) {

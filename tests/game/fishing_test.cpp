@@ -3,8 +3,13 @@
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/resources.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/fisher/fisher_controller.h"
+#include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
+#include "hud/widget_hud_avatar_tray.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/level_up/level_up_menu_view.h"
@@ -60,12 +65,23 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         if (fish.Live()) longestLeap = std::max(longestLeap, (fish->Position().XY() - before).Length());
     }
     EXPECT_LT(longestLeap, 1); // it bit farther away
+    GameHudView& hud = angler.Menus().HudView();
+    for (OrvelWidget* slept : std::initializer_list<OrvelWidget*>{hud.BaitWidget, hud.AvatarsTray->FriendButton}) {
+        angler.Tap(*slept);
+        player.Wait(0.5);
+        EXPECT_FALSE(angler.IsAtSea()) << slept->TypeName();
+        angler.Dismiss();
+    }
     EXPECT_TRUE(angler.WaitForBite());
 
     // Meanwhile the other has fished too.
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));
-    for (BoatEntity* boat : player.Game()->EntityManager().GetEntitiesByType<BoatEntity>())
-        EXPECT_TRUE(boat->Hook() && boat->Fisher()) << boat->IsMaster();
+    for (BoatEntity* boat : player.Game()->EntityManager().GetEntitiesByType<BoatEntity>()) {
+        ASSERT_TRUE(boat->Hook() && boat->Fisher()) << boat->IsMaster();
+        const Kit* hat = player.Game()->KitManager().GetLoadout(boat->OwnerId())->GetKit(GoodsType::Hat);
+        EXPECT_EQ(boat->Fisher()->Object().FindBelow("hat")->Get<SpriteRenderer>()->Sprite(),
+                  Resources::FindPicture(hat->GearConfig().GetPrefabPath()));
+    }
 }
 
 TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {

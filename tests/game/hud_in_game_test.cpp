@@ -1,27 +1,35 @@
-// The HUD of a real game: toasts come one at a time and lie in front, whoever is in the room stays in the tray, and
-// what the player must decide is asked.
+// The HUD of a real game: toasts come one at a time and lie in front, whoever is in the room stays in the tray, what
+// the player must decide is asked, and what is pressed is done.
 
+#include "accounts_services/account/widget_player_info.h"
 #include "app/notices/deep_link_manager.h"
 #include "app/notices/server_invite_manager.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
+#include "app/shell/backend_context.h"
 #include "common/device_util.h"
 #include "economy/missions/mission_menu.h"
 #include "economy/shop/shop_menu_view.h"
 #include "economy/shop/shop_widgets.h"
 #include "fishing/boat/boat_entity.h"
+#include "fishing/fish_book/player_micro_collection.h"
+#include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/sharing_util.h"
+#include "hud/stages/widget_game_stage_button.h"
 #include "hud/widget_hud_menu.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "protocol/session_messages.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
+#include "ui/orvel_text_field.h"
 
 namespace tidewake {
 namespace {
@@ -160,7 +168,14 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     EXPECT_FALSE(castsAndReelsIn()) << "nothing was bought";
     ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
     angler.Tap(*open()->Object().GetBelow<WidgetShopSectionItem>());
-    angler.Dismiss();
+    player.Wait(1);
+    const ProductConfig& film = *player.Game()->Databases().ProductDB().GetConfig("productAdWatchShrimp");
+    OrvelLabel* watch = angler.FindLabel(MenuGoodsCostHelper::CostToString(film.Cost, angler.Menus()));
+    ASSERT_TRUE(watch);
+    angler.Tap(*watch);
+    ASSERT_TRUE(player.Tap("txt_adClose") && angler.TakeRewards());
+    EXPECT_EQ(Books::Shown(*player.Game()).Shrimp, 30 + film.Reward.Amount);
+    EXPECT_EQ(Books::Kept(server.Folder()).Shrimp, 30 + film.Reward.Amount);
     EXPECT_TRUE(castsAndReelsIn());
     EXPECT_EQ(bait(), "baitShrimp");
 
@@ -176,12 +191,108 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     EXPECT_TRUE(castsAndReelsIn());
 }
 
-TEST(HudInGameTest, AsksWhoIsInvited) {
+TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     LogCapture log;
-    server::ServerProcess server;
+    ServedWorld server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    std::string uid = player.Game()->PlayerUID();
+    player.End();
+    server.ChangePlayer(uid, [](server::Profile& owner, const GameDatabases&) {
+        GoodsItem power(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishUncommon"), 1);
+        owner.Exchange({}, GoodsInventory::Of({power, LootItem{LootID::Cash, 1000}}));
+        for (const char* common : {"fishGoldfish", "fishSardine", "fishFanGuppy", "fishBeachCrab"})
+            owner.ChangeFish({CRC::CRC16(common), 1.1f, 1, 0});
+    });
+    server::Store store(server.Folder() + "/server.db");
+    store.Change("UPDATE users SET xp = 360");
+    store.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, 0, ?, ?, 0)",
+                 {uid, CRC::CRC16("chestRare"), int(SlotStatus::Locked)});
+    player.Begin();
+    ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    GameHudView& hud = angler.Menus().HudView();
+    auto screen = [&]() -> SceneObject& { return angler.Menus().Canvas().Peek()->Object(); };
+    auto tap = [&](OrvelWidget& button) {
+        angler.Tap(button);
+        player.Wait(1);
+    };
+    auto tapBeside = [&](const std::string& label) {
+        OrvelButton* found = nullptr;
+        screen().ForEachBelow<OrvelLabel>([&](OrvelLabel& one) {
+            auto* button = one.GetText() == label ? one.Parent()->Object().GetBelow<OrvelButton>() : nullptr;
+            if (button && button->IsInteractable()) found = button;
+        });
+        ASSERT_TRUE(found) << label;
+        tap(*found);
+    };
+
+    // The prize of a collection
+    EXPECT_TRUE(game.Player().MicroCollection().CanRedeemCollectionRewards());
+    tap(*hud.FishbookButton);
+    tapBeside("txt_fishBookNextReward");
+    EXPECT_FALSE(game.Player().MicroCollection().CanRedeemCollectionRewards());
+    player.Tap("OK");
+    angler.Dismiss();
+
+    // A name, shorter by a letter
+    std::string name = game.Backend().CurrentUser()->PlayerName;
+    tap(*hud.PlayerInfo->Button);
+    tapBeside(name);
+    tap(*screen().GetBelow<OrvelTextField>());
+    DeviceInput::PressKey(KeyCode::Backspace, true);
+    player.Wait(0.1);
+    DeviceInput::PressKey(KeyCode::Backspace, false);
+    player.Tap("txt_editUserNameButton");
+    player.Wait(1);
+    name.pop_back();
+    EXPECT_EQ(game.Backend().CurrentUser()->PlayerName, name);
+    angler.Dismiss();
+
+    // A chest that does not wait
+    ASSERT_TRUE(angler.OpenChest(SlotStatus::Locked));
+    tap(*hud.ChestSlots->Object().GetBelow<ChestSlotEntryWidget>());
+    player.Tap("txt_chestSlotOpenNow");
+    player.Wait(1);
+    EXPECT_TRUE(angler.TakeRewards());
+    EXPECT_EQ(Books::Kept(server.Folder()).Chests, 0);
+
+    tap(*hud.PowerUpButton);
+    player.Tap("txt_powerUpInventoryUse");
+    player.Wait(1);
+    EXPECT_EQ(store.Select("SELECT SUM(amount) FROM goods WHERE type = ?", {int(GoodsType::PowerUp)})[0].Number(0), 0);
+
+    // Another place
+    player.Wait(5); // a mission was reached, and its toast lies over the menu's button
+    tap(*hud.PauseButton);
+    tap(*hud.HudMenu->GetButton(HudMenuButtonId::ChooseGameStage));
+    const std::string next = "gameStageAdventure2";
+    WidgetGameStageButton* place = nullptr;
+    screen().ForEachBelow<WidgetGameStageButton>([&](auto& one) {
+        if (one.GameStageID() == next) place = &one;
+    });
+    ASSERT_TRUE(place);
+    angler.Tap(*place);
+    auto isThere = [&] { return player.Game() && player.Game()->GameParameters().GameStageConfig.Id == next; };
+    EXPECT_TRUE(player.WaitFor(isThere, 20));
+}
+
+TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
+    LogCapture log;
+    ServedWorld server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+
+    auto mail = [&] { return angler.Menus().HudView().DynamicHudButtons->Object().GetBelow<OrvelButton>(); };
+    ASSERT_TRUE(player.WaitFor(mail, 5));
+    angler.Tap(*mail());
+    ASSERT_TRUE(player.Tap("txt_inboxMessageOpen") && player.Tap("OK"));
+    player.Wait(0.5);
+    angler.Dismiss();
+    EXPECT_TRUE(angler.IsAtSea() && !mail());
+    EXPECT_EQ(player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitGlow")).Amount, 3);
 
     const auto& invitation = player.Game()->System().ServerInviteManager().Invitation();
     auto invite = [&] {

@@ -1,9 +1,13 @@
 // From the first start to a room, and back there whatever happens.
 
+#include "app/shell/user_context.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/settings/settings_menu.h"
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
 #include "server/store.h"
 #include "tests/game/scripted_player.h"
+#include "ui/orvel_slider.h"
 
 namespace tidewake {
 namespace {
@@ -12,8 +16,19 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
-    player.StartAgain();
-    EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
+    GameMenuContext& menus = player.Game()->GameMenuContext();
+    menus.Canvas().Push(SettingsMenuView::Create(menus));
+    player.Wait(0.5);
+    player.Tap(menus.Canvas().Peek()->Object().GetBelow<OrvelSlider>()->GetScreenPosition()); // half of the music
+
+    player.Stage().SetPaused(true); // and now the phone ends the game without a word
+    std::string path = Files::DataFolder() + "/preferences.json", kept = *Files::Read(path);
+    player.End();
+    ASSERT_TRUE(Files::Write(path, kept));
+    Preferences::Reload();
+    player.Begin();
+    ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
+    EXPECT_NEAR(player.Game()->UserContext()->OptionsManager().MusicVolume(), 0.5f, 0.05f);
 }
 
 // The alert lies over the screens before the game, and its button can be pressed there.

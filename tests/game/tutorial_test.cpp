@@ -21,8 +21,11 @@ struct TutorialTest : testing::Test {
     Angler angler{player};
 
     TutorialMenuContext& Tutorial() { return angler.Menus().Tutorial(); }
-    bool IsPointedAt(OrvelWidget& widget) { // lifted out of the dark
-        return player.WaitFor([&] { return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3);
+    bool IsLifted(OrvelWidget& widget) { // out of the dark
+        return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
+    }
+    bool IsPointedAt(OrvelWidget& widget) {
+        return player.WaitFor([&] { return IsLifted(widget); }, 3);
     }
     void SetCoins(int amount) {
         NetworkMessageGoodsInventoryUpdate coins;
@@ -63,6 +66,7 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
         ASSERT_TRUE(IsPointedAt(*step));
         angler.Tap(*step);
         player.Wait(0.5);
+        EXPECT_FALSE(IsLifted(*step));
     }
     EXPECT_FALSE(hud.IsPauseMenuVisible());
     auto* book = dynamic_cast<FishBookMenuView*>(angler.Menus().Canvas().Peek());
@@ -91,7 +95,7 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
     auto* book = dynamic_cast<FishBookMenuView*>(canvas.Peek());
     ASSERT_TRUE(book && book->GetUpgradableFishWidget());
     OrvelWidget& fish = *book->GetUpgradableFishWidget();
-    ASSERT_TRUE(player.WaitFor([&] { return fish.Object().Layer() == int(OrvelSettings::UILayer::Tutorial); }, 3));
+    ASSERT_TRUE(IsPointedAt(fish));
     player.Wait(0.5);
     for (bool canPay : {true, false}) {
         if (!canPay) SetCoins(0);

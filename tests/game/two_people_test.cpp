@@ -131,9 +131,16 @@ struct TwoPeopleTest : testing::Test {
         Player.Wait(0.1);
         DeviceInput::PressKey(KeyCode::Return, false);
     }
-    bool Reads(Person person, const std::string& words) {
+    bool Sees(Person person, const std::string& words, Person speaker) { // over the speaker's boat
         Player.Turn = person;
-        return Player.WaitFor([&] { return Finger.FindLabel(words); }, 3);
+        auto isThere = [&] {
+            bool found = false;
+            Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
+                found |= view.IsOwn() == (person == speaker) && Finger.FindLabel(words, view.Object());
+            });
+            return found;
+        };
+        return Player.WaitFor(isThere, 3);
     }
 };
 
@@ -169,25 +176,31 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     // Ann speaks, and Ben has soon heard enough.
     ASSERT_TRUE(TapFound(Ann, [&] { return OverBoat(true); }) && Tap(Ann, "..."));
     Type("Hello!");
-    EXPECT_TRUE(Reads(Ben, "Hello!"));
+    EXPECT_TRUE(Sees(Ben, "Hello!", Ann));
+    ASSERT_TRUE(TapFound(Ben, [&] { return OverBoat(true); }) && Tap(Ben, "txt_emoteThanks"));
+    EXPECT_TRUE(Sees(Ann, "Thanks!", Ben));
     ASSERT_TRUE(TapFound(Ben, [&] {
         return Finger.FindLabel(Name(Ann), (Player.Turn = Ben, Finger.Menus().HudView().AvatarsTray->Object()));
     }));
     ASSERT_TRUE(TapFound(Ben, [&] { return OverBoat(false); }) && Tap(Ben, "txt_userDetailsMuteButton"));
     BackToSea(Ben);
     Type("Hello again!");
-    EXPECT_TRUE(Reads(Ann, "Hello again!"));
-    EXPECT_FALSE(Reads(Ben, "Hello again!"));
+    EXPECT_TRUE(Sees(Ann, "Hello again!", Ann));
+    EXPECT_FALSE(Sees(Ben, "Hello again!", Ann));
 
     // Ann removes Ben while the list that she opened is still on its way.
     Player.Turn = Ann;
     Finger.Menus().HudView().ChatWindow->SetVisible(false);
     Rest.Delay(2);
-    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann));
+    ASSERT_TRUE(OpenFriends(Ann));
+    auto isStranger = [&] { return Finger.FindLabel("txt_friendsSuggestionTitle"); }; // who is here, but no friend
+    EXPECT_FALSE(isStranger());
+    ASSERT_TRUE(TapA<WidgetUserCompact>(Ann));
     ASSERT_TRUE(Tap(Ann, "txt_friendRemoveConfirmationButton") && Tap(Ann, "txt_friendRemoveConfirmationButton"));
     EXPECT_FALSE(IsFriend(Ann, ben));
     Player.Wait(10);
     EXPECT_FALSE(IsFriend(Ann, ben));
+    EXPECT_TRUE(isStranger());
     Rest.Delay(0);
     Player.StartAgain();
     ASSERT_TRUE(AreInRooms());
