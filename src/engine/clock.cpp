@@ -51,7 +51,7 @@ int Clock::LocalOffset() {
 }
 
 void Clock::SetRate(double rate) {
-    Origins next{.Seconds = Seconds(), .Utc = UtcTicks(), .Rate = std::clamp(rate, 1.0, 4.0)};
+    Origins next{.Seconds = Seconds(), .Rate = std::clamp(rate, 1.0, 4.0)};
     isHeld = false;
     turned = 0;
     Now() = next;

@@ -77,7 +77,6 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
 TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     player.End();
-    Books::Give(server.Folder(), 1000);
     server::Store kept(server.Folder() + "/server.db");
     kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
     // The turtle completes a collection, and the book opens there; the goldfish costs less, and is far above.
@@ -86,8 +85,7 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
                     {CRC::CRC16(fish), count});
     player.Begin();
     ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
-    for (int i = 0; i < 2; ++i)
-        player.Game()->Player().TutorialManager().UpdateStates(~(1u << int(TutorialID::LevelUpFish)));
+    BecomeRichAndLearn(TutorialID::LevelUpFish);
 
     OrvelCanvas& canvas = angler.Menus().Canvas();
     angler.Tap(*angler.Menus().HudView().FishbookButton);
