@@ -1,10 +1,10 @@
 #include "engine/sound/sound_clip.h"
 
+#include "engine/device/files.h"
 #include "engine/log.h"
 
 #include <SDL_audio.h>
 
-#include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/mman.h>
@@ -17,8 +17,7 @@ namespace tidewake {
 namespace {
 
 std::string FileOf(std::string_view path) {
-    const char* folder = std::getenv("TIDEWAKE_ASSETS");
-    std::string file = std::string(folder ? folder : "assets") + "/sounds/" + std::string(path);
+    std::string file = Files::AssetsFolder() + "/sounds/" + std::string(path);
     for (const char* kind : {".wav", ".ogg"})
         if (std::filesystem::exists(file + kind)) return file + kind;
     return {};
