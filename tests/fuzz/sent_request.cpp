@@ -1,0 +1,80 @@
+// Whatever a stranger may ask of the backend, it answers, and never with a failure of its own.
+//
+// Each line is a request with its body. 1 and 2 are two guests, of whom the first is called *, so that any route leads
+// to him as it stands in the code; 0 is nobody.
+
+#include "common/game_version.h"
+#include "common/hashing.h"
+#include "engine/device/files.h"
+#include "engine/log.h"
+#include "gamedata/signing_key.h"
+#include "server/game/game_server.h"
+
+#include <map>
+#include <sstream>
+
+using namespace tidewake;
+using namespace tidewake::server;
+
+namespace {
+
+struct Silence : LogHandler {
+    void Log(LogLevel, std::string_view) override {}
+} silence;
+
+constexpr const char* GUESTS[] = {"*", "friend"};
+
+struct Asked {
+    class Store Kept {
+        ":memory:"
+    };
+    GameDatabases Tables;
+    ServerRules Rules;
+    ServerLoop Loop;
+    GameServer Game{Loop, {Kept, Tables, Rules}, 0};
+    Backend Behind{Kept, Tables, Game, "/dev/null", 8090, ""}; // where no mail can be kept
+    Router Ways{Kept};
+    std::map<std::string, std::string> Logins; // by guest and kind
+
+    Asked() {
+        const std::string& folder = Files::GameDataFolder();
+        if (!SigningKey::Load(folder) || !Rules.Load(folder) || !Tables.Load(folder)) __builtin_trap();
+        for (auto add : {AddSignIn, AddUsers, AddFriends, AddTokens, AddStages, AddServices}) add(Ways, Behind);
+        for (const char* uid : GUESTS) {
+            Kept.Change("INSERT INTO accounts (uid) VALUES (?)", {uid});
+            Kept.Change("INSERT INTO users (uid, first_login, last_login, version) VALUES (?, '', '', ?)",
+                        {uid, GameVersion::GetGameVersion()});
+        }
+    }
+    const std::string& LoginOf(const std::string& uid, const char* kind) { // another when he has signed out
+        std::string& login = Logins[uid + kind];
+        if (Ways.UserOf(login, kind).empty())
+            login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, kind));
+        return login;
+    }
+};
+
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    SetLogHandler(silence);
+    static Asked asked;
+    std::istringstream lines(std::string(reinterpret_cast<const char*>(data), size));
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        char guest = 0;
+        ServerRequest request{.LocalAddress = "localhost"};
+        words >> guest >> request.Method >> request.Target >> std::ws;
+        std::getline(words, request.Body, '\0');
+        if (guest == '1' || guest == '2')
+            request.Authorization =
+                asked.LoginOf(GUESTS[guest - '1'], request.Target.starts_with("/auth") ? "auth" : "game");
+
+        ServerAnswer answer = asked.Ways.Answer(request);
+        while (answer.Then) answer = answer.Then(); // without the work, which is long on purpose: all passwords are one
+        if (answer.Status == 500) __builtin_trap();
+        if (answer.Status == 200 && answer.ContentType == "application/json" && !JsonDocument(answer.Body).Root())
+            __builtin_trap();
+    }
+    return 0;
+}
