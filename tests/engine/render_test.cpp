@@ -224,7 +224,7 @@ TEST(ImageFileTest, PhotosComeBackAndDamagedOnesDoNot) {
     EXPECT_EQ(photo->Height, 32);
     EXPECT_NEAR(photo->Pixels[0], 250, 4);
     EXPECT_EQ(photo->Pixels[3], 255);
-    EXPECT_FALSE(DecodeImage(std::string_view(file).substr(0, file.size() / 2)));
+    EXPECT_FALSE(DecodeImage(std::string_view(file).substr(0, file.size() - 20))); // in the middle of the picture
     EXPECT_FALSE(DecodeImage("\x89PNG, or so it says"));
     EXPECT_FALSE(DecodeImage(""));
 }

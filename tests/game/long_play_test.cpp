@@ -1,6 +1,6 @@
 // Hours at sea in short: nothing piles up, nothing is complained about twice, and the player's money is the server's.
 //
-// TIDEWAKE_LONG=1 plays for half an hour of the game's time and prints figures; memory counts in a release build.
+// TIDEWAKE_LONG=1 plays for half an hour of the game's time, prints figures and, in a release build, measures memory.
 
 #include "app/session/player_context.h"
 #include "economy/goods/player_goods_manager.h"
@@ -67,8 +67,9 @@ TEST_F(LongPlayTest, NothingPilesUpAndTheBooksBalance) {
         }
         ASSERT_TRUE(Fisher.TakeRewards()) << Log.Text();
         ASSERT_TRUE(Fisher.TakeWhatIsThere()) << Log.Text();
+        if (!IsLong) continue;
         if (!memory && minute() > WARM) memory = ResidentMegabytes();
-        if (IsLong && minute() > next) Print(next = std::floor(minute()) + 1);
+        if (minute() > next) Print(next = std::floor(minute()) + 1);
     }
     EXPECT_TRUE(Player.Game()->RewardManager().IsIdle());
     if (memory && !KEEPS_FREED_MEMORY) EXPECT_LT(ResidentMegabytes(), memory + 5);

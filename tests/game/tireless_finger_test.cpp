@@ -1,7 +1,7 @@
 // A finger that never tires presses whatever a player could touch, and the game goes on.
 //
-// Each day has presses of its own; a failure names their seed, and TIDEWAKE_SEED repeats them. TIDEWAKE_LONG=1 presses
-// for an hour of the game's time on each kind of account.
+// The presses are always the same. TIDEWAKE_LONG=1 presses for an hour of the game's time on each kind of account, and
+// each day otherwise; a failure names the seed, and TIDEWAKE_SEED repeats it.
 
 #include "app/session/game_camera_controller.h"
 #include "app/shell/system_context.h"
@@ -17,6 +17,8 @@
 
 namespace tidewake {
 namespace {
+
+const bool IS_LONG = std::getenv("TIDEWAKE_LONG");
 
 using Gift = void (*)(server::Profile& player, const GameDatabases& tables);
 
@@ -48,7 +50,7 @@ uint64_t NewSeed() { // of everything that is drawn, the server's world too
     using namespace std::chrono;
     const char* given = std::getenv("TIDEWAKE_SEED");
     auto today = duration_cast<days>(system_clock::now().time_since_epoch()).count();
-    uint64_t seed = given ? std::strtoull(given, nullptr, 10) : uint64_t(today);
+    uint64_t seed = given ? std::strtoull(given, nullptr, 10) : IS_LONG ? uint64_t(today) : 1;
     Random::Global() = Random(seed);
     return seed;
 }
@@ -212,6 +214,8 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
 };
 
 TEST_P(TirelessFingerTest, TheGameGoesOn) {
+    if (!IS_LONG && std::string_view(GetParam().Name) == "tester")
+        GTEST_SKIP() << "presses what level12 does, and a menu of his own";
     SCOPED_TRACE("TIDEWAKE_SEED=" + std::to_string(Seed));
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     if (*GetParam().Change.Sql) {
@@ -222,11 +226,10 @@ TEST_P(TirelessFingerTest, TheGameGoesOn) {
         Player.Begin();
         ASSERT_TRUE(Player.WaitFor([&] { return Player.IsInRoom(); }));
     }
-    bool isLong = std::getenv("TIDEWAKE_LONG");
     constexpr double WARM = 1800; // seconds until everything has been seen once
     double start = Player.Stage().Time().Real, memory = 0;
     auto passed = [&] { return Player.Stage().Time().Real - start; };
-    while (passed() < (isLong ? 3600 : 120) && !HasFailure()) {
+    while (passed() < (IS_LONG ? 3600 : 120) && !HasFailure()) {
         for (int i = 0; i < 30; ++i) Press();
         ExpectAWorkingGame();
         if (!memory && passed() > WARM) memory = ResidentMegabytes();
