@@ -27,8 +27,9 @@ public:
                    .Folder = Files::DataFolder() + "/server",
                    .Players = players,
                    .Tutorials = teaches} {
-        constexpr int64_t DAY = 86400 * TICKS_PER_SECOND; // tomorrow at noon, far from the next day with its reward
-        Clock::Hold((Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2);
+        // One day is like another, but in the long run. At noon the next one with its reward is far.
+        constexpr int64_t SOME_DAY = TICKS_AT_1970 / DAY + 24000;
+        Clock::Hold((std::getenv("TIDEWAKE_LONG") ? Clock::UtcTicks() / DAY + 1 : SOME_DAY) * DAY + DAY / 2);
         _now = this;
         std::string from = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) && _tables.Load(from));
@@ -43,21 +44,32 @@ public:
     }
 
     void Start() {
+        AtServer there(Ahead);
         std::filesystem::create_directories(_options.Folder);
         _server = std::make_unique<server::LocalServer>(_options, _tables, _rules);
         ASSERT_TRUE(_server->Listen());
     }
     void End() { // without a word to anybody, as when its machine fails
-        _server.reset();
+        {
+            AtServer there(Ahead);
+            _server.reset();
+        }
         Settle();
     }
+    double Ahead = 0;      // seconds that the server's clock is ahead of its clients'
     int FramesPerLook = 1; // at the wires, which takes as long as the game itself
+
+    void GoToMidnight(int64_t after) const { // the server's next one, and so many ticks after it
+        auto ahead = int64_t(Ahead * TICKS_PER_SECOND);
+        Clock::Hold(((Clock::UtcTicks() + ahead) / DAY + 1) * DAY + after - ahead);
+    }
     const std::string& Folder() const { return _options.Folder; }
 
     GameDatabases& Tables() { return _tables; } // the server's, to be changed before anybody comes
 
     // Changes what a player owns who is away.
     template<class Change> void ChangePlayer(const std::string& uid, Change change) {
+        AtServer there(Ahead);
         server::Store store(Folder() + "/server.db");
         server::ServerData data{store, _tables, _rules};
         server::Profile player(data, uid);
@@ -67,6 +79,7 @@ public:
     // What else lies on the way, such as a bad line; each says whether it did anything.
     std::vector<std::function<bool()>> Others;
     bool RunReady() {
+        AtServer there(Ahead);
         double before = ProcessorSeconds();
         bool goesOn = _server && _server->RunReady();
         Busy += ProcessorSeconds() - before;
@@ -83,6 +96,12 @@ public:
     }
 
 private:
+    static constexpr int64_t DAY = 86400 * TICKS_PER_SECOND;
+    struct AtServer { // while it lives, the server's clock counts
+        const double Ahead;
+        explicit AtServer(double ahead) : Ahead(ahead) { Clock::Turn(Ahead); }
+        ~AtServer() { Clock::Turn(-Ahead); }
+    };
     static double ProcessorSeconds() {
         timespec now{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);

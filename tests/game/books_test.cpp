@@ -239,6 +239,7 @@ TEST_P(BadMomentTest, BothSidesAgree) {
                      table);
     };
     Server.Tables().Fields(replace); // anybody wins with any fish
+    Server.Ahead = 3 * 3600;         // a phone whose clock is wrong
     ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
     GetParam().Play(*this);
 }
@@ -284,8 +285,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          at.Return([](server::Store& kept) { kept.Change("UPDATE missions SET progress = 1000000 WHERE day > 0"); });
          int count = at.Game().MissionManager().GetRedeemableCount();
          EXPECT_EQ(count, 3);
-         constexpr int64_t DAY = 86400 * TICKS_PER_SECOND;
-         Clock::Hold((Clock::UtcTicks() / DAY + 1) * DAY - TICKS_PER_SECOND);
+         at.Server.GoToMidnight(-TICKS_PER_SECOND);
          at.Player.Wait(3);
          Books expected = at.Shown();
          for (; count; --count) {
@@ -312,8 +312,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
              at.AskForFirstOffer();
              OrvelButton* buy = at.Answer();
              ASSERT_TRUE(buy);
-             constexpr int64_t DAY = 86400 * TICKS_PER_SECOND;
-             Clock::Hold((Clock::UtcTicks() / DAY + 1) * DAY + 1);
+             at.Server.GoToMidnight(1);
              if (isQuick) buy->Trigger();
              at.Player.Wait(2);
              EXPECT_TRUE(dynamic_cast<ShopMenuView*>(at.Canvas().Peek())) << at.Canvas().Peek()->TypeName();
