@@ -108,11 +108,12 @@ struct BooksTest : testing::Test {
         Trader.Tap(*answer);
         EXPECT_FALSE(Answer());
     }
-    void ComeBackWith(int coins, int daysInARow) { // to the next day's reward, at a sea where offers come
+    // To the next day's reward, at a sea where offers come
+    void ComeBackWith(int coins, int daysInARow, int days = 0) {
         ComeBack([&](server::Store& kept) {
             Books::Give(Server.Folder(), coins);
             kept.Change("UPDATE users SET xp = 120, last_stage = 'gameStageAdventure1'");
-            kept.Change("UPDATE check_ins SET day = day - 1, streak = ?", {daysInARow});
+            kept.Change("UPDATE check_ins SET day = day - 1, streak = ?, days = ?", {daysInARow, days});
         });
     }
     const std::vector<KitOffer>& Offers() { return Game().Player().ShopManager().GetGearOffer()->Offers; }
@@ -339,7 +340,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
      }},
     {"TheShopBeforeTheDaysReward", // without which the price is too high
      [](BooksTest& at) {
-         at.ComeBackWith(2000, 4);
+         at.ComeBackWith(2000, 4, 2);
          GameMenuContext& menus = at.Trader.Menus();
          menus.Shop().Show();
          menus.Shop().BuyProduct(*at.Game().Databases().ProductDB().GetConfig("productBaitShrimp"));
@@ -347,6 +348,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          at.Trader.Dismiss();
          ASSERT_TRUE(at.Trader.TakeRewards());
          EXPECT_EQ(at.Shown().Coins, 2000 + 800 - 2500);
+         EXPECT_EQ(at.Shown().Gear, int64_t(GEAR_SLOTS.size()) + 1); // the third day brings a chest
          at.ExpectBothSidesToHold(at.Shown());
      }},
 };

@@ -64,7 +64,9 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     Impatient.Menus().Shop().Show(ShopTab::Bait);
     Player.Wait(0.5);
     coins = Coins();
-    Impatient.Tap(*Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
+    std::vector<WidgetShopSectionItem*> shelf;
+    Canvas().Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
+    Impatient.Tap(*shelf.at(2)); // squid, behind the film that pays
     ASSERT_TRUE(Comes<WidgetShopConfirmation>());
     Player.Wait(0.1);
     OrvelButton& buy = *Player.FindButton("txt_shopConfirmationButton");
@@ -72,7 +74,8 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     EXPECT_EQ(Coins(), coins);
     Player.Wait(0.5);
     TapOften(buy); // other goods lie below it
-    EXPECT_EQ(Coins(), coins - 2500);
+    EXPECT_EQ(Coins(), coins - 3000);
+    EXPECT_EQ(Player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitSquid")).Amount, 10);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
 
     Canvas().Pop();
@@ -136,6 +139,10 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
         strip.OnChestReceived(won);
     }
     EXPECT_TRUE(Player.WaitFor([&] { return Impatient.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+    ASSERT_TRUE(Player.Tap("txt_chestSlotFullDiscardButton"));
+    EXPECT_TRUE(Impatient.IsAtSea());
+    // The server, which knows of no chest, answers.
+    EXPECT_TRUE(Player.WaitFor([&] { return !chests.Find(SlotStatus::Locked); }, 5));
 }
 
 }

@@ -4,7 +4,9 @@
 #include "engine/device/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "gamedata/fish_util.h"
 #include "gamedata/signing_key.h"
+#include "model/leaderboard_id.h"
 #include "protocol/chat_messages.h"
 #include "server/game/kit_lottery.h"
 #include "server/game/room.h"
@@ -190,14 +192,16 @@ TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
 
 TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     auto buy = [&](const std::string& product) {
+        Amounts.clear(); // the client has booked both sides already, and relies on what it hears now
         Say([&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
         return Told[Type::ProductBuyReply];
     };
     auto coins = [&] { return Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     uint16_t squid = CRC::CRC16("baitSquid");
+    Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 10}));
     EXPECT_EQ(buy("productBaitSquid"), 0);
-    EXPECT_EQ(Told[Type::GoodsInventoryUpdate], 2); // the client had booked both already
-    Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 5000}));
+    EXPECT_EQ(Amounts, (std::map<std::pair<GoodsType, uint16_t>, int>{{COINS, 10}, {{GoodsType::Bait, squid}, 0}}));
+    Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 4990}));
     EXPECT_EQ(buy("productBaitSquid"), 1);
     EXPECT_EQ(buy("productAdWatchShrimp"), 0); // is not for money
     EXPECT_EQ(std::pair(coins(), Ann().Profile->Amount(GoodsType::Bait, squid)), std::pair(2000, 10));
@@ -217,6 +221,7 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     size_t owned = Ann().Profile->Kits().size();
     EXPECT_EQ(buy("productKitUncommon1"), 1);
     EXPECT_EQ(buy("productKitUncommon1"), 0);
+    EXPECT_EQ(Amounts.at(COINS), 1000);
     EXPECT_EQ(std::pair(coins(), Ann().Profile->Kits().size()), std::pair(1000, owned + 1));
 }
 
@@ -231,7 +236,7 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
         for (const SlotState& slot : chests.Slots()) text += std::to_string(int(slot.Status));
         return text;
     };
-    for (int i = 0; i < ChestSlots::COUNT; ++i) chests.Add(CRC::CRC16("chestRare"));
+    for (const char* chest : {"chestRare", "chestRare", "chestCommon", "chestRare"}) chests.Add(CRC::CRC16(chest));
     act(1, SlotAction::Unlock);
     act(2, SlotAction::Unlock); // one at a time
     act(2, SlotAction::Queue);  // for VIPs alone
@@ -246,7 +251,12 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 30 - 4 * 6);
     EXPECT_EQ(act(1, SlotAction::Open), 0);
     Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
-    chests.MakeReady(2);
+    for (int slot : {2, 3}) // a film opens plain chests alone
+        Say([&](auto& b) {
+            return wire::CreateMessageAdRewardOpenSlotRequest(b, CRC::CRC16("adPlacementSkipChestTimer"),
+                                                              uint8_t(slot));
+        });
+    EXPECT_EQ(statuses(), "1141");
     EXPECT_EQ(act(2, SlotAction::Open), 1); // free
     EXPECT_EQ(statuses(), "1111");          // others have waited for that
     auto waiting = [&] { return Ann().Profile->Amount(GoodsType::Chest, CRC::CRC16("chestEpic")); };
@@ -314,16 +324,23 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     ASSERT_TRUE(isOpen("m4") && profile.Wear(worn));
     profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
+    constexpr float RECORD = FishUtil::FishScaleMax; // that no catch breaks
     for (bool isLanded : {false, true}) {
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
         auto fish =
             std::ranges::find_if(Place->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
         fish->second.Fish->HitPoints = 1;
+        const FishConfig& species = *fish->second.Fish->Species;
+        profile.ChangeFish({species.HashedId(), RECORD, 1, 0});
         Place->Bite(bob, fish->second);
         if (isLanded)
             Say([&](auto& b) { return wire::CreateMessageHookCollected(b, bob.Hook, fish->first); });
         else
             Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook); });
+        EXPECT_EQ(profile.Fish(species.HashedId()).Scale, RECORD);
+        auto ranked = Kept.Select("SELECT score FROM scores WHERE uid = 'bob' AND board = ?",
+                                  {LeaderboardID::Of(REALM, "adventure", species.Id)});
+        EXPECT_EQ(ranked.empty() ? 0 : ranked[0].Number(0), isLanded ? FishUtil::GetFishScore(RECORD) : 0);
     }
     for (auto [action, kit] : {std::pair{KitAction::Upgrade, spare}, {KitAction::Sell, spare}})
         Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
@@ -359,14 +376,17 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
 }
 
 TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
+    auto gifts = [&] { return Ann().Profile->Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
     for (auto [daysAgo, streak, coins] :
-         {std::tuple{1, 2, 400}, {1, 6, 1500}, {1, 7, 1500}, {1, 40, 1500}, {2, 7, 200}}) {
-        Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 100 WHERE uid = 'ann'",
+         {std::tuple{1, 2, 400}, {1, 6, 1500}, {1, 7, 1500}, {1, 40, 1500}, {2, 7, 200}, {0, 6, 0}}) {
+        int given = gifts();
+        Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 2 WHERE uid = 'ann'", // the third brings a gift
                     {DateTime::UtcNow().UnixSeconds() / 86400 - daysAgo, streak});
         int before = Ann().Profile->Amount(COINS.first, COINS.second);
         Place->Leave(1);
         Arrive(1, "ann");
         EXPECT_EQ(Ann().Profile->Amount(COINS.first, COINS.second) - before, coins) << streak;
+        EXPECT_EQ(gifts() - given, daysAgo ? 1 : 0) << streak;
     }
 }
 
@@ -409,6 +429,13 @@ TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
     EXPECT_TRUE(contest.Pays("ann") && contest.Pays("dan") && contest.Pays("cat") && !contest.Pays("ben"));
     contest.End = now;
     EXPECT_FALSE(contest.Count("ben", sardine, 1.2f, 999));
+
+    // Who comes later asks for what runs.
+    Rules.QuickActivityAnnounceSeconds = 0;
+    Rules.QuickActivityRunSeconds = 1; // none is announced that would last past midnight
+    Place->Tick();
+    Say([](auto& b) { return wire::CreateMessageActivityRequest(b); });
+    EXPECT_EQ(Told[Type::ActivityUpdate], 1);
 }
 
 TEST_F(RoomTest, ALoginCountsAlsoWhenTheClockWasSetBack) {
