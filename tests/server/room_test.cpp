@@ -121,6 +121,7 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
     upgrade();
     EXPECT_EQ(std::pair(Book[0].Count, Book[0].Level), std::pair(3, 1));
+    EXPECT_EQ(Profile(*Data, "ann").Fish(goldfish).Level, 1); // tomorrow, too
     constexpr int COST = 15;
     auto coins = [&] { return Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     EXPECT_EQ(coins(), 100 - COST);
@@ -188,6 +189,8 @@ TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
     EXPECT_EQ(redeem(), 1); // for C
     EXPECT_EQ(redeem(), 0);
     EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 1 + 2);
+    for (const char* id : species) Ann().Profile->ChangeFish({CRC::CRC16(id), FishUtil::FishScaleMax, 1, 0});
+    for (int paid : {1, 1, 1, 0}) EXPECT_EQ(redeem(), paid); // B, A and S
 }
 
 TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
@@ -284,6 +287,9 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     Say([](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
     EXPECT_EQ(redeem(), 1);
     EXPECT_EQ(redeem(), 0);
+    Place->Leave(1);
+    Arrive(1, "ann");
+    EXPECT_EQ(redeem(), 0); // nor on the next visit
 
     std::string mail = Kept.Select("SELECT id FROM inbox WHERE uid = 'ann'")[0].Text(0);
     auto open = [&] {
