@@ -29,7 +29,7 @@ struct ServerRules {
     float TeasedSeconds = 0;
     float ApproachSpeed = 0;  // world units a second
     float CriticalFactor = 0; // on the damage of a bite
-    int MaxBites = 0;         // a fish that needs more ignores the hook
+    float MaxBites = 0;       // a fish as strong as more of them ignores the hook
     int NewSpeciesXP = 0;
     int FishLevelCash = 0, FishLevelXP = 0;
     int BonusEffectRarity = 0;      // gear from this rarity on has a second effect,
