@@ -97,6 +97,7 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
     std::filesystem::create_directories(folder);
     int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, catches = 0, early = 0, photos = 0;
     Books kept;
+    int64_t closed = 0; // chests that were won and not yet opened: they hold gear
     for (int round = 0; round <= rounds; ++round) {
         Victim player(folder);
         if (round % 3 == 2 && round < rounds) { // while it starts
@@ -104,7 +105,9 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
             ++early;
         } else {
             ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << player.Notes();
-            if (round) EXPECT_EQ(*player.Last("at sea: "), kept) << round;
+            Books found = *player.Last("at sea: ");
+            found.Gear -= std::clamp<int64_t>(found.Gear - kept.Gear, 0, closed); // a chest may be open now
+            if (round) EXPECT_EQ(found, kept) << round;
             if (round < rounds) std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
         }
         player.Kill();
@@ -119,6 +122,9 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
             }
 
         Books before = std::exchange(kept, Books::Kept(server));
+        closed = server::Store(server + "/server.db")
+                     .Select("SELECT SUM(amount) FROM goods WHERE type = ?", {int(GoodsType::Chest)})[0]
+                     .Number(0);
         if (auto caught = player.Last("caught: ")) {
             EXPECT_GE(kept.Fish, before.Fish + caught->Fish);
             EXPECT_LE(kept.Fish, before.Fish + caught->Fish + 1);
