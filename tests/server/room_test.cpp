@@ -323,7 +323,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
 
     NetworkKitLoadoutData worn = profile.Loadout();
     NetworkKitData rod = *profile.Kit(worn[GoodsType::Rod]);
-    constexpr int ALWAYS = 40; // level of the effect
+    constexpr int ALWAYS = 100; // level of the effect
     for (const char* effect : {"effectCriticalHit", "effectCritStun"})
         rod.Effects.push_back({CRC::CRC16(effect), ALWAYS});
     uint64_t spare = std::exchange(worn[GoodsType::Rod], profile.AddKit(rod));
