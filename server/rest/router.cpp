@@ -29,18 +29,17 @@ bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string
     return std::ranges::equal(pattern, path, [](auto& part, auto& given) { return part == "*" || part == given; });
 }
 
-struct Login {
+struct Credentials {
     std::string Uid, Token; // of the token, a digest: who reads the database cannot log in with it
 };
 
-Login ReadLogin(std::string_view authorization) {
+Credentials ReadCredentials(std::string_view authorization) {
     if (!authorization.starts_with("Basic ")) return {};
     auto plain = Hashing::FromBase64(authorization.substr(6));
     size_t colon = plain ? plain->find(':') : std::string::npos;
     if (colon == std::string::npos) return {};
     return {plain->substr(0, colon), Hashing::Sha256Hex(plain->substr(colon + 1))};
 }
-
 }
 
 std::vector<std::string> Call::List(size_t id) const {
@@ -110,13 +109,13 @@ ServerAnswer Router::OrFailure(const Route& route, const std::function<ServerAns
 }
 
 std::string Router::UserOf(std::string_view authorization, const char* kind) const {
-    auto [uid, token] = ReadLogin(authorization);
+    auto [uid, token] = ReadCredentials(authorization);
     auto rows = _store.Select("SELECT uid FROM sessions WHERE token = ? AND uid = ? AND kind = ?", {token, uid, kind});
     return rows.empty() ? "" : rows[0].Text(0);
 }
 
 void Router::EndSession(std::string_view authorization) const {
-    auto [uid, token] = ReadLogin(authorization);
+    auto [uid, token] = ReadCredentials(authorization);
     _store.Change("DELETE FROM sessions WHERE token = ? AND uid = ?", {token, uid});
 }
 

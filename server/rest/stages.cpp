@@ -27,9 +27,6 @@ GameStageScore ScoreOf(const GameDatabases& tables, const GameStageConfig& stage
     }
     return score;
 }
-
-int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
-
 }
 
 void AddStages(Router& router, Backend& backend) {
@@ -68,15 +65,17 @@ void AddStages(Router& router, Backend& backend) {
     });
     router.Add("GET", "/vrask/report/*/*", Access::Player, [&store](const Call& call) {
         if (!FindUser(store, call.Ids[0])) return Status(404);
-        store.Change("INSERT INTO reports (uid, reporter, reason, time) VALUES (?, ?, ?, ?)",
-                     {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), Now()});
+        store.Change(
+            "INSERT INTO reports (uid, reporter, reason, time) VALUES (?, ?, ?, ?)",
+            {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), DateTime::UtcNow().UnixSeconds()});
         return Status(200);
     });
     router.AddLarge("POST", "/vrask/feedback", [&store](const Call& call) {
         VraskAPI::FeedbackPayload payload;
         if (!FromJson(call.Body, payload)) return Status(400);
-        store.Change("INSERT INTO feedback (uid, time, sentiment, comments, screenshot) VALUES (?, ?, ?, ?, ?)",
-                     {call.Uid, Now(), payload.Sentiment, payload.Comments, payload.TextureData});
+        store.Change(
+            "INSERT INTO feedback (uid, time, sentiment, comments, screenshot) VALUES (?, ?, ?, ?, ?)",
+            {call.Uid, DateTime::UtcNow().UnixSeconds(), payload.Sentiment, payload.Comments, payload.TextureData});
         // Screenshots are large.
         store.Change("DELETE FROM feedback WHERE time NOT IN (SELECT time FROM feedback ORDER BY time DESC LIMIT 200)");
         return Status(200);

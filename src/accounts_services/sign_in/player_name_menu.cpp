@@ -10,8 +10,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float HEADER_HEIGHT = 2, BUTTON_HEIGHT = 3;
-
+constexpr float HEADER_HEIGHT = 2, SUBMIT_HEIGHT = 3;
 }
 
 WidgetUserNameInput& WidgetUserNameInput::Create(std::string name, std::string status,
@@ -71,7 +70,7 @@ RegistrationChoosePlayerNameMenuView::Create(MenuContext& context, const PlayerN
     view.PlayerInput =
         &box.Add(WidgetUserNameInput::Create(defaultName, "txt_registrationNameCanBeChanged", playerNameDB));
     view.SubmitButton = &box.Add(OrvelButton::Create("txt_registrationSubmit"));
-    view.SubmitButton->SetSize(Fixed(BUTTON_HEIGHT));
+    view.SubmitButton->SetSize(Fixed(SUBMIT_HEIGHT));
     column.Add(OrvelSpacer::Create());
     return view;
 }

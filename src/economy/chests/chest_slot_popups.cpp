@@ -37,7 +37,7 @@ const StyleRef ActionBoxStyle = Note("Slice9/Slice9PrizeBackgroundPrefab", WHITE
 const StyleRef WarningMessageStyle = MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Color = WHITE}),
                MessageStyle = MenuStyles::Paragraph(OrvelSettings::FontVerySmallParagraph, OrvelAlign::Left),
                TimerTitleStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left),
-               TimerStyle = MenuStyles::Text(
+               PopupTimerStyle = MenuStyles::Text(
                    {.Font = OrvelSettings::FontMediumLabel, .Alignment = OrvelAlign::Left, .Color = WHITE}),
                SlotFullMessageStyle =
                    MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = Hex(0x69421e)});
@@ -104,7 +104,7 @@ void ChestSlotDetailsPopup::FillActionLayout(OrvelLayout& row) {
     if (_slot.Is(SlotStatus::Unlocking)) {
         auto& icon = OrvelIcon::Create("Icons/iconTimePrefab");
         icon.SetAlignment(OrvelAlign::Left).SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.25f), Fixed(0)});
-        auto& timer = WidgetTimer::Create(TimerStyle, _context->Game().Time());
+        auto& timer = WidgetTimer::Create(PopupTimerStyle, _context->Game().Time());
         timer.SetTimeComponentCount(2);
         timer.SetTargetDate(_slot.UnlockEndTime.value_or(DateTime::Min()), "");
         timer.SetSize(Fluid(6));

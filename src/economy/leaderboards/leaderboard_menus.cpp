@@ -26,8 +26,8 @@ namespace {
 
 constexpr float EntrySize = 4;
 
-const StyleRef LoadingStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
-const StyleRef DetailsStyle = OrvelStyle::On(LoadingStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
+const StyleRef SmallTextStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
+const StyleRef DetailsStyle = OrvelStyle::On(SmallTextStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
     data.Padding = OrvelSpacingInfo(Fixed(0.3f), Fixed(0));
 });
 const StyleRef EntryStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9LadderPositionPrefab")});
@@ -47,7 +47,7 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
                                  .Add(OrvelScroller::Create(OrvelDirection::Vertical, 6))
                                  .Add(OrvelLayout::Create(OrvelDirection::Vertical));
     widget._entriesLayout->_activeLayoutWarning = false;
-    widget._loadingLabel = &widget.Add(OrvelLabel::Create(LoadingStyle, "Loading..."));
+    widget._loadingLabel = &widget.Add(OrvelLabel::Create(SmallTextStyle, "Loading..."));
     LeaderboardManager& manager = context.Game().LeaderboardManager();
     manager.Events().LeaderboardRefreshedEvent.Join(widget, [&widget](const LeaderboardHandle& handle) {
         if (handle == widget._board) widget.RefreshEntries();
@@ -66,7 +66,7 @@ void WidgetLeaderboard::RefreshEntries() {
     int rows = 0, last = 0;
     for (const LeaderboardEntry& entry : board->Entries) {
         if (last && entry.Position != last + 1) {
-            _entriesLayout->Add(OrvelLabel::Create(LoadingStyle, "...")).SetSize(Fixed(2));
+            _entriesLayout->Add(OrvelLabel::Create(SmallTextStyle, "...")).SetSize(Fixed(2));
             ++rows;
         }
         auto& row = _entriesLayout->Add(WidgetLeaderboardEntry::Create(*_context, entry, _scoreFormatter));
@@ -124,7 +124,7 @@ void WidgetLeaderboardEntry::Show(const User& user) {
 void LeaderboardFishScoreView::Show(GameMenuContext& context) {
     auto& view = OrvelView::Create<LeaderboardFishScoreView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_fisherScoreLeaderboardTitle", WidgetPopup::POPUP_SIZE_BIG);
-    auto& description = OrvelLabel::Create(LoadingStyle, "txt_fisherScoreLeaderboardDescription");
+    auto& description = OrvelLabel::Create(SmallTextStyle, "txt_fisherScoreLeaderboardDescription");
     description.SetSize(Fixed(5));
     auto& help = description.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
     help.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::BottomRight);
@@ -154,8 +154,8 @@ void LeaderboardBestFishView::Show(GameMenuContext& context, const FishConfig& f
     auto& picture = WidgetFishVisual::Create(fish, isCaught, 1.25f);
     picture.SetPadding(Fluid(0.2f), OrvelSize::Default());
     auto& subtitle =
-        OrvelLabel::Create(LoadingStyle, scope == LeaderboardScope::Friends ? "txt_leaderboardFriendsTitle"
-                                                                            : "txt_leaderboardGlobalTitle");
+        OrvelLabel::Create(SmallTextStyle, scope == LeaderboardScope::Friends ? "txt_leaderboardFriendsTitle"
+                                                                              : "txt_leaderboardGlobalTitle");
     subtitle.SetSize(Fixed(2));
     LeaderboardHandle handle{LeaderboardHelper::GetFishLeaderboardID(context.Game(), fish.Id), scope};
     auto& list = WidgetLeaderboard::Create(

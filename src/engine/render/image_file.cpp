@@ -11,8 +11,6 @@ namespace tidewake {
 
 namespace {
 
-constexpr unsigned LARGEST_SIDE = 8192; // a damaged header must not ask for all memory
-
 // The library leaves through this instead of ending the program.
 struct JpegErrors : jpeg_error_mgr {
     std::jmp_buf Leave;

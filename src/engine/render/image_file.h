@@ -5,6 +5,9 @@
 
 namespace tidewake {
 
+// A damaged file must not ask for all memory.
+constexpr int LARGEST_SIDE = 8192;
+
 // RGBA, rows from the top, premultiplied like everything that is drawn.
 struct Image {
     int Width = 0, Height = 0;

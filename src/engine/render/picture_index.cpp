@@ -1,6 +1,7 @@
 #include "engine/render/picture_index.h"
 
 #include "engine/log.h"
+#include "engine/render/image_file.h"
 
 #include <charconv>
 #include <fstream>
@@ -8,8 +9,6 @@
 namespace tidewake {
 
 namespace {
-
-constexpr int LARGEST_SIDE = 8192;
 
 // The fields of one line, taken one by one. A missing or unreadable one spoils the line.
 class Line {

@@ -7,8 +7,6 @@
 
 namespace tidewake {
 
-constexpr int BLOCK = 1024; // frames between two calls of the sound card: 23 ms
-
 SoundOutput& SoundOutput::Of(const class Scene& scene) {
     auto* output = scene.Root().Get<SoundOutput>();
     return output ? *output : scene.Root().Add<SoundOutput>();
@@ -19,7 +17,7 @@ void SoundOutput::OnCreate() {
     format.freq = SoundMixer::RATE;
     format.format = AUDIO_F32SYS;
     format.channels = 2;
-    format.samples = BLOCK;
+    format.samples = 1024; // frames between two calls of the sound card: 23 ms
     format.userdata = &_mixer;
     format.callback = [](void* mixer, uint8_t* bytes, int size) {
         static_cast<SoundMixer*>(mixer)->Mix(

@@ -24,7 +24,7 @@ static constexpr float LineHeight = 2; // layout units
 
 static const StyleRef MessageStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontSmallLabel, .Alignment = OrvelAlign::Left, .Offset = Vec3{0, 0, -0.6f}});
-static const StyleRef BackgroundStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9BlackGradientPrefab")});
+static const StyleRef LineBackgroundStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9BlackGradientPrefab")});
 
 WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     auto& widget = OrvelUtil::Create<WidgetCommChannel>(OrvelSettings::DefaultStyle());
@@ -98,7 +98,7 @@ Task WidgetCommChannel::ShowCR() {
         _messages.pop_front();
         label.SetWordWrapping(true).SetMargin(Fixed(0.5f), OrvelSize::Default()); // a long one takes two rows
         auto& line = OrvelSpacer::Create(Fixed(LineHeight));
-        line.Add(Row(OrvelSpacer::Create(BackgroundStyle, 2.f), OrvelSpacer::Create()));
+        line.Add(Row(OrvelSpacer::Create(LineBackgroundStyle, 2.f), OrvelSpacer::Create()));
         line.Add(label);
         _lines->GetChilds().front()->Destroy();
         _lines->Add(line);

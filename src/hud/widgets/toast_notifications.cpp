@@ -19,7 +19,7 @@ const StyleRef BackgroundStyle =
         data.Padding = OrvelSpacingInfo(Fixed(0.5f), Fixed(0.8f), Fixed(0.3f), Fixed(0.3f));
         data.Margin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(0), Fixed(0), Fixed(0));
     });
-const StyleRef TitleStyle = MenuStyles::Text({.Alignment = OrvelAlign::BottomLeft});
+const StyleRef ToastTitleStyle = MenuStyles::Text({.Alignment = OrvelAlign::BottomLeft});
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::TopLeft);
 
 }
@@ -38,7 +38,7 @@ ToastNotificationWidget& ToastNotificationWidget::Create(std::string title, std:
     auto& strip = toast.Button->Add(OrvelLayout::Create(BackgroundStyle, OrvelDirection::Vertical));
     if (DeviceUtil::HasNotch()) strip.Add(OrvelSpacer::Create(Fixed(NOTCH)));
     auto& icon = OrvelIcon::Create(iconName);
-    auto &titleLabel = OrvelLabel::Create(TitleStyle, std::move(title)),
+    auto &titleLabel = OrvelLabel::Create(ToastTitleStyle, std::move(title)),
          &descriptionLabel = OrvelLabel::Create(DescriptionStyle, std::move(description));
     auto& texts = Column(titleLabel, descriptionLabel);
     texts.SetMargin(Fixed(0.25f), Fixed(0));

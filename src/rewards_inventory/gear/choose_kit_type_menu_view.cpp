@@ -26,7 +26,7 @@ constexpr std::array SHOWN_SLOTS{GoodsType::Rod,    GoodsType::Reel, GoodsType::
                                  GoodsType::Fisher, GoodsType::Boat, GoodsType::Hat};
 static_assert(std::ranges::is_permutation(SHOWN_SLOTS, GEAR_SLOTS), "each slot has a button");
 
-constexpr float KitButtonSize = 12, PreviewBoxSize = 10, TickerSize = 2; // layout units
+constexpr float SlotSize = 12, PreviewBoxSize = 10, TickerSize = 2; // layout units
 
 const StyleRef PreviewStyle = MenuStyles::Box(
     {.Background = Slice9(OrvelSettings::Slice9PanelInsert), .Padding = OrvelSpacingInfo(Fixed(0.25f))});
@@ -142,7 +142,7 @@ OrvelWidget& ChooseKitTypeMenuView::CreateSlots() {
         });
         _buttonKit[type] = &button;
     }
-    grid.SetSize(Fixed(ROWS * KitButtonSize));
+    grid.SetSize(Fixed(ROWS * SlotSize));
     return grid;
 }
 

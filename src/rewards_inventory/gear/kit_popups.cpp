@@ -8,7 +8,7 @@
 
 namespace tidewake {
 
-static const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
+static const StyleRef MessageStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 static const StyleRef EffectStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::Left);
 
 KitDetailsPopup&
@@ -17,7 +17,7 @@ KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string
                         std::function<void(KitDetailsPopup& popup, Vec3 buttonPosition)> onButtonClicked) {
     auto& view = OrvelView::Create<KitDetailsPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, std::move(title), WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
-    auto& message = OrvelLabel::Create(DescriptionStyle, std::move(description));
+    auto& message = OrvelLabel::Create(MessageStyle, std::move(description));
     message.SetSize(Fluid(3));
     auto& card = KitWidget::Create(context, kit);
     card.SetMargin(Fixed(0), Fixed(1)).SetSize(Fixed(7));
@@ -34,7 +34,7 @@ KitDetailsPopup::Create(GameMenuContext& context, std::string title, std::string
 KitInventoryFullPopup& KitInventoryFullPopup::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<KitInventoryFullPopup>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_kitInventoryFullTitle", WidgetPopup::POPUP_SIZE_SMALL);
-    auto& message = OrvelLabel::Create(DescriptionStyle, "txt_kitInventoryFullDescription");
+    auto& message = OrvelLabel::Create(MessageStyle, "txt_kitInventoryFullDescription");
     message.SetSize(Fluid(3));
     auto& counter = KitInventoryCounter::Create(context);
     counter.SetSize(Fixed(7));

@@ -18,9 +18,9 @@ using State = OrvelWidgetState;
 
 constexpr int LAST_STREAK_DAY = 7; // it repeats
 
-const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontHugeLabel,
-                                              .Gradient = OrvelSettings::DefaultGradient,
-                                              .Margin = OrvelSpacingInfo(Fluid(0.1f))});
+const StyleRef HeadingStyle = MenuStyles::Text({.Font = OrvelSettings::FontHugeLabel,
+                                                .Gradient = OrvelSettings::DefaultGradient,
+                                                .Margin = OrvelSpacingInfo(Fluid(0.1f))});
 const StyleRef DetailsStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 const StyleRef OtherDayStyle = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
     data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
@@ -45,7 +45,7 @@ CheckInRewardMenuView& CheckInRewardMenuView::Create(GameMenuContext& context, c
     auto& popup =
         view.Add(WidgetPopup::Create(context.Canvas(), "txt_checkInRewardTitle", WidgetPopup::POPUP_SIZE_BIG));
     auto& column = popup.Add(OrvelLayout::Create(OrvelDirection::Vertical));
-    auto title = [&](const char* text) { column.Add(OrvelLabel::Create(TitleStyle, text)).SetSize(Fluid(2)); };
+    auto title = [&](const char* text) { column.Add(OrvelLabel::Create(HeadingStyle, text)).SetSize(Fluid(2)); };
     title("txt_checkInStreakRewardTitle");
     column.Add(view.CreateCalendar(checkIn.StreakCount)).SetSize(Fluid(12));
     column.Add(OrvelSpacer::Create(0.6f));
