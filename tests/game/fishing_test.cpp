@@ -3,15 +3,20 @@
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
+#include "engine/motion/particle_system.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
+#include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
+#include "hud/chat/widget_comm_channel.h"
+#include "hud/fish_hud.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
+#include "rewards_inventory/catch/picture_camera.h"
 #include "rewards_inventory/level_up/level_up_menu_view.h"
 #include "server/store.h"
 #include "tests/game/angler.h"
@@ -25,6 +30,16 @@ struct FishingTest : testing::Test {
     ScriptedPlayer player;
     Angler angler{player};
 };
+
+// The nearest and the farthest of what is drawn there
+std::pair<float, float> Depths(const SceneObject& object) {
+    std::pair depths{1e9f, -1e9f};
+    object.ForEachBelow<Renderer>([&](Renderer& drawn) {
+        float z = drawn.Object().WorldPosition().Z;
+        depths = {std::min(depths.first, z), std::max(depths.second, z)};
+    });
+    return depths;
+}
 
 TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
@@ -44,6 +59,10 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(angler.Land());
     EXPECT_TRUE(angler.TakeRewards());
     EXPECT_EQ(angler.Catches, 1);
+    uint32_t onPhotos = angler.Menus().PictureCamera().Object().Get<Camera>()->LayerMask;
+    player.Game()->GameFXManager().Object().ForEachBelow<ParticleSystem>([&](ParticleSystem& effect) {
+        EXPECT_FALSE(onPhotos >> effect.Object().Layer() & 1) << "hides the catch: " << effect.Object().Name();
+    });
     EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Fisher Score improved!"); }, 5));
     auto& score = *player.Own().GetBelow<WidgetPlayerFisherScore>()->Object().GetBelow<OrvelLabel>();
     EXPECT_TRUE(player.WaitFor([&] { return score.GetText() != "0"; }, 35));
@@ -55,6 +74,13 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     Weak<FishEntity> fish = dynamic_cast<FishEntity*>(angler.Boat().Hook()->HookedEntity());
     ASSERT_TRUE(fish.Live());
     player.Wait(2); // it drags the hook away
+    SceneObject& meter = player.Own().GetBelow<FishHudController>()->GetHudView(*fish)->Object();
+    GameHudView& hud = angler.Menus().HudView();
+    for (OrvelWidget* strip : std::initializer_list<OrvelWidget*>{player.Own().GetBelow<WidgetCommChannel>(),
+                                                                  hud.AvatarsTray, hud.FeedbackButton})
+        EXPECT_LT(Depths(meter).second, Depths(strip->Object()).first) << strip->TypeName();
+    for (OrvelWidget* cover : std::initializer_list<OrvelWidget*>{hud.HudMenu, hud.ChatWindow})
+        EXPECT_GT(Depths(meter).first, Depths(cover->Object()).second) << cover->TypeName();
     ASSERT_TRUE(fish.Live());
     fish->HandleHookEscape();
     EXPECT_EQ(angler.Breaks, broken + 1);
@@ -65,7 +91,6 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         if (fish.Live()) longestLeap = std::max(longestLeap, (fish->Position().XY() - before).Length());
     }
     EXPECT_LT(longestLeap, 1); // it bit farther away
-    GameHudView& hud = angler.Menus().HudView();
     for (OrvelWidget* slept : std::initializer_list<OrvelWidget*>{hud.BaitWidget, hud.AvatarsTray->FriendButton}) {
         angler.Tap(*slept);
         player.Wait(0.5);

@@ -19,6 +19,7 @@ GameSpecialFXManager& GameSpecialFXManager::Setup(const SpecialFXBank& bank, Gam
                                                   EntityEvents& entityEvents) {
     _bank = &bank;
     _cameraController = &cameraController;
+    Object().SetLayer(GameLayer::Indicator); // which photos leave out: no splash hides the catch
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup();
     _bubbleManager = &NewChild<BubbleFXManager>(*this).Setup();
     entityEvents.EntityMessageEvent.Join(*this, &GameSpecialFXManager::OnEntityMessage);
