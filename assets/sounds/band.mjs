@@ -12,7 +12,7 @@ export const PLAYERS = {
   clarinet: [71, 80, 44, 50, 86, 60, 1],
   accordion: [21, 90, 88, 53, 86, 62, 1],
   flute: [73, 106, 70, 60, 93, 72, 1],
-  ocarina: [79, 64, 72, 60, 93, 72, 1],
+  ocarina: [79, 88, 72, 60, 93, 72, 1],
   kalimba: [108, 127, 40, 55, 93, 64],
   musicbox: [10, 112, 74, 60, 98, 74],
   vibes: [11, 88, 46, 53, 89, 62],
@@ -65,7 +65,7 @@ export const chords = (text, bar) =>
     );
 
 // The chord's notes near `middle`, moving as little as possible and never in step with the bass at a fifth or octave.
-function voicing(chord, last, middle, bass, lastBass) {
+function voicing(chord, last, lowest, middle, bass, lastBass) {
   const want = chord.steps.length > 3 ? chord.steps.slice(1) : chord.steps,
     options = [];
   for (let low = -14; low < 14; low++) {
@@ -75,7 +75,7 @@ function voicing(chord, last, middle, bass, lastBass) {
       while (!want.includes(mod(s, 7))) s++;
       v.push(s);
     }
-    if (want.includes(mod(low, 7))) options.push(v);
+    if (want.includes(mod(low, 7)) && midi(low) >= lowest) options.push(v);
   }
   const cost = v =>
     Math.abs(midi(v[1]) - middle) * (last ? 0.8 : 1) +
@@ -106,7 +106,7 @@ export function perform(piece) {
       return (lastBass = s.reduce((a, b) => (far(b) < far(a) ? b : a)));
     });
     for (const [who, what] of Object.entries(part)) {
-      const [, , , , , middle, breath] = PLAYERS[who] ?? [];
+      const [, , , lowest, , middle, breath] = PLAYERS[who] ?? [];
       if (!PLAYERS[who]) continue;
       const add = (t, d, pitch, force, role) =>
         notes.push({ who, t: t0 + t, d, pitch, role, force: force * part.force * (1 + 0.12 * Math.sin((Math.PI * (t % (4 * bar))) / (4 * bar))) });
@@ -133,7 +133,7 @@ export function perform(piece) {
         const last = (voices[who] ??= {});
         row.forEach((c, i) => {
           if (who !== 'drums' && who !== 'bass') {
-            last.v = voicing(c, last.v, middle, midi(bassLine[i]), last.bass);
+            last.v = voicing(c, last.v, lowest, middle, midi(bassLine[i]), last.bass);
             last.bass = midi(bassLine[i]);
             c.v = last.v;
           }

@@ -22,7 +22,7 @@ export default async function make(output) {
 function render(name) {
   const file = join(workerData, name);
   mkdirSync(dirname(file), { recursive: true });
-  if (name in CLIPS) return writeFileSync(`${file}.wav`, wave([renderSound(name)]));
+  if (name in CLIPS) return renderSound(name).forEach((take, i) => writeFileSync(`${file}${i ? `-${i + 1}` : ''}.wav`, wave([take])));
   const scratch = mkdtempSync(join(tmpdir(), 'music-'));
   try {
     writeFileSync(`${file}.ogg`, renderMusic(name, scratch));

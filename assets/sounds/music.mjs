@@ -1,4 +1,4 @@
-// The game's music: two tunes in six coats, and two jingles.
+// The game's music: three tunes and a lullaby in six coats, and two jingles.
 // SOUND_FONT names another sound font than Debian's.
 import { execFileSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
@@ -22,14 +22,27 @@ const C = '|5--- 3- 1-|2--- 5,- 7,-|1--- 3- 6-|5----- 3-|6--- 5- 4-|5--- 3---|4-
 const D = "|6,- 1- 3---|2- 3- 5---|4- 6--- 4-|5----- 3-|2- 4- 6---|1'--- 6- 3-|4- 6- 5- 4-|2--- 7,---|";
 const C_CHORDS = '1 5/7 6 3 4 1/3 2,57 1',
   D_CHORDS = '6 3 4 1/3 2 6 4 57';
-// At dusk it is a waltz, two bars for one.
+const C_DANCE = '|5-- 6 5 3 1-|2-- 3 2 5, 7,-|1-- 2 3- 6-|5--- 6 5 3-|6-- 5 6 5 4-|5-- 4 3---|4 5 4 3 2- 7,-|1----- 0-|';
+// At dusk all are waltzes, two bars for one.
 const C_WALTZ = '|5--- 3-|1--- 3-|2--- 5,-|7,-----|1--- 3-|6-----|5--- 3-|5-----|6--- 5-|4--- 6-|5--- 4-|3-----|4--- 3-|2--- 7,-|1-----|1--- 0-|';
 const D_WALTZ = "|6,- 1- 3-|3-----|2- 3- 5-|5-----|4- 6- 4-|6-----|5--- 3-|1-----|2- 4- 6-|6-----|1'--- 6-|3-----|4- 6- 5-|4-----|2--- 7,-|2-----|";
-// In rain and storm the first one sinks two steps, into E minor.
+const B_WALTZ = "|6--- 5-|6--- 4-|3-----|3- 1- 3-|4--- 3-|4--- 2-|5-----|5- 4- 5-|6--- 5-|6--- 1'-|7-----|5--- 3-|4--- 3-|4--- 2-|7,-----|2-----|";
+// THE THIRD TUNE: the crew answers. It begins in the minor, and a clarinet fills the gaps.
+const E = "|6-- 7 1'- 7 6|6-- 4-- 0-|5-- 6 5- 3 1|2-- 7,-- 0-|6-- 7 1'- 7 6|6-- 1'-- 6-|6 5 4- 5 4 2-|1-- 1-- 0-|";
+const E_CHORDS = '6 4 1 5 6 4 2,57 1',
+  E_ANSWER = '|1-------|1--- 0- 1 2|3--- 1---|7,--- 0- 2 7,|1-------|1--- 4-- 3|4--- 2---|3----- 0-|';
+// THE LULLABY of the night rocks over a bass that stays, and comes home late.
+const N = "|3--- 1- 6-|5----- 2-|3--- 6- 1'-|7----- 5-|1'--- 5- 3-|2--- 3- 5-|6--- 5- 2-|3----- 0-|";
+const N_CHORDS = '47 5/4 47 5/4 67 37 2,57 1';
+// In rain and storm all but the second sink two steps, into E minor.
 const A_LOW = shift(A, -2),
   B_LOW = shift(B, -2),
   A_LOW_CHORDS = '6 4 57 37 6 2 5,37 6',
-  B_LOW_CHORDS = '2 6 5 37 2 1/3 5 37';
+  B_LOW_CHORDS = '2 6 5 37 2 1/3 5 37',
+  E_LOW = shift(E, -2),
+  E_LOW_CHORDS = '4 2 6 37 4 2 57,37 6',
+  N_LOW = shift(N, -2),
+  N_LOW_CHORDS = '27 3/2 27 3/2 47 17 2,37 6';
 
 // What returns in many bars; / goes to the next bar, and the fourth one breathes.
 const shaker = 'hhhhhhhh',
@@ -38,7 +51,9 @@ const shaker = 'hhhhhhhh',
 const brush = round('k...s... ' + shaker, 'k..ks.ss ' + shaker),
   jump = round('k..ks.k. ' + shaker, 'k..ks.ss ' + shaker);
 const strum = round('x.xu.uxu', 'x.xux-.u'),
-  walk = round('r--f--a-', 'r-f-r-a-');
+  walk = round('r--f--a-', 'r-f-r-a-'),
+  calypso = round('x--x--x-', 'x--x--xu'),
+  calypsoDrums = round('k..s..k. ' + shaker, 'k..s..ss ' + shaker);
 
 // A piece plays its parts in turn, the last one without a tune: half a minute for the water. It may begin with any other.
 export const PIECES = {
@@ -50,10 +65,11 @@ export const PIECES = {
     form: [
       { chords: '1 4 1 57', force: 0.74, ukulele: strum, marimba: '1.23.13.', bass: walk, drums: soft },
       { tune: A, chords: A_CHORDS, force: 0.7, marimba: 'tune+7', ukulele: strum, accordion: '..x...x.', bass: walk, drums: brush },
+      { tune: B, chords: B_CHORDS, force: 0.76, ocarina: 'tune', clarinet: B_TENOR, marimba: '13231323', ukulele: strum, bass: walk, drums: brush },
       {
         tune: A_DANCE,
         chords: A_CHORDS,
-        force: 0.76,
+        force: 0.78,
         marimba: 'tune+7',
         clarinet: A_TENOR,
         ukulele: strum,
@@ -61,21 +77,10 @@ export const PIECES = {
         bass: 'r-rf--a-',
         drums: jump,
       },
-      { tune: B, chords: B_CHORDS, force: 0.8, ocarina: 'tune', clarinet: B_TENOR, marimba: '13231323', ukulele: strum, bass: walk, drums: brush },
-      {
-        tune: A_DANCE,
-        chords: A_CHORDS,
-        force: 0.8,
-        marimba: 'tune+7',
-        clarinet: 'under',
-        ukulele: strum,
-        accordion: '..x...x.',
-        bass: 'r-rf--a-',
-        drums: jump,
-      },
+      { tune: E, chords: E_CHORDS, force: 0.82, marimba: 'tune+7', clarinet: E_ANSWER, ukulele: calypso, bass: 'r--f--a-', drums: calypsoDrums },
       {
         chords: '4 1/3 2 57 1 4 1 4 6 4 2 57 1 4 57',
-        force: 0.6,
+        force: 0.74,
         clarinet: '|0--- 6- 4-|3------ 0|0--- 4- 2-|7,------ 0|',
         ukulele: 'x---x-.u / x-------',
         marimba: '........ / 1.2.3...',
@@ -90,7 +95,7 @@ export const PIECES = {
     form: [
       { tune: C, chords: C_CHORDS, force: 0.54, flute: 'tune', harp: '1.2.3.2.', strings: 'x-------', bass: 'r-------' },
       { tune: D, chords: D_CHORDS, force: 0.64, clarinet: 'tune', harp: '12313231', strings: 'x-------', bass: 'r-----a-', drums: soft },
-      { tune: C, chords: C_CHORDS, force: 0.62, flute: 'tune', vibes: 'tune+7', clarinet: 'under', harp: '1.2.3.2.', bass: 'r-------', drums: soft },
+      { tune: C_DANCE, chords: C_CHORDS, force: 0.62, flute: 'tune', vibes: 'tune+7', clarinet: 'under', harp: '1.2.3.2.', bass: 'r-------', drums: soft },
       {
         chords: '4 1/3 2 57 1 4 1 4 2 57',
         force: 0.54,
@@ -107,7 +112,14 @@ export const PIECES = {
     bar: 6,
     bed: ['Water', -17],
     form: [
-      { tune: C_WALTZ, chords: '1 1 5/7 5/7 6 6 3 3 4 4 1/3 1/3 2 57 1 1', force: 0.64, accordion: 'tune', ukulele: '..x.x.', bass: 'r-----' },
+      {
+        tune: B_WALTZ,
+        chords: '4 4 1/3 1/3 2 2 57 57 4 4 5 5 2 2 57 57',
+        force: 0.64,
+        accordion: 'tune',
+        vibes: '..x.x.',
+        bass: 'r-----',
+      },
       {
         tune: D_WALTZ,
         chords: '6 6 3 3 4 4 1/3 1 2 2 6 6 4 4 57 57',
@@ -129,7 +141,7 @@ export const PIECES = {
         drums: '..s.s.',
       },
       {
-        chords: '4 4 1/3 1/3 2 2 57 57 1 1 4 4 1 1 57 57',
+        chords: '4 4 1/3 1/3 2 2 57 57 1 1 4 4 57 57 1 1',
         force: 0.56,
         vibes: '1-2-3- / ......',
         ukulele: '...... / ..x.x.',
@@ -142,8 +154,8 @@ export const PIECES = {
     bpm: 66,
     bed: ['Water', -17],
     form: [
-      { tune: A, chords: '67 47 27 57 67 4 2,57 1', force: 0.56, musicbox: 'tune+7', kalimba: '1.2.3.2.', strings: 'x-------', bass: 'r-------' },
-      { tune: B, chords: B_CHORDS, force: 0.62, vibes: 'tune', kalimba: '1.3.2.3.', strings: B_TENOR, bass: 'r-----f-' },
+      { tune: N, chords: N_CHORDS, force: 0.56, musicbox: 'tune+7', kalimba: '1.2.3.2.', strings: 'x-------', bass: 'r-------' },
+      { tune: A, chords: '67 47 27 57 67 4 2,57 1', force: 0.6, ocarina: 'tune', kalimba: '1.3.2.3.', strings: 'x-------', bass: 'r-------' },
       {
         chords: '47 1/3 27 57 67 47 27 57',
         force: 0.56,
@@ -163,13 +175,13 @@ export const PIECES = {
       { tune: A_LOW, chords: A_LOW_CHORDS, force: 0.64, clarinet: 'tune', pizzicato: '1.32.13.', kalimba: '..3...2.', bass: 'r-----a-' },
       { tune: B_LOW, chords: B_LOW_CHORDS, force: 0.7, flute: 'tune', vibes: 'x-------', pizzicato: '1.32.13.', bass: walk, drums: soft },
       {
-        tune: A_LOW,
-        chords: A_LOW_CHORDS,
+        tune: N_LOW,
+        chords: N_LOW_CHORDS,
         force: 0.68,
         clarinet: 'tune',
         marimba: 'tune+7',
         pizzicato: '1.32.13.',
-        vibes: 'x-------',
+        vibes: 'x---....',
         bass: walk,
         drums: soft,
       },
@@ -189,13 +201,22 @@ export const PIECES = {
     bed: ['Storm', -11],
     form: [
       { chords: '6 4 2 37', force: 0.8, marimba: '13231323', bass: 'r.rr.ra.', drums: 't..t..T.' },
-      { tune: A_LOW, chords: A_LOW_CHORDS, force: 0.76, accordion: 'tune', marimba: '13231323', bass: 'r.rr.ra.', drums: 't..t..T. ' + shaker },
       {
         tune: A_LOW,
         chords: A_LOW_CHORDS,
-        force: 0.82,
-        accordion: 'tune+7',
+        force: 0.76,
         clarinet: 'tune',
+        accordion: 'tune',
+        marimba: '13231323',
+        bass: 'r.rr.ra.',
+        drums: 't..t..T. ' + shaker,
+      },
+      {
+        tune: E_LOW,
+        chords: E_LOW_CHORDS,
+        force: 0.82,
+        flute: 'tune+7',
+        accordion: 'tune',
         marimba: '13231323',
         ukulele: strum,
         bass: 'r.rr.ra.',
@@ -239,14 +260,14 @@ export const PIECES = {
     once: 1.6,
     form: [
       {
-        tune: "|5, 1 3-- 2 1 2|3 5 1'-----|",
-        chords: '1 1',
+        tune: "|5, 1 3- 4 6 1'-|7 5 7 2' 1'---|",
+        chords: '1,4 57,1',
         force: 0.9,
         marimba: 'tune+7',
         clarinet: 'tune',
         ukulele: 'x.xux---',
         accordion: '....x---',
-        bass: 'r--fr---',
+        bass: 'r-r-r---',
         drums: 'k..ks... / s.k.....',
       },
     ],
@@ -297,6 +318,13 @@ function played(midi, folder) {
   return [0, 1].map(side => Float32Array.from({ length: samples.length >> 1 }, (_, i) => samples[2 * i + side] / 32768));
 }
 
+// The game fades music in for two seconds: it begins whole bars before a tune, so that none loses its first notes.
+function entries(piece, { starts, length }) {
+  const { bar = 8, form } = piece,
+    lead = bar * Math.ceil(2 / seconds(piece, bar));
+  return starts.slice(0, -1).map((t, i) => (form[i].tune ? (t - lead + length) % length : t));
+}
+
 // Returns an Ogg file. It may be louder than the full level, for the game plays it at a tenth.
 export function render(name, folder) {
   const piece = PIECES[name],
@@ -318,9 +346,9 @@ export function render(name, folder) {
       fold(x, length).map((v, i) => v + under * (1 + tide(Math.max(0, i / RATE - calm))) * bed[(i + side * RATE) % bed.length]),
     );
   }
-  const gain = 10 ** (((piece.once ? -21 : -14) - level) / 20),
-    starts = piece.once ? [] : score.starts.slice(0, -1).flatMap(t => ['-c', `START=${Math.round(seconds(piece, t) * RATE)}`]);
-  return execFileSync('oggenc', ['-Q', '-q', 3, '-s', 1, ...starts, '-o', '-', '-'], {
+  const gain = 10 ** (((piece.once ? -21 : -14) - level) / 20);
+  const tags = piece.once ? [] : entries(piece, score).flatMap(t => ['-c', `START=${Math.round(seconds(piece, t) * RATE)}`]);
+  return execFileSync('oggenc', ['-Q', '-q', 3, '-s', 1, ...tags, '-o', '-', '-'], {
     input: wave(
       sides.map(x => x.map(v => v * gain)),
       true,

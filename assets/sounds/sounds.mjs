@@ -54,6 +54,7 @@ const thud = (f, ring = 0.05) => mix([0, 0.7, block(f, ring)], [0, 1, wood(f * 3
 const clicks = (n, step, f, ring = 0.012) =>
   // step: seconds between two, or a function from 0..1 to seconds
   mix(...times(n, i => [step.call ? step(i / n) : i * step, rnd(0.75, 1), block(f * rnd(0.96, 1.04), ring, 0.5)]));
+const cranked = (s, turns) => p => s * (p + (0.1 / (2 * Math.PI * turns)) * Math.sin(2 * Math.PI * turns * p)); // a hand hurries and slows
 const creak = (s, low, high, n = (75 * s) | 0) =>
   filter(
     mix(
@@ -65,6 +66,13 @@ const creak = (s, low, high, n = (75 * s) | 0) =>
     ),
     'low',
     2600,
+  );
+const whoosh = high => t => 500 + high * Math.sin(Math.min(1, t / 0.3) * Math.PI);
+const struggle = i =>
+  mix(
+    [0, 0.9, splash(rnd(0.25, 0.6), 0.45)], // the tail strikes,
+    [0.1, 0.7, i % 2 ? creak(0.45, 300, 430) : creak(0.4, 430, 290)], // the rod bends or springs back,
+    ...times(2 + (i % 3), k => [rnd(0.3, 0.45) * (k + 1), rnd(0.4, 0.8), splash(rnd(0.05, 0.35), 0.35)]), // and it thrashes about
   );
 const sparkle = (n, s, ring = 0.12) =>
   mix(
@@ -83,7 +91,8 @@ const glitter = (n, s) => mix(...times(n, i => [(s * i) / n + rnd(0, 0.02), rnd(
 const glide = (low, high, s) =>
   mix([0, 1, tone(s, sweep(low, high, s), decay(s / 4, 0.006))], [0, 0.25, tone(s, sweep(2 * low, 2 * high, s), decay(s / 7, 0.006))]);
 
-// name: [heard loudness, volume the game plays it at, recipe, { loop: its seconds, wait: seconds of silence before it }]
+// name: [heard loudness, volume the game plays it at, recipe, { loop: its seconds, takes: how many the game plays in turn, so
+// that what is heard all the time doesn't tire, wait: seconds of silence before it }]
 export const CLIPS = {
   // Fishing
   HookCastSFX: [
@@ -91,17 +100,18 @@ export const CLIPS = {
     1,
     () =>
       mix(
-        [0, 1, hiss(0.34, t => 500 + 1500 * Math.sin(Math.min(1, t / 0.3) * Math.PI), 1.4, swell(0.13, 0.02, 0.19))],
+        [0, 1, hiss(0.34, whoosh(rnd(1200, 1700)), 1.4, swell(0.13, 0.02, 0.19))],
         [
           0.16,
           0.35,
           shape(
-            clicks(22, p => 0.75 * p ** 1.4, 1000, 0.008),
+            clicks(rnd(17, 25) | 0, p => 0.75 * p ** 1.4, rnd(900, 1100), 0.008),
             t => 1 - t,
           ),
         ],
         [0.12, 0.12, tone(0.7, sweep(900, 520, 0.6), swell(0.1, 0.1, 0.45))],
       ),
+    { takes: 4 },
   ],
   HookDashSFX: [
     OFTEN,
@@ -123,20 +133,23 @@ export const CLIPS = {
   WaterSplashSFX: [
     NONSTOP,
     1,
-    () =>
-      room(
+    () => {
+      const size = rnd(0.8, 1.25); // of what falls
+      return room(
         filter(
           mix(
-            [0, 1, drop(400, 0.035, 1.7)],
-            [0.075, 0.4, drop(620, 0.022, 1.5)],
-            [0.01, 0.5, hiss(0.22, sweep(1100, 500, 0.2), 0.7, swell(0.03, 0, 0.19))],
-            [0.06, 0.3, bubbles(5, 0.2, 500, 1100, 0.012)],
+            [0, 1, drop(400 / size, 0.035 * size, rnd(1.5, 1.9))],
+            [0.075 * size, rnd(0.2, 0.6), drop(620 / size, 0.022, 1.5)],
+            [0.01, 0.5, hiss(0.22 * size, sweep(1100, 500, 0.2), 0.7, swell(0.03, 0, 0.19 * size))],
+            [0.06, 0.3, bubbles(5, 0.2 * size, 500, 1100, 0.012)],
           ),
           'low',
           2200,
         ),
         0.1,
-      ),
+      );
+    },
+    { takes: 5 },
   ],
   FishBiteSFX: [
     SOMETIMES,
@@ -144,13 +157,15 @@ export const CLIPS = {
     () =>
       room(
         mix(
-          [0, 1.3, drop(330, 0.05, 2.1)],
-          [0.07, 0.8, drop(480, 0.04, 1.8)],
-          [0.05, 0.5, splash(0.25, 0.4)],
-          [0.02, 0.5, pluck(0.5, hz('D5'), 0.5, 0.985)],
+          [0, 1.6, drop(rnd(300, 360), 0.05, 2.1)], // down goes the bait,
+          [0.02, 1.1, clicks(rnd(9, 14) | 0, p => 0.26 * p ** 1.3, rnd(1150, 1350), 0.011)], // and tears line off the reel
+          [0.07, 0.6, drop(480, 0.04, 1.8)],
+          [0.05, 0.3, splash(0.25, 0.4)],
+          [0, 0.5, pluck(0.5, hz('D5'), 0.6, 0.985)],
         ),
         0.1,
       ),
+    { takes: 4 },
   ],
   FishBiteCriticalHitSFX: [
     RARE,
@@ -166,39 +181,37 @@ export const CLIPS = {
         0.2,
       ),
   ],
+  // Heard for a second at a time, a dozen times a minute
   FishFightSFX: [
     NONSTOP,
     1,
     () =>
       filter(
         mix(
-          [0, 0.5, steady(2.4, s => hiss(s, wobble(620, 0.35, 2.5), 0.8, wobble(0.7, 0.4, 5 / 1.2)))],
-          ...[0.1, 0.52, 0.8, 1.3, 1.71, 2.1].map((t, i) => [t, 0.7, splash(0.2 + 0.1 * (i % 3), 0.4)]),
-          [0.35, 0.6, creak(0.4, 300, 380)],
-          [1.5, 0.6, creak(0.45, 380, 290)],
+          [0, 0.4, steady(9.6, s => hiss(s, wobble(620, 0.35, 2.5), 0.8, wobble(0.7, 0.4, 5 / 1.2)))],
+          ...times(6, i => [1.6 * i, 1, struggle(i)]),
         ),
         'low',
-        1500,
+        2200,
       ),
-    { loop: 2.4 },
+    { loop: 9.6, takes: 6 },
   ],
   ReelUnhookedLoopSFX: [
     NONSTOP,
     1,
-    () => mix([0, 1, clicks(16, 0.05, 880, 0.009)], [0, 0.05, steady(0.8, s => hiss(s, 1200, 0.7), 0.2)]),
-    { loop: 0.8 },
+    () => mix([0, 1, clicks(64, cranked(3.2, 4), 880, 0.009)], [0, 0.05, steady(3.2, s => hiss(s, 1200, 0.7), 0.2)]),
+    { loop: 3.2, takes: 4 },
   ],
   ReelHookedLoopSFX: [
     NONSTOP,
     1,
     () =>
       mix(
-        [0, 1, clicks(16, 0.075, 520, 0.016)],
-        [0, 0.4, creak(0.5, 240, 300)],
-        [0.6, 0.4, creak(0.5, 300, 250)],
-        [0, 0.06, steady(1.2, s => hiss(s, 700, 0.9), 0.3)],
+        [0, 1, clicks(64, cranked(4.8, 4), 520, 0.016)],
+        ...times(8, i => [0.6 * i, 0.4, i % 2 ? creak(0.5, 300, 250) : creak(0.5, 240, 300)]),
+        [0, 0.06, steady(4.8, s => hiss(s, 700, 0.9), 0.3)],
       ),
-    { loop: 1.2 },
+    { loop: 4.8, takes: 4 },
   ],
   LineBreakSFX: [
     RARE,
@@ -302,11 +315,11 @@ export const CLIPS = {
     () =>
       room(
         mix(
-          [0, 0.5, hiss(0.14, sweep(400, 900, 0.14), 1, swell(0.08, 0, 0.06))],
-          [0.11, 0.9, thud(210, 0.04)],
-          [0.13, 1, notes(bell, 'G5 D6', 0.05, 0.2)],
-          [0.3, 0.3, coins(2)],
-          [0.37, 0.25, coins(2)],
+          [0, 0.9, thud(210, 0.04)], // at once: it is what a landed fish sounds like
+          [0, 0.8, notes(bell, 'G5 B5 D6', 0.06, 0.2)],
+          [0.03, 0.3, hiss(0.14, sweep(400, 900, 0.14), 1, swell(0.04, 0, 0.1))],
+          [0.24, 0.3, coins(2)],
+          [0.31, 0.25, coins(2)],
         ),
         0.12,
       ),
@@ -345,7 +358,7 @@ export const CLIPS = {
     () => room(mix([0, 1, thud(130, 0.08)], [0.13, 0.6, thud(190, 0.05)], [0.1, 0.4, creak(0.4, 240, 330)], [0.25, 0.4, sparkle(7, 0.5)]), 0.2),
   ],
   LootBoxOpenedSFX: [
-    RARE,
+    SOMETIMES,
     0.5,
     () =>
       room(
@@ -355,7 +368,7 @@ export const CLIPS = {
   ],
   // The game may open the box in the same frame: that is heard first.
   LootBoxRewardRevealedSFX: [
-    RARE,
+    SOMETIMES,
     0.5,
     () => room(mix([0, 1, glide(300, 1200, 0.6)], [0.06, 0.8, glide(450, 1800, 0.6)], [0.15, 0.5, glitter(12, 0.6)]), 0.2),
     { wait: 0.2 },
@@ -480,22 +493,27 @@ export const BEDS = {
     ),
 };
 
-// Removes what lies below hearing, folds loops, trims, and sets the loudness so that `heard` comes true at the volume the game uses.
+// Returns the takes of a sound, without what lies below hearing, trimmed, and so loud that `heard` comes true at the volume the
+// game uses. The takes of a loop are its parts: it goes on through the others.
 export function render(name) {
-  const [heard, volume, recipe, { loop, wait = 0 } = {}] = CLIPS[name];
+  const [heard, volume, recipe, { loop, takes = 1, wait = 0 } = {}] = CLIPS[name];
   reseed(name);
-  let x = filter(filter(recipe(), 'high', 90), 'low', 6000, 0.6);
-  if (loop) x = fold(x, loop);
-  else {
-    const top = x.reduce((m, v) => Math.max(m, Math.abs(v)), 0) / 90;
-    x = x.slice(
-      x.findIndex(v => Math.abs(v) > top),
-      x.findLastIndex(v => Math.abs(v) > top / 12) + 1,
-    );
-    const n = x.length,
-      end = Math.min(n / 4, 0.03 * RATE);
-    x = x.map((v, i) => v * Math.min(1, i / 30, (n - 1 - i) / end));
+  const played = () => filter(filter(recipe(), 'high', 90), 'low', 6000, 0.6);
+  const levelled = x => mix([wait, 10 ** ((heard - 20 * Math.log10(volume) - loudness(x, !!loop)) / 20), x]);
+  if (loop) {
+    const x = levelled(fold(played(), loop)),
+      part = x.length / takes;
+    return times(takes, i => x.slice(i * part, (i + 1) * part));
   }
-  const gain = 10 ** ((heard - 20 * Math.log10(volume) - loudness(x, !!loop)) / 20);
-  return mix([wait, gain, x]);
+  return times(takes, () => {
+    const x = played(),
+      top = x.reduce((m, v) => Math.max(m, Math.abs(v)), 0) / 90,
+      cut = x.slice(
+        x.findIndex(v => Math.abs(v) > top),
+        x.findLastIndex(v => Math.abs(v) > top / 12) + 1,
+      ),
+      n = cut.length,
+      end = Math.min(n / 4, 0.03 * RATE);
+    return levelled(cut.map((v, i) => v * Math.min(1, i / 30, (n - 1 - i) / end)));
+  });
 }

@@ -83,6 +83,21 @@ TEST_F(SoundTest, ACrowdOfVoicesStaysBelowTheLimit) {
     EXPECT_EQ(Mix(mixer, FRAMES / 2, {2, FRAMES / 4, FRAMES / 2 - 1}), (Levels{0.89f, 0.89f, 0.89f}));
 }
 
+TEST_F(SoundTest, TakesPlayInTurnAndALoopGoesThroughAll) {
+    Files.Write("Splash.wav", SoundFolder::Steady(0.1f));
+    Files.Write("Splash-2.wav", SoundFolder::Steady(0.2f));
+    const SoundClip& clip = *SoundClip::Load("Splash");
+    SoundMixer mixer;
+    uint32_t first = mixer.Play(clip, {}), second = mixer.Play(clip, {}), loop = mixer.Play(clip, {.Loop = true});
+    EXPECT_NEAR(mixer.Position(second), 0.1f, 1e-4f);
+    Mix(mixer, FRAMES * 3 / 2, {});
+    EXPECT_FALSE(mixer.IsPlaying(first));
+    EXPECT_TRUE(mixer.IsPlaying(second));
+    Mix(mixer, FRAMES, {});
+    EXPECT_FALSE(mixer.IsPlaying(second));
+    EXPECT_NEAR(mixer.Position(loop), 0.25f, 0.001f);
+}
+
 // The game's own music, whose recordings say where it may begin
 TEST(MusicTest, BeginsElsewhereEachTime) {
     const SoundClip* music = SoundClip::Load("Ambiant/Water");

@@ -38,7 +38,11 @@ const SoundClip* SoundClip::Load(std::string_view path) {
         return nullptr;
     }
     auto clip = std::make_unique<SoundClip>();
-    if (!(file.ends_with(".wav") ? clip->ReadWave(file) : clip->ReadVorbis(file))) {
+    bool isWhole = file.ends_with(".wav") ? clip->ReadWave(file) : clip->ReadVorbis(file);
+    // What is heard all the time has further takes: "Splash.wav", "Splash-2.wav" ...
+    for (int take = 2; isWhole && !(file = FileOf(std::string(path) + "-" + std::to_string(take))).empty(); ++take)
+        isWhole = clip->ReadWave(file);
+    if (!isWhole) {
         LogWarning("The sound file " + file + " is damaged");
         return nullptr;
     }
@@ -52,13 +56,14 @@ bool SoundClip::ReadWave(const std::string& file) {
     if (!SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) return false;
     _rate = format.freq;
     _channels = format.channels;
+    _starts.push_back(_frames);
     if (format.format == AUDIO_S16LSB && _channels <= 2) {
-        _samples.resize(size / sizeof(int16_t));
-        std::memcpy(_samples.data(), bytes, _samples.size() * sizeof(int16_t));
+        auto* samples = reinterpret_cast<const int16_t*>(bytes);
+        _samples.insert(_samples.end(), samples, samples + size / sizeof(int16_t));
         _frames = _samples.size() / size_t(_channels);
     }
     SDL_FreeWAV(bytes);
-    return _frames > 0 && _rate > 0;
+    return _frames > _starts.back() && _rate > 0;
 }
 
 SoundClip::~SoundClip() {
@@ -67,6 +72,13 @@ SoundClip::~SoundClip() {
 
 void SoundClip::Rest() const {
     if (!_packed.empty()) madvise(const_cast<char*>(_packed.data()), _packed.size(), MADV_DONTNEED);
+}
+
+size_t SoundClip::EndOfTake(size_t frame) const {
+    size_t end = _frames;
+    for (size_t start : _starts)
+        if (start > frame) end = std::min(end, start);
+    return end;
 }
 
 bool SoundClip::ReadVorbis(const std::string& file) {

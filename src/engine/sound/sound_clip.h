@@ -20,17 +20,18 @@ public:
 
 private:
     friend class SoundReader;
-    void Rest() const; // music that has stopped takes no memory
-    bool ReadWave(const std::string& file);
+    void Rest() const;                      // music that has stopped takes no memory
+    bool ReadWave(const std::string& file); // behind the takes that were read before
     bool ReadVorbis(const std::string& file);
     size_t NextStart() const { return _starts.empty() ? 0 : _starts[_timesStarted++ % _starts.size()]; }
+    size_t EndOfTake(size_t frame) const; // where the next one begins
 
     size_t _frames = 0;
     int _rate = 1;
     int _channels = 1;
     std::vector<int16_t> _samples; // of a short sound
     std::span<const char> _packed; // music stays in its file and is unpacked while it plays
-    std::vector<size_t> _starts;   // frames at which music may begin: at another one each time, so that it doesn't tire
+    std::vector<size_t> _starts;   // frames at which it may begin: at another one each time, so that it doesn't tire
     mutable size_t _timesStarted = 0;
 };
 

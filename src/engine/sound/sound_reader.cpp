@@ -30,6 +30,7 @@ SoundReader::SoundReader(const SoundClip& clip, float start) : _clip(clip) {
         if (ov_open_callbacks(this, _music.get(), nullptr, 0, callbacks)) _music = nullptr;
     }
     Seek(start > 0 ? size_t(start * float(clip._rate)) : clip.NextStart());
+    _endOfTake = clip.EndOfTake(_block);
 }
 
 SoundReader::~SoundReader() {
@@ -38,6 +39,7 @@ SoundReader::~SoundReader() {
 }
 
 StereoFrame SoundReader::Next(bool loop) {
+    if (!loop && Position() == _endOfTake) _ended = true;
     if (_next == _frames.size() && !_ended) {
         Fill();
         if (_frames.empty() && loop) {
