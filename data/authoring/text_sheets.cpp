@@ -49,7 +49,8 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
             auto read = [&](const char* column, std::string& value) {
                 value = Unescaped(sheet.GetString(line, column));
                 if (column == std::string_view("Key")) return;
-                if (value.empty()) sheet.AddError(line, text.Key + " has no " + column + " text");
+                if (value.empty() != text.English.empty())
+                    sheet.AddError(line, text.Key + " has no " + (value.empty() ? column : "English") + " text");
                 Shape shape(value), english(text.English);
                 if (!value.empty() && shape.Placeholders != english.Placeholders)
                     sheet.AddError(line, text.Key + " has other placeholders in " + column + " than in English");
