@@ -120,7 +120,7 @@ TEST_F(FaultTest, ALineLostWhileThePlayerIsAwayTakesNoNoticeAlong) {
             "ON CONFLICT DO UPDATE SET chest = excluded.chest, status = excluded.status",
             {game.PlayerUID(), game.Databases().ChestDB().GetConfigs().front().HashedID(), int(SlotStatus::Locked)});
     Server.Start();
-    EXPECT_TRUE(Player.WaitFor([&] { return Log.Has("A chest waits to be unlocked."); })) << Log.Text();
+    EXPECT_TRUE(Player.WaitFor([&] { return Log.Has("A chest is waiting to be unlocked."); })) << Log.Text();
 }
 
 TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
