@@ -1,4 +1,4 @@
-// Makes everything the game loads besides its code: node assets/build.mjs TOOLS OUTPUT
+// Makes everything the game loads besides its code: node assets/build.mjs TOOLS OUTPUT STEP...
 // TOOLS is the folder of the built asset tools. Each step below is a folder here with a make.mjs, whose default export
 // fills a folder: make(output, tools). A step runs only when something it reads has changed: results are kept under the
 // hash of its inputs, where all build folders of this checkout share them.
@@ -58,10 +58,11 @@ async function run(name, reads, tools, output) {
   for (const path of old) if (Date.now() - statSync(path).mtimeMs > 3_600_000) rmSync(path, { recursive: true });
 }
 
-const [tools, output] = process.argv.slice(2).map(path => resolve(path));
+const [tools, output] = process.argv.slice(2, 4).map(path => resolve(path));
+const steps = process.argv.slice(4);
 mkdirSync(output, { recursive: true });
 mkdirSync(KEPT, { recursive: true });
-const results = await Promise.allSettled(Object.entries(STEPS).map(([name, reads]) => run(name, reads, tools, output)));
+const results = await Promise.allSettled(steps.map(name => run(name, STEPS[name], tools, output)));
 for (const { reason } of results.filter(result => result.status === 'rejected')) {
   console.error(reason);
   process.exitCode = 1;

@@ -94,6 +94,7 @@ alone() {
 # The game needs npm only to fetch its fonts, but Debian's npm needs 350 other packages: where it isn't installed, all
 # of them are unpacked into a folder for this one time.
 install_fonts() {
+  cmp -s package-lock.json node_modules/.installed && return
   local npm=(npm) folder=$SOURCE/build/npm
   if ! command -v npm >/dev/null; then
     mkdir -p "$folder/partial"
@@ -106,23 +107,20 @@ install_fonts() {
   fi
   "${npm[@]}" ci --silent --no-audit --no-fund
   rm -rf "$folder"
-}
-
-install_what_draws() {
-  install_packages packages-to-run.txt "to draw, to play and to run the game with"
-  cmp -s package-lock.json node_modules/.installed && return
-  install_fonts
   cp package-lock.json node_modules/.installed
 }
 
-# Makes pictures, letters, sounds and music.
+# Makes pictures, letters, sounds and music. The music takes longest: it begins while the fonts are still on their way.
 draw() {
-  alone install_what_draws
+  alone install_packages packages-to-run.txt "to draw, to play and to run the game with"
   local tools=$BUILD/drawing
+  node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" sounds &
+  alone install_fonts
   [ -f "$tools/build.ninja" ] ||
     cmake -S assets -B "$tools" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_BUILD_TYPE=Release
   cmake --build "$tools"
-  exec node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS"
+  node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" fonts pictures
+  wait $!
 }
 
 # The compiler's words are shown only when something fails. It leaves room for the drawing, which has fewer threads and
