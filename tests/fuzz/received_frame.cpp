@@ -1,7 +1,7 @@
 // Whatever a game server may send, reading it must neither crash nor take more than its share of memory.
 
 #include "engine/log.h"
-#include "protocol/network_message.cpp" // compiled once more, so that the fuzzer sees which ways its inputs take
+#include "protocol/network_message.h"
 
 using namespace tidewake;
 

@@ -3,18 +3,7 @@
 #include "engine/device/files.h"
 #include "engine/log.h"
 #include "gamedata/signing_key.h"
-// Compiled once more, so that the fuzzer sees which ways its inputs take
-#include "server/game/room.cpp"
-#include "server/game/room_activities.cpp"
-#include "server/game/room_chests.cpp"
-#include "server/game/room_economy.cpp"
-#include "server/game/room_fishing.cpp"
-#include "server/game/room_handlers.cpp"
-#include "server/game/room_lessons.cpp"
-#include "server/game/room_mail.cpp"
-#include "server/game/room_missions.cpp"
-#include "server/game/room_possessions.cpp"
-#include "server/game/room_talk.cpp"
+#include "server/game/room.h"
 
 using namespace tidewake;
 using namespace tidewake::server;
