@@ -1,8 +1,11 @@
 // Every world and every fisher can be looked at without a server.
 
+#include "app/session/game_camera_controller.h"
 #include "engine/render/image_file.h"
+#include "engine/render/mesh_renderer.h"
 #include "fishing/demo/test_world.h"
 #include "fishing/demo/zoo_fisher_toggle.h"
+#include "fishing/world/ground.h"
 #include "fishing/world/sky.h"
 #include "tests/game/scripted_player.h"
 
@@ -26,6 +29,16 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
     for (auto& layer : sky.Object().Children())
         if (layer->Name() == "ParallaxBackground") // a shore stands on the water
             EXPECT_NEAR(BoundsBelow(*layer).Min.Y, -0.5f, 0.1f);
+    auto& camera = *player.Stage().Root().GetBelow<GameCameraController>();
+    for (float end : {-1000.f, 1000.f}) { // dunes reach as far as one can see, though they pass faster
+        camera.SetPosition(end, 0);
+        player.Frame();
+        player.Stage().Root().ForEachBelow<Ground>([&](Ground& ground) {
+            Bounds floor = ground.Object().GetBelow<MeshRenderer>()->WorldBounds();
+            EXPECT_LE(floor.Min.X, camera.MinX() + 0.01f);
+            EXPECT_GE(floor.Max.X, camera.MaxX() - 0.01f);
+        });
+    }
     std::string skins;
     for (int i = 0; i < 4; ++i) {
         skins += world->GetWorldConfig().SkinId + " ";

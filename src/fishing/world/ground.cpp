@@ -9,11 +9,29 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
+#include "fishing/world/parallax.h"
+#include "gamedata/game_parameters.h"
 
 namespace tidewake {
 
 namespace {
 constexpr float FLOOR_Z = 110, FLOOR_DEPTH = 20;
+
+std::vector<Decoration> DecorationsOf(const std::string& skin) {
+    JsonNode world = DrawingFacts::Of("worlds", skin.c_str());
+    std::vector<Decoration> decorations;
+    for (JsonNode plant : world ? world.Member("plants").Items() : std::vector<JsonNode>()) {
+        std::string name, frequency;
+        Decoration& decoration = decorations.emplace_back();
+        plant.Member("name").Read(name);
+        plant.Member("frequency").Read(frequency);
+        plant.Member("sways").Read(decoration.Sways);
+        plant.Member("glows").Read(decoration.Glows);
+        decoration.Picture = Resources::GetPicture("World/" + skin + "/" + name);
+        decoration.Frequency = EnumUtil::Parse(frequency, GroundDecorationFrequency::Common, true);
+    }
+    return decorations;
+}
 }
 
 GroundCurve::GroundCurve(float width, float groundDepth, float curveRandomValue) {
@@ -39,35 +57,44 @@ float GroundCurve::GetGroundY(Vec2 position) const {
     return nearest == 0 ? position.Y : between(_points[nearest - 1], _points[nearest]);
 }
 
-Ground& Ground::Setup(const std::string& skin, float width, float groundDepth, float curveRandomValue,
-                      int decorationRandomSeed) {
-    _curve = GroundCurve(width, groundDepth, curveRandomValue);
+Ground& Ground::Setup(const std::string& skin, const GameParameters& parameters) {
+    _curve = GroundCurve(parameters.Width, parameters.GroundDepth, parameters.GroundCurveRandomValue);
     if (_curve.Points().empty()) return *this;
     BuildFloor(skin, _curve.Points());
     auto& collider = Object().Add<EdgeCollider>();
     collider.Friction = 0.4f;
     collider.Points = _curve.Points();
 
-    JsonNode world = DrawingFacts::Of("worlds", skin.c_str());
-    std::array<std::vector<Decoration>, 4> decorations;
-    for (JsonNode plant : world ? world.Member("plants").Items() : std::vector<JsonNode>()) {
-        std::string name, frequency;
-        Decoration decoration;
-        plant.Member("name").Read(name);
-        plant.Member("frequency").Read(frequency);
-        plant.Member("sways").Read(decoration.Sways);
-        plant.Member("glows").Read(decoration.Glows);
-        decoration.Picture = "World/" + skin + "/" + name;
-        auto found = EnumUtil::Parse(frequency, GroundDecorationFrequency::Common, true);
-        decorations[size_t(found)].push_back(std::move(decoration));
-    }
-    Random random{uint64_t(decorationRandomSeed)};
-    int most = int(std::nearbyint(width));
+    Random random{uint64_t(parameters.DecorationRandomSeed)};
+    std::vector<Decoration> decorations = DecorationsOf(skin);
     using Often = GroundDecorationFrequency;
-    Decorate(Often::Common, decorations[0], 0.8f, most, width, random);
-    Decorate(Often::Rare, decorations[1], 0.6f, most, width, random);
-    Decorate(Often::VeryRare, decorations[2], 0.25f, most, width, random);
-    Decorate(Often::Unique, decorations[3], 1, int(decorations[3].size()), width, random);
+    Decorate(Often::Common, decorations, 0.8f, random);
+    Decorate(Often::Rare, decorations, 0.6f, random);
+    Decorate(Often::VeryRare, decorations, 0.25f, random);
+    Decorate(Often::Unique, decorations, 1, random);
+    return *this;
+}
+
+Ground& Ground::SetupDune(const std::string& skin, const GameParameters& parameters, SceneObject& camera, int row) {
+    auto near = float(row);
+    float pace = 1.12f + 0.18f * near, depth = parameters.GroundDepth - 2.1f - 1.6f * near;
+    Object().SetPosition({0, 0, -1 - near});
+    _curve = GroundCurve(parameters.Width * pace, depth, parameters.GroundCurveRandomValue / (2 + near));
+    auto& points = _curve.Points();
+    if (points.empty()) return *this;
+    BuildFloor(skin, points);
+    Object().Add<Parallax>().Setup(camera).SetPace(pace);
+
+    std::vector<Decoration> litter = DecorationsOf(skin);
+    using Often = GroundDecorationFrequency;
+    std::erase_if(litter, [](const Decoration& found) {
+        return found.Sways || found.Frequency == Often::Common || found.Frequency == Often::Unique;
+    });
+    Random random{uint64_t(parameters.DecorationRandomSeed + row)};
+    for (float x = points[0].X; x < points.back().X && !litter.empty(); x += random.Float(3, 7)) {
+        float y = _curve.GetGroundY({x, depth}) - random.Float(0.1f, 0.5f); // half sunk behind the crest
+        AddDecoration(litter[size_t(random.Int(0, int(litter.size())))], {x, y, FLOOR_Z + 0.1f}, random.Float(-20, 20));
+    }
     return *this;
 }
 
@@ -99,10 +126,12 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
             for (size_t corner : {0, 2, 1, 2, 3, 1}) strip->Indices.push_back(uint16_t(2 * i + corner));
 }
 
-void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance, int tries,
-                      float width, Random& random) {
-    if (decorations.empty() || tries <= 0) return;
+void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoration> decorations, float chance,
+                      Random& random) {
+    std::erase_if(decorations, [&](const Decoration& decoration) { return decoration.Frequency != frequency; });
     auto& points = _curve.Points();
+    float width = points.back().X - points[0].X;
+    int tries = frequency == GroundDecorationFrequency::Unique ? int(decorations.size()) : int(std::nearbyint(width));
     Vec2 before = points[0];
     size_t next = 0;
     for (int i = 0; i < tries && !decorations.empty(); ++i) {
@@ -112,12 +141,8 @@ void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoratio
         float x = std::max(before.X, points[0].X + jitter + width / float(tries) * float(i));
         float y = _curve.GetGroundY({x, before.Y});
 
-        SceneObject& object = Object().NewChild("Decoration");
-        object.SetPosition({x, y - 0.05f, FLOOR_Z + 0.1f + 0.1f * float(frequency)});
-        object.SetRotation(Vec2{std::max(0.f, x - before.X), y - before.Y}.Angle());
-        object.Add<SpriteRenderer>().Setup(Resources::GetPicture(decorations[chosen].Picture));
-        object.Add<GroundDecoration>().Setup(decorations[chosen], frequency);
-
+        AddDecoration(decorations[chosen], {x, y - 0.05f, FLOOR_Z + 0.1f + 0.1f * float(frequency)},
+                      Vec2{std::max(0.f, x - before.X), y - before.Y}.Angle());
         if (next + 1 < points.size()) {
             before = points[next];
             if (x >= points[next + 1].X) ++next;
@@ -126,16 +151,33 @@ void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoratio
     }
 }
 
+void Ground::AddDecoration(const Decoration& look, Vec3 position, float rotation) {
+    SceneObject& object = Object().NewChild("Decoration");
+    object.SetPosition(position);
+    object.SetRotation(rotation);
+    object.Add<GroundDecoration>().Setup(look);
+}
+
+// Yellow sand under the blue light of a night would be grey: the bluer the light, the more of its colour it takes on.
 void Ground::SetTint(Color tint) {
-    if (_floor) _floor->SharedMaterial()->SetTint(tint);
+    float red = tint.R / tint.B, blueness = std::clamp(1.5f * (1 - red), 0.f, 1.f);
+    Color onSand = tint * Lerp(WHITE, {red, tint.G / tint.B, 1, 1}, blueness);
+    if (_floor) _floor->SharedMaterial()->SetTint(onSand);
     Object().ForEachBelow<GroundDecoration>([tint](GroundDecoration& decoration) { decoration.SetTint(tint); });
 }
 
-GroundDecoration& GroundDecoration::Setup(const Decoration& look, GroundDecorationFrequency frequency) {
+GroundDecoration& GroundDecoration::Setup(const Decoration& look) {
     _sways = look.Sways;
     _glows = look.Glows;
     _phase = Object().WorldPosition().X;
-    bool isUnique = frequency == GroundDecorationFrequency::Unique;
+    auto& sprite = Object().Add<SpriteRenderer>().Setup(look.Picture);
+    if (_sways) {
+        _bent = *look.Picture;
+        _bent.Core.Clear();
+        sprite.SetSprite(&_bent);
+        Bend(0);
+    }
+    bool isUnique = look.Frequency == GroundDecorationFrequency::Unique;
     Object().SetScale(isUnique ? Random::Global().Float(1.25f, 1.5f) : Random::Global().Float(2, 2.5f));
     return *this;
 }
@@ -150,6 +192,25 @@ void GroundDecoration::OnUpdate() {
     if (!_sways || !Object().Get<SpriteRenderer>()->WasDrawn()) return;
     double turn = Scene().Time().Game * 2 * PI / PERIOD + _phase;
     Object().SetRotation(AMPLITUDE * float(std::sin(turn)));
+    Bend(turn);
+}
+
+void GroundDecoration::Bend(double turn) {
+    constexpr size_t ROWS = 9;
+    constexpr float FAR = 0.09f, LATE = 1.6f; // of the tip: a share of the height; radians
+    Vec2 min = _bent.Corner(), size = _bent.Size(), uvMin = _bent.UvMin(), uvMax = _bent.UvMax();
+    float height = min.Y + size.Y;
+    Mesh& shape = _bent.Shape;
+    shape.Clear();
+    for (size_t row = 0; row < ROWS; ++row) {
+        float share = float(row) / (ROWS - 1), y = min.Y + size.Y * share, up = std::max(0.f, y / height);
+        float x = min.X - height * FAR * up * up * float(std::sin(turn - double(LATE * up)));
+        float v = Lerp(uvMin.Y, uvMax.Y, share);
+        shape.Vertices.push_back({{x, y}, {uvMin.X, v}, WHITE});
+        shape.Vertices.push_back({{x + size.X, y}, {uvMax.X, v}, WHITE});
+        if (row > 0)
+            for (size_t corner : {-2, -1, 0, -1, 1, 0}) shape.Indices.push_back(uint16_t(2 * row + corner));
+    }
 }
 
 }

@@ -11,6 +11,11 @@ Parallax& Parallax::Setup(SceneObject& target) {
     return *this;
 }
 
+Parallax& Parallax::SetPace(float pace) {
+    _parallaxFactor = pace;
+    return *this;
+}
+
 void Parallax::SetPosition(Vec3 position) {
     Object().SetPosition(position);
     _offsetX = position.X;

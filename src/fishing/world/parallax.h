@@ -1,4 +1,5 @@
-// Follows the camera at a distance: the farther away it lies, the less it moves on the screen.
+// Follows the camera at a distance: the farther away it lies, the less it moves on the screen. What is nearer than the
+// sea that is played in moves more.
 #pragma once
 
 #include "engine/component.h"
@@ -9,6 +10,7 @@ namespace tidewake {
 class Parallax : public Component {
 public:
     Parallax& Setup(SceneObject& target);
+    Parallax& SetPace(float pace);   // on the screen, of that of boats and fish
     void SetPosition(Vec3 position); // x counts from the target
     void AddOffsetX(float offsetX) { _offsetX += offsetX; }
 

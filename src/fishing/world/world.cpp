@@ -45,9 +45,8 @@ World& World::Setup(EntityEvents& entityEvents, const GameParameters& gameParame
     NewChild<Sky>(*this).Setup(skin, camera, *_environmentManager, _rect, gameParameters.DecorationRandomSeed);
     _water = &NewChild<WaterRenderer>(*this).Setup(camera, entityEvents, "World/" + skin + "/", _rect);
     _depths = &NewChild<Depths>(*this).Setup(skin, camera, _rect);
-    _ground =
-        &NewChild<Ground>(*this).Setup(skin, width, gameParameters.GroundDepth, gameParameters.GroundCurveRandomValue,
-                                       gameParameters.DecorationRandomSeed);
+    _ground = &NewChild<Ground>(*this).Setup(skin, gameParameters);
+    for (int row : {0, 1}) NewChild<Ground>(*this).SetupDune(skin, gameParameters, camera.Object(), row);
     NewChild<WorldFXs>(*this).Setup(*_environmentManager, _rect);
     AddWalls();
     SetTint(TintOf(_environmentManager->GetCurrentMeteoStatus()));
@@ -67,7 +66,7 @@ void World::OnMeteoStatusChanged(MeteoStatus status) {
 void World::SetTint(Color tint) {
     _tint = tint;
     _water->SetTint(tint);
-    _ground->SetTint(tint);
+    Object().ForEachBelow<Ground>([tint](Ground& ground) { ground.SetTint(tint); });
     _depths->SetTint(tint);
     _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // boats and fish stay easy to see
 }
