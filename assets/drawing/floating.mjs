@@ -1,5 +1,5 @@
 // What floats on every sea: boats, people, their gear and baits, as the game loads them; and an icon of each.
-import { at, svg, icon } from './svg.mjs';
+import { at, box, svg, icon } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BOATS, bucket } from './boats.mjs';
 import { HATS } from './hats.mjs';
@@ -56,6 +56,18 @@ export function floating(drawings) {
     facts.boats[name] = { seat: units(seat, BOAT), pail: units(pail, BOAT), back: !!back };
   }
 
+  add(
+    'Boats/Game/lantern',
+    svg(
+      line('M-11,-40 C-11,-60 11,-60 11,-40', '#5B2C18', 4) +
+        box(-15, -42, 30, 36, 9, '#FFE08A') +
+        box(-8, -36, 10, 24, 5, '#FFF8DA') +
+        box(-18, -46, 36, 9, 4, '#7A3F1E') +
+        box(-18, -8, 36, 9, 4, '#7A3F1E'),
+      { x0: -24, y0: -64, x1: 24, y1: 4 },
+      { ppu: 84, hold: [0, 0] },
+    ),
+  );
   add('Boats/Game/bucket', part(bucket, { ppu: 50 / .36, scale: .95, hold: [0, 43] }));
 
   for (const skin of Object.keys(SKINS)) {

@@ -312,6 +312,12 @@ function heavens(drawings) {
         .join(''),
     200,
   );
+  // What they lay on the water, a stroke of a path of light
+  for (const [name, colour] of [['Dawn', '#FFF3D0'], ['Day', '#FFFFFF'], ['Dusk', '#FFD28A'], ['Night', '#DDE8FF']])
+    drawings.push([
+      `Environment/glint${name}`,
+      svg(fade(.75, soft('M-100,0 Q0,-14 100,0 Q0,14 -100,0Z', colour)), { x0: -104, y0: -10, x1: 104, y1: 10 }, { ppu: 64, group: `weather-${name}` }),
+    ]);
   const star = (x, y, r) => at([x, y], soft(starPath(4, r, r * .32), '#FFFFFF', 1));
   let seed = 7;
   const random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;

@@ -1,15 +1,20 @@
 // The game as it is played: a finger on the glass, the real server behind, and somebody else at sea.
 
+#include "app/boot/frame_rate_setup.h"
+#include "common/enum_util.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "engine/motion/particle_system.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
+#include "fishing/boat/lantern.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
+#include "fishing/world/environment_manager.h"
+#include "fishing/world/world.h"
 #include "gamedata/game_databases.h"
 #include "hud/chat/widget_comm_channel.h"
 #include "hud/fish_hud.h"
@@ -157,6 +162,23 @@ TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     angler.Tap(*boxes[1]);
     EXPECT_TRUE(player.Tap("OK"));
     EXPECT_TRUE(player.WaitFor([&] { return isCollected; }, 10));
+}
+
+TEST_F(FishingTest, ALanternBurnsInTheDarkUnlessThePlayerSavesPower) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    auto& lamp = *angler.Boat().Object().GetBelow<Lantern>()->Object().Get<SpriteRenderer>();
+    std::string burns;
+    for (MeteoStatus hour : {MeteoStatus::Dawn, MeteoStatus::Day, MeteoStatus::Dusk, MeteoStatus::Rain,
+                             MeteoStatus::Storm, MeteoStatus::Night}) {
+        player.Game()->World().EnvironmentManager().SetMeteoStatus(hour);
+        player.Wait(2.1);
+        if (lamp.Tint().A > 0) burns += std::string(EnumUtil::Name(hour)) + " ";
+    }
+    EXPECT_EQ(burns, "Storm Night ");
+    FrameRateSetup::SetLowPower(true);
+    player.Frame();
+    FrameRateSetup::SetLowPower(false);
+    EXPECT_EQ(lamp.Tint().A, 0);
 }
 
 }

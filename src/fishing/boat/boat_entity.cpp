@@ -3,6 +3,7 @@
 #include "app/session/client_context.h"
 #include "app/session/entities/entity_manager.h"
 #include "app/session/entities/z_allocator.h"
+#include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "common/drawing_facts.h"
 #include "common/metronome.h"
@@ -10,6 +11,7 @@
 #include "engine/resources.h"
 #include "fishing/boat/boat_input_controller.h"
 #include "fishing/boat/boat_states.h"
+#include "fishing/boat/lantern.h"
 #include "fishing/boat/splashable.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fisher/fisher_controller.h"
@@ -37,8 +39,10 @@ BoatHull BoatHull::Create(SceneObject& parent, const GearConfig& boat) {
         pivot.NewChild("Back").Add<SpriteRenderer>().Setup(back);
     SceneObject& anchor = pivot.NewChild("FisherAnchor");
     anchor.SetPosition(DrawingFacts::Point(facts ? facts.Member("seat") : facts));
+    SceneObject& lamp = pivot.NewChild("Lamp");
+    lamp.SetPosition(DrawingFacts::Point(facts ? facts.Member("pail") : facts));
     auto& front = pivot.NewChild("Sprite").Add<SpriteRenderer>().Setup(Resources::GetPicture(path + "/front"));
-    return {&pivot, &anchor, &front};
+    return {&pivot, &anchor, &lamp, &front};
 }
 
 BoatEntity::BoatEntity() : _sm(*this) {}
@@ -56,6 +60,7 @@ BoatEntity& BoatEntity::Create(GameContext& gameContext, SceneObject& factory, V
     boat._fisherAnchor = hull.FisherAnchor;
     boat._hull = hull.Front;
     boat.Setup(water, zAllocator);
+    hull.Lamp->Add<Lantern>().Setup(gameContext.GameCamera().Camera());
     return boat;
 }
 

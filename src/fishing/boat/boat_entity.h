@@ -20,7 +20,7 @@ struct NetworkMessageFishCollected;
 
 // What is seen of a boat: one picture behind the fisher and one in front.
 struct BoatHull {
-    SceneObject *Pivot = nullptr, *FisherAnchor = nullptr;
+    SceneObject *Pivot = nullptr, *FisherAnchor = nullptr, *Lamp = nullptr;
     SpriteRenderer* Front = nullptr;
     static BoatHull Create(SceneObject& parent, const GearConfig& boat);
 };

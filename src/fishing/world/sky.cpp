@@ -1,5 +1,6 @@
 #include "fishing/world/sky.h"
 
+#include "app/boot/frame_rate_setup.h"
 #include "app/session/game_camera_controller.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene.h"
@@ -35,6 +36,10 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
         light.Add<HeavenlyLight>().Setup(camera, place);
     }
 
+    constexpr float BEFORE_REEFS = 139;
+    auto& glitter = NewChild<Glitter>(*this).Setup(environmentManager);
+    glitter.Object().Add<HeavenlyLight>().Setup(camera, {0.62f, -0.2f, BEFORE_REEFS});
+
     _random.emplace(uint64_t(randomSeed));
     AddClouds(camera, environmentManager, world);
 
@@ -53,6 +58,26 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
 
 void HeavenlyLight::OnLateUpdate() {
     Object().SetWorldPosition({_camera->GetPosition().X + _place.X * _camera->HalfWidth(), _place.Y, _place.Z});
+}
+
+Glitter& Glitter::Setup(EnvironmentManager& environmentManager) {
+    constexpr int STROKES = 14;
+    for (int i = 0; i < STROKES; ++i) {
+        SceneObject& stroke = Object().NewChild("Stroke");
+        stroke.SetPosition({0.35f * std::sin(2.4f * float(i)), -0.23f * float(i)});
+        stroke.Add<TimeOfDaySpriteFader>().Setup(environmentManager, "Environment/glint");
+        SetAlphaBelow(stroke, 1 - float(i) / STROKES);
+    }
+    return *this;
+}
+
+void Glitter::OnUpdate() {
+    double time = Scene().Time().Game;
+    float width = FrameRateSetup::IsLowPower() ? 0 : 1;
+    for (size_t i = 0; i < Object().Children().size(); ++i, width *= 0.9f) {
+        double phase = 1.9 * double(i);
+        Object().Children()[i]->SetScale(Vec3{width * float(0.65 + 0.35 * std::sin(1.8 * time + phase * phase)), 1, 1});
+    }
 }
 
 void Sky::AddClouds(const GameCameraController& camera, EnvironmentManager& environmentManager, Rect world) {

@@ -43,6 +43,15 @@ private:
     Vec3 _place;
 };
 
+// The path of light below sun or moon: strokes that widen and narrow, no two alike. Who saves power goes without.
+class Glitter : public Component {
+public:
+    Glitter& Setup(EnvironmentManager& environmentManager);
+
+protected:
+    void OnUpdate() override;
+};
+
 class SkyParallax : public Component { // one cloud
 public:
     SkyParallax& Setup(const GameCameraController& camera, EnvironmentManager& environmentManager, Rect world,
