@@ -7,6 +7,7 @@ import { SPECIES } from './species.mjs';
 import { SHORE, WEATHER, cloudShape, gradient, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
+import { mix } from './pen.mjs';
 import { BOATS } from './boats.mjs';
 import { HATS } from './hats.mjs';
 import { RODS } from './rods.mjs';
@@ -193,11 +194,36 @@ function postcard(world, i) {
   return clip(box(0, 0, W, H, 24, '#000'), inner);
 }
 
+// What lies below the postcard where a new place is announced: its deep water, and its floor between tall plants. It is
+// as wide as that window, 24 units, and higher than any.
+const BED = { x0: 0, y0: 0, x1: 24 * 33.75, y1: 20 * 33.75 };
+function seabed(world) {
+  const { x1: W, y1: H } = BED,
+    [pale, sand, low] = world.floor,
+    top = `M0,${H - 74} C160,${H - 112} 260,${H - 60} 405,${H - 66} S660,${H - 116} ${W},${H - 82}`,
+    isTall = ([kind]) => /kelp/i.test(kind),
+    grown = Object.values(world.plants),
+    plant = ([kind, colour], x, size, turn) => at([x, H - 74, size, turn], PLANTS[kind](colour ?? undefined));
+  return (
+    shade('deep', [[.3, world.depths[3]], [1, mix(world.depths[4], '#101B4A', .35)]]) +
+    box(0, 0, W, H, 0, 'url(#deep)') +
+    soft(`M0,${H} V${H - 170} C90,${H - 216} 170,${H - 120} 270,${H - 104} S560,${H - 90} 640,${H - 150} S760,${H - 210} ${W},${H - 190} V${H}Z`, world.reef[1]) +
+    [[34, 1.5, -4], [W - 40, 1.4, 4]].map(place => plant(grown.find(isTall), ...place)).join('') +
+    grown.filter(one => !isTall(one)).slice(0, 6).map((one, i) => plant(one, [84, W - 96, 146, W - 158, 24, W - 18][i], 2.1 - .12 * i, 0)).join('') +
+    soft(`${top} V${H} H0Z`, sand) +
+    soft(`M0,${H - 34} C200,${H - 58} 420,${H - 16} ${W},${H - 42} V${H} H0Z`, low) +
+    line(top, pale, 6)
+  );
+}
+
 export function menus(drawings) {
   drawings.push(['Menu/menuLogo', svg(logo(), { x0: -530, y0: -230, x1: 530, y1: 150 })]);
   drawings.push(['Menu/menuBackground', svg(firstPage(), { x0: 0, y0: 0, x1: 1080, y1: 1920 }, { scale: .75, mode: 'edge' })]);
   const around = r => ({ x0: -r, y0: -r, x1: r, y1: r });
   drawings.push(['Menu/waitView', svg(waitView(), around(VIEW), { mode: 'whole' })]);
   drawings.push(['Menu/waitWheel', svg(waitWheel(), around(300), { mode: 'whole' })]);
-  WORLDS.forEach((world, i) => drawings.push([`Icons/menuBackgroundWorld${i + 1}`, svg(postcard(world, i), CARD, { mode: 'whole' })]));
+  WORLDS.forEach((world, i) => {
+    drawings.push([`Icons/menuBackgroundWorld${i + 1}`, svg(postcard(world, i), CARD, { mode: 'whole' })]);
+    drawings.push([`Icons/seabedWorld${i + 1}`, svg(seabed(world), BED, { mode: 'edge' })]);
+  });
 }

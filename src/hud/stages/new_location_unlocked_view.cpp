@@ -1,11 +1,15 @@
 #include "hud/stages/new_location_unlocked_view.h"
 
 #include "app/session/game_context.h"
+#include "common/text_format.h"
+#include "fishing/effects/special_fx_bank.h"
+#include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
+#include "hud/widgets/widget_particle.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_viewport.h"
 
@@ -19,6 +23,17 @@ const StyleRef LocationNameStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = {Fixed(2.5f), Fixed(0), Fixed(0), Fixed(0)}});
 const StyleRef ContentStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = WHITE, .Margin = {Fixed(0.25f), Fixed(0)}});
+
+std::vector<const FishConfig*> FinestFish(const GameDatabases& databases, const GameStageConfig& gameStage) {
+    constexpr size_t MOST = 3;
+    const FishFilterConfig* filter = databases.FishFilterDB().GetConfig(gameStage.FishFilterID);
+    if (!filter) return {};
+    auto fish = databases.FishDB().GetConfigsForFishIDs(filter->FishIDs);
+    std::erase_if(fish, [](const FishConfig* one) { return one->SpecialFish(); });
+    std::ranges::stable_sort(fish, std::greater(), &FishConfig::Rarity);
+    fish.resize(std::min(fish.size(), MOST));
+    return fish;
+}
 
 }
 
@@ -39,6 +54,7 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     title.SetGradientColor(OrvelSettings::DefaultGradient).SetAlignment(OrvelAlign::Top);
     picture.Add(OrvelLabel::Create(LocationNameStyle, gameStage.TitleId())).SetAlignment(OrvelAlign::Top);
     view._frameLayout = &OrvelSpacer::Create(PopupBackgroundStyle);
+    view.AddSea(context.Game().Databases(), gameStage);
     view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
                                   OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 
@@ -51,6 +67,7 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     buttons.SetSize(Fixed(MenuConstants::ButtonHeight));
 
     auto& middle = OrvelSpacer::Create(2 * context.Canvas().Camera().ReferenceRatio);
+    view._window = &middle;
     auto& window = middle.Add(OrvelViewport::Create());
     window.SetMargin({Fixed(0), Fixed(0.875f), Fixed(0), Fixed(0)}); // the button hangs over its lower edge
     window.Add(*view._frameLayout);
@@ -62,7 +79,35 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
     return view;
 }
 
+void NewLocationUnlockedView::AddSea(const GameDatabases& databases, const GameStageConfig& gameStage) {
+    constexpr float PICTURE = 7.1f, TEXT = 1.7f; // how high the place's picture is, and half of the text
+    auto& bed = _frameLayout->Add(OrvelIcon::Create("Icons/seabed" + StringUtil::UppercaseFirst(gameStage.WorldId)));
+    bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom); // as wide as the window
+    auto& shoal = OrvelLayout::Create(OrvelDirection::Horizontal);
+    shoal.SetMargin({Fixed(PICTURE), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3)); // down to the text's middle
+    for (const FishConfig* fish : FinestFish(databases, gameStage)) {
+        _fish.push_back(&shoal.Add(OrvelIcon::Create(fish->GetMenuPrefabPath())));
+        _fish.back()->SetMargin(Fixed(0.6f), Fixed(0));
+    }
+    _frameLayout->Add(Column(shoal, OrvelSpacer::Create(), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
+}
+
+// It opens as popups do, before rays and confetti, and its fish swim in.
+void NewLocationUnlockedView::OnStart() {
+    OrvelView::OnStart();
+    constexpr float AWAY = 26; // where the fish come from
+    _opening = Tweens::Between(*this, 0.3f, 0.7f, 1.f,
+                               [this](float scale) { _window->Object().SetScale({scale, scale, 1}); })
+                   .Ease(Ease::OutBack)
+                   .RealTime();
+    float seconds = 0.9f;
+    for (OrvelIcon* fish : _fish)
+        Tweens::Between(*fish, seconds += 0.2f, AWAY, 0.f, [fish](float x) { fish->SetOffset({x, 0, 0}); }).RealTime();
+    _window->Add(WidgetParticle::Create(&SpecialFXBank::Instance().LevelUpStarFX, {0, 0, 0.2f})).Play();
+}
+
 bool NewLocationUnlockedView::HandleFinger(const FingerRef& finger) {
+    _opening.Complete();                            // nothing moves away under a finger
     constexpr double OutsideTapDismissDelaySec = 1; // the player may still be tapping at what was there before
     if (OrvelView::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch) || _isTutorial) return true;
     if (Scene().Time().Game > _menuOpenedAtTime + OutsideTapDismissDelaySec) Canvas()->Close(*this);

@@ -1,11 +1,14 @@
 // Presents a place that has just opened, with the way there.
 #pragma once
 
+#include "engine/motion/tween.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {
 
+class GameDatabases;
 class GameMenuContext;
+class OrvelIcon;
 struct GameStageConfig;
 
 class NewLocationUnlockedView : public OrvelView {
@@ -13,10 +16,16 @@ public:
     static void ShowWhenReady(GameMenuContext& context, const GameStageConfig& gameStage);
     bool HandleFinger(const FingerRef& finger) override; // a touch beside it closes it, but for tutorials
 
+protected:
+    void OnStart() override;
+
 private:
     static NewLocationUnlockedView& Create(GameMenuContext& context, const GameStageConfig& gameStage);
+    void AddSea(const GameDatabases& databases, const GameStageConfig& gameStage); // below the picture of the place
 
-    OrvelWidget* _frameLayout = nullptr;
+    OrvelWidget *_frameLayout = nullptr, *_window = nullptr;
+    std::vector<OrvelIcon*> _fish;
+    Tween _opening;
     double _menuOpenedAtTime = 0; // game time
     bool _isTutorial = false, _isLeaving = false;
 };
