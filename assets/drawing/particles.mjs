@@ -76,15 +76,21 @@ const PARTICLES = {
   // A crown of water that stands on the surface, the middle of the picture
   foam: () =>
     [
-      ['#BDF2F7', 13, [-40, -16], [-24, -36], [-6, -26], [14, -41], [31, -28], [44, -10]],
-      ['#F1FEFF', 10, [-31, -21], [-13, -38], [5, -29], [22, -33], [36, -17]],
+      ['#BDF2F7', 9, [-47, -20], [-34, -38], [-16, -45], [6, -39], [25, -46], [41, -30], [49, -13]],
+      ['#F1FEFF', 8, [-41, -13], [-27, -27], [-8, -31], [14, -28], [33, -24], [43, -9]],
     ]
-      .map(([c, w, ...tops]) => tops.map(([x, y]) => line(`M${x * .55},0 L${x},${y}`, c, w)).join(''))
-      .join('') + line('M-32,1 H32', '#F1FEFF', 9),
+      .map(([c, w, ...tips]) =>
+        tips
+          .map(([x, y]) => soft(`M${x * .6 - w},2 Q${x * .75 - w / 2},${y * .4} ${x},${y} Q${x * .75 + w / 2},${y * .4} ${x * .6 + w},2Z`, c, 3))
+          .join(''),
+      )
+      .join('') + line('M-34,1 H34', '#F1FEFF', 6),
+  // A ring on the water, seen from the side
+  ripple: () => '<ellipse rx="46" ry="6.5" fill="none" stroke="#fff" stroke-width="4.5"/>',
   birds: () => line('M-40,4 C-32,-12 -16,-12 -8,2 C0,-12 18,-12 26,4', '#fff', 8),
 };
 
-const LARGE = { glow: 1.28, foam: 2.56, burst: 2.56, rays: 3.84 }; // pixels a unit: they fill much of a screen
+const LARGE = { glow: 1.28, foam: 2.56, ripple: 2.56, burst: 2.56, rays: 3.84 }; // pixels a unit: they fill much of a screen
 
 export function particles(drawings) {
   const all = {

@@ -151,18 +151,28 @@ const SpecialFXBank& SpecialFXBank::Instance() {
 }
 
 SpecialFXBank::SpecialFXBank() {
+    // A crown leaps up, hangs and falls back; drops fly out of it, and rings run over the water.
     WaterSplashFX = Make("WaterSplash", {{.Duration = 0.9f,
-                                          .Bursts = {{0, 14}},
-                                          .Area = {0.5f, 0},
-                                          .Life = {0.4f, 0.8f},
-                                          .Speed = {2, 5},
+                                          .Bursts = {{0, 12}, {0.07f, 8}},
+                                          .Area = {0.9f, 0},
+                                          .Life = {0.5f, 1.05f},
+                                          .Speed = {3, 8},
                                           .Direction = 90,
-                                          .Spread = 80,
-                                          .Size = {0.12f, 0.28f},
+                                          .Spread = 74,
+                                          .Size = {0.12f, 0.36f},
                                           .Pictures = {"Particles/drop"},
-                                          .Pull = {0, -12},
+                                          .Pull = {0, -16},
                                           .AlphaOverLife = FADES,
                                           .StaysBehind = true},
+                                         {.Duration = 1,
+                                          .Bursts = {{0.05f, 1}, {0.3f, 1}, {0.6f, 1}},
+                                          .Life = 1.2f,
+                                          .Speed = 0,
+                                          .Size = {3, 3.8f},
+                                          .Pictures = {"Particles/ripple"},
+                                          .Colors = {{1, 1, 1, 0.75f}},
+                                          .SizeOverLife = GROWS,
+                                          .AlphaOverLife = FADES},
                                          // Long enough for the photo of the fish that came out here
                                          {.Duration = 1.6f,
                                           .Bursts = {{0, 1}},
@@ -170,7 +180,7 @@ SpecialFXBank::SpecialFXBank() {
                                           .Speed = 0,
                                           .Size = {2.4f, 3},
                                           .Pictures = {"Particles/foam"},
-                                          .SizeOverLife = Keys{{0, 0.2f}, {0.12f, 1}, {0.7f, 0.85f}, {1, 0.4f}},
+                                          .SizeOverLife = Keys{{0, 0.1f}, {0.07f, 1.2f}, {0.5f, 0.95f}, {1, 0.2f}},
                                           .AlphaOverLife = Keys{{0, 1}, {0.8f, 1}, {1, 0}}}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
     // What shows a fight or a hit lies behind the fish, and the largest is eight units long.
@@ -226,6 +236,9 @@ SpecialFXBank::SpecialFXBank() {
     glitter.Rate = 6;
     glitter.Area = {6, 5};
     VIPChestFX = Make("VIPChest", {std::move(glitter)});
+    Swarm rays = Still("Particles/rays", 22, 10);
+    rays.Colors = {{1, 0.72f, 0.2f, 0.5f}}; // on paper, where added light would not be seen
+    GoodsShineFX = Make("GoodsShine", {std::move(rays)});
     LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
                                          Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
     Swarm twinkle = Stars(0, 0.6f, 1.4f, "Particles/sparkle", GOLD);

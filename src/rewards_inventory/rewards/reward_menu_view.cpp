@@ -2,7 +2,10 @@
 
 #include "common/enum_util.h"
 #include "common/text_format.h"
+#include "engine/motion/tween.h"
+#include "fishing/effects/special_fx_bank.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
@@ -32,7 +35,10 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     auto& popup = view.Add(WidgetPopup::Create(context.Canvas(), title, WidgetPopup::POPUP_SIZE_MEDIUM));
     auto& middle = OrvelSpacer::Create(Fixed(16));
     popup.Add(Column(OrvelSpacer::Create(), middle, OrvelSpacer::Create()));
+    constexpr float RAISED = 2.5f, BEHIND = 0.36f; // few rewards stand above the middle; rays lie on the paper
+    middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
     OrvelWidget& holder = CreateHolder(middle, rewards.Count());
+    float delay = 0; // one after another they spring from the page
     for (const GoodsItem& item : rewards) {
         if (item.Amount <= 0) {
             LogWarning(FormatText("Reward skip since amount is 0. GoodType: {0}, ID: {1}",
@@ -42,13 +48,18 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
         WidgetReward& reward = WidgetGoodsHelper::CreateReward(context, item);
         reward.SetMargin(OrvelSize::Default(), Fixed(0.2f));
         holder.Add(reward);
+        reward.Object().SetScale(0);
+        Tweens::Scale(reward.Object(), 0.3f, 1).Ease(Ease::OutBack).Delay(delay += 0.08f).RealTime();
         view._widgetsToBeAnimated.push_back(&reward);
     }
     popup
         .AddButton("OK",
                    [&view, onAnimationFinished = std::move(onAnimationFinished)] {
                        auto flying = std::exchange(view._widgetsToBeAnimated, {});
-                       for (WidgetReward* reward : flying) reward->AnimateReward(onAnimationFinished);
+                       for (WidgetReward* reward : flying) {
+                           Tweens::Kill(reward->Object()); // one that flies is scaled by its flight
+                           reward->AnimateReward(onAnimationFinished);
+                       }
                        if (!flying.empty()) view.Canvas()->Close(view);
                    })
         .SetMargin(Fluid(0.25f), OrvelSize::Default());
