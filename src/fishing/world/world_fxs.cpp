@@ -1,5 +1,6 @@
 #include "fishing/world/world_fxs.h"
 
+#include "app/boot/frame_rate_setup.h"
 #include "engine/motion/particle_system.h"
 #include "engine/scene.h"
 #include "fishing/world/environment_manager.h"
@@ -9,6 +10,7 @@ namespace tidewake {
 namespace {
 
 constexpr float COPY_WIDTH = 25; // world units that one copy of an effect covers
+constexpr float GULL_LIFE = 25;  // seconds; nothing else lives as long
 
 std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed) {
     auto rain = std::make_shared<ParticleEffect>();
@@ -27,6 +29,49 @@ std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed)
     return rain;
 }
 
+std::shared_ptr<const ParticleEffect> Endless(ParticleEffect effect) {
+    effect.Loop = true;
+    effect.Area.X = COPY_WIDTH;
+    return std::make_shared<const ParticleEffect>(std::move(effect));
+}
+
+// Where rain meets the water
+std::shared_ptr<const ParticleEffect> Rings(float rate) {
+    return Endless({.Rate = rate,
+                    .Area = {0, 0.15f},
+                    .Life = {0.4f, 0.6f},
+                    .Speed = 0,
+                    .Size = {1, 2.2f},
+                    .Pictures = {"Particles/ripple"},
+                    .SizeOverLife = Curve{{0, 0.2f}, {1, 1}},
+                    .AlphaOverLife = Curve{{0, 1}, {1, 0}}});
+}
+
+std::shared_ptr<const ParticleEffect> Gulls() {
+    return Endless({.Rate = 0.15f,
+                    .Area = {0, 3},
+                    .Life = {GULL_LIFE * 0.6f, GULL_LIFE},
+                    .Speed = {0.6f, 1.1f},
+                    .Direction = 0,
+                    .Spread = 8,
+                    .Size = {0.7f, 1.2f},
+                    .Pictures = {"Particles/birds"},
+                    .AlphaOverLife = Curve{{0, 0}, {0.1f, 1}, {0.9f, 1}, {1, 0}}});
+}
+
+// A far bolt, or the light that it throws on the clouds
+std::shared_ptr<const ParticleEffect> Lightning(const char* picture, float size, float alpha) {
+    return Endless({.Duration = 9,
+                    .Bursts = {{5, 1}},
+                    .Area = {0, 1},
+                    .Life = 0.4f,
+                    .Speed = 0,
+                    .Size = size,
+                    .Pictures = {picture},
+                    .Colors = {WHITE.WithAlpha(alpha)},
+                    .AlphaOverLife = Curve{{0, 1}, {0.3f, 0.3f}, {0.5f, 0.9f}, {1, 0}}});
+}
+
 }
 
 WorldFXs& WorldFXs::Setup(EnvironmentManager& environmentManager, Rect world) {
@@ -41,14 +86,37 @@ void WorldFXs::UpdateFXs(MeteoStatus status) {
     for (auto& child : Object().Children())
         if (auto* old = child->Get<ParticleSystem>()) {
             old->Stop();
-            old->After(Seconds(3), [old] { old->Object().Destroy(); });
+            old->After(Seconds(GULL_LIFE), [old] { old->Object().Destroy(); });
         }
-    if (status != MeteoStatus::Rain && status != MeteoStatus::Storm) return;
-    static const auto rain = Rain(45, 4, 17), storm = Rain(90, 16, 23);
+    static const auto RAIN = Rain(45, 4, 17), STORM = Rain(90, 16, 23), RINGS = Rings(30), MANY_RINGS = Rings(60),
+                      GULLS = Gulls(), BOLT = Lightning("Particles/bolt", 3.5f, 1),
+                      GLARE = Lightning("Particles/glow", 26, 0.5f);
+    constexpr float BEHIND_BOATS = 125, AT_CLOUDS = 178;
+    float top = _world.Y + _world.Height;
+    switch (status) {
+    case MeteoStatus::Rain:
+        Spread(RAIN, top);
+        Spread(RINGS, -0.1f);
+        break;
+    case MeteoStatus::Storm:
+        Spread(STORM, top);
+        Spread(MANY_RINGS, -0.1f);
+        if (FrameRateSetup::IsLowPower()) break;
+        Spread(GLARE, 6, AT_CLOUDS);
+        Spread(BOLT, 6, AT_CLOUDS);
+        break;
+    case MeteoStatus::Dawn:
+    case MeteoStatus::Day: Spread(GULLS, 7, BEHIND_BOATS); break;
+    case MeteoStatus::Dusk:
+    case MeteoStatus::Night: break;
+    }
+}
+
+void WorldFXs::Spread(const std::shared_ptr<const ParticleEffect>& effect, float y, float z) {
     for (float x = _world.X; x < _world.X + _world.Width; x += COPY_WIDTH) {
-        SceneObject& copy = Object().NewChild("Rain");
-        copy.SetPosition({x + COPY_WIDTH / 2, _world.Y + _world.Height});
-        copy.Add<ParticleSystem>().Setup(status == MeteoStatus::Rain ? rain : storm);
+        SceneObject& copy = Object().NewChild("Copy");
+        copy.SetPosition({x + COPY_WIDTH / 2, y, z});
+        copy.Add<ParticleSystem>().Setup(effect);
     }
 }
 

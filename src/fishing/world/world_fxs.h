@@ -1,4 +1,4 @@
-// Rain and what else falls on a world.
+// What the weather brings to a whole world: rain that falls on the water, gulls in fair air.
 #pragma once
 
 #include "engine/component.h"
@@ -15,6 +15,7 @@ public:
 
 private:
     void UpdateFXs(MeteoStatus status); // the old ones run out by themselves
+    void Spread(const std::shared_ptr<const struct ParticleEffect>& effect, float y, float z = 0);
 
     Rect _world;
 };
