@@ -82,7 +82,7 @@ struct Client {
     PlayerOccupation Occupation = PlayerOccupation::None;
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
-    double LastHeard = 0;
+    double LastHeard = 0, SpokenUntil = 0;
     ByteWriter Out; // waits for the end of what is being handled
 
     bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
@@ -209,6 +209,7 @@ private:
     void OpenMail(Client& client, const std::string& id);
 
     // room_talk.cpp
+    bool TakeWord(Client& client); // false when the others have heard enough
     bool MayChat(const Client& client) const;
     void Chat(Client& client, const flatbuffers::String* line);
     void ShowEmote(Client& client, uint16_t emote);
@@ -227,6 +228,7 @@ private:
     std::map<uint64_t, std::unique_ptr<Client>> _clients;
     std::map<uint32_t, Entity> _entities;
     std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // since the last tick, with whose they are
+    double _spokenUntil = 0;
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // of who is here
     std::optional<Activity> _activity;

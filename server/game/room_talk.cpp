@@ -14,14 +14,27 @@ bool Room::MayChat(const Client& client) const {
                 .empty();
 }
 
+// Screens show four lines a second, and a rare catch shall not wait behind words: each player has one a second, all
+// together three. A few may come at once, as after a bad line; more are not heard.
+bool Room::TakeWord(Client& client) {
+    constexpr double AT_ONCE = 5; // seconds' worth
+    double now = Clock::Seconds(), own = std::max(client.SpokenUntil, now) + 1,
+           all = std::max(_spokenUntil, now) + 1 / 3.0;
+    if (std::max(own, all) > now + AT_ONCE) return false;
+    client.SpokenUntil = own;
+    _spokenUntil = all;
+    return true;
+}
+
 void Room::Chat(Client& client, const flatbuffers::String* line) {
     if (!line || !line->size() || !MayChat(client)) return;
     if (OneLine(line->string_view(), NetworkMessageChatMessage::MOST_CHARACTERS) != line->string_view()) return;
+    if (!TakeWord(client)) return;
     TellAll([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); }, &client);
 }
 
 void Room::ShowEmote(Client& client, uint16_t emote) {
-    if (!_data.Tables.ChatDB().Find(emote)) return;
+    if (!_data.Tables.ChatDB().Find(emote) || !TakeWord(client)) return;
     TellAll([&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); }, &client);
 }
 

@@ -348,10 +348,10 @@ TEST_F(JourneyTest, APushMessageReachesItsDeviceOnceAndEndsAfterADay) {
 TEST_F(JourneyTest, BadLinesAreSurvived) {
     auto first = Arrive("Ada"), second = Arrive("Bo");
     Sea.Delay(0.3);
-    for (int i = 0; i < 20; ++i) second->Player->Say(std::to_string(i));
-    EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: 19"); }));
-    std::vector<std::string> heard(first->Notes.end() - 20, first->Notes.end());
-    for (int i = 0; i < 20; ++i) EXPECT_EQ(heard[size_t(i)], "heard: " + std::to_string(i));
+    for (int i = 0; i < 5; ++i) second->Player->Say(std::to_string(i));
+    EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: 4"); }));
+    std::vector<std::string> heard(first->Notes.end() - 5, first->Notes.end());
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(heard[size_t(i)], "heard: " + std::to_string(i));
 
     Sea.Delay(0);
     Sea.HalfClose();

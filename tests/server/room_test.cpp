@@ -157,6 +157,28 @@ TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
         EXPECT_FALSE(isHeard(line)) << line;
 }
 
+TEST_F(RoomTest, NobodyFillsTheOthersScreensWithWords) {
+    Clock::Hold();
+    for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
+    uint16_t thanks = CRC::CRC16("txt_emoteThanks");
+    auto heard = [&] {
+        Told.clear();
+        for (int i = 0; i < 10; ++i)
+            for (uint64_t id : {2, 3, 4, 5}) {
+                ByteWriter frame;
+                WriteTable(frame, [&](auto& b) { return wire::CreateMessageEmote(b, thanks); });
+                frame.WriteByte(255);
+                Place->Receive(id, frame.Take());
+            }
+        return Told[Type::EmoteMessage];
+    };
+    EXPECT_EQ(heard(), 15);
+    EXPECT_EQ(heard(), 0);
+    Clock::Turn(1);
+    EXPECT_EQ(heard(), 3);
+    Clock::SetRate(1);
+}
+
 TEST_F(RoomTest, PowerUpsWorkOnceEach) {
     auto use = [&](const char* id) {
         Say([&](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16(id)); });
