@@ -116,6 +116,11 @@ UPDATE kits SET effects = effects || '54500:1 '
     R"(
 CREATE INDEX users_of_device ON users (device_token);
 )",
+    // Who sends a message, and when the receiver's device took it
+    R"(
+ALTER TABLE push_messages ADD COLUMN sender TEXT NOT NULL DEFAULT '';
+ALTER TABLE push_messages ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -131,7 +136,8 @@ static_assert(SumOf(STEPS[3]) == 4091702131);
 static_assert(SumOf(STEPS[4]) == 2518863014);
 static_assert(SumOf(STEPS[5]) == 2070366309);
 static_assert(SumOf(STEPS[6]) == 3849963128);
-static_assert(std::size(STEPS) == 7, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[7]) == 343059827);
+static_assert(std::size(STEPS) == 8, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

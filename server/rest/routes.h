@@ -46,7 +46,8 @@ void AddServices(Router& router, Backend& backend); // push messages, analytics,
 void AddStaticFiles(Router& router);
 
 // Shared by several modules
-void SendPushMessage(Store& store, const std::string& uid, PushMessage message); // waits for a day, the same one once
+// Waits for a day, or until the same player sends another one.
+void SendPushMessage(Store& store, const std::string& from, const std::string& to, PushMessage message);
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
 bool AreFriends(Store& store, const std::string& a, const std::string& b);

@@ -57,7 +57,7 @@ void AddStages(Router& router, Backend& backend) {
         auto place = backend.Rooms.PlaceOf(call.Uid);
         auto host = FindUser(backend.Data, call.Uid);
         if (!place || !host || !AreFriends(backend.Data, call.Uid, call.Ids[0])) return Status(404);
-        SendPushMessage(backend.Data, call.Ids[0],
+        SendPushMessage(backend.Data, call.Uid, call.Ids[0],
                         {{{InvitationKey::JoinRoom, call.Uid}, // wherever the host is by then
                           {InvitationKey::Sender, host->PlayerName},
                           {InvitationKey::GameStageID, place->Stage}}});
