@@ -82,7 +82,7 @@ void AddStages(Router& router, Backend& backend) {
     });
 
     // The first ones, and these players wherever they stand. Among equals the id decides, so each has a place of its
-    // own.
+    // own. Many may be equal: from one player to the next, only those between them are counted.
     auto board = [&store](const std::string& id, const std::vector<std::string>& uids, int first) -> ServerAnswer {
         RankEntries board;
         auto& entries = board.Entries;
@@ -92,16 +92,25 @@ void AddStages(Router& router, Backend& backend) {
         for (const Row& row : store.Select(
                  "SELECT uid, score FROM scores WHERE board = ? ORDER BY score DESC, uid LIMIT ?", {id, first}))
             entries.push_back({row.Text(0), int(row.Number(1)), int(entries.size()) + 1});
-        for (const std::string& uid : uids) {
-            if (std::ranges::find(entries, uid, &RankEntry::Uid) != entries.end()) continue;
-            for (const Row& row : store.Select(
-                     "SELECT score, (SELECT TOTAL(players) FROM score_counts WHERE board = ?1 AND score > own.score) + "
-                     "(SELECT COUNT(*) FROM scores WHERE board = ?1 AND score = own.score AND uid <= ?2) "
-                     "FROM scores AS own WHERE board = ?1 AND uid = ?2",
-                     {id, uid}))
-                entries.push_back({uid, int(row.Number(0)), int(row.Number(1))});
+        std::map<int, std::set<std::string>, std::greater<>> others; // by score
+        for (const std::string& uid : uids)
+            for (const Row& row : store.Select("SELECT score FROM scores WHERE board = ? AND uid = ?", {id, uid}))
+                if (std::ranges::find(entries, uid, &RankEntry::Uid) == entries.end())
+                    others[int(row.Number(0))].insert(uid);
+        for (auto& [score, equals] : others) {
+            auto place =
+                store.Select("SELECT TOTAL(players) FROM score_counts WHERE board = ? AND score > ?", {id, score})[0]
+                    .Number(0);
+            std::string last;
+            for (const std::string& uid : equals) {
+                place +=
+                    store
+                        .Select("SELECT COUNT(*) FROM scores WHERE board = ? AND score = ? AND uid > ? AND uid <= ?",
+                                {id, score, last, uid})[0]
+                        .Number(0);
+                entries.push_back({last = uid, score, int(place)});
+            }
         }
-        std::ranges::sort(entries, {}, &RankEntry::Position);
         return Json(board);
     };
     router.Add("GET", "/ranking/leaderboards/*/search/*", Access::Player,
