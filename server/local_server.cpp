@@ -40,8 +40,9 @@ bool LocalServer::Listen() {
         if (_router.IsQuestion(request)) return _router.Answer(request);
         return {.Then = [this, request = std::move(request)] { return _router.Answer(request); }};
     };
+    auto accountOf = [this](const ServerRequest& header) { return _router.AccountOf(header); };
     auto isLargeAllowed = [this](const ServerRequest& header) { return _router.IsLargeAllowed(header); };
-    return _loop.ListenHttp(_options.Address, _options.HttpPort, answer, isLargeAllowed) &&
+    return _loop.ListenHttp(_options.Address, _options.HttpPort, answer, accountOf, isLargeAllowed) &&
            _loop.ListenWebSocket(_options.Address, _options.SocketPort,
                                  [this](std::shared_ptr<ServerSocket> socket) { _game.Accept(std::move(socket)); });
 }

@@ -14,8 +14,6 @@ struct Options {
     std::string Folder; // for the database and outgoing mails
     int Players = 3;    // simulated ones in each room
     bool Tutorials = true;
-
-    bool IsPublic() const { return !Address.starts_with("127."); } // else only this machine, with its proxy, calls
 };
 
 class LocalServer {
@@ -30,13 +28,11 @@ public:
 private:
     void KeepCopies();
 
-    static constexpr int MOST_OF_ADDRESS = 300; // connections: a whole school may share one
-
     Options _options;
     FolderLock _lock;
     Store _store;
     DailyCopy _copy;
-    ServerLoop _loop{_options.IsPublic() ? MOST_OF_ADDRESS : 0};
+    ServerLoop _loop;
     GameServer _game;
     Backend _backend;
     Router _router{_store};

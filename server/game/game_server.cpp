@@ -8,9 +8,8 @@
 namespace tidewake::server {
 
 namespace {
-constexpr double TICK = 0.1;             // seconds
-constexpr double TIME_TO_ENTER = 10;     // seconds from the socket's opening to the register message
-constexpr size_t MOST_WAITING = 4 << 20; // bytes for a client that does not read
+constexpr double TICK = 0.1;         // seconds
+constexpr double TIME_TO_ENTER = 10; // seconds from the socket's opening to the register message
 }
 
 GameServer::GameServer(ServerLoop& loop, const ServerData& data, int simulatedPlayers)
@@ -105,6 +104,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     } catch (const ReadError&) {
         return DisconnectReason::ConnectionDenied;
     }
+    socket->SetAccount(admission.Uid);
     SendAway(admission.Uid);
     const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
     if (!stage) return DisconnectReason::RoomClosed;
@@ -151,11 +151,7 @@ void GameServer::Deliver() {
         LogError(std::string("Nobody is told what may be lost: ") + error.what());
         for (auto& [socket, frame] : posted) socket->Close(1011, "server error");
     }
-    for (auto& [socket, frame] : posted)
-        if (socket->Waiting() > MOST_WAITING)
-            socket->Close(1008, "too slow");
-        else
-            socket->SendBinary(std::move(frame)); // nothing when it is closed
+    for (auto& [socket, frame] : posted) socket->SendBinary(std::move(frame)); // nothing when it is closed
 }
 
 // The reason first, the end a second later: a client that sees both at once reads only the end.

@@ -73,6 +73,11 @@ bool Router::IsLargeAllowed(const ServerRequest& header) const {
            !UserOf(header.Authorization, "game").empty();
 }
 
+std::string Router::AccountOf(const ServerRequest& header) const {
+    std::string uid = UserOf(header.Authorization, "game");
+    return uid.empty() ? UserOf(header.Authorization, "auth") : uid;
+}
+
 ServerAnswer Router::Answer(const ServerRequest& request) const {
     auto path = PathOf(request);
     bool known = false;

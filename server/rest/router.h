@@ -35,7 +35,8 @@ public:
     void AddQuestion(const char* path, std::function<ServerAnswer(const Call&)> handle); // for players
     ServerAnswer Answer(const ServerRequest& request) const;
     bool IsQuestion(const ServerRequest& request) const;
-    bool IsLargeAllowed(const ServerRequest& header) const; // before anything of the body is read
+    std::string AccountOf(const ServerRequest& header) const; // whose login it is, of whichever kind; empty: nobody's
+    bool IsLargeAllowed(const ServerRequest& header) const;   // before anything of the body is read
 
     // The user of a "Basic" authorization, if its session is good. Sessions of the sign-in service and of the game's
     // backend are two kinds.

@@ -184,16 +184,21 @@ struct DoorTest : SocketTest {
 
 TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     ServerLoop loop;
-    int frames = 0, asked = 0;
+    std::string account = "player";
+    std::map<std::string, int> frames, asked;
     bool hasEnded = false;
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
-        socket->OnBinary = [&](auto) { ++frames; };
+        socket->SetAccount(account);
+        socket->OnBinary = [&, account](auto) { ++frames[account]; };
         socket->OnEnd = [&] { hasEnded = true; };
     }));
-    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](auto&) {
-        ++asked;
-        return ServerAnswer{};
-    }));
+    ASSERT_TRUE(loop.ListenHttp(
+        OwnAddress(), HTTP_PORT,
+        [&](auto& request) {
+            ++asked[request.Authorization];
+            return ServerAnswer{};
+        },
+        [](auto& header) { return header.Authorization; }));
 
     // A player whose line stands still for a quarter of a minute, again and again
     auto player = Connect();
@@ -201,31 +206,44 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     for (int minute = 0; minute < 5; ++minute) {
         for (int i = 0; i < 150; ++i) player->SendBinary(std::vector<uint8_t>(114));
         Pass(loop, 0);
-        EXPECT_EQ(std::exchange(frames, 0), 150);
+        EXPECT_EQ(std::exchange(frames["player"], 0), 150);
         for (int i = 0; i < 450; ++i) {
             player->SendBinary(std::vector<uint8_t>(114));
             Pass(loop, 0.1);
         }
-        EXPECT_EQ(std::exchange(frames, 0), 450);
+        EXPECT_EQ(std::exchange(frames["player"], 0), 450);
     }
     player->Close();
     Pass(loop, 20);
     EXPECT_TRUE(std::exchange(hasEnded, false));
 
+    account = "flood";
     auto flood = Connect();
-    Raw questions(HTTP_PORT);
     Pass(loop, 0.1);
     for (int i = 0; i < 2000; ++i) flood->SendBinary(std::vector<uint8_t>(40));
-    for (int i = 0; i < 1000; ++i) questions.Say("GET / HTTP/1.1\r\n\r\n");
     Pass(loop, 1);
-    EXPECT_LT(frames, 700);
-    EXPECT_LT(asked, 130);
-    EXPECT_FALSE(hasEnded || questions.HasEnded());
+    EXPECT_LT(frames[account], 700);
+    EXPECT_FALSE(hasEnded);
     Pass(loop, 20);
-    EXPECT_LT(frames, 1500);
-    EXPECT_LT(asked, 250);
-    EXPECT_TRUE(hasEnded) << frames;
-    EXPECT_TRUE(questions.HasEnded()) << asked;
+    EXPECT_LT(frames[account], 1500);
+    EXPECT_TRUE(hasEnded) << frames[account];
+
+    // To hang up and to call from many sides at once does not help, and nobody else notices.
+    frames.clear();
+    for (int i = 0; i < 20; ++i) {
+        flood = Connect();
+        Pass(loop, 0.1);
+        for (int frame = 0; frame < 10; ++frame) flood->SendBinary(std::vector<uint8_t>(1200));
+        Pass(loop, 0.1);
+    }
+    EXPECT_LT(frames[account], 80); // of 200
+    std::deque<Raw> questions;
+    for (int i = 0; i < 300; ++i)
+        questions.emplace_back(HTTP_PORT).Say("GET / HTTP/1.1\r\nAuthorization: curious\r\n\r\n");
+    Raw(HTTP_PORT).Say("GET / HTTP/1.1\r\nAuthorization: player\r\n\r\n");
+    Pass(loop, 5);
+    EXPECT_LT(asked["curious"], 160);
+    EXPECT_EQ(asked["player"], 1);
 }
 
 TEST_F(DoorTest, WhatIsAnsweredAtOnceGoesFirst) {
@@ -245,20 +263,85 @@ TEST_F(DoorTest, WhatIsAnsweredAtOnceGoesFirst) {
     EXPECT_LT(before, 5);
 }
 
+TEST_F(DoorTest, WhoAsksForMuchStandsBehindTheOthers) {
+    ServerLoop loop;
+    std::string turns;
+    ASSERT_TRUE(loop.ListenHttp(
+        OwnAddress(), HTTP_PORT,
+        [&](const ServerRequest& request) -> ServerAnswer {
+            return {.Then = [&, who = request.Authorization] { return turns += who, ServerAnswer{}; }};
+        },
+        [](auto& header) { return header.Authorization; }));
+    std::deque<Raw> callers;
+    for (char who : std::string("aaaaaaaaaabc"))
+        callers.emplace_back(HTTP_PORT).Say("GET / HTTP/1.1\r\nAuthorization: " + std::string(1, who) + "\r\n\r\n");
+    Pass(loop, 0);
+    EXPECT_EQ(turns, "abcaaaaaaaaa");
+}
+
+// Behind a proxy of this machine, which adds whom it speaks for to whatever it has been told
 TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
-    ServerLoop loop(3);
+    ServerLoop loop;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));
-    std::deque<Raw> silent;
-    for (int i = 0; i < 5; ++i) silent.emplace_back(HTTP_PORT);
-    Pass(loop, 0.1);
-    EXPECT_EQ(std::ranges::count_if(silent, &Raw::HasEnded), 2);
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [](std::shared_ptr<ServerSocket>) {}));
+    auto call = [&](int port, const std::string& from, const char* more) {
+        auto caller = std::make_unique<Raw>(port);
+        caller->Say("GET / HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: " + from + "\r\n" + more + "\r\n");
+        Pass(loop, 0);
+        caller->HasEnded();
+        return caller;
+    };
+    constexpr const char *BODY = "Content-Length: 9\r\n",
+                         *UPGRADE = "Connection: upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+                                    "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n";
+    std::deque<std::unique_ptr<Raw>> silent;
+    for (int i = 0; i < 300; ++i)
+        silent.push_back(call(HTTP_PORT, std::to_string(i) + ".1.1.1, 2001:db8::" + std::to_string(i), BODY));
+    EXPECT_EQ(std::ranges::count_if(silent, [](auto& one) { return one->HasEnded(); }), 0);
+    EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1:1", "")->HasEnded());
+    EXPECT_TRUE(call(SOCKET_PORT, "2001:db8::1:1", UPGRADE)->HasEnded());
+    EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1, 5.5.5.5", "")->Heard.starts_with("HTTP/1.1 200"));
+    EXPECT_TRUE(call(SOCKET_PORT, "5.5.5.5", UPGRADE)->Heard.starts_with("HTTP/1.1 101"));
     silent.clear();
     Pass(loop, 0.1);
-    Raw next(HTTP_PORT);
-    next.Say("GET / HTTP/1.1\r\n\r\n");
+    EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1", "")->Heard.starts_with("HTTP/1.1 200"));
+}
+
+TEST_F(DoorTest, WhoDoesNotReadIsSentAwayWithAllThatWaits) {
+    ServerLoop loop;
+    std::weak_ptr<ServerSocket> there;
+    bool hasEnded = false;
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+        there = socket;
+        socket->OnEnd = [&] { hasEnded = true; };
+    }));
+    auto run = [&] { // and nobody over there
+        while (loop.RunReady()) {
+        }
+    };
+    auto send = [&](int frames) { // of 10 KB; how many until the end
+        int sent = 0;
+        for (; sent < frames && !there.expired(); ++sent) {
+            there.lock()->SendBinary(std::vector<uint8_t>(10'000));
+            run();
+        }
+        return sent;
+    };
+    auto deaf = Connect();
     Pass(loop, 0.1);
-    EXPECT_FALSE(next.HasEnded());
-    EXPECT_TRUE(next.Heard.starts_with("HTTP/1.1 200"));
+    int most = send(5000);
+    EXPECT_LT(most, 5000);
+    EXPECT_TRUE(hasEnded);
+
+    deaf = Connect();
+    Pass(loop, 0.1);
+    EXPECT_EQ(send(most - 50), most - 50);
+    there.lock()->Close(); // for another reason
+    run();
+    EXPECT_FALSE(there.expired());
+    Clock::Turn(11);
+    run();
+    EXPECT_TRUE(there.expired());
 }
 
 TEST_F(DoorTest, WhoCannotBeLetInNowIsLetInLater) {
@@ -290,7 +373,7 @@ TEST_F(DoorTest, OnlyWhoMaySendsMuchAndFewAtATime) {
             heard = request.Body.size();
             return ServerAnswer{};
         },
-        [](const ServerRequest& header) { return header.Authorization == "friend"; }));
+        [](auto&) { return ""; }, [](const ServerRequest& header) { return header.Authorization == "friend"; }));
     auto ask = [&](const std::string& who, const std::string& length) {
         auto caller = std::make_unique<Raw>(HTTP_PORT);
         caller->Say("POST / HTTP/1.1\r\nAuthorization: " + who + "\r\n" + length + "\r\n\r\n");

@@ -5,6 +5,8 @@
 #include "gamedata/signing_key.h"
 #include "server/admission.h"
 #include "server/game/game_server.h"
+#include "tests/server/sea_test.h"
+#include "tests/world.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +25,7 @@ struct Guest : ServerSocket {
             Refused = DisconnectReason(ReadTable<wire::MessageClientDisconnect>(reader).reason());
     }
     void Close(uint16_t, std::string) override { OnEnd = nullptr; }
-    size_t Waiting() const override { return 0; }
+    void SetAccount(const std::string&) override {}
 };
 
 struct EntryTest : testing::Test {
@@ -162,6 +164,41 @@ TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
     EXPECT_FALSE(Server->IsTooBusyFor("player8")); // changes place
     Pass(20, 1 / 60.0);
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+}
+
+// The whole server: a guest asks for all at once, hangs up and comes again.
+TEST(CrowdTest, OneGuestDoesNotTakeTheGameFromTheOthers) {
+    constexpr double FRAME = 1 / 60.0;
+    LogCapture log;
+    ServedWorld world;
+    Scene stage;
+    auto pass = [&](double seconds) {
+        for (double left = seconds; left > 0; left -= FRAME) {
+            stage.RunFrame(FRAME);
+            ServedWorld::Pass(FRAME);
+        }
+    };
+    Angler player, flood;
+    for (Angler* angler : {&player, &flood}) {
+        angler->Player = &NewChild<Visitor>(stage.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
+        angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
+        pass(2);
+        ASSERT_TRUE(angler->Hook);
+    }
+    int answers = 0;
+    for (int visit = 0; visit < 10; ++visit) {
+        flood.Heard.clear(), player.Heard.clear();
+        if (flood.Player->Connection())
+            for (int i = 0; i < 2000; ++i) flood.Say(NetworkMessageFishBookRequest());
+        player.Say(NetworkMessageFishBookRequest());
+        pass(0.2);
+        EXPECT_TRUE(player.Has(Type::FishBookUpdate));
+        answers += int(std::ranges::count(flood.Heard, Type::FishBookUpdate));
+        flood.Player->Enter();
+        pass(0.5);
+    }
+    EXPECT_GT(answers, 1000);
+    EXPECT_LT(answers, 7000);
 }
 
 }

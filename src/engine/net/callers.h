@@ -3,6 +3,7 @@
 
 #include "engine/clock.h"
 
+#include <cmath>
 #include <map>
 
 namespace tidewake {
@@ -10,49 +11,56 @@ namespace tidewake {
 // The budget of a caller: all that he says costs seconds. Who spends more than pass falls into debt.
 class Pace {
 public:
-    // How long he has to wait until he is heard again; none when he has gone too far. In debt he is still heard at
-    // twice his pace: whoever sends much at once after a bad line catches up, and a flood comes to its end.
+    explicit Pace(double people) : _people(people) {}
+
+    // How long he has to wait until he is heard; none when he has gone too far. In debt he is still heard at twice his
+    // pace: whoever sends much at once after a bad line catches up, and a flood comes to its end.
     std::optional<double> Spend(double seconds) {
         constexpr double FREE = 10, MOST = 15; // seconds of debt
-        double now = Clock::Seconds(), paidUntil = std::max(_paidUntil, now) + seconds;
+        double now = Clock::Seconds(), paidUntil = std::max(_paidUntil, now) + seconds / _people;
         if (paidUntil > now + MOST) return {};
         _paidUntil = paidUntil;
         return paidUntil > now + FREE ? seconds / 2 : 0;
     }
-    bool IsInDebt() const { return _paidUntil > Clock::Seconds(); }
+    double PaidUntil() const { return _paidUntil; }
 
 private:
+    double _people; // who share it
     double _paidUntil = 0;
 };
 
+// Remembers who is here or in debt: it helps nobody to hang up and call again.
 class Callers {
 public:
-    explicit Callers(int mostOfAddress) : _mostOfAddress(mostOfAddress) {}
-
     // A place for as long as somebody holds it; none when all are taken, or when this address calls without end.
-    std::shared_ptr<void> Admit(const std::string& address) {
+    std::shared_ptr<Pace> Admit(const std::string& address) {
         constexpr int MOST = 5000;
-        constexpr double CALL = 1 / 200.0; // seconds of an address's budget: many players may share it
-        std::erase_if(_byAddress, [](auto& one) { return !one.second.Connections && !one.second.Calls.IsInDebt(); });
-        if (_connections >= MOST) return nullptr;
-        Caller& caller = _byAddress[address];
-        if (_mostOfAddress && (caller.Connections >= _mostOfAddress || !caller.Calls.Spend(CALL))) return nullptr;
-        ++_connections;
-        ++caller.Connections;
-        return {&caller, [this](Caller* caller) {
-                    --_connections;
-                    --caller->Connections;
-                }};
+        constexpr int SCHOOL = 300; // may share an address; each player takes a third of a budget
+        constexpr double CALL = 1 / 10.0;
+        bool isOwn = address.starts_with("127.") || address == "::1"; // this machine's: no stranger calls from there
+        auto caller = Find(address, isOwn ? HUGE_VAL : SCHOOL / 3);
+        if (_places >= MOST || (!isOwn && caller.use_count() > SCHOOL + 1) || !caller->Spend(CALL)) return nullptr;
+        ++_places;
+        return {caller.get(), [this, caller](Pace*) { --_places; }};
     }
+    std::shared_ptr<Pace> Account(const std::string& uid) { return Find(uid, 1); }
 
 private:
-    struct Caller {
-        int Connections = 0;
-        Pace Calls;
-    };
-    int _mostOfAddress; // 0: any number
-    int _connections = 0;
-    std::map<std::string, Caller> _byAddress;
+    std::shared_ptr<Pace> Find(const std::string& name, double people) {
+        constexpr double MINUTE = 60;
+        if (double now = Clock::Seconds(); now > _lookedAt + MINUTE) {
+            _lookedAt = now;
+            std::erase_if(_known,
+                          [=](auto& one) { return one.second.use_count() == 1 && one.second->PaidUntil() < now; });
+        }
+        auto& known = _known[name];
+        if (!known) known = std::make_shared<Pace>(people);
+        return known;
+    }
+
+    std::map<std::string, std::shared_ptr<Pace>> _known; // by address or account
+    double _lookedAt = 0;
+    int _places = 0; // taken
 };
 
 }

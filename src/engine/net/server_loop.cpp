@@ -21,15 +21,24 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 // Of a new connection, which keeps its place as long as it lives
-using Accepted = std::function<void(tcp::socket, std::shared_ptr<void> place)>;
+using Accepted = std::function<void(tcp::socket, std::shared_ptr<Pace> place)>;
+
+// Of a caller. Whoever has one IPv6 address has all that begin with the same half.
+static std::string NameOf(const asio::ip::address& address) {
+    if (!address.is_v6() || address.to_v6().is_v4_mapped() || address.is_loopback()) return address.to_string();
+    auto bytes = address.to_v6().to_bytes();
+    std::fill(bytes.begin() + 8, bytes.end(), 0);
+    return asio::ip::address_v6(bytes).to_string();
+}
+
+// Answers that wait
+using Turns = std::multimap<double, std::function<void()>>;
 
 struct ServerLoop::Inside {
-    explicit Inside(int mostOfAddress) : Callers(mostOfAddress) {}
-
     class Callers Callers;
     asio::io_context Context{1};
     asio::thread_pool Worker{1};
-    std::deque<std::function<void()>> Waiting; // answers whose turn comes
+    Turns Waiting;
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
 
     bool Listen(const std::string& address, int port, Accepted accepted) {
@@ -58,19 +67,19 @@ struct ServerLoop::Inside {
             }
             error_code ignored;
             socket.set_option(tcp::no_delay(true), ignored);
-            if (auto place = Callers.Admit(socket.remote_endpoint(ignored).address().to_string()))
+            if (auto place = Callers.Admit(NameOf(socket.remote_endpoint(ignored).address())))
                 accepted(std::move(socket), std::move(place));
             Accept(acceptor, accepted);
         });
     }
 
-    // All that has come in, and then one of the answers that wait; false when there was neither.
+    // What has come in, and then one of the answers that wait; false when there was neither. A flood has no end, so the
+    // answer comes at the latest after a hundred.
     bool Work() {
-        bool any = Context.poll() > 0;
-        if (Waiting.empty()) return any;
-        auto answer = std::move(Waiting.front());
-        Waiting.pop_front();
-        answer();
+        int done = 0;
+        while (done < 100 && Context.poll_one()) ++done;
+        if (Waiting.empty()) return done > 0;
+        Waiting.extract(Waiting.begin()).mapped()();
         return true;
     }
 
@@ -86,35 +95,69 @@ namespace {
 
 constexpr std::chrono::seconds PATIENCE{10}; // with whoever does not go on; the game itself gives up after five
 
-// Reads on when the caller's pace allows it; false when it never will.
-template<class Session> bool ReadOn(Session& session, Pace& pace, double seconds) {
-    auto pause = pace.Spend(seconds);
-    if (!pause) {
-        LogWarning("A caller that says too much is sent away");
-    } else if (*pause > 0) {
-        auto timer = std::make_shared<GameTimer>(session.Executor(), GameClock::Length(*pause));
-        timer->async_wait([timer, self = session.shared_from_this()](error_code) { self->Read(); });
-    } else {
-        session.Read();
-    }
-    return pause.has_value();
+// The session lives on until then.
+template<class Session, class Action> void After(Session& session, double pause, Action action) {
+    auto timer = std::make_shared<GameTimer>(session.Executor(), GameClock::Length(pause));
+    timer->async_wait([timer, self = session.shared_from_this(), action](error_code error) {
+        if (!error) action(*self);
+    });
 }
+
+// Who pays for what comes by one connection: its address and, once that is known, its account. An address alone would
+// be one budget for a whole school; accounts alone are made by the thousand.
+class Payers {
+public:
+    Payers(Callers& callers, std::shared_ptr<Pace> address) : _callers(callers), _address(std::move(address)) {}
+
+    // Behind a proxy of this machine, the caller it speaks for pays. Its last word counts: anybody can write those
+    // before. False when he gets no place.
+    bool SetHeader(const tcp::socket& socket, const http::fields& header) {
+        error_code error;
+        auto [first, last] = header.equal_range("X-Forwarded-For");
+        if (first == last || !socket.remote_endpoint(error).address().is_loopback()) return true;
+        std::string_view names = std::prev(last)->value();
+        names.remove_prefix(names.find_last_of(", ") + 1); // none: 0
+        auto address = asio::ip::make_address(names, error);
+        return error || (_address = _callers.Admit(NameOf(address)));
+    }
+    void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _callers.Account(uid); }
+
+    // Goes on as soon as both can pay; false when they have gone too far.
+    template<class Session> bool Pay(Session& session, double seconds, void (Session::*next)()) {
+        auto pause = _address->Spend(seconds), own = _account ? _account->Spend(seconds) : 0;
+        if (!pause || !own) return false;
+        if (double longest = std::max(*pause, *own); longest > 0)
+            After(session, longest, [next](Session& self) { (self.*next)(); });
+        else
+            (session.*next)();
+        return true;
+    }
+    // Answers that take long are given in this order. A player who has just asked for a lot waits behind the others;
+    // so does a stranger, for a moment.
+    double Turn() const { return _account ? _account->PaidUntil() : Clock::Seconds() + 3; }
+
+private:
+    Callers& _callers;
+    std::shared_ptr<Pace> _address, _account;
+};
 
 // What the connections of one port share
 struct HttpService {
     std::function<ServerAnswer(const ServerRequest&)> Answer;
+    std::function<std::string(const ServerRequest&)> AccountOf;
     std::function<bool(const ServerRequest&)> IsLargeAllowed;
+    class Callers& Callers;
     asio::thread_pool& Worker;
-    std::deque<std::function<void()>>& Waiting;
+    Turns& Waiting;
     int LargeBodies = 0; // that are being read
 };
 
 // Reads requests of one connection and answers them in turn.
 struct HttpSession : std::enable_shared_from_this<HttpSession> {
-    HttpSession(tcp::socket socket, std::shared_ptr<void> place, std::shared_ptr<HttpService> service)
+    HttpSession(tcp::socket socket, std::shared_ptr<Pace> place, std::shared_ptr<HttpService> service)
         : Stream(std::move(socket))
-        , Place(std::move(place))
-        , Service(std::move(service)) {}
+        , Service(std::move(service))
+        , Payers(Service->Callers, std::move(place)) {}
     ~HttpSession() { EndLarge(); }
 
     auto Executor() { return Stream.get_executor(); }
@@ -124,17 +167,25 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
         Parser->body_limit(ServerLoop::LARGEST_BODY);
         Stream.expires_after(PATIENCE);
         http::async_read_header(Stream, Buffer, *Parser, [self = shared_from_this()](error_code error, size_t) {
-            if (!error) self->ReadBody();
+            if (!error) self->Admit();
         });
     }
 
-    void ReadBody() {
-        constexpr int MOST_LARGE = 8;
+    void Admit() {
+        constexpr double REQUEST = 1 / 10.0, BYTE = 1 / 5000.0; // seconds of the caller's budget; it may ask for many
         auto& header = Parser->get();
         error_code ignored;
         Request = {std::string(header.method_string()), std::string(header.target()), "",
                    std::string(header[http::field::authorization]),
                    Stream.socket().local_endpoint(ignored).address().to_string()};
+        if (!Payers.SetHeader(Stream.socket(), header)) return;
+        Payers.SetAccount(Service->AccountOf(Request));
+        Payers.Pay(*this, REQUEST + BYTE * double(Request.Target.size()), &HttpSession::ReadBody);
+    }
+
+    void ReadBody() {
+        constexpr int MOST_LARGE = 8;
+        auto& header = Parser->get();
         // Of unknown length is as good as large.
         if (Parser->chunked() || Parser->content_length().value_or(0) > ServerLoop::SMALL_BODY) {
             bool isAllowed = Service->IsLargeAllowed(Request);
@@ -166,7 +217,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
                 asio::post(home, [self = std::move(self), answer] { self->Write(answer.Then()); });
             });
         if (answer.Then)
-            return Service->Waiting.push_back([self = shared_from_this(), answer] { self->Write(answer.Then()); });
+            return void(Service->Waiting.emplace(Payers.Turn(),
+                                                 [self = shared_from_this(), answer] { self->Write(answer.Then()); }));
         auto& message = Parser->get();
         Response = {http::status(answer.Status), message.version()};
         Response.set(http::field::content_type, answer.ContentType);
@@ -174,17 +226,16 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
         Response.body() = std::move(answer.Body);
         Response.prepare_payload();
         http::async_write(Stream, Response, [self = shared_from_this()](error_code error, size_t) {
-            constexpr double REQUEST = 1 / 10.0; // seconds of the caller's budget
-            if (error || (self->Response.keep_alive() && ReadOn(*self, self->Pace, REQUEST))) return;
+            if (error) return;
+            if (self->Response.keep_alive()) return self->Read();
             error_code ignored;
             self->Stream.socket().shutdown(tcp::socket::shutdown_send, ignored);
         });
     }
 
     beast::tcp_stream Stream;
-    std::shared_ptr<void> Place;
     std::shared_ptr<HttpService> Service;
-    class Pace Pace;
+    class Payers Payers;
     beast::flat_buffer Buffer;
     std::optional<http::request_parser<http::string_body>> Parser;
     ServerRequest Request;
@@ -194,62 +245,79 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
 
 class SocketSession : public ServerSocket, public std::enable_shared_from_this<SocketSession> {
 public:
-    SocketSession(tcp::socket socket, std::shared_ptr<void> place)
+    SocketSession(tcp::socket socket, std::shared_ptr<Pace> place, Callers& callers)
         : _stream(std::move(socket))
-        , _place(std::move(place)) {}
+        , _payers(callers, std::move(place)) {}
 
     void Start(std::function<void(std::shared_ptr<ServerSocket>)> connected) {
         auto timeout = websocket::stream_base::timeout::suggested(beast::role_type::server);
         timeout.handshake_timeout = PATIENCE;
         _stream.set_option(timeout);
         _stream.read_message_max(ServerLoop::LARGEST_FRAME);
-        _stream.async_accept([self = shared_from_this(), connected](error_code error) {
-            if (error) return;
-            connected(self);
-            self->Read();
+        Lowest().expires_after(PATIENCE);
+        http::async_read(Lowest(), _buffer, _hello, [self = shared_from_this(), connected](error_code error, size_t) {
+            if (error || !self->_payers.SetHeader(self->Lowest().socket(), self->_hello)) return;
+            self->Lowest().expires_never(); // the stream above counts on
+            self->_buffer.clear();
+            self->_stream.async_accept(self->_hello, [self, connected](error_code error) {
+                if (error) return;
+                connected(self);
+                self->Read();
+            });
         });
     }
 
+    void SetAccount(const std::string& uid) override { _payers.SetAccount(uid); }
+
     void SendBinary(std::vector<uint8_t> frame) override {
+        constexpr size_t MOST_WAITING = 1 << 20; // bytes: all that a full room tells in a minute
         if (_closing) return;
         _waiting += frame.size();
         _frames.push_back(std::move(frame));
-        if (_frames.size() == 1) Write();
+        if (_waiting > MOST_WAITING)
+            Cut("does not read");
+        else if (_frames.size() == 1)
+            Write();
     }
 
     void Close(uint16_t code, std::string reason) override {
         if (std::exchange(_closing, true)) return;
         OnEnd = nullptr;
         _reason = {websocket::close_code(code), reason};
-        if (_frames.empty()) CloseNow();
+        if (_frames.empty()) return CloseNow();
+        After(*this, PATIENCE.count(), [](SocketSession& self) { self.Cut("does not read"); });
     }
 
-    size_t Waiting() const override { return _waiting; }
-
     auto Executor() { return _stream.get_executor(); }
+
+private:
+    beast::tcp_stream& Lowest() { return _stream.next_layer(); }
 
     void Read() {
         _stream.async_read(_buffer, [self = shared_from_this()](error_code error, size_t) {
             if (error) return self->End();
-            auto data = self->_buffer.cdata();
-            std::vector<uint8_t> frame(static_cast<const uint8_t*>(data.data()),
-                                       static_cast<const uint8_t*>(data.data()) + data.size());
-            self->_buffer.clear();
-            if (!self->_closing) {
-                if (self->_stream.got_text() && self->OnText)
-                    self->OnText({reinterpret_cast<char*>(frame.data()), frame.size()});
-                else if (self->_stream.got_binary() && self->OnBinary)
-                    self->OnBinary(frame);
-            }
             // Seconds of the caller's budget. A player at sea, with ten frames of 100 bytes, takes a third of it.
             constexpr double FRAME = 1 / 100.0, BYTE = 1 / 5000.0;
-            if (ReadOn(*self, self->_pace, FRAME + BYTE * double(frame.size()))) return;
+            if (self->_payers.Pay(*self, FRAME + BYTE * double(self->_buffer.size()), &SocketSession::Hear)) return;
+            self->Cut("says too much");
             self->End();
-            beast::get_lowest_layer(self->_stream).close();
         });
     }
 
-private:
+    void Hear() {
+        auto data = _buffer.cdata();
+        std::vector<uint8_t> frame(static_cast<const uint8_t*>(data.data()),
+                                   static_cast<const uint8_t*>(data.data()) + data.size());
+        _buffer.clear();
+        if (!_closing) {
+            if (_stream.got_text() && OnText)
+                OnText({reinterpret_cast<char*>(frame.data()), frame.size()});
+            else if (_stream.got_binary() && OnBinary)
+                OnBinary(frame);
+        }
+        Read();
+    }
+
     void Write() {
         _stream.binary(true);
         _stream.async_write(asio::buffer(_frames.front()), [self = shared_from_this()](error_code error, size_t) {
@@ -267,6 +335,14 @@ private:
         _stream.async_close(_reason, [self = shared_from_this()](error_code) {});
     }
 
+    // At once, with all that waits. The next read fails, and so tells the end.
+    void Cut(const std::string& why) {
+        if (Lowest().socket().is_open()) LogWarning("A caller that " + why + " is sent away");
+        _closing = true;
+        if (!_frames.empty()) _frames.resize(1); // which is being written
+        Lowest().close();
+    }
+
     void End() {
         if (auto end = std::exchange(OnEnd, nullptr)) end();
         _closing = true;
@@ -275,8 +351,8 @@ private:
     }
 
     websocket::stream<beast::tcp_stream, false> _stream;
-    std::shared_ptr<void> _place;
-    Pace _pace;
+    Payers _payers;
+    http::request<http::empty_body> _hello;
     beast::flat_buffer _buffer;
     std::deque<std::vector<uint8_t>> _frames;
     size_t _waiting = 0;
@@ -286,7 +362,7 @@ private:
 
 }
 
-ServerLoop::ServerLoop(int mostOfAddress) : _inside(std::make_unique<Inside>(mostOfAddress)) {}
+ServerLoop::ServerLoop() : _inside(std::make_unique<Inside>()) {}
 
 ServerLoop::~ServerLoop() {
     for (auto& acceptor : _inside->Acceptors) acceptor->close();
@@ -294,18 +370,19 @@ ServerLoop::~ServerLoop() {
 
 bool ServerLoop::ListenHttp(const std::string& address, int port,
                             std::function<ServerAnswer(const ServerRequest&)> answer,
+                            std::function<std::string(const ServerRequest&)> accountOf,
                             std::function<bool(const ServerRequest&)> isLargeAllowed) {
-    auto service =
-        std::make_shared<HttpService>(std::move(answer), std::move(isLargeAllowed), _inside->Worker, _inside->Waiting);
-    return _inside->Listen(address, port, [service](tcp::socket socket, std::shared_ptr<void> place) {
+    auto service = std::make_shared<HttpService>(std::move(answer), std::move(accountOf), std::move(isLargeAllowed),
+                                                 _inside->Callers, _inside->Worker, _inside->Waiting);
+    return _inside->Listen(address, port, [service](auto socket, auto place) {
         std::make_shared<HttpSession>(std::move(socket), std::move(place), service)->Read();
     });
 }
 
 bool ServerLoop::ListenWebSocket(const std::string& address, int port,
                                  std::function<void(std::shared_ptr<ServerSocket>)> connected) {
-    return _inside->Listen(address, port, [connected](tcp::socket socket, std::shared_ptr<void> place) {
-        std::make_shared<SocketSession>(std::move(socket), std::move(place))->Start(connected);
+    return _inside->Listen(address, port, [&callers = _inside->Callers, connected](auto socket, auto place) {
+        std::make_shared<SocketSession>(std::move(socket), std::move(place), callers)->Start(connected);
     });
 }
 

@@ -29,24 +29,25 @@ public:
     virtual ~ServerSocket() = default;
     virtual void SendBinary(std::vector<uint8_t> frame) = 0;
     virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after what was sent
-    virtual size_t Waiting() const = 0;                                    // bytes not yet sent
+    virtual void SetAccount(const std::string& uid) = 0;                   // which pays for what it says
 
     std::function<void(std::string_view text)> OnText;
     std::function<void(std::span<const uint8_t> frame)> OnBinary;
     std::function<void()> OnEnd; // once, however it ended; not after Close
 };
 
-// Whoever sends too much is read more slowly, and sent away when that does not help.
+// Whoever says too much waits, and is sent away when he goes on; so is who does not read.
 class ServerLoop {
 public:
-    // So many connections from one address at a time; 0: any number, for those who only its own machine can reach.
-    explicit ServerLoop(int mostOfAddress = 0);
+    ServerLoop();
     ~ServerLoop();
 
-    // Each listens from now on; false, with the reason in the log, when the address cannot be had. A body may be
-    // longer than SMALL_BODY when its header, all of the request but the body, allows it.
+    // Each listens from now on; false, with the reason in the log, when the address cannot be had. The header, all of
+    // a request but the body, tells which account pays for it, if any, and whether its body may be longer than
+    // SMALL_BODY.
     bool ListenHttp(
         const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer,
+        std::function<std::string(const ServerRequest& header)> accountOf = [](auto&) { return ""; },
         std::function<bool(const ServerRequest& header)> isLargeAllowed = [](auto&) { return false; });
     bool ListenWebSocket(const std::string& address, int port,
                          std::function<void(std::shared_ptr<ServerSocket>)> connected);
@@ -56,7 +57,7 @@ public:
     bool RunReady();                                          // in place of Run: what there is to do now, if anything
     void Stop();                                              // from any thread
 
-    static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 16 << 20, LARGEST_FRAME = 64 << 10;
+    static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 16 << 20, LARGEST_FRAME = 2 << 10;
 
 private:
     struct Inside;
