@@ -13,14 +13,14 @@ bool Deed::CountsFor(const MissionConfig& mission) const {
            (mission.ChestID.empty() || Chest == CRC::CRC16(mission.ChestID));
 }
 
-MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::string uid, const std::string& gameMode,
+MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::string uid, const GameStageConfig& stage,
                          int64_t day)
     : _data(data)
     , _profile(profile)
     , _uid(std::move(uid))
-    , _gameMode(gameMode) {
+    , _stage(stage) {
     for (const MissionConfig& mission : _data.Tables.MissionDB().GetConfigs())
-        if (mission.GameModeID == _gameMode && mission.Kind != MissionKind::Daily) _states[&mission];
+        if (mission.GameModeID == _stage.GameModeID && mission.Kind != MissionKind::Daily) _states[&mission];
     BeginDay(day);
     for (auto& row :
          _data.Store.Select("SELECT mission, redeemed, progress FROM missions WHERE uid = ? AND day = 0", {_uid}))
@@ -50,7 +50,7 @@ MissionBook::Missions MissionBook::Recall() {
     for (auto& row : _data.Store.Select(
              "SELECT mission, day, redeemed, progress FROM missions WHERE uid = ? AND day > 0", {_uid})) {
         auto* mission = _data.Tables.MissionDB().GetConfigByHashedId(uint16_t(row.Number(0)));
-        if (!mission || mission->GameModeID != _gameMode) continue;
+        if (!mission || mission->GameModeID != _stage.GameModeID) continue;
         State state{int(row.Number(2)), int(row.Number(3))};
         if (row.Number(1) != _day) {
             earlier.push_back(mission);
@@ -69,11 +69,11 @@ MissionBook::Missions MissionBook::Recall() {
 void MissionBook::Draw(const Missions& earlier) {
     constexpr size_t A_DAY = 3;
     Missions choice, drawn;
-    int level = _data.Tables.PlayerLevelDB().GetLevel(_gameMode, _profile.Xp());
+    int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, _profile.Xp());
     for (const ServerRules::DailyMission& daily : _data.Rules.DailyMissions) {
         const MissionConfig* mission = _data.Tables.MissionDB().GetConfig(daily.MissionID);
-        if (level >= daily.LevelMin && level <= daily.LevelMax && mission->GameModeID == _gameMode &&
-            IsWithinReach(*mission) && std::ranges::find(earlier, mission) == earlier.end())
+        if (level >= daily.LevelMin && level <= daily.LevelMax && mission->GameModeID == _stage.GameModeID &&
+            IsWithinReach(*mission) && LivesHere(*mission) && std::ranges::find(earlier, mission) == earlier.end())
             choice.push_back(mission);
     }
     ListExtension::Shuffle(choice);
@@ -94,6 +94,18 @@ bool MissionBook::IsWithinReach(const MissionConfig& mission) const {
     case MissionObjective::StunFish: return _profile.OwnsGearWith(FishingAttribute::CritStun);
     default: return true;
     }
+}
+
+bool MissionBook::LivesHere(const MissionConfig& mission) const {
+    using enum MissionObjective;
+    if (mission.Objective != CatchFish && mission.Objective != SellFish) return true;
+    bool isSpecial = mission.AnyElement || mission.Element != Element::None;
+    auto isWanted = [&](const FishConfig* fish) {
+        return fish->SpecialFish() == isSpecial && fish->Rarity >= mission.Rarity &&
+               (mission.Element == Element::None || fish->Element == mission.Element);
+    };
+    const FishFilterConfig* filter = _data.Tables.FishFilterDB().GetConfig(_stage.FishFilterID);
+    return filter && std::ranges::any_of(_data.Tables.FishDB().GetConfigsForFishIDs(filter->FishIDs), isWanted);
 }
 
 MissionBook::Missions MissionBook::Open() const {

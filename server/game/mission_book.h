@@ -26,7 +26,7 @@ public:
     };
     using Missions = std::vector<const MissionConfig*>;
 
-    MissionBook(const ServerData& data, const Profile& profile, std::string uid, const std::string& gameMode,
+    MissionBook(const ServerData& data, const Profile& profile, std::string uid, const GameStageConfig& stage,
                 int64_t day);
 
     // These answer the missions whose next tier is reached now.
@@ -40,6 +40,7 @@ public:
 
 private:
     bool IsWithinReach(const MissionConfig& mission) const;
+    bool LivesHere(const MissionConfig& mission) const; // a fish such as it asks for
     bool SetProgress(const MissionConfig& mission, int progress); // whether the next tier is reached with it
     void Save(const MissionConfig& mission);
     Missions Recall();
@@ -47,7 +48,8 @@ private:
 
     ServerData _data;
     const Profile& _profile;
-    std::string _uid, _gameMode;
+    std::string _uid;
+    const GameStageConfig& _stage;
     int64_t _day = 0; // since 1970
     Missions _today;
     std::map<const MissionConfig*, State> _states;

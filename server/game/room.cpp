@@ -95,9 +95,9 @@ void Room::Welcome(Client& client) {
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
     // Whose lessons are over has no mission there: a completed one would only send the visitor away.
-    bool hasMissions = !client.IsVisitor || !_mode.IsTutorial;
+    static const GameStageConfig NOWHERE;
     client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid,
-                                                    hasMissions ? _stage.GameModeID : "", Today());
+                                                    client.IsVisitor && _mode.IsTutorial ? NOWHERE : _stage, Today());
     client.Missions->Measure();
     TellMissions(client, client.Missions->Open());
     CheckIn(client);

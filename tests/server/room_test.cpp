@@ -377,6 +377,21 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
         EXPECT_GT(bob.Missions->Of(mission).Progress, 0) << mission.ID;
 }
 
+TEST_F(RoomTest, NobodyIsAskedForFishThatDoNotLiveThere) {
+    constexpr int LEVEL_10 = 212; // experience; from there on some are asked for epic fish
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_10});
+    Profile cat(*Data, "cat");
+    std::map<std::string, int> drawn; // by stage
+    for (int day = 1; day <= 100; ++day)
+        for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
+            Kept.Change("DELETE FROM missions WHERE uid = 'cat'");
+            MissionBook book(*Data, cat, "cat", *Tables.GameStageDB().Find(stage), day);
+            drawn[stage] += int(std::ranges::count(book.Open(), "missionDailyCatchEpic2", &MissionConfig::ID));
+        }
+    EXPECT_EQ(drawn["gameStageAdventure3"], 0);
+    EXPECT_GT(drawn["gameStageAdventure4"], 0);
+}
+
 TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
     auto today = [&] {
         MissionBook::Missions daily = Ann().Missions->Open();
@@ -399,7 +414,7 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
         }
     }
     EXPECT_GE(seen.size(), 12u);
-    MissionBook again(*Data, *Ann().Profile, "ann", "adventure", day); // after a rest
+    MissionBook again(*Data, *Ann().Profile, "ann", Place->Stage(), day); // after a rest
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
