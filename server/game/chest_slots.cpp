@@ -9,6 +9,17 @@ ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _
          data.Store.Select("SELECT slot, chest, status, unlock_time FROM chest_slots WHERE uid = ?", {_uid}))
         if (auto slot = size_t(row.Number(0)); slot < COUNT)
             _slots[slot] = {uint32_t(row.Number(3)), SlotStatus(row.Number(2)), uint16_t(row.Number(1))};
+    for (SlotState& slot : _slots) // one that began before an update made its chest quicker
+        if (uint32_t end = EndOf(slot, DateTime::UtcNow().UnixSeconds());
+            slot.Status == SlotStatus::Unlocking && slot.UnlockTimeSecs > end) {
+            slot.UnlockTimeSecs = end;
+            Save();
+        }
+}
+
+uint32_t ChestSlots::EndOf(const SlotState& slot, int64_t begin) const {
+    const ChestConfig* chest = ConfigOf(slot.ChestHashedID);
+    return uint32_t(begin + int64_t(chest ? chest->UnlockDurationHours * 3600 : 0));
 }
 
 void ChestSlots::Save() {
@@ -31,8 +42,7 @@ const std::array<SlotState, ChestSlots::COUNT>& ChestSlots::Slots() {
             auto next = std::ranges::find(_slots, SlotStatus::Queued, &SlotState::Status);
             if (next != _slots.end()) {
                 next->Status = SlotStatus::Unlocking;
-                const ChestConfig* chest = ConfigOf(next->ChestHashedID);
-                next->UnlockTimeSecs = slot.UnlockTimeSecs + uint32_t(chest ? chest->UnlockDurationHours * 3600 : 0);
+                next->UnlockTimeSecs = EndOf(*next, slot.UnlockTimeSecs);
             }
             changed = true;
         }
@@ -53,12 +63,15 @@ void ChestSlots::Unlock(int slot, bool behindAnother) {
     Slots();
     SlotState& state = _slots[size_t(slot)];
     bool isBusy = std::ranges::find(_slots, SlotStatus::Unlocking, &SlotState::Status) != _slots.end();
-    bool isQueued = std::ranges::find(_slots, SlotStatus::Queued, &SlotState::Status) != _slots.end();
-    const ChestConfig* chest = ConfigOf(state.ChestHashedID);
-    if (state.Status != SlotStatus::Locked || !chest || isBusy != behindAnother || (behindAnother && isQueued)) return;
-    state.Status = behindAnother ? SlotStatus::Queued : SlotStatus::Unlocking;
-    if (!behindAnother)
-        state.UnlockTimeSecs = uint32_t(DateTime::UtcNow().UnixSeconds() + int64_t(chest->UnlockDurationHours * 3600));
+    if (state.Status != SlotStatus::Locked || !ConfigOf(state.ChestHashedID) || isBusy != behindAnother) return;
+    if (behindAnother) {
+        for (SlotState& other : _slots) // the former next one waits again
+            if (other.Status == SlotStatus::Queued) other.Status = SlotStatus::Locked;
+        state.Status = SlotStatus::Queued;
+    } else {
+        state.Status = SlotStatus::Unlocking;
+        state.UnlockTimeSecs = EndOf(state, DateTime::UtcNow().UnixSeconds());
+    }
     Save();
 }
 

@@ -14,13 +14,14 @@ public:
 
     const std::array<SlotState, COUNT>& Slots(); // as they are now
     bool Add(uint16_t chest);                    // false without a free slot
-    void Unlock(int slot, bool behindAnother);   // only where one is locked and it is its turn
+    void Unlock(int slot, bool behindAnother);   // a locked one, now or next
     void MakeReady(int slot);                    // at once
     uint16_t Take(int slot);                     // the chest
     float HoursLeft(int slot);                   // 0 when it is ready
 
 private:
     const ChestConfig* ConfigOf(uint16_t chest) const { return _data.Tables.ChestDB().GetConfigByHashedId(chest); }
+    uint32_t EndOf(const SlotState& slot, int64_t begin) const; // of its unlocking, in seconds since 1970
     void Save();
 
     ServerData _data;

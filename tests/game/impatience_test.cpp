@@ -118,6 +118,25 @@ TEST_F(ImpatientTest, AnAnswerFromBeforeTheClaimDoesNotUndoIt) {
     EXPECT_TRUE(Player.WaitFor([&] { return !mission.RedeemedLevel; }, 5));
 }
 
+TEST_F(ImpatientTest, TheChestThatIsQueuedLastIsTheNext) {
+    server::Store kept(Server.Folder() + "/server.db");
+    for (int slot = 0; slot < 3; ++slot)
+        kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, ?, ?, ?, ? FROM users",
+                    {slot, CRC::CRC16("chestEpic"), int(slot ? SlotStatus::Locked : SlotStatus::Unlocking),
+                     DateTime::UtcNow().UnixSeconds() + 3600});
+    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    Canvas().Pop();
+    const PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
+    for (int slot : {1, 2}) {
+        Impatient.Menus().HudView().ChestSlots->ClickedEvent.Raise(slot);
+        ASSERT_TRUE(Player.Tap("txt_chestSlotQueueButton"));
+        auto isNext = [&] { return chests.Find(SlotStatus::Queued) == chests.GetSlot(slot); };
+        EXPECT_TRUE(Player.WaitFor(isNext, 5)) << slot;
+        auto next = kept.Select("SELECT slot FROM chest_slots WHERE status = ?", {int(SlotStatus::Queued)});
+        EXPECT_TRUE(next.size() == 1 && next[0].Number(0) == slot) << slot;
+    }
+}
+
 TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
     Canvas().Pop();

@@ -261,7 +261,7 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
         for (const SlotState& slot : chests.Slots()) text += std::to_string(int(slot.Status));
         return text;
     };
-    for (const char* chest : {"chestRare", "chestRare", "chestCommon", "chestRare"}) chests.Add(CRC::CRC16(chest));
+    for (const char* chest : {"chestEpic", "chestRare", "chestRare", "chestEpic"}) chests.Add(CRC::CRC16(chest));
     act(1, SlotAction::Unlock);
     act(2, SlotAction::Unlock); // one at a time
     act(2, SlotAction::Queue);  // for VIPs alone
@@ -269,14 +269,14 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     EXPECT_EQ(act(1, SlotAction::Open), 0); // costs cash
     Ann().Profile->Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
     Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Cash, 30}));
-    act(2, SlotAction::Queue);
+    for (int slot : {3, 2}) act(slot, SlotAction::Queue); // the one thought of last
     EXPECT_EQ(statuses(), "1321");
     EXPECT_EQ(act(1, SlotAction::Open), 1);
     EXPECT_EQ(statuses(), "1031"); // its turn
-    EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 30 - 4 * 6);
+    EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 30 - 8); // for half an hour
     EXPECT_EQ(act(1, SlotAction::Open), 0);
     Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
-    for (int slot : {2, 3}) // a film opens plain chests alone
+    for (int slot : {2, 3}) // a film opens one kind alone
         Say([&](auto& b) {
             return wire::CreateMessageAdRewardOpenSlotRequest(b, CRC::CRC16("adPlacementSkipChestTimer"),
                                                               uint8_t(slot));
@@ -293,6 +293,11 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     }
     EXPECT_EQ(act(9, SlotAction::Open), 0);
     EXPECT_EQ(ChestSlots(*Data, "ann").Slots(), chests.Slots());
+
+    // An update has made chests quicker.
+    act(0, SlotAction::Unlock);
+    Kept.Change("UPDATE chest_slots SET unlock_time = unlock_time + 36000 WHERE slot = 0");
+    EXPECT_LE(ChestSlots(*Data, "ann").HoursLeft(0), Tables.ChestDB().GetConfig("chestEpic")->UnlockDurationHours);
 }
 
 TEST_F(RoomTest, MissionsAndMailsPayOnce) {
