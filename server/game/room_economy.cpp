@@ -128,7 +128,7 @@ void Room::CheckIn(Client& client) {
     constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;
-    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 0)",
+    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 1)",
                            {client.Uid, Today()}))
         return SendMail(client.Uid, "txt_mailWelcome", GoodsItem(GoodsType::Bait, CRC::CRC16("baitGlow"), 3));
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))

@@ -424,6 +424,7 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
 }
 
 TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
+    EXPECT_EQ(Kept.Select("SELECT days FROM check_ins WHERE uid = 'ann'")[0].Number(0), 1); // today
     auto gifts = [&] { return Ann().Profile->Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
     for (auto [daysAgo, streak, coins] :
          {std::tuple{1, 2, 400}, {1, 6, 1500}, {1, 7, 1500}, {1, 40, 1500}, {2, 7, 200}, {0, 6, 0}}) {
