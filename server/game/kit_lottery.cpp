@@ -20,11 +20,11 @@ NetworkKitData KitLottery::Draw(const ServerData& data, const Profile& profile, 
 
 // What it is for, from rare on something more, and from epic on a look
 NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity rarity) {
+    const GearConfig* plainest = data.Tables.GearDB().GetDefaultConfig(type); // with which everybody begins
     std::vector<const GearConfig*> gear;
     for (const GearConfig* config : data.Tables.GearDB().GetConfigs(type))
-        if (config->Rarity == rarity) gear.push_back(config);
-    const GearConfig* drawn = ListExtension::PickOne(gear);
-    if (!drawn) drawn = data.Tables.GearDB().GetDefaultConfig(type);
+        if (config->Rarity == rarity && config != plainest) gear.push_back(config);
+    const GearConfig* drawn = gear.empty() ? plainest : ListExtension::PickOne(gear);
     NetworkKitData kit{.GearHashedID = drawn->HashedId(), .Attributes = KitAttributeFlag::New};
     for (int rank = 1; rank <= 3; ++rank) {
         if (rank == 2 && int(drawn->Rarity) < data.Rules.BonusEffectRarity) break;

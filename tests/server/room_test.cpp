@@ -507,7 +507,9 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     constexpr int CHESTS = 3000;
     for (int i = 0; i < CHESTS; ++i) {
         NetworkKitData kit = KitLottery::Draw(*Data, profile, *Tables.ChestDB().GetConfig("chestGear"));
-        ++drawn[Tables.GearDB().GetConfigByHashedId(kit.GearHashedID)->Type];
+        const GearConfig& gear = *Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
+        ++drawn[gear.Type];
+        ASSERT_NE(gear.Id, GearDatabase::GetDefaultGearID(gear.Type)) << "everybody has one";
     }
     EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
     EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 12); // and still brings the others
