@@ -139,6 +139,7 @@ struct BooksTest : testing::Test {
                 return isInShop();
             },
             10));
+        EXPECT_TRUE(Trader.FindLabel("txt_shopPurchased"));
         Trader.Dismiss();
     }
     void SellSpareRod() {

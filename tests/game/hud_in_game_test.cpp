@@ -2,6 +2,7 @@
 // the player must decide is asked, and what is pressed is done.
 
 #include "accounts_services/account/widget_player_info.h"
+#include "accounts_services/ads/game_ads_controller.h"
 #include "app/notices/deep_link_manager.h"
 #include "app/notices/server_invite_manager.h"
 #include "app/session/clients_manager.h"
@@ -176,6 +177,8 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     ASSERT_TRUE(player.Tap("txt_adClose") && angler.TakeRewards());
     EXPECT_EQ(Books::Shown(*player.Game()).Shrimp, 30 + film.Reward.Amount);
     EXPECT_EQ(Books::Kept(server.Folder()).Shrimp, 30 + film.Reward.Amount);
+    auto films = [&] { return angler.Menus().Ads().GetRemainingView("adPlacementShrimp"); };
+    EXPECT_EQ(films(), 0);
     EXPECT_TRUE(castsAndReelsIn());
     EXPECT_EQ(bait(), "baitShrimp");
 
@@ -189,6 +192,8 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     angler.Dismiss();
     EXPECT_EQ(bait(), "baitWorld0");
     EXPECT_TRUE(castsAndReelsIn());
+    server.GoToMidnight(1);
+    EXPECT_EQ(films(), 1) << "on the next day";
 }
 
 TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {

@@ -1,7 +1,9 @@
 // A purchase, from the shelf on.
 
+#include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "economy/shop/shop_widgets.h"
+#include "gamedata/game_databases.h"
 #include "tests/game/angler.h"
 
 #include <gtest/gtest.h>
@@ -32,6 +34,12 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
     canvas.Close(*offer);
     player.Wait(0.5);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << canvas.Peek()->TypeName();
+
+    // A free chest takes a film, and then a pause.
+    angler.Menus().Shop().BuyProduct(
+        *player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
+    ASSERT_TRUE(player.Tap("txt_adClose"));
+    EXPECT_TRUE(player.Game()->Player().ShopManager().IsFreeChestCooldownActive());
 }
 
 }
