@@ -386,7 +386,7 @@ const ICONS = {
   iconLootBoxLegendaryOpen: () => crate(SUN, GEM, true),
   iconLevelUpBox: () => gift(BLUE, ['#FFC93C', '#E8951E']),
   iconLevelUpBoxOpen: () => gift(BLUE, ['#FFC93C', '#E8951E'], true),
-  iconLevelUpBoxVIP: () => gift(['#8A5CF0', '#5A34B8', '#B58CFF'], ['#FF86AD', '#D9527A']),
+  iconLevelUpBoxVIP: () => gift(['#8A5CF0', '#5A34B8', '#B58CFF'], ['#FF86AD', '#D9527A']) + at([0, 11, .56], box(-39, -36, 78, 82, 16, '#FFF6DF') + pass()),
   iconLevelUpBoxVIPOpen: () => gift(['#8A5CF0', '#5A34B8', '#B58CFF'], ['#FF86AD', '#D9527A'], true),
   iconXP: () => M.xp() + label('XP', 36),
   iconPlayerLevelBig: M.xp,

@@ -92,8 +92,11 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     constexpr int MOST_TOLD = 255; // it travels in a byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // Clients show and pay one level at a time. The rest waits.
-    if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + 2)) added = std::min(added, tooMuch - 1 - _xp);
+    // Clients show and pay one level at a time. The lessons lead no further than to the one that brings the pass, which
+    // doesn't count there: another of its boxes would stay closed. The rest waits.
+    bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level == _data.Rules.PassLevel;
+    if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
+        added = std::min(added, tooMuch - 1 - _xp);
     added = std::clamp(added, 0, 65535 - _xp);
     _xp += added;
     _data.Store.Change("UPDATE users SET xp = ? WHERE uid = ?", {_xp, _uid});

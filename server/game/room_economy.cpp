@@ -108,7 +108,7 @@ void Room::DrawKitOffers(Client& client) {
     }
 }
 
-// The pass is earned: once, with the level it takes.
+// The pass is earned: once, with the first catch, or visit, after its level was reached.
 void Room::MaybeGivePass(Client& client) {
     const ServerRules& rules = _data.Rules;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, client.Profile->Xp());

@@ -154,6 +154,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(_stage.GameModeID, profile.Xp());
     profile.ChangeFish(entry);
+    MaybeGivePass(client); // before the level that this catch may bring
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
     xp = profile.AddXp(xp, _stage.GameModeID);
 
@@ -161,10 +162,8 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
                                                 uint8_t(scoreIncrease), uint8_t(xp), sellPlus);
     });
-    if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level) {
+    if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
         for (auto& [id, other] : _clients) TellInfo(*other, client);
-        MaybeGivePass(client); // behind the catch that brought the level
-    }
     UpdateScores(client, *fish.Species);
     OnCatch(client, *fish.Species, scale, coins);
     Count(client, {.Objective = MissionObjective::XP, .Amount = xp});

@@ -36,7 +36,7 @@ struct ServerRules {
     int CosmeticEffectRarity = 0;   // and from this one on a look
     float LegendaryOfferChance = 0; // of a day; else the last kit of the day is epic
     int StartShrimp = 0;
-    int PassLevel = 0; // from which on a player has the pass, and what comes with it
+    int PassLevel = 0; // from which on the next catch brings the pass, and what else
     int PassCash = 0, PassShrimp = 0;
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
     int QuickActivities = 0; // with which a room begins, and their times

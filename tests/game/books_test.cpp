@@ -173,13 +173,13 @@ struct BooksTest : testing::Test {
 };
 
 TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
-    constexpr int LEVEL_5 = 26; // experience
+    constexpr int LEVEL_3 = 4; // experience
     ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
     Player.End();
     Books::Give(Server.Folder(), 100000);
     {
         server::Store kept(Server.Folder() + "/server.db");
-        kept.Change("UPDATE users SET xp = ?", {LEVEL_5 - 1});
+        kept.Change("UPDATE users SET xp = ?", {LEVEL_3 - 1});
         kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) SELECT uid, ?, 1900000, 2, 0 FROM users",
                     {CRC::CRC16("fishGoldfish")});
         kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) SELECT uid, ?, 0, 0, 1 FROM users",
@@ -214,16 +214,16 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     ExpectBothSidesToHold(expected);
     EXPECT_EQ(Corrections(), 2); // coins and cash: the client only hears of them
 
-    // The catch brings the fifth level and that the pass. Only then the levels pay more.
+    // The third level keeps its second box closed. The next catch brings the pass, which opens that of the fourth.
+    auto level = [&] { return Game().Player().LevelManager().GetLevel(); };
     ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
-    Player.Wait(2); // the level's gear chest opens by itself
-    ASSERT_TRUE(Trader.TakeRewards());
+    EXPECT_EQ(std::pair(level(), Game().IsVIP()), std::pair(3, false));
+    while (level() < 4) ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
     ExpectBothSidesToHold(Shown());
     EXPECT_EQ(Corrections(), 2);
     EXPECT_EQ(Shown().Passes, 1);
-    EXPECT_TRUE(Game().IsVIP());
-    EXPECT_EQ(Shown().Cash, expected.Cash + 10);
-    EXPECT_EQ(std::pair(Opened["LevelUpMenuView"], Opened["RewardMenuView"]), std::pair(1, 1));
+    EXPECT_EQ(Shown().Cash, expected.Cash + 10 + 3);
+    EXPECT_EQ(std::pair(Opened["LevelUpMenuView"], Opened["RewardMenuView"]), std::pair(2, 1));
 }
 
 // What is won or bought at a bad moment

@@ -440,19 +440,25 @@ TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
 }
 
 TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
-    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', 25)");
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', 3)");
     auto arrive = [&] {
         Place->Leave(2);
         Arrive(2, "cat");
         return Place->Clients().at(2)->Profile->IsVIP("adventure");
     };
     EXPECT_FALSE(arrive());
-    Kept.Change("UPDATE users SET xp = 26 WHERE uid = 'cat'");
+    Kept.Change("UPDATE users SET xp = 4 WHERE uid = 'cat'");
     EXPECT_TRUE(arrive());
     int shrimp = Place->Clients().at(2)->Profile->Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
     EXPECT_EQ(shrimp, Rules.StartShrimp + Rules.PassShrimp);
     EXPECT_TRUE(arrive());
     EXPECT_EQ(Place->Clients().at(2)->Profile->Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
+
+    // The lessons, where it doesn't count, lead no further. What was earned comes in the adventure.
+    Profile dan(*Data, "dan");
+    for (int fish = 0; fish < 5; ++fish) dan.AddXp(6, "tutorial");
+    EXPECT_EQ(Tables.PlayerLevelDB().GetLevel("tutorial", dan.Xp()), Rules.PassLevel);
+    EXPECT_GT(dan.AddXp(6, "adventure"), 6);
 }
 
 TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {

@@ -50,7 +50,7 @@ void PlayerContext::SetFisherPower(int fisherPower) {
 }
 
 bool PlayerContext::IsVIP(std::string_view gameModeID) const {
-    return GameModeDatabase::IsVIP(gameModeID, _goodsManager->FilterGoodsType(GoodsType::License));
+    return GameModeDatabase::IsVIP(gameModeID, _goodsManager->Granted());
 }
 
 void PlayerContext::OnClientInfoUpdate(const NetworkMessageClientInfoUpdate& message) {

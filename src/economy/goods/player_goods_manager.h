@@ -25,6 +25,7 @@ public:
     PlayerGoodsEvents& Events() { return _events; }
 
     GoodsItem Get(GoodsType goodsType, uint16_t id) const;
+    const GoodsInventory& Granted() const { return _inventory; } // also what still waits for its screen
     LootItem GetLoot(LootID lootID) const { return {lootID, Get(GoodsType::Loot, uint16_t(lootID)).Amount}; }
     bool CanExpense(const GoodsInventory& cost) const { return _inventory.HasInventory(cost); }
     GoodsInventory FilterGoodsType(GoodsType goodsType) const;

@@ -5,6 +5,7 @@
 #include "engine/motion/tween.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -34,7 +35,10 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     auto& view = OrvelView::Create<RewardMenuView>(context.Canvas());
     auto& popup = view.Add(WidgetPopup::Create(context.Canvas(), title, WidgetPopup::POPUP_SIZE_MEDIUM));
     auto& middle = OrvelSpacer::Create(Fixed(16));
-    popup.Add(Column(OrvelSpacer::Create(), middle, OrvelSpacer::Create()));
+    auto& below = OrvelSpacer::Create();
+    popup.Add(Column(OrvelSpacer::Create(), middle, below));
+    if (rewards.CountOfGoodsType(GoodsType::License)) // nothing else says what a pass is good for
+        below.Add(OrvelLabel::Create(MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph), "txt_adventurePassDesc"));
     constexpr float RAISED = 2.5f, BEHIND = 0.36f; // few rewards stand above the middle; rays lie on the paper
     middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
     OrvelWidget& holder = CreateHolder(middle, rewards.Count());
