@@ -23,11 +23,11 @@ void GameServer::Tick() {
     LookAround();
     _loop.After(TICK, [this] { Tick(); });
     for (auto room = _rooms.begin(); room != _rooms.end();) {
-        for (auto& player : _simulated[room->first]) player->Act();
+        _company.at(room->first).Act();
         room->second->Tick();
         // A room that only simulated players are left in closes.
-        if (room->second->Clients().size() <= _simulated[room->first].size() && room->second->IsForgotten()) {
-            _simulated.erase(room->first);
+        if (!room->second->People() && room->second->IsForgotten()) {
+            _company.erase(room->first);
             room = _rooms.erase(room);
         } else {
             ++room;
@@ -108,11 +108,8 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     SendAway(admission.Uid);
     const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
     if (!stage) return DisconnectReason::RoomClosed;
-    Room& room = Open(admission.Room, *stage);
-    if (auto& company = _simulated[room.Id()]; room.IsFull() && !company.empty()) { // which makes room for people
-        company.back()->Leave();
-        company.pop_back();
-    }
+    Room& room = Open(admission.Room, *stage, admission.Uid);
+    if (room.IsFull()) _company.at(room.Id()).MakeRoom();
     if (room.IsFull()) return DisconnectReason::RoomClosed;
     session.ClientId = admission.ClientId;
     session.Room = room.Id();
@@ -179,13 +176,11 @@ void GameServer::SendAway(const std::string& uid) {
 
 // ---- Rooms
 
-Room& GameServer::Open(const std::string& id, const GameStageConfig& stage) {
-    auto& room = _rooms[id];
-    if (room) return *room;
-    room = std::make_unique<Room>(id, stage, _data);
-    for (int i = 0; i < _simulatedPlayers; ++i)
-        _simulated[id].push_back(std::make_unique<SimulatedPlayer>(*room, _data, i));
-    return *room;
+Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, const std::string& uid) {
+    if (auto found = _rooms.find(id); found != _rooms.end()) return *found->second;
+    auto room = std::make_unique<Room>(id, stage, _data);
+    _company.try_emplace(id, *room, _data, _simulatedPlayers, uid);
+    return *(_rooms[id] = std::move(room));
 }
 
 std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) {

@@ -1,8 +1,7 @@
 // Lets players with a good connect token into their rooms, and keeps the rooms running.
 #pragma once
 
-#include "server/game/room.h"
-#include "server/game/simulated_player.h"
+#include "server/game/company.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -39,7 +38,7 @@ private:
     void Deliver();
     void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
     void SendAway(const std::string& uid); // who comes in again elsewhere
-    Room& Open(const std::string& id, const GameStageConfig& stage);
+    Room& Open(const std::string& id, const GameStageConfig& stage, const std::string& uid);
     void Tick();
     void LookAround();
 
@@ -55,7 +54,7 @@ private:
     ServerData _data;
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
-    std::map<std::string, std::vector<std::unique_ptr<SimulatedPlayer>>> _simulated;     // by room
+    std::map<std::string, Company> _company;                                             // by room
     std::vector<std::pair<std::shared_ptr<ServerSocket>, std::vector<uint8_t>>> _posted; // frames that leave at once
     double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones in the last seconds
     std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes

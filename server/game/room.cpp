@@ -39,6 +39,10 @@ bool Room::IsForgotten() const {
     return Clock::Seconds() > _lastChange + 60 && !mayPay;
 }
 
+int Room::People() const {
+    return int(std::ranges::count_if(_clients, [](auto& client) { return !client.second->IsSimulated; }));
+}
+
 void Room::Flush() {
     for (auto& [id, client] : _clients) {
         GoodsInventory news = client->Profile->TakeNews();
@@ -62,7 +66,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
 void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
     client.Chests = std::make_unique<ChestSlots>(_data, client.Uid);
-    RecallLessons(client);
+    client.TutorialStates |= LessonsOf(_data, client.Uid);
     Tell(client, [&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),

@@ -27,6 +27,7 @@ inline std::vector<wire::SyncGoodsItem> ToNet(const GoodsInventory& goods) {
     return items;
 }
 
+constexpr uint16_t HELLO = CRC::CRC16("txt_emoteHello");
 constexpr int GOODS_TYPES = int(EnumUtil::Values<GoodsType>().size()) - 1; // without None
 
 struct Entity {
@@ -64,6 +65,7 @@ struct Client {
 
     uint64_t Id = 0;
     std::string Uid;
+    bool IsSimulated = false;
     bool IsVisitor = false; // at a friend's, where his own place is not
     std::function<void(std::vector<uint8_t> frame)> Send;
     std::function<void(DisconnectReason)> End; // closes its connection, after what was sent
@@ -83,7 +85,8 @@ struct Client {
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0, SpokenUntil = 0;
-    ByteWriter Out; // waits for the end of what is being handled
+    bool Greets = false; // until the company has noticed
+    ByteWriter Out;      // waits for the end of what is being handled
 
     bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
 };
@@ -104,7 +107,10 @@ public:
     std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
     bool IsForgotten() const; // nobody has come or gone for a while, and nobody can win any more
+    int People() const;       // without simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
+
+    static uint32_t LessonsOf(const ServerData& data, const std::string& uid); // those completed, as bits
 
     // What the fish do
     void SpawnFish(const Fish& fish);
@@ -215,7 +221,6 @@ private:
     void ShowEmote(Client& client, uint16_t emote);
 
     // room_lessons.cpp
-    void RecallLessons(Client& client);
     void CompleteLesson(Client& client, int lesson);
     void TellLessons(Client& client);
 

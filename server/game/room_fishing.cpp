@@ -173,6 +173,8 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
 }
 
 void Room::UpdateScores(Client& client, const FishConfig& fish) {
+    // The boards are for people, and for those whom all of them have met at the first place.
+    if (client.IsSimulated && _stage.LevelRequired > 1) return;
     int fisherScore = client.Profile->FisherScore();
     int size = FishUtil::GetFishScore(client.Profile->Fish(fish.HashedId()).Scale);
     for (auto& [name, score] :

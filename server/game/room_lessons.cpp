@@ -3,10 +3,10 @@
 
 namespace tidewake::server {
 
-void Room::RecallLessons(Client& client) {
-    if (!_data.HasTutorials) client.TutorialStates = Client::ALL_TUTORIALS;
-    for (auto& row : _data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {client.Uid}))
-        client.TutorialStates |= uint32_t(row.Number(0));
+uint32_t Room::LessonsOf(const ServerData& data, const std::string& uid) {
+    if (!data.HasTutorials) return Client::ALL_TUTORIALS;
+    auto rows = data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {uid});
+    return rows.empty() ? 0 : uint32_t(rows[0].Number(0));
 }
 
 void Room::CompleteLesson(Client& client, int lesson) {

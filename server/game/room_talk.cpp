@@ -35,6 +35,7 @@ void Room::Chat(Client& client, const flatbuffers::String* line) {
 
 void Room::ShowEmote(Client& client, uint16_t emote) {
     if (!_data.Tables.ChatDB().Find(emote) || !TakeWord(client)) return;
+    client.Greets = emote == HELLO;
     TellAll([&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); }, &client);
 }
 

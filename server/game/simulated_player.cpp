@@ -2,7 +2,9 @@
 
 #include "common/collections.h"
 #include "common/localization.h"
+#include "common/text_format.h"
 #include "engine/clock.h"
+#include "server/game/kit_lottery.h"
 
 namespace tidewake::server {
 
@@ -14,38 +16,43 @@ constexpr std::array LINES{
     "The big ones are down deep today",
     "Phew, that one pulled my boat along",
     "Which bait are you using?",
-    "Let the line rest when it turns red",
+    "Let the line rest when the meter is full",
     "Love your hat!",
     "One more cast, then dinner. Really.",
     "Did you see that shadow down there?",
     "My reel needs some oil",
 };
 
-// The same few people in every room, with accounts like everybody's.
-std::string Account(const ServerData& data, int number) {
-    std::string uid = "mate000" + std::to_string(number), now = TimeUtil::Format(DateTime::UtcNow());
-    if (data.Store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, ?, ?)",
-                          {uid, now, now}))
+// Each place has a few people of its own, with accounts like everybody's: the number begins with their first level.
+std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
+    std::string uid = "mate" + TextArg(100 * (stage.LevelRequired - 1) + number).Format("0000");
+    std::string now = TimeUtil::Format(DateTime::UtcNow());
+    int xp = data.Tables.PlayerLevelDB().GetLevelXPNeeded(stage.GameModeID, stage.LevelRequired + number);
+    if (data.Store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login, xp) VALUES (?, ?, ?, ?)",
+                          {uid, now, now, xp}))
         data.Store.Change("UPDATE users SET name = ? WHERE uid = ?",
                           {data.Tables.PlayerNameDB().GenerateRandomName(), uid});
     return uid;
 }
 
-// Nobody looks like the other: each has a boat, a face and a hat that anybody may find early.
-void Dress(const ServerData& data, Client& client, size_t number) {
+// A rod that lands what swims where this level begins; face, hat and boat are partly better, and nobody looks like the
+// other.
+void Dress(const ServerData& data, Client& client, int number, int level) {
+    constexpr int LEVELS = 12; // from one rarity to the next
+    int suitable = 1 + level / LEVELS, plainest = std::max(1, suitable - 1);
     NetworkKitLoadoutData worn = client.Profile->Loadout();
-    std::vector<uint16_t> gear;
-    for (GoodsType slot : {GoodsType::Fisher, GoodsType::Hat, GoodsType::Boat}) {
-        std::vector<const GearConfig*> choice = data.Tables.GearDB().GetConfigs(slot);
-        std::erase_if(choice, [](const GearConfig* config) { return config->Rarity > Rarity::Rare; });
-        NetworkKitData kit = *client.Profile->Kit(worn[slot]);
-        gear.push_back(kit.GearHashedID =
-                           choice[(number + gear.size() * (number / choice.size())) % choice.size()]->HashedId());
+    auto wear = [&](GoodsType slot, int rarity) {
+        NetworkKitData kit = KitLottery::Draw(data, slot, Rarity(rarity));
+        uint16_t gear = kit.GearHashedID;
         worn[slot] = client.Profile->AddKit(std::move(kit));
-    }
+        return std::to_string(gear);
+    };
+    wear(GoodsType::Rod, suitable);
+    wear(GoodsType::Boat, plainest + number % 3);
+    std::string face = wear(GoodsType::Fisher, plainest + (number + 1) % 3);
+    std::string hat = wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
     client.Profile->Wear(worn);
-    data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?",
-                      {std::to_string(gear[0]) + "," + std::to_string(gear[1]) + ",0", client.Uid});
+    data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?", {face + "," + hat + ",0", client.Uid});
 }
 
 }
@@ -57,15 +64,16 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     , _random(uint64_t(number) + 1) {
     auto client = std::make_unique<Client>();
     client->Id = _clientId;
-    client->Uid = Account(data, number);
+    client->Uid = Account(data, room.Stage(), number);
+    client->IsSimulated = true;
     client->TutorialStates = Client::ALL_TUTORIALS;
     client->Profile = std::make_unique<Profile>(data, client->Uid);
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
         !client->Profile->Amount(pass.GoodsType, pass.ID))
         client->Profile->Exchange({}, pass); // it likes to chat
     if (client->Profile->Kits().size() <= GEAR_SLOTS.size())
-        Dress(data, *client, size_t(number) + 1); // it has nothing yet but what it wears
-    client->Send = [](std::vector<uint8_t>) {};   // it looks at the room itself
+        Dress(data, *client, number, room.Stage().LevelRequired); // it has nothing yet but what it wears
+    client->Send = [](std::vector<uint8_t>) {};                   // it looks at the room itself
     client->End = [](DisconnectReason) {};
     uint32_t boat = (room.Join(std::move(client)), room.Clients().at(_clientId)->Boat);
     _x = _goal = FromNet(room.Find(boat)->Last.position()).X;
@@ -92,8 +100,12 @@ void SimulatedPlayer::Act() {
         if (!isOver) break;
         if (IsCrowded(_x) || _random.Float(0, 1) < 0.3f) {
             float edge = float(_room.Stage().WorldWidth) / 2 - 8;
+            float near = _x;
+            for (auto& [id, client] : _room.Clients()) // people like to see somebody
+                if (!client->IsSimulated && _random.Float(0, 1) < 0.5f)
+                    near = FromNet(_room.Find(client->Boat)->Last.position()).X;
             for (int tries = 8; tries && (_goal == _x || IsCrowded(_goal)); --tries)
-                _goal = std::clamp(_x + _random.Float(-12, 12), -edge, edge);
+                _goal = std::clamp(near + _random.Float(-12, 12), -edge, edge);
             Do(Doing::Row, 0);
         } else {
             Animate(self, FisherAnimationState::cast);
@@ -117,14 +129,23 @@ void SimulatedPlayer::Act() {
 // A word now and then, mostly one of those that need no typing
 void SimulatedPlayer::Speak(const Client& self) {
     _speaksAt = Clock::Seconds() + _random.Float(100, 400);
+    if (std::exchange(_greets, false)) return Show(self, HELLO);
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
-        uint16_t emote = ListExtension::PickOne(emotes, _random).HashedId();
-        Say([&](auto& b) { return wire::CreateMessageEmote(b, emote, self.Id, self.Boat); });
+        Show(self, ListExtension::PickOne(emotes, _random).HashedId());
     } else {
         const char* line = LINES[size_t(_random.Int(0, int(LINES.size())))];
         Say([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
     }
+}
+
+void SimulatedPlayer::Show(const Client& self, uint16_t emote) {
+    Say([&](auto& b) { return wire::CreateMessageEmote(b, emote, self.Id, self.Boat); });
+}
+
+void SimulatedPlayer::GreetBack() {
+    _greets = true;
+    _speaksAt = Clock::Seconds() + _random.Float(1, 3);
 }
 
 bool SimulatedPlayer::IsCrowded(float x) const {

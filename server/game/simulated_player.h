@@ -11,6 +11,8 @@ public:
     SimulatedPlayer(Room& room, const ServerData& data, int number);
     void Act(); // ten times a second
     void Leave() { _room.Leave(_clientId); }
+    void GreetBack(); // in a moment
+    float X() const { return _x; }
 
 private:
     enum class Doing { Row, Rest, Sink, Reel };
@@ -22,6 +24,7 @@ private:
     template<class Create> void Say(Create create);
     void Animate(const Client& self, FisherAnimationState state);
     void Speak(const Client& self);
+    void Show(const Client& self, uint16_t emote);
 
     Room& _room;
     const ServerData& _data;
@@ -29,8 +32,9 @@ private:
     Random _random;
     Doing _doing = Doing::Rest;
     double _until = 0, _speaksAt = 0;
-    float _x, _goal; // of the boat
-    Vec2 _hook;      // from the rod's tip
+    bool _greets = false; // with its next word
+    float _x, _goal;      // of the boat
+    Vec2 _hook;           // from the rod's tip
     uint16_t _sequence = 0;
 };
 

@@ -42,8 +42,7 @@ std::map<std::string, int> GameServer::PeopleByRoom(const GameStageConfig& stage
     auto people = PromisedPlaces(_data.Store, stage.Id, exceptUid);
     for (auto& [id, room] : _rooms) {
         if (room->Stage().Id != stage.Id) continue;
-        people[id] -= int(_simulated[id].size());
-        for (auto& [clientId, client] : room->Clients()) people[id] += client->Uid != exceptUid;
+        for (auto& [clientId, client] : room->Clients()) people[id] += !client->IsSimulated && client->Uid != exceptUid;
     }
     return people;
 }

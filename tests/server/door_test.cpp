@@ -37,11 +37,11 @@ struct EntryTest : testing::Test {
     std::unique_ptr<GameServer> Server;
     std::vector<std::shared_ptr<Guest>> Guests;
 
-    void Open(int simulatedPlayers) {
+    void Open(int simulatedPlayers, bool teaches = true) {
         Clock::Hold();
         const std::string& folder = Files::GameDataFolder();
         ASSERT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
-        Server = std::make_unique<GameServer>(Loop, ServerData{Kept, Tables, Rules}, simulatedPlayers);
+        Server = std::make_unique<GameServer>(Loop, ServerData{Kept, Tables, Rules, teaches}, simulatedPlayers);
     }
     ~EntryTest() override { Clock::SetRate(1); }
 
@@ -72,7 +72,7 @@ struct EntryTest : testing::Test {
 };
 
 TEST_F(EntryTest, ATokenIsAPlace) {
-    Open(3);
+    Open(3, false);
     int places = Tables.GameStageDB().Find(Stage)->MaxPlayerCount - 3;
     std::vector<SecureTokenServerResponse> tokens;
     for (int i = 0; i < 3 * places; ++i)

@@ -1,0 +1,26 @@
+// The simulated players of one room: who of them is there, and who answers.
+#pragma once
+
+#include "server/game/simulated_player.h"
+
+namespace tidewake::server {
+
+class Company {
+public:
+    Company(Room& room, const ServerData& data, int size, const std::string& guest); // for whom the room opens
+    void Act();                                                                      // ten times a second
+    void MakeRoom(); // for people; whoever leaves comes back after a while
+
+private:
+    void Come();
+    void Answer();
+
+    Room& _room;
+    const ServerData& _data;
+    size_t _size;
+    std::vector<std::unique_ptr<SimulatedPlayer>> _players;
+    double _nextAt = 0;     // when another one may come
+    uint64_t _answered = 0; // whose greeting
+};
+
+}
