@@ -1,6 +1,7 @@
 // Twelve hours of a player's life with TIDEWAKE_LONG=1: there is always something to come, and the sea stays as hard as
 // the player is good. Prints a line an hour, by which to turn the numbers of play; TIDEWAKE_SEED begins another life.
 
+#include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slot_popups.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/levels/player_level_manager.h"
@@ -36,6 +37,8 @@ struct LifeTest : testing::Test {
         std::array<int, 6> Landed{}, Lost{}; // by rarity; the line broke
         double LongestWait = 0;              // seconds
         std::vector<double> ToBite;          // seconds from the splash
+        int Contests = 0, ContestsWon = 0;   // against others who caught something, too
+        int Goals = 0, GoalsReached = 0;     // of all together
     };
 
     LogCapture Log;
@@ -46,6 +49,7 @@ struct LifeTest : testing::Test {
     double Start = 0, LastNews = 0, SplashAt = 0;
     std::map<int, double> OpenedAt; // hours, by stage
     std::set<uint16_t> Species;
+    uint32_t LastActivity = 0;
     int Level = 1;
 
     double Age() const { return Clock::Seconds() - Start; }
@@ -89,6 +93,11 @@ struct LifeTest : testing::Test {
                                                                     : Hour.Lost[size_t(broken->Fish->Config().Rarity)]);
         };
         Game().EntityManager().Events().EntityMessageEvent.Join(*Fisher, count);
+        Game().ActivityManager().Events().ActivityUpdatedEvent.Join(*Fisher, [this](const ActivityRef& activity) {
+            if (activity->Finalized && activity->MyPosition() &&
+                std::exchange(LastActivity, activity->InstanceID) != activity->InstanceID) // it is told again
+                CountActivity(*activity);
+        });
         return Player->WaitFor([&] { return Mine().LevelManager().IsXPSet() && Game().KitManager().GetMyLoadout(); });
     }
     template<class Action> bool BeginAfter(Action leave) { // the room
@@ -97,6 +106,16 @@ struct LifeTest : testing::Test {
         if (!Player->WaitFor([&] { return !before.Live(); }) || !BeginSession()) return false;
         Player->Wait(1); // until the curtain is up: before, nobody can leave again
         return Fisher->TakeRewards();
+    }
+
+    void CountActivity(const ActivityData& activity) { // that has ended
+        if (activity.Config->IsCoop) {
+            ++Hour.Goals;
+            Hour.GoalsReached += activity.Progress >= activity.TargetAmount;
+        } else if (activity.Leaderboard.Entries.size() > 1) {
+            ++Hour.Contests;
+            Hour.ContestsWon += activity.MyPosition() == 1;
+        }
     }
 
     void News() {
@@ -327,6 +346,8 @@ struct LifeTest : testing::Test {
                     gear.c_str(), Hour.LongestWait / MINUTE, Hour.Casts, Share(Hour.Baited, Hour.Casts),
                     Share(lost, landed + lost), lands(2), lands(3), Share(Hour.TornOff, Hour.Casts),
                     Hour.ToBite[Hour.ToBite.size() * 9 / 10], Fisher->Chests, Fisher->Missions);
+        std::printf("         with the others: won %d of %d contests, reached %d of %d goals\n", Hour.ContestsWon,
+                    Hour.Contests, Hour.GoalsReached, Hour.Goals);
         std::fflush(stdout);
     }
 };
