@@ -129,6 +129,7 @@ void SimulatedPlayer::Act() {
 // A word now and then, mostly one of those that need no typing
 void SimulatedPlayer::Speak(const Client& self) {
     _speaksAt = Clock::Seconds() + _random.Float(100, 400);
+    _pause = _random.Float(1, 11); // who hurries wins more contests than not, and who doesn't wins some
     if (std::exchange(_greets, false)) return Show(self, HELLO);
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
@@ -170,7 +171,7 @@ void SimulatedPlayer::Reel(Client& self) {
         Say([&](auto& b) { return wire::CreateMessageLineBroken(b, self.Hook); });
     else
         Say([&](auto& b) { return wire::CreateMessageHookCollected(b, self.Hook, self.Line.Fish); });
-    Do(Doing::Rest, _random.Float(4, 14)); // a player who hurries is among the best
+    Do(Doing::Rest, _pause * _random.Float(0.5f, 1.5f));
 }
 
 // Where boat, hook and fish are
