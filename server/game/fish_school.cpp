@@ -23,20 +23,33 @@ FishSchool::FishSchool(Room& room, const ServerData& data)
         _species = data.Tables.FishDB().GetConfigsForFishIDs(filter->FishIDs);
     for (auto& spawn : data.Rules.Spawns)
         if (spawn.GameStageID == stage.Id) _weights = spawn.Weights;
-    for (int i = 0; i < stage.MaxFishSpawned; ++i) Appear(Anywhere());
+    for (int i = 0; i < stage.MaxFishSpawned; ++i) Appear(Rarity::None);
 }
 
-const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least) {
-    std::map<int, std::vector<const FishConfig*>> byRarity;
-    for (const FishConfig* fish : _species)
-        if (fish->SpecialFish() == special && fish->Rarity >= least) byRarity[int(fish->Rarity)].push_back(fish);
-    auto weight = [&](int rarity) {
-        return special ? 1 : rarity >= 1 && rarity <= int(_weights.size()) ? _weights[size_t(rarity - 1)] : 0;
+float FishSchool::BitesOf(const Client& client, int hitPoints) const {
+    return _room.Mode().AttackAndHP ? float(hitPoints) / float(_room.AttackOf(client)) : 0;
+}
+
+// Of at least this rarity, or the best that there is; for a host, one that his rod can hold
+const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Client* host) {
+    std::map<Rarity, std::vector<const FishConfig*>> byRarity;
+    auto weight = [&](Rarity rarity) {
+        return special ? 1 : size_t(rarity) <= _weights.size() ? _weights[size_t(rarity) - 1] : 0;
     };
+    for (const FishConfig* fish : _species)
+        if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 &&
+            (!host || BitesOf(*host, FishUtil::FullHitPoints(*fish, FishUtil::FishScaleMin, _room.Stage())) <= 1))
+            byRarity[fish->Rarity].push_back(fish);
+    if (byRarity.empty()) return nullptr;
+    least = std::min(least, byRarity.rbegin()->first);
     WeightedList<const std::vector<const FishConfig*>*> choices;
-    for (auto& [rarity, fishes] : byRarity) choices.Add(&fishes, weight(rarity));
-    auto* drawn = choices.Pick(_random);
-    return drawn ? ListExtension::PickOne(*drawn, _random) : nullptr;
+    for (auto& [rarity, fishes] : byRarity)
+        if (rarity >= least) choices.Add(&fishes, weight(rarity));
+    std::vector<const FishConfig*> drawn = *choices.Pick(_random), unseen;
+    if (host && special) // rather what his fish book lacks
+        for (const FishConfig* fish : drawn)
+            if (!host->Profile->Fish(fish->HashedId()).Scale) unseen.push_back(fish);
+    return ListExtension::PickOne(unseen.empty() ? drawn : unseen, _random);
 }
 
 bool FishSchool::IsWatched(float x) const {
@@ -45,38 +58,70 @@ bool FishSchool::IsWatched(float x) const {
     });
 }
 
-void FishSchool::Appear(float x, Rarity least) {
+// One who sees the sea, and whose rod can hold it
+const Client* FishSchool::FindHostOfSpecialFish() {
+    std::vector<const Client*> hosts;
+    for (auto& [id, client] : _room.Clients())
+        if (client->ViewWidth && ChooseSpecies(true, Rarity::None, client.get())) hosts.push_back(client.get());
+    return ListExtension::PickOne(hosts, _random);
+}
+
+void FishSchool::Appear(Rarity least, const Client* host) {
     const GameStageConfig& stage = _room.Stage();
     int specials = 0;
     for (auto& [id, entity] : _room.Entities()) specials += entity.Fish && entity.Fish->Species->SpecialFish();
-    bool special = specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
-    const FishConfig* species = ChooseSpecies(special, least);
-    if (!species && special) species = ChooseSpecies(special = false, least);
-    if (const FishConfig* wanted = _room.WantedSpecies();
-        wanted && !special && wanted->Rarity >= least && _random.Float(0, 1) < _data.Rules.WantedFishShare)
+    bool special =
+        !host && specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
+    if (special) host = FindHostOfSpecialFish();
+    const FishConfig* species = ChooseSpecies(special, least, host);
+    const FishConfig* wanted = _room.WantedSpecies();
+    if (wanted && !host && !special && wanted->Rarity >= least && _random.Float(0, 1) < _data.Rules.WantedFishShare)
         species = wanted;
     if (!species) return;
 
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
+    if (host) fish.Host = host->Id;
+    if (host && _room.Mode().AttackAndHP) // no larger than his rod can hold
+        fish.Scale = std::min(fish.Scale, (float(_room.AttackOf(*host)) - stage.FishPowerBoost) / species->FishPower);
     if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id))
         fish.Snout = -outline->MouthOffset.X * FishUtil::DrawnScale(fish.Scale); // the drawings face left
     fish.HitPoints = fish.MaxHitPoints = FishUtil::FullHitPoints(*species, fish.Scale, stage);
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
+    if (host) fish.LeavesAt += stage.FishLifetimeMax; // he may still be busy with another
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
     // Common fish come to any hook, as do those that everybody looks for; rare ones to few that hang near a boat.
     float shyness = _data.Rules.Shyness * (float(species->Rarity) - 1);
-    if (shyness > 0 && !special && least == Rarity::None && species != _room.WantedSpecies())
-        fish.KeepsAway = _data.Rules.ShyDistance * std::pow(_random.Float(0, 1), 1 / shyness);
-    fish.Position = fish.Goal = {x, -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
+    if (least == Rarity::None && !special) {
+        fish.MostBites = _data.Rules.MaxBites;
+        if (shyness > 0 && species != wanted)
+            fish.KeepsAway = _data.Rules.ShyDistance * std::pow(_random.Float(0, 1), 1 / shyness);
+    }
+    fish.Position = fish.Goal = {OutOfSight(host),
+                                 -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
     _room.SpawnFish(fish);
 }
 
-void FishSchool::CallShoal(float x, Rarity least) {
-    constexpr int FISH = 10;
-    constexpr float AROUND = 8; // world units
-    float half = float(_room.Stage().WorldWidth) / 2 - EDGE;
-    for (int i = 0; i < FISH; ++i) Appear(std::clamp(x + _random.Float(-AROUND, AROUND), -half, half), least);
+const ServerRules::Bait& FishSchool::RuleOf(uint16_t bait) const {
+    static const ServerRules::Bait NONE{.Lure = 1};
+    auto found = std::ranges::find(_data.Rules.Baits, bait, [](auto& rule) { return CRC::CRC16(rule.BaitID); });
+    return found == _data.Rules.Baits.end() ? NONE : *found;
+}
+
+// Good bait calls one of its rarity from afar.
+void FishSchool::MaybeCall(const Client& client) {
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
+    if (bait && _random.Float(0, 1) < RuleOf(client.Line.Bait).CallChance) Appear(bait->Rarity, &client);
+}
+
+void FishSchool::ScareOff(Rarity below) {
+    constexpr double LASTS = 60; // seconds
+    _scared = below;
+    _scaredUntil = Clock::Seconds() + LASTS;
+    std::vector<uint32_t> scared; // none that hangs on a hook
+    for (auto& [id, entity] : _room.Entities())
+        if (entity.Fish && !entity.Owner && entity.Fish->Species->Rarity < below) scared.push_back(id);
+    for (uint32_t id : scared) _room.Despawn(id);
 }
 
 float FishSchool::Anywhere() {
@@ -84,16 +129,18 @@ float FishSchool::Anywhere() {
     return _random.Float(-half, half);
 }
 
-// Where players fish, more come: they take out more.
-float FishSchool::OutOfSight() {
+// Beside what the host sees. Without one, more come where players fish: they take out more.
+float FishSchool::OutOfSight(const Client* host) {
     constexpr float SHARE_NEAR_PLAYERS = 0.5f, NEAR = 6; // world units beyond the edge of a view
-    float half = float(_room.Stage().WorldWidth) / 2 - EDGE, x = 0;
-    for (int i = 0; i < 8; ++i) {
+    float half = float(_room.Stage().WorldWidth) / 2 - EDGE, x = Anywhere();
+    for (int i = 0; i < 8 && !_room.Clients().empty(); ++i) {
         x = Anywhere();
-        if (_random.Float(0, 1) < SHARE_NEAR_PLAYERS) {
-            auto near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())));
-            float away = float(near->second->ViewWidth) / 2 + _random.Float(2, NEAR);
-            x = std::clamp(near->second->CameraX + (_random.Int(0, 2) ? away : -away), -half, half);
+        const Client* near = host;
+        if (!near && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
+            near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
+        if (near) {
+            float away = float(near->ViewWidth) / 2 + _random.Float(2, NEAR);
+            x = std::clamp(near->CameraX + (_random.Int(0, 2) ? away : -away), -half, half);
         }
         if (!IsWatched(x)) break;
     }
@@ -106,6 +153,8 @@ void FishSchool::Tick() {
     std::vector<uint32_t> leaving;
     std::vector<wire::SyncEntityState> states;
     ++_sequence;
+    for (auto& [id, client] : _room.Clients())
+        if (client->Line.IsFree() && !std::exchange(client->Line.HasCalled, true)) MaybeCall(*client);
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
@@ -129,7 +178,7 @@ void FishSchool::Tick() {
     for (uint32_t id : leaving) _room.Despawn(id);
     if (count < _room.Stage().MaxFishSpawned && now > _nextAt) {
         _nextAt = now + _data.Rules.SpawnSeconds;
-        Appear(OutOfSight());
+        Appear(now < _scaredUntil && _random.Int(0, 2) ? _scared : Rarity::None);
     }
 }
 
@@ -137,7 +186,12 @@ void FishSchool::Wander(Fish& fish) {
     const GameStageConfig& stage = _room.Stage();
     if ((fish.Goal - fish.Position).Length() < 0.5f) {
         float half = float(stage.WorldWidth) / 2 - EDGE;
-        fish.Goal = {std::clamp(fish.Position.X + _random.Float(-10, 10), -half, half),
+        float from = fish.Position.X, far = 10;
+        if (auto host = _room.Clients().find(fish.Host); host != _room.Clients().end()) { // stays in his sight
+            from = host->second->CameraX;
+            far = float(host->second->ViewWidth) / 2;
+        }
+        fish.Goal = {std::clamp(from + _random.Float(-far, far), -half, half),
                      std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth),
                                 -float(stage.WaterMinDepth))};
         // Some drift towards a hook, so that nobody waits long.
@@ -164,21 +218,20 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     if (std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway && fish.LastAngler != client.Id)
         return false;
     // One far too strong would only tear hooks off.
-    return !_room.Mode().AttackAndHP || _room.AttackOf(client) * _data.Rules.MaxBites >= fish.HitPoints;
+    return BitesOf(client, fish.HitPoints) <= fish.MostBites;
 }
 
 void FishSchool::LookForHook(Fish& fish) {
     for (auto& [id, client] : _room.Clients()) {
         const FishingLine& line = client->Line;
         float radius = _data.Rules.NoticeRadius * (IsBeginner(*client) ? LOSES_INTEREST : 1);
-        if (!line.IsFree() || (line.Hook - fish.Position).Length() > radius) continue;
+        bool isHost = fish.Host == id;
+        if (!line.IsFree() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
-        float lure = 1;
-        for (auto& bait : _data.Rules.Baits)
-            if (CRC::CRC16(bait.BaitID) == line.Bait) lure = bait.Lure;
-        float chance = _data.Rules.NoticeChance * std::pow(lure, float(fish.Species->Rarity) - 1) * TICK;
+        float lure = std::pow(RuleOf(line.Bait).Lure, float(fish.Species->Rarity) - 1);
+        float chance = _data.Rules.NoticeChance * lure * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
-        bool isSure = fish.LastAngler == id || IsBeginner(*client); // whose first fish comes soon
+        bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // whose first fish comes soon
         if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;
         fish.AtHook = 0;
@@ -192,7 +245,8 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     auto found = _room.Clients().find(fish.Angler);
     Client* client = found == _room.Clients().end() ? nullptr : found->second.get();
     Vec2 way = client ? client->Line.Hook + BaitConfig::BitePoint - fish.Position : Vec2();
-    if (!client || !client->Line.IsFree() || way.Length() > LOSES_INTEREST * _data.Rules.NoticeRadius) {
+    bool isTooFar = fish.Angler != fish.Host && way.Length() > LOSES_INTEREST * _data.Rules.NoticeRadius;
+    if (!client || !client->Line.IsFree() || isTooFar) {
         fish.Angler = 0;
         fish.Goal = fish.Position;
         return Wander(fish);

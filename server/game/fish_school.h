@@ -17,10 +17,12 @@ struct Fish {
     int HitPoints = 0, MaxHitPoints = 0;
     double LeavesAt = 0;
     float KeepsAway = 0; // world units along the sea from the rod that cast the hook
+    float MostBites = 1; // that it may need; stronger ones ignore a hook
     float Snout = 0;     // world units from its middle to its mouth
     Vec2 Position, Velocity, Goal;
     Vec2 Ahead;                // where it looks
     float Pace = 0;            // of its wandering, world units a second
+    uint64_t Host = 0;         // for whom it has come: it takes that one's hook, from wherever it is
     uint64_t Angler = 0;       // whose hook it is after
     float AtHook = 0;          // seconds within reach of it
     uint64_t LastAngler = 0;   // from whom it tore itself loose; it takes that one's next hook
@@ -34,13 +36,19 @@ public:
 
     FishSchool(Room& room, const ServerData& data);
     void Tick();
-    void CallShoal(float x, Rarity least);
+    // One more, of at least this rarity. A host's appears beside his view, comes to him and takes his hook; it is one
+    // that his rod can hold, and where none of that rarity lives, the best that does.
+    void Appear(Rarity least, const Client* host = nullptr);
+    void ScareOff(Rarity below); // and for a minute, half of those that come are not below it
 
 private:
-    void Appear(float x, Rarity least = Rarity::None);
-    float OutOfSight();
+    const Client* FindHostOfSpecialFish();
+    void MaybeCall(const Client& client);
+    const ServerRules::Bait& RuleOf(uint16_t bait) const;
+    float OutOfSight(const Client* host);
     float Anywhere();
-    const FishConfig* ChooseSpecies(bool special, Rarity least);
+    const FishConfig* ChooseSpecies(bool special, Rarity least, const Client* host);
+    float BitesOf(const Client& client, int hitPoints) const; // that such a fish bears; his rod holds it after one
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
     bool IsBeginner(const Client& client) const; // nothing has bitten yet
@@ -54,6 +62,8 @@ private:
     std::vector<int> _weights; // by rarity, from common
     Random _random;
     double _nextAt = 0;
+    Rarity _scared = Rarity::None; // what is below it
+    double _scaredUntil = 0;
     uint16_t _sequence = 0;
 };
 

@@ -88,6 +88,7 @@ void Room::Welcome(Client& client) {
     const NetworkKitData* boat = client.Profile->Kit(client.Profile->Loadout()[GoodsType::Boat]);
     client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
     RenewHook(client);
+    client.Power = AttackOf(client);
     TellInfo(client, client);
     TellLessons(client);
     for (auto& [id, other] : _clients)
@@ -138,6 +139,7 @@ void Room::Tick() {
         for (auto& [id, client] : _clients) TellWeather(*client);
     TellMoves();
     _school.Tick();
+    TellPowers();
     for (auto& [id, client] : _clients) TellMissions(*client, client->Missions->BeginDay(Today()));
     for (auto& [id, client] : _clients)
         if (client->TellScoreAt && Clock::Seconds() > *client->TellScoreAt) {
@@ -211,13 +213,18 @@ void Room::TellSpawn(Client& to, const Entity& entity) {
 }
 
 void Room::TellInfo(Client& to, const Client& about) {
-    auto power = uint16_t(about.Profile->Attribute(FishingAttribute::LineTensionMax));
     Tell(to, [&](auto& b) {
         auto config = wire::CreatePlayerConfig(
-            b, b.CreateString(about.Uid), about.Boat, power, uint16_t(about.Profile->Xp()), about.TutorialStates,
-            uint8_t(about.Occupation), about.Profile->BaitMultiplier(), about.FrameId);
+            b, b.CreateString(about.Uid), about.Boat, uint16_t(AttackOf(about)), uint16_t(about.Profile->Xp()),
+            about.TutorialStates, uint8_t(about.Occupation), about.Profile->BaitMultiplier(), about.FrameId);
         return wire::CreateMessageClientInfoUpdate(b, about.Id, config);
     });
+}
+
+void Room::TellPowers() {
+    for (auto& [id, client] : _clients)
+        if (int power = AttackOf(*client); std::exchange(client->Power, power) != power)
+            for (auto& [other, to] : _clients) TellInfo(*to, *client);
 }
 
 // ---- What clients say

@@ -46,7 +46,8 @@ struct FishingLine {
     uint32_t Fish = 0; // on the hook
     float Bonus = 0;   // that the gear adds to its size: part of the way to the largest
     Vec2 Hook, Velocity;
-    float CastFrom = 0; // where along the sea
+    float CastFrom = 0;     // where along the sea
+    bool HasCalled = false; // fish that like its bait, when it got wet
     double HeardAt = 0, TeasedUntil = 0;
     int Bites = 0; // since the player came in
     double BittenAt = 0;
@@ -82,6 +83,7 @@ struct Client {
     uint16_t FrameId = 0;
     uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
     PlayerOccupation Occupation = PlayerOccupation::None;
+    int Power = 0; // of its bite, as everybody was last told
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0, SpokenUntil = 0;
@@ -139,6 +141,7 @@ private:
     void Move(Client& client, const wire::MessageSyncEntities& message);
     void TellMoves();
     void TellInfo(Client& to, const Client& about);
+    void TellPowers(); // that have changed, by whatever
     void TellSpawn(Client& to, const Entity& entity);
     void TellDecorator(Client& to, uint32_t id);
     void TellTornHook(Client& to, const Entity& entity);

@@ -56,15 +56,18 @@ void Room::CastLine(Client& client) {
 // The client had cast its old hook, before it heard of the new one: that one still hangs at the rod.
 void Room::TakeBackCast(Client& client) {
     FishingLine& line = client.Line;
-    if (!line.IsOut || line.Fish) return;
+    if (!line.IsOut || line.Fish || line.HasCalled) return;
     line.IsOut = false;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
     if (bait && !bait->IsInfinite) client.Profile->Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
 }
 
+// The rod's, and the bait's unless it is used up
 int Room::AttackOf(const Client& client) const {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
-    return int(client.Profile->Attribute(FishingAttribute::LineTensionMax)) + (bait ? bait->Boost : 0);
+    bool isThere = bait && (client.Line.IsOut || bait->IsInfinite ||
+                            client.Profile->Amount(GoodsType::Bait, client.Line.Bait) > 0);
+    return int(client.Profile->Attribute(FishingAttribute::LineTensionMax)) + (isThere ? bait->Boost : 0);
 }
 
 void Room::Bite(Client& client, Entity& entity) {

@@ -79,7 +79,6 @@ void Room::Wear(Client& client, const wire::KitLoadoutData* wanted) {
     for (auto& [id, other] : _clients) {
         if (other.get() != &client) TellKits(*other, kits);
         TellLoadout(*other, client);
-        TellInfo(*other, client);
     }
 }
 
@@ -166,7 +165,6 @@ void Room::ActOnKit(Client& client, KitAction action, uint64_t id) {
             Count(client, {.Objective = MissionObjective::UpgradeGear, .Rarity = gear->Rarity});
             Count(client,
                   {.Objective = MissionObjective::SpendUpgradeGear, .Amount = price.Amount, .Rarity = gear->Rarity});
-            for (auto& [other, to] : _clients) TellInfo(*to, client); // a stronger rod shows
         }
         break;
     }
@@ -187,12 +185,9 @@ void Room::UsePowerUp(Client& client, uint16_t id) {
     const PowerUpConfig* powerUp = _data.Tables.PowerUpDB().GetConfigByHashedId(id);
     if (!powerUp || _mode.DisablePowerups || !client.Profile->Exchange(GoodsItem(GoodsType::PowerUp, id, 1))) return;
     TellAll([&](auto& b) { return wire::CreateMessagePowerUpActivated(b, client.Boat, id); });
-    if (powerUp->Type == PowerUpType::SpawnFishes)
-        return _school.CallShoal(FromNet(_entities.at(client.Boat).Last.position()).X, powerUp->RarityEffect);
-    std::vector<uint32_t> scared; // none that hangs on a hook
-    for (auto& [entity, fish] : _entities)
-        if (fish.Fish && !fish.Owner && fish.Fish->Species->Rarity < powerUp->RarityEffect) scared.push_back(entity);
-    for (uint32_t entity : scared) Despawn(entity);
+    if (powerUp->Type == PowerUpType::KillFishes) return _school.ScareOff(powerUp->RarityEffect);
+    constexpr int SHOAL = 10;
+    for (int i = 0; i < SHOAL; ++i) _school.Appear(powerUp->RarityEffect, &client);
 }
 
 // ---- Fish book and collections

@@ -66,10 +66,12 @@ struct ServerRules {
     struct Bait {
         std::string BaitID;
         float Lure = 0;
+        float CallChance = 0; // at each cast, that a fish of the bait's rarity comes for it from afar
 
         template<class Visitor> void Fields(Visitor& field) {
             field("BaitID", BaitID);
             field("Lure", Lure);
+            field("CallChance", CallChance);
         }
     };
     struct Chest {

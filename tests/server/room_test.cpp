@@ -33,6 +33,7 @@ struct RoomTest : testing::Test {
     std::unique_ptr<Room> Place;
     DisconnectReason Ended = DisconnectReason::None;
     std::map<Type, int> Told; // how often
+    int Power = 0;            // under the latest name
     std::vector<FishBookEntryProfile> Book;
     std::map<std::pair<GoodsType, uint16_t>, int> Amounts; // as the client knows them
 
@@ -77,9 +78,19 @@ struct RoomTest : testing::Test {
                 for (auto* entry : *ReadTable<wire::MessageFishBookUpdate>(reader).fishes())
                     Book.push_back(
                         {entry->id(), entry->scale(), entry->count_and_level() >> 4, entry->count_and_level() & 15});
+            } else if (Type(type) == Type::ClientInfoUpdate) {
+                Power = ReadTable<wire::MessageClientInfoUpdate>(reader).config()->fisher_power();
             } else {
                 reader.ReadBody();
             }
+        }
+    }
+    void Pass(double seconds) {
+        Told.clear();
+        for (double left = seconds; left > 0; left -= FishSchool::TICK) {
+            Clock::Turn(FishSchool::TICK);
+            Ann().LastHeard = Clock::Seconds();
+            Place->Tick();
         }
     }
     int CountFish(Rarity below) {
@@ -188,13 +199,80 @@ TEST_F(RoomTest, PowerUpsWorkOnceEach) {
     ASSERT_GT(common, 0);
     EXPECT_EQ(use("powerKillAllFishUncommon"), 0); // there is none
     EXPECT_EQ(CountFish(Rarity::Uncommon), common);
-    for (const char* id : {"powerKillAllFishUncommon", "powerSpawnShoal"})
-        Ann().Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16(id), 1));
+    Ann().Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishUncommon"), 1));
     EXPECT_EQ(use("powerKillAllFishUncommon"), 1);
     EXPECT_EQ(CountFish(Rarity::Uncommon), 0);
     EXPECT_EQ(use("powerKillAllFishUncommon"), 0);
-    EXPECT_EQ(use("powerSpawnShoal"), 1);
+}
+
+TEST_F(RoomTest, ABigSplashKeepsTheSeaRareForAWhile) {
+    Clock::Hold();
+    Rules.WantedFishShare = 0;
+    int usual = CountFish(Rarity::Rare);
+    Ann().Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishRare"), 1));
+    Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerKillAllFishRare")); });
+    EXPECT_EQ(CountFish(Rarity::Rare), 0);
+    Pass(40);
+    EXPECT_GT(CountFish(Rarity::Rare), 0);
+    EXPECT_LT(CountFish(Rarity::Rare), usual * 3 / 4);
+    Clock::SetRate(1);
+}
+
+// Who pays for fish gets such as his rod can hold, and from wherever they are, they come to his hook.
+TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
+    Clock::Hold();
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    ann.ViewWidth = 30;
+    Rules.SpawnSeconds = 1e6f; // nothing else comes
+    auto clear = [&] {
+        std::vector<uint32_t> fishes;
+        for (auto& [id, entity] : Place->Entities())
+            if (entity.Fish) fishes.push_back(id);
+        for (uint32_t fish : fishes) Place->Despawn(fish);
+    };
+    auto expectBite = [&] {
+        for (auto& [id, entity] : Place->Entities()) {
+            if (!entity.Fish) continue;
+            EXPECT_EQ(entity.Fish->Species->Rarity, Rarity::Rare); // the best that lives here
+            EXPECT_LE(entity.Fish->HitPoints, Place->AttackOf(ann));
+            EXPECT_GT(std::abs(entity.Fish->Position.X), ann.ViewWidth / 2);
+        }
+        ann.Line.Hook = {3, -5};
+        Pass(15);
+        ASSERT_TRUE(ann.Line.Fish);
+        EXPECT_EQ(Place->Find(ann.Line.Fish)->Fish->HitPoints, 0);
+    };
+
+    clear();
+    Pass(0.1); // the last that comes by itself
+    clear();
+    ann.Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
+    Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
     EXPECT_EQ(Told[Type::FishSpawn], 10);
+    Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with a worm
+    expectBite();
+
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+    clear();
+    uint16_t crown = CRC::CRC16("baitCrown");
+    int rod = Place->AttackOf(ann);
+    for (auto& bait : Rules.Baits) bait.CallChance = 1;
+    ann.Profile->Exchange({}, GoodsItem(GoodsType::Bait, crown, 1));
+    Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, crown); });
+    Pass(0.1);
+    EXPECT_EQ(Power, rod + Tables.BaitDB().GetConfigByHashedId(crown)->Boost);
+    Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+    ann.Line.Hook = {3, -5};
+    Pass(0.1);
+    EXPECT_EQ(Told[Type::FishSpawn], 1);
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); }); // would take the cast back
+    EXPECT_EQ(ann.Profile->Amount(GoodsType::Bait, crown), 0);
+    expectBite();
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+    Pass(0.1);
+    EXPECT_EQ(Power, rod); // it was the last one
+    Clock::SetRate(1);
 }
 
 TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
