@@ -333,7 +333,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          }));
          Books expected = at.Shown();
          EXPECT_EQ(expected.Coins, 7000 + 800);
-         expected.Coins -= 6600;
+         expected.Coins -= at.Game().Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount;
          expected.Shrimp += 30;
          at.Player.Wait(1);
          at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());

@@ -4,6 +4,7 @@
 #include "economy/shop/shop_menu_controller.h"
 #include "economy/shop/shop_widgets.h"
 #include "engine/device/files.h"
+#include "gamedata/game_databases.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -57,7 +58,7 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     EXPECT_EQ(Coins(), coins);
     Player.Wait(0.5);
     TapOften(offer);
-    EXPECT_EQ(Coins(), coins - 6600);
+    EXPECT_EQ(Coins(), coins - Player.Game()->Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount);
     EXPECT_FALSE(dynamic_cast<BaitOfferPopup*>(Canvas().Peek()));
 
     Player.Wait(1);
