@@ -3,6 +3,7 @@
 
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slot_popups.h"
+#include "economy/goods/player_bait_manager.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/levels/player_level_manager.h"
 #include "economy/shop/player_shop_manager.h"
@@ -35,6 +36,8 @@ struct LifeTest : testing::Test {
     struct Tally {
         int Casts = 0, Baited = 0, TornOff = 0;
         std::array<int, 6> Landed{}, Lost{}; // by rarity; the line broke
+        int Special = 0;
+        std::array<int, 2> Caught{}, Rare{}; // without and with bait that calls fish: all, and rare ones or better
         double LongestWait = 0;              // seconds
         std::vector<double> ToBite;          // seconds from the splash
         int Contests = 0, ContestsWon = 0;   // against others who caught something, too
@@ -51,6 +54,7 @@ struct LifeTest : testing::Test {
     std::set<uint16_t> Species;
     uint32_t LastActivity = 0;
     int Level = 1;
+    bool HasGoodBait = false; // on the hook that was cast
 
     double Age() const { return Clock::Seconds() - Start; }
     GameContext& Game() { return *Player->Game(); }
@@ -76,6 +80,7 @@ struct LifeTest : testing::Test {
             if (auto* cast = message.As<EMHookCasted>(); cast && cast->Boat->IsMaster()) {
                 ++Hour.Casts;
                 Hour.Baited += !cast->Hook->Bait().IsInfinite;
+                HasGoodBait = cast->Hook->Bait().Rarity > Rarity::Common;
                 SplashAt = 0;
             }
             if (auto* splash = message.As<EMWaterSplash>();
@@ -85,7 +90,11 @@ struct LifeTest : testing::Test {
                 Hour.ToBite.push_back(Age() - SplashAt);
             if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
                 uint16_t species = caught->Catch.Fish.HashedId;
-                ++Hour.Landed[size_t(Game().Databases().FishDB().GetConfigByHashedId(species)->Rarity)];
+                const FishConfig& fish = *Game().Databases().FishDB().GetConfigByHashedId(species);
+                ++Hour.Landed[size_t(fish.Rarity)];
+                Hour.Special += fish.SpecialFish();
+                ++Hour.Caught[HasGoodBait];
+                Hour.Rare[HasGoodBait] += fish.Rarity >= Rarity::Rare;
                 if (Species.insert(species).second) News();
             }
             if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster() && broken->Fish)
@@ -280,6 +289,16 @@ struct LifeTest : testing::Test {
         }
     }
 
+    void PutOnBestBait() {
+        const BaitConfig* best = nullptr;
+        for (const BaitConfig& bait : Game().Databases().BaitDB().GetConfigs())
+            if (Mine().BaitManager().Get(bait.HashedId()).Amount > 0 && (!best || bait.Rarity > best->Rarity))
+                best = &bait;
+        if (!best || best == &Fisher->Boat().Hook()->Bait()) return;
+        Game().ClientContext().SendBaitEquip(best->HashedId());
+        Player->Wait(0.5);
+    }
+
     // ---- Where to fish
 
     int Unseen(const GameStageConfig& stage) {
@@ -324,6 +343,7 @@ struct LifeTest : testing::Test {
         ASSERT_TRUE(Fisher->TakeRewards()) << Log.Text();
         BuyGear();
         ASSERT_TRUE(CareForGear() && CareForFish() && ChoosePlace()) << Log.Text();
+        PutOnBestBait();
     }
 
     static double Share(double part, double all) { return all > 0 ? 100 * part / all : 0; }
@@ -348,6 +368,9 @@ struct LifeTest : testing::Test {
                     Hour.ToBite[Hour.ToBite.size() * 9 / 10], Fisher->Chests, Fisher->Missions);
         std::printf("         with the others: won %d of %d contests, reached %d of %d goals\n", Hour.ContestsWon,
                     Hour.Contests, Hour.GoalsReached, Hour.Goals);
+        std::printf("         %d special fish; %.0f %% rare or better, %.0f %% of %d with bait that calls them\n",
+                    Hour.Special, Share(Hour.Rare[0], Hour.Caught[0]), Share(Hour.Rare[1], Hour.Caught[1]),
+                    Hour.Caught[1]);
         std::fflush(stdout);
     }
 };
