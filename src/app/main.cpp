@@ -12,6 +12,7 @@
 #include "hud/demo/test_orvel_view_tabbed.h"
 #include "ui/demo/ui_demo.h"
 
+#include <csignal>
 #include <cstring>
 #include <iostream>
 
@@ -34,11 +35,14 @@ static int RunDemo(std::string_view name) {
 
 int main(int count, char** arguments) {
     CrashReport::Watch("Tidewake " + GameVersion::GetVersionAndBuild());
+    Files::DeleteDrafts(Files::DataFolder());
     if (!SigningKey::Load(Files::GameDataFolder())) {
         std::cerr << "There is no game data in " << Files::GameDataFolder() << ". Start the game with ./play.\n";
         return 1;
     }
     if (count > 1) return RunDemo(count == 3 && !std::strcmp(arguments[1], "--demo") ? arguments[2] : "");
+    // A closed terminal ends the game as Ctrl-C does, unless it is to outlive it.
+    if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     return Application::Run("Tidewake", 540, 960, [](Scene& scene) {
         scene.Root().Add<FrameRateSetup>();
         DevContext::Create(scene);

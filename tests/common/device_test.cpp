@@ -11,6 +11,7 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <set>
 #include <thread>
 
 namespace tidewake {
@@ -39,8 +40,28 @@ TEST(PreferencesTest, SurviveARestartAndADamagedFile) {
     std::string reason;
     EXPECT_FALSE(Files::Write("/proc/nowhere/file", "x", &reason));
     EXPECT_FALSE(reason.empty());
+
+    Files::Delete(path);
+    std::filesystem::create_directories(path + "/in the way");
+    Preferences::SetInt("late", 1);
+    EXPECT_FALSE(Preferences::Commit() || Preferences::Commit());
+    std::filesystem::remove_all(path);
+    EXPECT_TRUE(Preferences::Commit()); // though nothing has changed since
+    EXPECT_TRUE(Files::Exists(path));
     Files::Delete(path);
     Preferences::Reload();
+}
+
+TEST(FilesTest, OnlyDraftsOfTheDeadAreCleared) {
+    std::string folder = Files::DataFolder() + "/drafts", mine = folder + "/a.json." + std::to_string(getpid());
+    for (const std::string& path : {folder + "/at-1.2.3.4/a.json.999999999", folder + "/a.json", folder + "/1", mine})
+        Files::Write(path, "x");
+    Files::DeleteDrafts(folder);
+    std::set<std::string> left;
+    for (auto& file : std::filesystem::recursive_directory_iterator(folder))
+        if (file.is_regular_file()) left.insert(file.path());
+    EXPECT_EQ(left, (std::set<std::string>{mine, folder + "/a.json", folder + "/1"}));
+    std::filesystem::remove_all(folder);
 }
 
 TEST(PhotoTest, IsKeptAndReadAgain) {
@@ -106,7 +127,8 @@ TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
 
     int done = 0;
     bool skip = false;
-    ComponentExtension::After(holder, TimeMode::GameTime, 5, [&] { ++done; }, [&] { return skip; });
+    ComponentExtension::After(
+        holder, TimeMode::GameTime, 5, [&] { ++done; }, [&] { return skip; });
     scene.RunFrame(0.01);
     skip = true;
     scene.RunFrame(0.01);

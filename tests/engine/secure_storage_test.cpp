@@ -24,9 +24,9 @@ TEST(SecureStorageTest, SecretsAreSealedAndNoLieIsBelieved) {
     setenv("TIDEWAKE_DATA", data.c_str(), 1);
 
     EXPECT_EQ(SecureStorage::Get("a/../b"), "");
-    EXPECT_TRUE(SecureStorage::Set("a/../b", "old"));
-    EXPECT_TRUE(SecureStorage::Set("a/../b", "my secret"));
-    EXPECT_TRUE(SecureStorage::Set("other", "other secret"));
+    SecureStorage::Set("a/../b", "old");
+    SecureStorage::Set("a/../b", "my secret");
+    SecureStorage::Set("other", "other secret");
     EXPECT_EQ(SecureStorage::Get("a/../b"), "my secret");
 
     fs::path folder = data / "secure", mine = folder / "_612f2e2e2f62", other = folder / "_6f74686572";
@@ -42,6 +42,18 @@ TEST(SecureStorageTest, SecretsAreSealedAndNoLieIsBelieved) {
     EXPECT_EQ(log.Count(LogLevel::Warning), 2);
     SecureStorage::Delete("other");
     EXPECT_EQ(SecureStorage::Get("other"), "");
+
+    // As when the disk is full: what it does not take is not forgotten.
+    fs::rename(folder, data / "away");
+    std::ofstream(folder) << "in the way";
+    SecureStorage::Set("late", "late secret");
+    EXPECT_EQ(SecureStorage::Get("late"), "late secret");
+    EXPECT_FALSE(SecureStorage::Commit());
+    fs::remove(folder);
+    fs::rename(data / "away", folder);
+    EXPECT_TRUE(SecureStorage::Commit());
+    EXPECT_NE(Bytes(folder / "_6c617465"), "");
+    EXPECT_EQ(SecureStorage::Get("late"), "late secret");
 
     fs::remove_all(data);
     if (before.empty())

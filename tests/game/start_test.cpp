@@ -31,6 +31,24 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     EXPECT_NEAR(player.Game()->UserContext()->OptionsManager().MusicVolume(), 0.5f, 0.05f);
 }
 
+TEST(StartTest, AGuestOnAFullDiskIsWarnedAndKnownOnceThereIsRoom) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    std::string secrets = Files::DataFolder() + "/secure";
+    std::filesystem::rename(secrets, secrets + "-away");
+    ASSERT_TRUE(Files::Write(secrets, "in the way"));
+    ASSERT_TRUE(player.SignInAsGuest());
+    std::string uid = player.Game()->PlayerUID();
+    EXPECT_TRUE(player.WaitFor([&] { return player.FindButton("txt_unsavedButtonOk"); }));
+    EXPECT_TRUE(player.Tap("txt_unsavedButtonOk"));
+    std::filesystem::remove(secrets);
+    std::filesystem::rename(secrets + "-away", secrets);
+    player.End();
+    EXPECT_TRUE(Preferences::Commit());
+    player.Begin();
+    EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
+}
+
 // The alert lies over the screens before the game, and its button can be pressed there.
 TEST(StartTest, ALoginThatEndsWhileTheNameIsChosenStartsAgain) {
     ServedWorld server;

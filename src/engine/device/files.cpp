@@ -1,9 +1,11 @@
 #include "engine/device/files.h"
 
+#include "engine/device/secure_storage.h"
 #include "engine/json.h"
 #include "engine/log.h"
 
 #include <cerrno>
+#include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
@@ -63,6 +65,17 @@ bool Files::Write(const std::string& path, std::string_view bytes, std::string* 
     if (reason) *reason = std::strerror(errno);
     unlink(draft.c_str());
     return false;
+}
+
+void Files::DeleteDrafts(const std::string& folder) {
+    std::error_code error;
+    for (auto file = fs::recursive_directory_iterator(folder, error); file != fs::recursive_directory_iterator();
+         file.increment(error)) {
+        std::string writer = file->path().extension().string();
+        bool isDraft = writer.size() > 1 && writer.find_first_not_of("0123456789", 1) == writer.npos &&
+                       file->is_regular_file(error);
+        if (isDraft && kill(std::atoi(writer.c_str() + 1), 0) && errno == ESRCH) Delete(file->path());
+    }
 }
 
 bool Files::Exists(const std::string& path) {
@@ -143,13 +156,16 @@ void Preferences::DeleteKey(const std::string& key) {
     if (Kept()->Entries.erase(key)) Kept()->Changed = true;
 }
 
-void Preferences::Commit() {
+bool Preferences::Commit() {
+    bool areSecretsKept = SecureStorage::Commit();
     Store& store = *Kept();
-    if (!std::exchange(store.Changed, false)) return;
+    if (!store.Changed) return areSecretsKept;
     Table table;
     for (auto& [key, entry] : store.Entries) table.Entries.push_back(entry);
     std::string reason;
-    if (!Files::Write(store.Path, ToJson(table), &reason)) LogWarning("Cannot keep the preferences: " + reason);
+    store.Changed = !Files::Write(store.Path, ToJson(table), &reason);
+    if (store.Changed) LogWarning("Cannot keep the preferences: " + reason);
+    return areSecretsKept && !store.Changed;
 }
 
 void Preferences::Reload() { Kept().reset(); }

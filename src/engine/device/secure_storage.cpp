@@ -3,6 +3,7 @@
 #include "engine/device/files.h"
 #include "engine/log.h"
 
+#include <map>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <sys/stat.h>
@@ -28,7 +29,7 @@ std::string FileOf(std::string_view name) { // names may hold anything
 }
 
 std::string Key() {
-    std::string path = PathOf("key"), draft = PathOf("key." + std::to_string(getpid()) + ".new");
+    std::string path = PathOf("key"), draft = PathOf("key." + std::to_string(getpid()));
     std::string key = Files::Read(path).value_or("");
     if (key.size() == KEY_SIZE) return key;
     if (!key.empty()) Files::Delete(path);
@@ -47,9 +48,9 @@ struct Cipher {
 
 const uint8_t* Bytes(std::string_view text) { return reinterpret_cast<const uint8_t*>(text.data()); }
 
-}
+std::map<std::string, std::string, std::less<>> unkept; // by name: what is not on the disk yet
 
-bool SecureStorage::Set(std::string_view name, std::string_view text) {
+bool WriteSealed(std::string_view name, std::string_view text) {
     std::string key = Key(), sealed(NONCE_SIZE + text.size() + TAG_SIZE, '\0');
     auto* out = reinterpret_cast<uint8_t*>(sealed.data());
     Cipher cipher;
@@ -71,7 +72,20 @@ bool SecureStorage::Set(std::string_view name, std::string_view text) {
     return kept;
 }
 
+}
+
+void SecureStorage::Set(std::string_view name, std::string_view text) {
+    unkept.insert_or_assign(std::string(name), text);
+    Commit();
+}
+
+bool SecureStorage::Commit() {
+    std::erase_if(unkept, [](auto& secret) { return WriteSealed(secret.first, secret.second); });
+    return unkept.empty();
+}
+
 std::string SecureStorage::Get(std::string_view name) {
+    if (auto found = unkept.find(name); found != unkept.end()) return found->second;
     std::string sealed = Files::Read(FileOf(name)).value_or("");
     if (sealed.empty()) return "";
     std::string key = Key(), text;
@@ -94,6 +108,9 @@ std::string SecureStorage::Get(std::string_view name) {
     return "";
 }
 
-void SecureStorage::Delete(std::string_view name) { Files::Delete(FileOf(name)); }
+void SecureStorage::Delete(std::string_view name) {
+    if (auto found = unkept.find(name); found != unkept.end()) unkept.erase(found);
+    Files::Delete(FileOf(name));
+}
 
 }

@@ -5,6 +5,7 @@
 #include "accounts_services/prompts/rate_game_manager.h"
 #include "accounts_services/prompts/room_invitation.h"
 #include "accounts_services/prompts/tracking_permission.h"
+#include "accounts_services/prompts/unsaved_warning.h"
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
@@ -57,6 +58,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _hud->Setup(*this); // listeners to what it raises may already ask for its view
     NewChild<FishHudController>(*this).Setup(*this);
     RoomInvitationPrompt::AskWhenInvited(*this);
+    NewChild<UnsavedWarning>(*this).Setup(*this);
     NewChild<BaitOfferMenuController>(*this).Setup(*this, NewChild<ScheduledPromoMenuController>(*this).Setup(*this));
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);
     Start(UpdateCR());
