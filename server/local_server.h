@@ -23,7 +23,7 @@ public:
     bool Listen(); // false, with the reason in the log, when a port is taken
     void Run() { _loop.Run(); }
     bool RunReady() { return _loop.RunReady(); } // in place of Run, where somebody else decides when
-    void Stop() { _loop.Stop(); }                // from any thread
+    void Stop() { _loop.Stop(); }                // from any thread, and from a signal's handler
 
 private:
     void KeepCopies();

@@ -97,11 +97,13 @@ int main(int count, char** arguments) {
         server::LocalServer server(options, tables, rules);
         if (!server.Listen()) return 2;
         running = &server;
-        for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+        auto end = [](int) { running->Stop(); };
+        for (int signal : {SIGINT, SIGTERM}) std::signal(signal, end);
+        if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, end); // unless it is to outlive its terminal
         std::cout << "Playing on " << options.Address << ", ports " << options.HttpPort << " and " << options.SocketPort
                   << std::endl;
         server.Run();
-        for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_IGN); // they may come twice
+        for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_IGN); // they may come twice
     } catch (const server::StoreError& error) {
         return Wrong(error.what());
     }

@@ -4,6 +4,7 @@
 #include "engine/net/callers.h"
 #include "engine/net/game_timer.h"
 
+#include <atomic>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/thread_pool.hpp>
 #include <boost/beast/core.hpp>
@@ -40,6 +41,7 @@ struct ServerLoop::Inside {
     asio::thread_pool Worker{1};
     Turns Waiting;
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
+    std::atomic<bool> Ends = false;
 
     bool Listen(const std::string& address, int port, Accepted accepted) {
         auto acceptor = std::make_shared<tcp::acceptor>(Context);
@@ -399,15 +401,15 @@ template<class Action> static bool Shielded(Action action) {
 }
 
 void ServerLoop::Run() {
+    constexpr std::chrono::milliseconds A_MOMENT{20}; // after which it looks whether it is to end
     auto work = asio::make_work_guard(_inside->Context);
-    while (!_inside->Context.stopped())
-        Shielded([this] { return _inside->Work() || _inside->Context.run_one(); }); // the latter waits
+    while (!_inside->Ends) Shielded([&] { return _inside->Work() || _inside->Context.run_one_for(A_MOMENT); });
 }
 
 bool ServerLoop::RunReady() {
     return Shielded([this] { return _inside->Work(); });
 }
 
-void ServerLoop::Stop() { _inside->Context.stop(); }
+void ServerLoop::Stop() { _inside->Ends = true; } // a lock could be held by the very thread that a signal interrupts
 
 }

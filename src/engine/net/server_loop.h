@@ -55,7 +55,7 @@ public:
     void After(double seconds, std::function<void()> action); // on the game's clock
     void Run();                                               // until Stop
     bool RunReady();                                          // in place of Run: what there is to do now, if anything
-    void Stop();                                              // from any thread
+    void Stop();                                              // from any thread, and from a signal's handler
 
     static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 16 << 20, LARGEST_FRAME = 2 << 10;
 
