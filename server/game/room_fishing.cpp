@@ -48,8 +48,6 @@ void Room::CastLine(Client& client) {
     }
     line.IsOut = true;
     line.CastFrom = line.Hook.X;
-    Count(client,
-          {.Objective = MissionObjective::CastBait, .IsPremium = bait->IsPremium, .Multiplier = line.Multiplier});
     TellAll([&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
 
@@ -199,7 +197,14 @@ void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = PlaceOf(client);
     int bites = client.Line.Bites;
-    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile->Bait());
+    const BaitDatabase& baits = _data.Tables.BaitDB();
+    if (client.Line.IsOut) { // only now: a cast may have been taken back
+        const BaitConfig* used = baits.GetConfigByHashedId(client.Line.Bait);
+        Count(client, {.Objective = MissionObjective::CastBait,
+                       .IsPremium = used && used->IsPremium,
+                       .Multiplier = client.Line.Multiplier});
+    }
+    const BaitConfig* bait = baits.GetConfigByHashedId(client.Profile->Bait());
     bool isSpent = bait && !bait->IsInfinite && !client.Profile->Amount(GoodsType::Bait, bait->HashedId());
     // A good one that is gone stays on the hook, so that the next cast offers more; but who is new has not heard of it.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))

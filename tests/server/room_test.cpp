@@ -435,6 +435,9 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     ASSERT_TRUE(isOpen("m4") && profile.Wear(worn));
     profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
+    Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook + 1000); }); // the cast never was
+    for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions->Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
     constexpr float RECORD = FishUtil::FishScaleMax; // that no catch breaks
     for (bool isLanded : {false, true}) {
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
@@ -693,7 +696,9 @@ TEST_F(RoomTest, ALiarGainsNothing) {
     lie("another's catch", collect(ben.Hook, bensFish));
     lie("another's line", [&](auto& b) { return wire::CreateMessageLineBroken(b, ben.Hook); });
     lie("another's cast", [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
-    lie("a fish with strength left", collect(Ann().Hook, strong));
+    Say(collect(Ann().Hook, strong)); // with strength left
+    EXPECT_EQ(Told[Type::FishCollected], 0);
+    before = Wealth(Kept); // it was a cast all the same
     lie("another's fish", collect(Ann().Hook, bensFish));
     lie("a fish in the sea", collect(Ann().Hook, fish()->first));
     EXPECT_EQ(ben.Line.Fish, bensFish);
