@@ -10,22 +10,39 @@ namespace tidewake::server {
 
 namespace fs = std::filesystem;
 
-static void Copy(const std::string& folder, const std::string& path) {
+static std::vector<fs::path> CopiesIn(const std::string& folder, const char* extension) {
+    std::vector<fs::path> copies;
+    std::error_code error;
+    for (auto& file : fs::directory_iterator(folder, error))
+        if (file.path().filename().string().starts_with("copy-") && file.path().extension() == extension)
+            copies.push_back(file.path());
+    return copies;
+}
+
+static void DeleteUnfinished(const std::string& folder) {
+    std::error_code error;
+    for (auto& part : CopiesIn(folder, ".part")) fs::remove(part, error);
+}
+
+static void Copy(const std::string& folder, const fs::path& path) {
     constexpr size_t KEPT = 3;
     try {
-        fs::remove(path + ".part");
-        Store(folder + "/server.db").Change("VACUUM INTO ?", {path + ".part"}); // a damaged one doesn't even open
-        fs::rename(path + ".part", path);
-        std::vector<fs::path> copies;
-        for (auto& file : fs::directory_iterator(folder))
-            if (file.path().filename().string().starts_with("copy-") && file.path().extension() == ".db")
-                copies.push_back(file.path());
-        std::ranges::sort(copies, std::greater()); // by their dates
+        std::string database = folder + "/server.db", part = path.string() + ".part";
+        // A copy must not take the room that the players' next deeds need.
+        if (fs::space(folder).available < 2 * fs::file_size(database)) throw StoreError("the disk is nearly full");
+        Store(database).Change("VACUUM INTO ?", {part}); // a damaged one doesn't even open
+        fs::rename(part, path);
+        auto copies = CopiesIn(folder, ".db");
+        // By their dates. Those of days to come are from a clock that was wrong.
+        std::ranges::sort(copies, std::greater(), [&](auto& copy) { return std::pair(copy <= path, copy); });
         for (size_t i = KEPT; i < copies.size(); ++i) fs::remove(copies[i]);
     } catch (const std::exception& error) {
         LogError(std::string("There is no copy of today's database: ") + error.what());
+        DeleteUnfinished(folder);
     }
 }
+
+DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) { DeleteUnfinished(_folder); }
 
 void DailyCopy::Make() {
     std::string path = _folder + "/copy-" + TimeUtil::Format(DateTime::UtcNow()).substr(0, 10) + ".db";

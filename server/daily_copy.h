@@ -9,8 +9,8 @@ namespace tidewake::server {
 
 class DailyCopy {
 public:
-    explicit DailyCopy(std::string folder) : _folder(std::move(folder)) {}
-    void Make(); // today's, unless there is one; it takes its time on a thread of its own
+    explicit DailyCopy(std::string folder); // clears away what a server has left that was killed meanwhile
+    void Make();                            // today's, unless there is one; it takes its time on a thread of its own
 
 private:
     std::string _folder;

@@ -131,8 +131,9 @@ TEST_F(KeepingTest, ADatabaseOfANewerServerIsLeftAsItIs) {
 }
 
 TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
-    for (const char* day : {"2001-01-01", "2001-01-02", "2001-01-03"})
-        std::ofstream(Folder + "/copy-" + day + ".db") << "old";
+    // The last one is from a clock that was wrong, and another has been killed while it copied.
+    for (const char* day : {"2001-01-02.db", "2001-01-03.db", "9001-01-01.db", "2001-01-03.db.part"})
+        std::ofstream(Folder + "/copy-" + day) << "old";
     {
         Store store(Path);
         store.Together([&] {
@@ -148,6 +149,7 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
     Damage();
     EXPECT_NE(Refusal([this] { Store store(Path); }).find("rename the newest copy-*.db"), std::string::npos);
     std::string latest = Folder + "/" + copies[2];
+    EXPECT_EQ(latest.find("9001"), latest.npos);
     fs::rename(latest, Folder + "/kept");
     DailyCopy(Folder).Make(); // takes no copy of what is damaged, and no older one away
     EXPECT_EQ(Copies().size(), 2u);
