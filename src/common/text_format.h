@@ -44,6 +44,9 @@ std::string FixedDecimals(double number, int decimals); // halves away from zero
 int Utf16Length(std::string_view text);
 // What a field takes of a text, and a server of what a field sent: one line of so many UTF-16 units
 std::string OneLine(std::string_view text, int most);
+
+// Whether the game's font has each of these characters. Others are not shown: with them two names could look the same.
+bool IsShown(std::string_view text);
 char32_t ToUpper(char32_t character); // letters of all languages the game speaks
 char32_t ToLower(char32_t character);
 std::string ToLower(std::string_view text);

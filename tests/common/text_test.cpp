@@ -5,6 +5,7 @@
 #include "common/localization.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "engine/text/font.h"
 #include "model/fixed_point.h"
 #include "model/wire_enums.h"
 
@@ -29,6 +30,17 @@ TEST(FormatTest, ATextIsCutToOneLine) {
     EXPECT_EQ(OneLine("\t two\r\n\nlines\n", 20), " two lines");
     EXPECT_EQ(OneLine("ab\U0001F41Fc", 3), "ab"); // a fish takes two units
     EXPECT_EQ(OneLine("äöü", 2), "äö");
+}
+
+TEST(FormatTest, ANameHasTheSignsOfTheFont) {
+    EXPECT_TRUE(IsShown("Zoë & Łukasz, Ελένη, Юля 12"));
+    EXPECT_FALSE(IsShown("Zoë\u200b") || IsShown("\U0001F41F"));
+    for (int weight : {500, 700})
+        for (char32_t c = 1; c < 0x10000; ++c) {
+            std::string text;
+            AppendCharacter(text, c);
+            ASSERT_EQ(IsShown(text), Font::OfWeight(weight).Find(c) != nullptr) << int(c);
+        }
 }
 
 TEST(FormatTest, DatesGoBothWays) {

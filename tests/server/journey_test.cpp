@@ -156,8 +156,12 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(Ask("GET", "/user/ping", "", uid, otherToken).Status, 401);
     EXPECT_EQ(Ask("PUT", "/user/playerinfo/" + other, R"({"PlayerName":"Mine"})", uid, token).Status, 401);
     EXPECT_EQ(Ask("POST", "/user/login", R"({"CloudAuthToken":"x.99999999999.abc"})").Status, 401);
-    for (auto [name, status] :
-         {std::pair{"  Ann  ", 200}, {"", 400}, {"a name that is far too long", 400}, {"a\\u0007b", 400}})
+    for (auto [name, status] : {std::pair{"Юля & 7", 200},
+                                {"  Ann  ", 200},
+                                {"", 400},
+                                {"a name that is far too long", 400},
+                                {"a\\u0007b", 400},
+                                {"Ann\\u2060", 400}})
         EXPECT_EQ(
             Ask("PUT", "/user/playerinfo/" + uid, std::string(R"({"PlayerName":")") + name + "\"}", uid, token).Status,
             status)
