@@ -4,6 +4,8 @@
 
 namespace tidewake::server {
 
+static constexpr double MINUTE = 60, HOUR = 3600;
+
 LocalServer::LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules)
     : _options(options)
     , _lock(options.Folder)
@@ -23,14 +25,18 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
     AddStages(_router, _backend);
     AddServices(_router, _backend);
     AddStaticFiles(_router);
-    constexpr double MINUTE = 60; // until then the first players come in
-    _loop.After(MINUTE, [this] { KeepCopies(); });
+    _loop.After(MINUTE, [this] { KeepHouse(); }); // until then the first players come in
+    KeepDate();
 }
 
-void LocalServer::KeepCopies() {
-    constexpr double HOUR = 3600;
+void LocalServer::KeepHouse() {
+    _loop.After(HOUR, [this] { KeepHouse(); });
     _copy.Make();
-    _loop.After(HOUR, [this] { KeepCopies(); });
+}
+
+void LocalServer::KeepDate() {
+    _loop.After(MINUTE, [this] { KeepDate(); });
+    if (std::abs(Clock::CorrectUtc()) > MINUTE) _game.BeginAnew();
 }
 
 bool LocalServer::Listen() {

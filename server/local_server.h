@@ -26,7 +26,8 @@ public:
     void Stop() { _loop.Stop(); }                // from any thread, and from a signal's handler
 
 private:
-    void KeepCopies();
+    void KeepHouse();
+    void KeepDate();
 
     Options _options;
     FolderLock _lock;

@@ -5,13 +5,14 @@
 namespace tidewake::server {
 
 ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _uid(std::move(uid)) {
+    int64_t now = DateTime::UtcNow().UnixSeconds();
     for (auto& row :
          data.Store.Select("SELECT slot, chest, status, unlock_time FROM chest_slots WHERE uid = ?", {_uid}))
         if (auto slot = size_t(row.Number(0)); slot < COUNT)
             _slots[slot] = {uint32_t(row.Number(3)), SlotStatus(row.Number(2)), uint16_t(row.Number(1))};
-    for (SlotState& slot : _slots) // one that began before an update made its chest quicker
-        if (uint32_t end = EndOf(slot, DateTime::UtcNow().UnixSeconds());
-            slot.Status == SlotStatus::Unlocking && slot.UnlockTimeSecs > end) {
+    // Whatever the clock said when one began, and however long its chest took then: no longer than if it began now.
+    for (SlotState& slot : _slots)
+        if (uint32_t end = EndOf(slot, now); slot.UnlockTimeSecs > end) {
             slot.UnlockTimeSecs = end;
             Save();
         }

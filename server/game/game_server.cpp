@@ -176,6 +176,13 @@ void GameServer::SendAway(const std::string& uid) {
 
 // ---- Rooms
 
+void GameServer::BeginAnew() {
+    for (auto& [id, room] : _rooms)
+        for (auto& [clientId, client] : room->Clients()) client->End(DisconnectReason::None);
+    _company.clear();
+    _rooms.clear();
+}
+
 Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, const std::string& uid) {
     if (auto found = _rooms.find(id); found != _rooms.end()) return *found->second;
     auto room = std::make_unique<Room>(id, stage, _data);

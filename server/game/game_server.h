@@ -11,6 +11,7 @@ public:
     GameServer(ServerLoop& loop, const ServerData& data, int simulatedPlayers);
 
     void Accept(std::shared_ptr<ServerSocket> socket);
+    void BeginAnew(); // after a wrong date: who plays comes in again by himself, and hears the right one
 
     Place WayIn(const std::string& uid, const std::string& wish) override;
     bool IsTooBusyFor(const std::string& uid) override;

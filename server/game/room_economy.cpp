@@ -133,7 +133,8 @@ void Room::CheckIn(Client& client) {
         return SendMail(client.Uid, "txt_mailWelcome", GoodsItem(GoodsType::Bait, CRC::CRC16("baitGlow"), 3));
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))
         std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
-    if (lastDay >= Today()) return;
+    if (lastDay == Today()) return;
+    if (lastDay > Today()) lastDay = Today() - 1; // the clock was wrong
     streak = lastDay == Today() - 1 ? streak + 1 : 1;
     ++days;
     GoodsInventory inARow = rewards.GetStreakReward(int(std::min(streak, LONGEST))).value_or(GoodsInventory()),

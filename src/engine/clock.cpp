@@ -14,14 +14,17 @@ double SystemSeconds(clockid_t clock) {
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
+int64_t SystemUtc() {
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, TICKS_PER_SECOND>>;
+    return TICKS_AT_1970 +
+           std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
 // Both clocks are an origin plus the time since then, times the rate.
 struct Origins {
     double Awake = SystemSeconds(CLOCK_MONOTONIC), Always = SystemSeconds(CLOCK_BOOTTIME);
     double Seconds = 0.001; // never 0: some callers keep 0 for "never"
-    int64_t Utc =
-        TICKS_AT_1970 + std::chrono::duration_cast<std::chrono::duration<int64_t, std::ratio<1, TICKS_PER_SECOND>>>(
-                            std::chrono::system_clock::now().time_since_epoch())
-                            .count();
+    int64_t Utc = SystemUtc();
     double Rate = 1;
 };
 
@@ -31,7 +34,8 @@ Origins& Now() {
 }
 
 std::atomic<bool> isHeld = false;
-std::atomic<double> turned = 0; // since it is held
+std::atomic<double> turned = 0;     // since it is held
+std::atomic<int64_t> corrected = 0; // ticks by which the date was wrong at the origin
 
 double Passed(clockid_t clock, double since) {
     return isHeld ? turned.load() : (SystemSeconds(clock) - since) * Now().Rate;
@@ -41,7 +45,16 @@ double Passed(clockid_t clock, double since) {
 
 double Clock::Seconds() { return Now().Seconds + Passed(CLOCK_MONOTONIC, Now().Awake); }
 
-int64_t Clock::UtcTicks() { return Now().Utc + int64_t(Passed(CLOCK_BOOTTIME, Now().Always) * TICKS_PER_SECOND); }
+int64_t Clock::UtcTicks() {
+    return Now().Utc + corrected + int64_t(Passed(CLOCK_BOOTTIME, Now().Always) * TICKS_PER_SECOND);
+}
+
+double Clock::CorrectUtc() {
+    if (IsHeld() || Rate() != 1) return 0; // a test's own date
+    int64_t wrong = SystemUtc() - UtcTicks();
+    corrected += wrong;
+    return double(wrong) / TICKS_PER_SECOND;
+}
 
 int Clock::LocalOffset() {
     time_t seconds = (UtcTicks() - TICKS_AT_1970) / TICKS_PER_SECOND;
@@ -54,6 +67,7 @@ void Clock::SetRate(double rate) {
     Origins next{.Seconds = Seconds(), .Rate = std::clamp(rate, 1.0, 4.0)};
     isHeld = false;
     turned = 0;
+    corrected = 0;
     Now() = next;
 }
 
@@ -62,6 +76,7 @@ double Clock::Rate() { return Now().Rate; }
 void Clock::Hold(int64_t utc) {
     Now() = {.Seconds = std::ceil(Seconds()), .Utc = utc};
     turned = 0;
+    corrected = 0;
     isHeld = true;
 }
 

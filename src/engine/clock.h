@@ -11,8 +11,11 @@ constexpr int64_t TICKS_AT_1970 = 621'355'968'000'000'000;
 
 class Clock {
 public:
-    static double Seconds();       // since the program started; stands still while the device sleeps, never jumps
-    static int64_t UtcTicks();     // the date, in ticks since 0001-01-01; goes on while the device sleeps
+    static double Seconds();   // since the program started; stands still while the device sleeps, never jumps
+    static int64_t UtcTicks(); // the date, in ticks since 0001-01-01; goes on while the device sleeps
+    // Somebody may put the device's date right while the program runs: takes it over, and answers by how many seconds
+    // it was wrong. Who waits for a date has to begin anew.
+    static double CorrectUtc();
     static int LocalOffset();      // seconds that the device's time zone is ahead of UTC now
     static void SetRate(double r); // 1 to 4 times real time, from now on, and no longer held; before threads read it
     static double Rate();          // sleeps and time-outs of real waits divide by it

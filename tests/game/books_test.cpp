@@ -297,6 +297,23 @@ constexpr BadMoment BAD_MOMENTS[] = {
              at.ExpectBothSidesToHold(expected);
          }
      }},
+    {"AfterADayFarAhead", // by the server's clock, until somebody put it right
+     [](BooksTest& at) {
+         Books before = at.Shown();
+         at.Return([](server::Store& kept) {
+             kept.Change("UPDATE check_ins SET day = day + 400, streak = 4");
+             kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) "
+                         "SELECT uid, 0, ?, ?, 4000000000 FROM users WHERE true "
+                         "ON CONFLICT DO UPDATE SET chest = excluded.chest, status = excluded.status, "
+                         "unlock_time = excluded.unlock_time",
+                         {CRC::CRC16("chestRare"), int(SlotStatus::Unlocking)});
+         });
+         EXPECT_EQ(at.Shown().Coins, before.Coins + 800);
+         const ChestSlot* chest = at.Game().Player().ChestSlotsManager().GetSlot(0);
+         EXPECT_LE(chest->UnlockEndTime->SecondsSince(at.Game().Time().UtcNow()), chest->UnlockDurationHours * 3600);
+         at.Return();
+         EXPECT_EQ(at.Shown().Coins, before.Coins + 800);
+     }},
     {"AnOfferThatWasSold",
      [](BooksTest& at) {
          at.Return([&](server::Store&) { Books::Give(at.Server.Folder(), 100000); });
