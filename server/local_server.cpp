@@ -32,6 +32,11 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
 void LocalServer::KeepHouse() {
     _loop.After(HOUR, [this] { KeepHouse(); });
     _copy.Make();
+    ForgetGuests();
+}
+
+void LocalServer::ForgetGuests() {
+    if (server::ForgetGuests(_store)) _loop.After(1, [this] { ForgetGuests(); });
 }
 
 void LocalServer::KeepDate() {

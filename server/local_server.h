@@ -28,6 +28,7 @@ public:
 private:
     void KeepHouse();
     void KeepDate();
+    void ForgetGuests();
 
     Options _options;
     FolderLock _lock;

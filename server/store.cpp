@@ -121,6 +121,11 @@ CREATE INDEX users_of_device ON users (device_token);
 ALTER TABLE push_messages ADD COLUMN sender TEXT NOT NULL DEFAULT '';
 ALTER TABLE push_messages ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
 )",
+    // The addresses from which each player has signed in with the password
+    R"(
+CREATE TABLE known_addresses (uid TEXT NOT NULL, address TEXT NOT NULL, PRIMARY KEY (uid, address)) WITHOUT ROWID;
+CREATE INDEX providers_of_user ON providers (uid);
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -137,7 +142,8 @@ static_assert(SumOf(STEPS[4]) == 2518863014);
 static_assert(SumOf(STEPS[5]) == 2070366309);
 static_assert(SumOf(STEPS[6]) == 3849963128);
 static_assert(SumOf(STEPS[7]) == 343059827);
-static_assert(std::size(STEPS) == 8, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[8]) == 1326679502);
+static_assert(std::size(STEPS) == 9, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

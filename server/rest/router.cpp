@@ -85,7 +85,7 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
         if (!Fits(route.Path, path)) continue;
         known = true;
         if (route.Method != request.Method) continue;
-        Call call{{}, "", request.Body, request.LocalAddress, request.Authorization};
+        Call call{{}, "", request.Body, request.LocalAddress, request.Caller, request.Authorization};
         for (size_t i = 0; i < path.size(); ++i)
             if (route.Path[i] == "*") call.Ids.push_back(PercentDecode(path[i]));
         if (route.Access == Access::SignedIn) {

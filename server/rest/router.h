@@ -19,6 +19,7 @@ struct Call {
     std::string Uid;              // who asks; empty for anybody
     const std::string& Body;
     const std::string& LocalAddress;  // on which the request came in
+    const std::string& Caller;        // the address from which it came
     const std::string& Authorization; // what came with it
 
     std::vector<std::string> List(size_t id) const; // "a,b,c", at most 200

@@ -52,6 +52,9 @@ std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
 bool AreFriends(Store& store, const std::string& a, const std::string& b);
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
-std::array<int, 3> VersionNumbers(const std::string& version);        // as text, 1.10 would come before 1.9
+// Removes guests who never came to sea and were not seen for a day, some at a time: anybody can make thousands. False
+// when there was none.
+bool ForgetGuests(Store& store);
+std::array<int, 3> VersionNumbers(const std::string& version); // as text, 1.10 would come before 1.9
 
 }

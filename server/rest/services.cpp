@@ -3,6 +3,7 @@
 
 #include "backend/push_api.h"
 #include "backend/vrask_api.h"
+#include "server/rest/allowance.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -46,8 +47,10 @@ void AddServices(Router& router, Backend& backend) {
         return Status(200);
     });
 
-    router.Add("POST", "/crash/report", Access::Anybody, [&store](const Call& call) {
-        constexpr size_t LONGEST = 16384; // the rest is far from the fault
+    auto crashes = std::make_shared<Allowance>(10, 86400);
+    router.Add("POST", "/crash/report", Access::Anybody, [=, &store](const Call& call) {
+        constexpr size_t LONGEST = 16384;                    // the rest is far from the fault
+        if (!crashes->Take(call.Caller)) return Status(429); // a stranger would push out the others'
         store.Change("INSERT INTO crashes (time, report) VALUES (?, ?)",
                      {DateTime::UtcNow().UnixSeconds(), call.Body.substr(0, LONGEST)});
         store.Change("DELETE FROM crashes WHERE id <= (SELECT MAX(id) FROM crashes) - 1000");

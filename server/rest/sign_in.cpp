@@ -7,10 +7,11 @@
 #include "common/hashing.h"
 #include "common/localization.h"
 #include "engine/device/files.h"
+#include "server/rest/allowance.h"
 #include "server/rest/routes.h"
 
-#include <map>
 #include <openssl/evp.h>
+#include <set>
 
 namespace tidewake::server {
 
@@ -20,8 +21,6 @@ constexpr int ROUNDS = 100'000;            // of password hashing
 constexpr int64_t TOKEN_SECONDS = 10 * 60; // that an identity token is good
 constexpr int64_t RESET_SECONDS = 60 * 60;
 constexpr int SHORTEST_PASSWORD = 6;
-constexpr int WRONG_TRIES = 10; // of a password within WRONG_SECONDS
-constexpr int64_t WRONG_SECONDS = 300;
 
 int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
 
@@ -53,13 +52,13 @@ public:
     ServerAnswer Create(const Call& call) {
         CloudCredential credential;
         FromJson(call.Body, credential);
-        return AddPassword("", credential);
+        return AddPassword(call, "", credential);
     }
 
     ServerAnswer Enter(const Call& call) {
         CloudCredential credential;
         FromJson(call.Body, credential);
-        return Check(credential, [=, this](AuthError error, const std::string& uid) {
+        return Check(call, credential, [=, this](AuthError error, const std::string& uid) {
             if (error == AuthError::UserNotFound && credential.Provider != AuthProvider::PASSWORD)
                 return _store.Together([&] { // the first time: a new account
                     std::string fresh = NewAccount();
@@ -70,12 +69,12 @@ public:
         });
     }
 
-    ServerAnswer Link(const Call&, const std::string& uid, const CloudCredential& credential) {
+    ServerAnswer Link(const Call& call, const std::string& uid, const CloudCredential& credential) {
         if (!_store.Select("SELECT 1 FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider})
                  .empty())
             return Refuse(AuthError::ProviderAlreadyLinked);
-        if (credential.Provider == AuthProvider::PASSWORD) return AddPassword(uid, credential);
-        return Check(credential, [=, this](AuthError error, const std::string&) {
+        if (credential.Provider == AuthProvider::PASSWORD) return AddPassword(call, uid, credential);
+        return Check(call, credential, [=, this](AuthError error, const std::string&) {
             if (error == AuthError::None) return Refuse(AuthError::CredentialAlreadyInUse);
             if (error != AuthError::UserNotFound) return Refuse(error);
             AddPlatform(uid, credential);
@@ -83,8 +82,8 @@ public:
         });
     }
 
-    ServerAnswer Reauthenticate(const Call&, const std::string& uid, const CloudCredential& credential) {
-        return Check(credential, [uid](AuthError error, const std::string& owner) {
+    ServerAnswer Reauthenticate(const Call& call, const std::string& uid, const CloudCredential& credential) {
+        return Check(call, credential, [uid](AuthError error, const std::string& owner) {
             if (error != AuthError::None) return Refuse(error);
             return owner == uid ? Status(200) : Refuse(AuthError::InvalidCredential);
         });
@@ -108,6 +107,7 @@ public:
         std::string email = Normalized(request.Email);
         if (!IsEmail(email)) return Refuse(AuthError::InvalidEmail);
         if (FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::UserNotFound);
+        if (!_letters.Take(email)) return Refuse(AuthError::TooManyRequests);
         std::string code = Hashing::RandomText(32);
         _store.Change("DELETE FROM resets WHERE email = ? OR expires < ?", {email, Now()});
         _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)",
@@ -140,7 +140,7 @@ public:
         if (rows.empty()) return {404, "This page is no longer good.", "text/plain"};
         if (Utf16Length(password) < SHORTEST_PASSWORD) return {400, "Please take at least 6 characters.", "text/plain"};
         std::string salt = Hashing::RandomText(16);
-        return Hashed(password, salt, [=, this, email = rows[0].Text(0)](const std::string& hash) -> ServerAnswer {
+        auto save = [=, this, email = rows[0].Text(0)](const std::string& hash) -> ServerAnswer {
             return _store.Together([&]() -> ServerAnswer {
                 if (!_store.Change("DELETE FROM resets WHERE code = ?", {code})) return Status(404);
                 _store.Change("UPDATE providers SET salt = ?, password = ? WHERE provider = 'password' AND key = ?",
@@ -151,7 +151,8 @@ public:
                               {email});
                 return {200, "Your new password is saved.", "text/plain"};
             });
-        });
+        };
+        return Hashed(call, password, salt, save);
     }
 
 private:
@@ -176,30 +177,40 @@ private:
         return {};
     }
 
-    // Hashing takes long on purpose, and must not hold up the rooms.
-    static ServerAnswer Hashed(const std::string& password, const std::string& salt,
-                               std::function<ServerAnswer(const std::string& hash)> then) {
+    // Hashing takes long on purpose, and must not hold up the rooms, nor one caller all the others.
+    ServerAnswer Hashed(const Call& call, const std::string& password, const std::string& salt,
+                        std::function<ServerAnswer(const std::string& hash)> then) {
+        constexpr size_t MOST = 50, SHARE = 20; // of an address
+        if (_waiting->size() >= MOST || _waiting->count(call.Caller) >= SHARE)
+            return Refuse(AuthError::TooManyRequests);
+        std::shared_ptr<void> place(
+            nullptr, [waiting = _waiting, at = _waiting->insert(call.Caller)](void*) { waiting->erase(at); });
         auto hash = std::make_shared<std::string>();
         ServerAnswer answer;
         answer.Work = [=] { *hash = HashPassword(password, salt); };
-        answer.Then = [=] { return then(*hash); };
+        answer.Then = [place, hash, then] { return then(*hash); };
         return answer;
     }
 
     // Without a uid it makes a new account.
-    ServerAnswer AddPassword(const std::string& uid, const CloudCredential& credential) {
+    ServerAnswer AddPassword(const Call& call, const std::string& uid, const CloudCredential& credential) {
         std::string email = Normalized(credential.Email), salt = Hashing::RandomText(16);
         if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
-        return Hashed(credential.Password, salt, [=, this](const std::string& hash) {
+        return Hashed(call, credential.Password, salt, [=, this, caller = call.Caller](const std::string& hash) {
             return _store.Together([&] {
                 if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
                 std::string owner = uid.empty() ? NewAccount() : uid;
                 _store.Change(
                     "INSERT INTO providers (provider, key, uid, salt, password) VALUES ('password', ?, ?, ?, ?)",
                     {email, owner, salt, hash});
+                Remember(owner, caller);
                 return SignedIn(owner);
             });
         });
+    }
+
+    void Remember(const std::string& uid, const std::string& caller) {
+        _store.Change("INSERT OR IGNORE INTO known_addresses (uid, address) VALUES (?, ?)", {uid, caller});
     }
 
     void AddPlatform(const std::string& uid, const CloudCredential& credential) {
@@ -208,7 +219,7 @@ private:
     }
 
     // Finds out whose credential it is.
-    ServerAnswer Check(const CloudCredential& credential,
+    ServerAnswer Check(const Call& call, const CloudCredential& credential,
                        std::function<ServerAnswer(AuthError, const std::string& uid)> then) {
         const AuthProvider* provider = AuthProvider::Find(credential.Provider);
         if (!provider || !provider->IsOffered()) return then(AuthError::InvalidCredential, "");
@@ -221,15 +232,19 @@ private:
         if (!IsEmail(email)) return then(AuthError::InvalidEmail, "");
         auto rows = FindProvider(AuthProvider::PASSWORD, email);
         if (rows.empty()) return then(AuthError::UserNotFound, "");
-        Wrong& wrong = _wrong[email];
-        if (Now() > wrong.Since + WRONG_SECONDS) wrong = {0, Now()};
-        if (wrong.Count >= WRONG_TRIES) return then(AuthError::TooManyRequests, "");
-        ++wrong.Count; // already now, or a hundred tries at once would all count as the first
-        return Hashed(credential.Password, rows[0].Text(1), [=, this, account = rows[0]](const std::string& hash) {
+        // Strangers who guess share their tries. The owner has others, where he has signed in before.
+        auto known = _store.Select("SELECT 1 FROM known_addresses WHERE uid = ? AND address = ?",
+                                   {rows[0].Text(0), call.Caller});
+        std::string who = known.empty() ? email : email + " " + call.Caller;
+        auto compare = [=, this, account = rows[0], caller = call.Caller](const std::string& hash) {
             if (!Hashing::EqualInConstantTime(hash, account.Text(2))) return then(AuthError::WrongPassword, "");
-            _wrong.erase(email);
+            _tries.Renew(who);
+            Remember(account.Text(0), caller);
             return then(AuthError::None, account.Text(0));
-        });
+        };
+        ServerAnswer answer = Hashed(call, credential.Password, rows[0].Text(1), compare);
+        // A try counts already now, or a hundred at once would all be the first.
+        return answer.Work && !_tries.Take(who) ? then(AuthError::TooManyRequests, "") : answer;
     }
 
     ServerAnswer SignedIn(const std::string& uid) {
@@ -243,14 +258,13 @@ private:
         return Json(signedIn);
     }
 
-    struct Wrong {
-        int Count = 0;
-        int64_t Since = 0;
-    };
     Router& _router;
     Backend& _backend;
     Store& _store;
-    std::map<std::string, Wrong> _wrong; // by e-mail
+    // The addresses whose passwords are to be hashed; shared with what still waits when the server ends
+    std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
+    Allowance _tries{10, 300};   // of a password
+    Allowance _letters{3, 3600}; // for a new one
 };
 
 }
@@ -294,6 +308,25 @@ std::string CheckIdentityToken(Store& store, std::string_view token) {
     return std::strtoll(std::string(text.substr(middle + 1)).c_str(), nullptr, 10) >= Now()
                ? std::string(text.substr(0, middle))
                : "";
+}
+
+bool ForgetGuests(Store& store) {
+    constexpr int AT_ONCE = 1000; // takes some hundredths of a second
+    int64_t yesterday = DateTime::UtcNow().AddSeconds(-86400).Ticks;
+    return store.Together([&] {
+        auto gone = store.Select("DELETE FROM accounts WHERE uid IN (SELECT uid FROM accounts AS guest WHERE "
+                                 "NOT EXISTS (SELECT 1 FROM players WHERE uid = guest.uid) AND "
+                                 "NOT EXISTS (SELECT 1 FROM providers WHERE uid = guest.uid) AND "
+                                 "NOT EXISTS (SELECT 1 FROM friends WHERE uid = guest.uid) AND "
+                                 "NOT EXISTS (SELECT 1 FROM sessions WHERE uid = guest.uid AND made > ?) LIMIT ?) "
+                                 "RETURNING uid",
+                                 {yesterday, AT_ONCE});
+        for (const Row& guest : gone) {
+            store.Change("DELETE FROM users WHERE uid = ?", {guest.Text(0)});
+            store.Change("DELETE FROM sessions WHERE uid = ?", {guest.Text(0)});
+        }
+        return !gone.empty();
+    });
 }
 
 }

@@ -22,6 +22,7 @@ std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress(
 struct JourneyTest : testing::Test {
     std::string _ends; // reasons of disconnected sockets
     std::string Called = OwnAddress();
+    std::string Home; // the address from which a proxy passes on what is asked
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
     FaultyLine Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
@@ -61,6 +62,7 @@ struct JourneyTest : testing::Test {
                      const std::string& uid = "", const std::string& token = "") {
         HttpRequest request(method, "http://" + Called + ":8080" + path);
         if (!uid.empty()) request.AddHeader("Authorization", "Basic " + Hashing::Base64(uid + ":" + token));
+        if (!Home.empty()) request.AddHeader("X-Forwarded-For", "10.0.0.1, " + Home); // as a proxy does
         if (!body.empty()) request.SetBody(body);
         request.Send();
         while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -199,9 +201,13 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(Ask("DELETE", "/user/friends/" + other + "/" + uid, "", other, otherToken).Status, 200);
     EXPECT_EQ(Ask("GET", "/user/friends/" + uid, "", uid, token).Status, 404);
 
-    // Only a player's feedback brings a picture.
+    // Only a player's feedback brings a picture, and not without end.
     std::string picture = R"({"TextureData":")" + std::string(100'000, 'x') + "\"}";
     EXPECT_EQ(Ask("POST", "/vrask/feedback", picture, uid, token).Status, 200);
+    for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/feedback"))
+        EXPECT_EQ(file.file_size(), 75'000u);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(Ask("POST", "/vrask/feedback", "{}", uid, token).Status, 200);
+    EXPECT_EQ(Ask("POST", "/vrask/feedback", "{}", uid, token).Status, 429);
     EXPECT_NE(Ask("POST", "/vrask/feedback", picture, uid, otherToken).Status, 200);
     EXPECT_NE(Ask("POST", "/user/friends/" + uid, picture, uid, token).Status / 100, 2);
 
@@ -242,6 +248,40 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     std::string database =
         *Files::Read(Server.Folder() + "/server.db") + Files::Read(Server.Folder() + "/server.db-wal").value_or("");
     EXPECT_EQ(database.find("new s&cret") + 1 + database.find(token) + 1, 0u);
+}
+
+TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
+    auto credential = [](const std::string& name, const std::string& password) {
+        return R"({"Provider":"password","Email":")" + name + R"(@sea.example","Password":")" + password + "\"}";
+    };
+    const std::string tooMany = R"({"Error":"TooManyRequests"})";
+    Home = "1.1.1.1";
+    auto ann = SessionOf(Ask("POST", "/auth/create", credential("ann", "secret"))).first;
+    Home = "6.6.6.6";
+    for (int i = 0; i < 10; ++i)
+        EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "guess!")).Body, R"({"Error":"WrongPassword"})");
+    EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "secret")).Body, tooMany);
+    for (int status : {200, 200, 200, 400})
+        EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, status);
+
+    // Accounts without end: each password takes the server long.
+    std::vector<std::unique_ptr<HttpRequest>> flood;
+    for (int i = 0; i < 60; ++i) {
+        auto& request =
+            *flood.emplace_back(std::make_unique<HttpRequest>("POST", "http://" + Called + ":8080/auth/create"));
+        request.AddHeader("X-Forwarded-For", Home);
+        request.SetBody(credential("stranger" + std::to_string(i), "secret"));
+        request.Send();
+    }
+    Home = "1.1.1.1";
+    EXPECT_EQ(SessionOf(Ask("POST", "/auth/signin", credential("ann", "secret"))).first, ann);
+    int refused = 0;
+    for (auto& request : flood) {
+        while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        refused += request->Response().Body == tooMany;
+    }
+    EXPECT_GT(refused, 20);
+    EXPECT_LT(refused, 41);
 }
 
 TEST_F(JourneyTest, HandsOutTheDataItPlaysByThoughABuildHasWrittenNewer) {

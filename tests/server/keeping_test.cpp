@@ -5,6 +5,7 @@
 #include "server/daily_copy.h"
 #include "server/folder_lock.h"
 #include "server/game/profile.h"
+#include "server/rest/routes.h"
 #include "tests/server/first_database.h"
 
 #include <filesystem>
@@ -161,6 +162,35 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
     for (const char* end : {"", "-wal", "-shm"}) fs::remove(Path + end);
     fs::rename(Folder + "/kept", Path);
     EXPECT_EQ(Store(Path).Select("SELECT COUNT(*) FROM aliases")[0].Number(0), 1000);
+
+    fs::resize_file(Path, fs::space(Folder).available); // takes no room, but a copy could
+    DailyCopy(Folder).Make();
+    EXPECT_EQ(Copies().size(), 2u);
+    EXPECT_TRUE(Log.Has("the disk is nearly full"));
+}
+
+TEST_F(KeepingTest, OnlyGuestsWhoNeverCameToSeaAreForgotten) {
+    Store store(Path);
+    int64_t now = DateTime::UtcNow().Ticks;
+    auto have = [&](const std::string& uid, int64_t made) {
+        store.Change("INSERT INTO accounts (uid) VALUES (?)", {uid});
+        store.Change("INSERT INTO users (uid, first_login, last_login) VALUES (?, '', '')", {uid});
+        for (int64_t time : {int64_t(1), made})
+            store.Change("INSERT INTO sessions (token, uid, kind, made) VALUES (?, ?, 'auth', ?)",
+                         {uid + std::to_string(time), uid, time});
+    };
+    for (const char* uid : {"player", "friend", "mail", "stray"}) have(uid, 2);
+    have("new", now);
+    store.Change("INSERT INTO players (uid, bait, multiplier) VALUES ('player', 1, 1)");
+    store.Change("INSERT INTO friends (uid, friend) VALUES ('friend', 'player'), ('player', 'friend')");
+    store.Change("INSERT INTO providers (provider, key, uid) VALUES ('password', 'a@b.c', 'mail')");
+    EXPECT_TRUE(ForgetGuests(store));
+    EXPECT_FALSE(ForgetGuests(store));
+    std::string left;
+    for (const Row& row : store.Select("SELECT uid FROM accounts INTERSECT SELECT uid FROM users ORDER BY uid"))
+        left += row.Text(0) + " ";
+    EXPECT_EQ(left, "friend mail new player ");
+    EXPECT_EQ(store.Select("SELECT COUNT(DISTINCT uid) FROM sessions")[0].Number(0), 4);
 }
 
 }

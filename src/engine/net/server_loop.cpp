@@ -105,22 +105,28 @@ template<class Session, class Action> void After(Session& session, double pause,
     });
 }
 
+// Behind a proxy of this machine, whom it speaks for. Its own word comes last: anybody can write those before.
+std::string CallerOf(const tcp::socket& socket, const http::fields& header) {
+    error_code error;
+    auto address = socket.remote_endpoint(error).address();
+    auto [first, last] = header.equal_range("X-Forwarded-For");
+    if (first != last && address.is_loopback()) {
+        std::string_view names = std::prev(last)->value();
+        auto named = asio::ip::make_address(names.substr(names.find_last_of(", ") + 1), error);
+        if (!error) address = named;
+    }
+    return NameOf(address);
+}
+
 // Who pays for what comes by one connection: its address and, once that is known, its account. An address alone would
 // be one budget for a whole school; accounts alone are made by the thousand.
 class Payers {
 public:
     Payers(Callers& callers, std::shared_ptr<Pace> address) : _callers(callers), _address(std::move(address)) {}
 
-    // Behind a proxy of this machine, the caller it speaks for pays. Its last word counts: anybody can write those
-    // before. False when he gets no place.
-    bool SetHeader(const tcp::socket& socket, const http::fields& header) {
-        error_code error;
-        auto [first, last] = header.equal_range("X-Forwarded-For");
-        if (first == last || !socket.remote_endpoint(error).address().is_loopback()) return true;
-        std::string_view names = std::prev(last)->value();
-        names.remove_prefix(names.find_last_of(", ") + 1); // none: 0
-        auto address = asio::ip::make_address(names, error);
-        return error || (_address = _callers.Admit(NameOf(address)));
+    // False when he gets no place.
+    bool SetCaller(const std::string& name) {
+        return std::exchange(_name, name) == name || (_address = _callers.Admit(name));
     }
     void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _callers.Account(uid); }
 
@@ -140,6 +146,7 @@ public:
 
 private:
     Callers& _callers;
+    std::string _name; // of the address, as the last header told
     std::shared_ptr<Pace> _address, _account;
 };
 
@@ -177,10 +184,13 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
         constexpr double REQUEST = 1 / 10.0, BYTE = 1 / 5000.0; // seconds of the caller's budget; it may ask for many
         auto& header = Parser->get();
         error_code ignored;
-        Request = {std::string(header.method_string()), std::string(header.target()), "",
+        Request = {std::string(header.method_string()),
+                   std::string(header.target()),
+                   "",
                    std::string(header[http::field::authorization]),
-                   Stream.socket().local_endpoint(ignored).address().to_string()};
-        if (!Payers.SetHeader(Stream.socket(), header)) return;
+                   Stream.socket().local_endpoint(ignored).address().to_string(),
+                   CallerOf(Stream.socket(), header)};
+        if (!Payers.SetCaller(Request.Caller)) return;
         Payers.SetAccount(Service->AccountOf(Request));
         Payers.Pay(*this, REQUEST + BYTE * double(Request.Target.size()), &HttpSession::ReadBody);
     }
@@ -258,7 +268,7 @@ public:
         _stream.read_message_max(ServerLoop::LARGEST_FRAME);
         Lowest().expires_after(PATIENCE);
         http::async_read(Lowest(), _buffer, _hello, [self = shared_from_this(), connected](error_code error, size_t) {
-            if (error || !self->_payers.SetHeader(self->Lowest().socket(), self->_hello)) return;
+            if (error || !self->_payers.SetCaller(CallerOf(self->Lowest().socket(), self->_hello))) return;
             self->Lowest().expires_never(); // the stream above counts on
             self->_buffer.clear();
             self->_stream.async_accept(self->_hello, [self, connected](error_code error) {

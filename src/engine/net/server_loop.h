@@ -10,6 +10,7 @@ struct ServerRequest {
     std::string Method, Target, Body; // the target with its query
     std::string Authorization;
     std::string LocalAddress; // the address it came in on
+    std::string Caller;       // the address it came from, behind a proxy of this machine, too
 };
 
 struct ServerAnswer {
@@ -57,7 +58,7 @@ public:
     bool RunReady();                                          // in place of Run: what there is to do now, if anything
     void Stop();                                              // from any thread, and from a signal's handler
 
-    static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 16 << 20, LARGEST_FRAME = 2 << 10;
+    static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 8 << 20, LARGEST_FRAME = 2 << 10;
 
 private:
     struct Inside;

@@ -1,0 +1,28 @@
+// How often somebody may do something. After a while everybody may do it that often again.
+#pragma once
+
+#include "engine/clock.h"
+
+namespace tidewake::server {
+
+class Allowance {
+public:
+    Allowance(int times, double seconds) : _times(times), _seconds(seconds) {}
+
+    bool Take(const std::string& who) { // false when nothing is left
+        if (Clock::Seconds() > _end) {
+            _taken.clear();
+            _end = Clock::Seconds() + _seconds;
+        }
+        int& taken = _taken[who];
+        return taken < _times && ++taken;
+    }
+    void Renew(const std::string& who) { _taken.erase(who); }
+
+private:
+    int _times;
+    double _seconds, _end = 0;
+    std::unordered_map<std::string, int> _taken;
+};
+
+}
