@@ -206,6 +206,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
                 return Write({isAllowed ? 503 : 413});
             }
             IsLarge = true;
+            Buffer.reserve(ServerLoop::SMALL_BODY); // else it comes in thousands of pieces
             ++Service->LargeBodies;
         }
         Stream.expires_after(PATIENCE);
