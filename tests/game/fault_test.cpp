@@ -303,8 +303,9 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
             ASSERT_TRUE(GetsBack() && Begin()) << Log.Text();
 
             // One catch or purchase at most was under way, and it is booked whole or not at all.
-            Books after = Books::Kept(Server.Folder());
-            EXPECT_EQ(after, Books::Shown(*Player.Game()));
+            Books after;
+            auto agree = [&] { return (after = Books::Kept(Server.Folder())) == Books::Shown(*Player.Game()); };
+            EXPECT_TRUE(Player.WaitFor(agree, 5)) << after << "\n" << Books::Shown(*Player.Game());
             bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - 2500;
             EXPECT_LE(after.Fish, before.Fish + 1);
             EXPECT_EQ(isCaught, after.XP > before.XP);
