@@ -36,7 +36,11 @@ void LocalServer::KeepHouse() {
 }
 
 void LocalServer::ForgetGuests() {
-    if (server::ForgetGuests(_store)) _loop.After(1, [this] { ForgetGuests(); });
+    try {
+        if (server::ForgetGuests(_store)) _loop.After(1, [this] { ForgetGuests(); });
+    } catch (const StoreError& error) {
+        LogError(std::string("Guests who never played are still here: ") + error.what());
+    }
 }
 
 void LocalServer::KeepDate() {

@@ -22,6 +22,15 @@ GameServer::GameServer(ServerLoop& loop, const ServerData& data, int simulatedPl
 void GameServer::Tick() {
     LookAround();
     _loop.After(TICK, [this] { Tick(); });
+    try {
+        TickRooms();
+    } catch (const StoreError& error) { // what the rooms remember may differ from what is kept
+        LogError(std::string("All rooms begin anew: ") + error.what());
+        BeginAnew();
+    }
+}
+
+void GameServer::TickRooms() {
     for (auto room = _rooms.begin(); room != _rooms.end();) {
         _company.at(room->first).Act();
         room->second->Tick();

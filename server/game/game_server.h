@@ -41,6 +41,7 @@ private:
     void SendAway(const std::string& uid); // who comes in again elsewhere
     Room& Open(const std::string& id, const GameStageConfig& stage, const std::string& uid);
     void Tick();
+    void TickRooms();
     void LookAround();
 
     // way_in.cpp

@@ -233,10 +233,12 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     auto found = _clients.find(clientId);
     if (found == _clients.end()) return;
     found->second->LastHeard = Clock::Seconds();
+    bool isSimulated = found->second->IsSimulated;
     try {
         // However the server ends: what was paid for has been given, and both are kept before anybody hears of it.
         _data.Store.Together([&] { HandleAll(clientId, frame); });
     } catch (const StoreError& error) { // what the room remembers may differ from what is kept
+        if (isSimulated) throw; // it is part of the room, and is still acting
         LogError("Client " + std::to_string(clientId) + " has to come in again: " + error.what());
         if (found = _clients.find(clientId); found != _clients.end()) {
             auto end = found->second->End;

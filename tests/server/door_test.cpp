@@ -149,6 +149,21 @@ TEST_F(EntryTest, NobodyComesInHalfWhileTheDiskIsFull) {
     EXPECT_EQ(Server->PlayersByStage()[0].second, 101 - refused);
 }
 
+TEST_F(EntryTest, ADiskThatTakesNothingEndsNoServer) {
+    Open(3);
+    LogCapture log;
+    ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
+    Kept.Change("PRAGMA query_only = 1");
+    const uint8_t nothing[] = {255};
+    for (int i = 0; i < 60 && !log.Has("begin anew"); ++i) { // until somebody new would join her
+        Guests[0]->OnBinary(nothing);
+        Pass(10, 0.1);
+    }
+    EXPECT_TRUE(log.Has("begin anew"));
+    Kept.Change("PRAGMA query_only = 0");
+    EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
+}
+
 TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
     Open(0);
     for (int i = 0; i < 60; ++i) ASSERT_TRUE(Enter(TokenOf("player" + std::to_string(i))).IsIn);
