@@ -73,7 +73,13 @@ void FishSchool::Appear(Rarity least, const Client* host) {
     bool special =
         !host && specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
     if (special) host = FindHostOfSpecialFish();
-    const FishConfig* species = ChooseSpecies(special, least, host);
+    // Where players fish, more come, and such as their rods can hold: they take out more, and nobody waits long.
+    constexpr float SHARE_NEAR_PLAYERS = 0.5f;
+    const Client* near = host;
+    if (!near && !_room.Clients().empty() && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
+        near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
+    const FishConfig* species = ChooseSpecies(special, least, near);
+    if (!species) species = ChooseSpecies(special, least, nullptr);
     const FishConfig* wanted = _room.WantedSpecies();
     if (wanted && !host && !special && wanted->Rarity >= least && _random.Float(0, 1) < _data.Rules.WantedFishShare)
         species = wanted;
@@ -97,7 +103,7 @@ void FishSchool::Appear(Rarity least, const Client* host) {
         if (shyness > 0 && species != wanted)
             fish.KeepsAway = _data.Rules.ShyDistance * std::pow(_random.Float(0, 1), 1 / shyness);
     }
-    fish.Position = fish.Goal = {OutOfSight(host),
+    fish.Position = fish.Goal = {OutOfSight(near),
                                  -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
     _room.SpawnFish(fish);
 }
@@ -129,16 +135,14 @@ float FishSchool::Anywhere() {
     return _random.Float(-half, half);
 }
 
-// Beside what the host sees. Without one, more come where players fish: they take out more.
-float FishSchool::OutOfSight(const Client* host) {
-    constexpr float SHARE_NEAR_PLAYERS = 0.5f, NEAR = 6; // world units beyond the edge of a view
-    float half = float(_room.Stage().WorldWidth) / 2 - EDGE, x = Anywhere();
-    for (int i = 0; i < 8 && !_room.Clients().empty(); ++i) {
+// Beside what this one sees, unless others are looking there
+float FishSchool::OutOfSight(const Client* near) {
+    constexpr int TRIES = 8;
+    constexpr float NEAR = 6; // world units beyond the edge of a view
+    float half = float(_room.Stage().WorldWidth) / 2 - EDGE, x = 0;
+    for (int i = 0; i < TRIES; ++i) {
         x = Anywhere();
-        const Client* near = host;
-        if (!near && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
-            near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
-        if (near) {
+        if (near && i < TRIES / 2) {
             float away = float(near->ViewWidth) / 2 + _random.Float(2, NEAR);
             x = std::clamp(near->CameraX + (_random.Int(0, 2) ? away : -away), -half, half);
         }

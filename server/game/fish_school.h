@@ -45,7 +45,7 @@ private:
     const Client* FindHostOfSpecialFish();
     void MaybeCall(const Client& client);
     const ServerRules::Bait& RuleOf(uint16_t bait) const;
-    float OutOfSight(const Client* host);
+    float OutOfSight(const Client* near);
     float Anywhere();
     const FishConfig* ChooseSpecies(bool special, Rarity least, const Client* host);
     float BitesOf(const Client& client, int hitPoints) const; // that such a fish bears; his rod holds it after one
