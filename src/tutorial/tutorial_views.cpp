@@ -79,11 +79,14 @@ TutorialGestureView& TutorialGestureView::Create(TutorialMenuContext& context, G
                                                  const std::string& text) {
     auto& view = OrvelView::Create<TutorialGestureView>(context.Canvas());
     view.DisableNotchPadding();
-    view.Add(OrvelSpacer::Create(LightStyle));
+    constexpr float BEHIND_METER = -3; // of the own fish: who learns to reel watches it
+    auto& veil = view.Add(OrvelSpacer::Create(LightStyle));
+    veil.SetLayer(int(OrvelSettings::UILayer::GUI));
+    veil.SetZOffset(BEHIND_METER);
     auto& fader = view.Add(WidgetFader::Create());
     view._handPlace = &OrvelSpacer::Create(Fixed(10));
     auto& label = CreateText(context, text);
-    label.SetAlignment(OrvelAlign::Top);
+    label.SetAlignment(OrvelAlign::Bottom); // below the fish and their meters
     fader.Add(Column(OrvelSpacer::Create(1.2f), *view._handPlace, label)).SetPadding(Fixed(1));
     view.Show(gesture);
     return view;
