@@ -4,7 +4,7 @@ import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
 import { whole, draw as drawFish } from './fish.mjs';
 import { SPECIES } from './species.mjs';
-import { SHORE, WEATHER, cloudShape, gradient, shoresOf, skyOf } from './scenery.mjs';
+import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
 import { mix } from './pen.mjs';
@@ -15,6 +15,7 @@ import { fisher } from './fisher.mjs';
 
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);
 const wave = (y, high, wide, count, bottom) => `M${-wide},${y} ${`q${wide / 2},${-high} ${wide},0 t${wide},0 `.repeat(count)}V${bottom} H${-wide}Z`;
+const bay = () => [...shoresOf(WORLDS[0]).reverse(), ...landmarksOf(WORLDS[0])].map(draw => draw(false)).join('');
 const boat = (name, skin, hat, rod) => {
   const b = BOATS[name]();
   return b.back + at([...b.seat, .92], fisher({ skin, hat: HATS[hat](), rod: RODS[rod](), pose: 'happy' })) + b.front;
@@ -81,7 +82,7 @@ function firstPage() {
     ]
       .map(([x, y, kind, k]) => at([x, y, k], cloudShape(kind, '#FFFFFF', '#C4E9FA')))
       .join('') +
-    at([-110, 890, 1300 / SHORE], shoresOf(WORLDS[0])[1](false) + shoresOf(WORLDS[0])[0](false)) +
+    at([-110, 890, 1300 / SHORE], bay()) +
     soft(wave(884, 16, 75, 9, 1920), '#7FEDE4') +
     at([885, 876, 1.7], flip(boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2'))) + // beside the logo on a wide screen, below it on a tall one
     soft(wave(902, 14, 90, 8, 1920), 'url(#sea)') +
@@ -132,7 +133,7 @@ function waitView() {
       dot(86, -118, 28, '#FFF6CC') +
       at([-104, -108, .5], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
       at([150, -50, .34], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
-      at([-260, sea, 520 / SHORE], shoresOf(WORLDS[0])[1](false) + shoresOf(WORLDS[0])[0](false)) +
+      at([-260, sea, 520 / SHORE], bay()) +
       at([-VIEW, 0], soft(wave(sea - 8, 8, 40, 11, VIEW), '#7FEDE4')) +
       at([-6, sea - 10, .98, -3], boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2')) +
       at([-VIEW, 0], soft(front, 'url(#sea)') + line(front.split('V')[0], '#F4FFFC', 5)) +
@@ -169,7 +170,8 @@ function postcard(world, i) {
     H = CARD.y1,
     sea = 168,
     k = 1.42,
-    [near, far] = shoresOf(world);
+    [near, far] = shoresOf(world),
+    tile = (draw, n) => (n % 2 ? at([(n + 1) * SHORE * k, sea], flip(at([0, 0, k], draw(false)))) : at([n * SHORE * k, sea, k], draw(false)));
   const inner =
     shade(
       'sky',
@@ -184,9 +186,8 @@ function postcard(world, i) {
     dot(862, 52, 25, '#FFF6CC') +
     at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
     at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
-    [far, near]
-      .map(layer => [0, 2].map(n => at([n * SHORE * k, sea, k], layer(false)) + at([(n + 2) * SHORE * k, sea], flip(at([0, 0, k], layer(false))))).join(''))
-      .join('') +
+    [far, far, far, near, near, near].map((layer, i) => tile(layer, i % 3)).join('') +
+    landmarksOf(world).map(tile).join('') +
     at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
     soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
     line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +

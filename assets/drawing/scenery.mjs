@@ -36,34 +36,38 @@ export function skyOf(world, weather) {
   return weather.sky.map(tinted);
 }
 
-// The two layers of a shore, the near one first: functions of whether the lamps burn.
-export const shoresOf = world =>
-  world.bay
-    ? [on => at([0, 0, SHORE / 1300], BAY.near(on)), () => at([0, 0, SHORE / 1300], BAY.far())]
-    : [on => world.near(SHORE, 0, on), () => world.far(SHORE, 0)];
+// The two layers of a shore, the near one first, and what stands alone on that one. Each is a function of whether the
+// lamps burn.
+const inBay = draw => on => at([0, 0, SHORE / 1300], draw(on));
+export const shoresOf = world => (world.bay ? [inBay(BAY.near), inBay(BAY.far)] : [() => world.near(SHORE, 0), () => world.far(SHORE, 0)]);
+export const landmarksOf = world => (world.bay ? BAY.landmarks.map(inBay) : world.landmarks.map(draw => on => draw(SHORE, 0, on)));
 
 function shores(world, add) {
-  shoresOf(world).forEach((draw, i) => {
+  shoresOf(world).forEach((shore, i) => {
     const far = world.bay ? 0 : [.06, .42][i]; // how much of the horizon's colour lies over it
+    const drawings = [[`shore${i}`, shore], ...(i ? [] : landmarksOf(world).map((draw, k) => [`landmark${k}`, draw]))];
     const hill = [28, 0][i]; // under the trees, which are measured as if they stood at the water
-    const high = world.bay ? [100, 60][i] : hill + Math.ceil(-measured(() => draw(true)).seen.y0 / 4) * 4;
+    const high = world.bay ? [100, 60][i] : hill + Math.ceil(-measured(() => drawings.map(([, draw]) => draw(true))).seen.y0 / 4) * 4;
     for (const [name, weather] of Object.entries(WEATHER)) {
       const horizon = skyOf(world, weather)[2],
         seen = c => mix(through(c, weather.tint), horizon, far);
-      add(
-        `shore${i}${name}`,
-        svg(
-          recolour(draw(!!weather.lamps), seen),
-          { x0: 0, y0: -high, x1: SHORE, y1: BELOW },
-          {
-            ppu: (SHORE / TILE) * NATURAL.shore,
-            scale: (64 * TILE) / SHORE,
-            hold: [SHORE / 2, -(high + BELOW) / 2],
-            mode: 'edge',
-            group: `${world.skin}-${name}`,
-          },
-        ),
-      );
+      for (const [drawing, draw] of drawings) {
+        const beyond = draw == shore ? 0 : SHORE; // light falls far
+        add(
+          drawing + name,
+          svg(
+            recolour(draw(!!weather.lamps), seen),
+            { x0: -beyond, y0: -high, x1: SHORE + beyond, y1: BELOW },
+            {
+              ppu: (SHORE / TILE) * NATURAL.shore,
+              scale: (64 * TILE) / SHORE,
+              hold: [SHORE / 2, -(high + BELOW) / 2],
+              mode: draw == shore ? 'edge' : 'trim',
+              group: `${world.skin}-${name}`,
+            },
+          ),
+        );
+      }
     }
   });
 }

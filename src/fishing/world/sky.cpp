@@ -44,14 +44,23 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     AddClouds(camera, environmentManager, world);
 
     constexpr float SHORE_SCALE = 2;
+    constexpr int LANDMARKS = 3; // one a tile of the near shore, in turn
     for (int i = 0; i < 2; ++i) {
         std::string shore = pictures + "shore" + std::to_string(i);
         const Picture* picture = TimeOfDaySpriteFader::PictureFor(shore, MeteoStatus::Day);
         if (!picture) continue;
-        BackgroundLayer::Create(
-            Object(), camera, world.Width, {0, picture->Size().Y * SHORE_SCALE / 2, SHORE_Z + 3 * float(i)},
-            SHORE_SCALE, [&](SceneObject& tile) { tile.Add<TimeOfDaySpriteFader>().Setup(environmentManager, shore); },
-            picture->Size().X);
+        int tiles = 0;
+        auto addPicture = [&](SceneObject& tile) {
+            tile.Add<TimeOfDaySpriteFader>().Setup(environmentManager, shore);
+            if (i) return;
+            SceneObject& landmark = tile.NewChild("Landmark");
+            landmark.SetPosition({0, 0, -0.5f}); // also before the next tile
+            landmark.Add<TimeOfDaySpriteFader>().Setup(environmentManager,
+                                                       pictures + "landmark" + std::to_string(tiles++ % LANDMARKS));
+        };
+        BackgroundLayer::Create(Object(), camera, world.Width,
+                                {0, picture->Size().Y * SHORE_SCALE / 2, SHORE_Z + 3 * float(i)}, SHORE_SCALE,
+                                addPicture, picture->Size().X);
     }
     return *this;
 }
