@@ -62,6 +62,8 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     EXPECT_GT(angler.Boat().Position().X, x + 1);
 
     ASSERT_TRUE(angler.Land());
+    EXPECT_TRUE(player.Tap("txt_fishCaughtButtonShare"));
+    EXPECT_TRUE(DecodeImage(Files::Read(DeviceInput::Clipboard()).value_or(""))) << DeviceInput::Clipboard();
     EXPECT_TRUE(angler.TakeRewards());
     EXPECT_EQ(angler.Catches, 1);
     uint32_t onPhotos = angler.Menus().PictureCamera().Object().Get<Camera>()->LayerMask;

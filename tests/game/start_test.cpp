@@ -1,6 +1,9 @@
 // From the first start to a room, and back there whatever happens.
 
+#include "accounts_services/account/widget_player_info.h"
 #include "app/shell/user_context.h"
+#include "engine/net/http_client.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/settings/settings_menu.h"
 #include "protocol/session_messages.h"
@@ -8,6 +11,7 @@
 #include "server/store.h"
 #include "tests/game/scripted_player.h"
 #include "ui/orvel_slider.h"
+#include "ui/orvel_text_field.h"
 
 namespace tidewake {
 namespace {
@@ -20,6 +24,9 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     menus.Canvas().Push(SettingsMenuView::Create(menus));
     player.Wait(0.5);
     player.Tap(menus.Canvas().Peek()->Object().GetBelow<OrvelSlider>()->GetScreenPosition()); // half of the music
+    ASSERT_TRUE(player.Tap("txt_optionsLanguage") && player.Tap("txt_optionsLanguageFrench"));
+    player.Wait(0.5);
+    EXPECT_EQ(player.FindButton("txt_optionsLanguage")->Label()->GetTextRenderer()->GetTextMesh().Text(), "Langue");
 
     player.Stage().SetPaused(true); // and now the phone ends the game without a word
     std::string path = Files::DataFolder() + "/preferences.json", kept = *Files::Read(path);
@@ -29,6 +36,40 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     player.Begin();
     ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
     EXPECT_NEAR(player.Game()->UserContext()->OptionsManager().MusicVolume(), 0.5f, 0.05f);
+    EXPECT_EQ(player.Game()->Localization().GetString("txt_optionsLanguage"), "Langue");
+}
+
+TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    std::string uid = player.Game()->PlayerUID();
+    player.Wait(1);
+    player.Tap(player.Game()->GameMenuContext().HudView().PlayerInfo->Button->GetScreenPosition());
+    ASSERT_TRUE(player.Tap("txt_userAccountLinkButton") && player.Tap("txt_userAccountLinkEmail"));
+    auto type = [&](const char* text, const char* button) {
+        player.Wait(0.6);
+        OrvelTextField* field = nullptr; // on top
+        player.Own().ForEachBelow<OrvelTextField>([&](OrvelTextField& one) { field = &one; });
+        player.Tap(field->GetScreenPosition());
+        DeviceInput::Type(text);
+        return player.Tap(button);
+    };
+    ASSERT_TRUE(type("ann@sea.example", "txt_continue"));
+    player.Wait(1);
+    player.Tap(Vec2{30, 4}); // beside the popup
+    ASSERT_TRUE(player.Tap("txt_userAccountLogOutButton") && player.Tap("txt_userLogOutMenuLogOut"));
+    ASSERT_TRUE(player.Tap("txt_registrationLoginEmail"));
+    ASSERT_TRUE(type("ann@sea.example", "txt_emailAccountRegisterButton"));
+    ASSERT_TRUE(player.Tap("txt_emailAccountPasswordForgotButton") && type("ann@sea.example", "txt_continue"));
+    ASSERT_TRUE(player.Tap("txt_forgotPasswordSuccessButtonOk"));
+    std::string mail = *Files::Read(std::filesystem::directory_iterator(server.Folder() + "/outbox")->path());
+    HttpRequest page("POST", mail.substr(mail.rfind("http"), mail.rfind('\n') - mail.rfind("http")));
+    page.SetBody("password=secret");
+    page.Send();
+    ASSERT_TRUE(player.WaitFor([&] { return page.IsDone(); }));
+    ASSERT_TRUE(type("secret", "txt_emailAccountLoginButton"));
+    EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
 TEST(StartTest, AGuestOnAFullDiskIsWarnedAndKnownOnceThereIsRoom) {

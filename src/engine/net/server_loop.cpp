@@ -156,7 +156,7 @@ struct HttpService {
     std::function<std::string(const ServerRequest&)> AccountOf;
     std::function<bool(const ServerRequest&)> IsLargeAllowed;
     class Callers& Callers;
-    asio::thread_pool& Worker;
+    asio::any_io_executor Worker;
     Turns& Waiting;
     int LargeBodies = 0; // that are being read
 };
@@ -385,8 +385,10 @@ bool ServerLoop::ListenHttp(const std::string& address, int port,
                             std::function<ServerAnswer(const ServerRequest&)> answer,
                             std::function<std::string(const ServerRequest&)> accountOf,
                             std::function<bool(const ServerRequest&)> isLargeAllowed) {
+    asio::any_io_executor worker = _inside->Worker.get_executor();
+    if (Clock::IsHeld()) worker = _inside->Context.get_executor(); // a test's time would run on without it
     auto service = std::make_shared<HttpService>(std::move(answer), std::move(accountOf), std::move(isLargeAllowed),
-                                                 _inside->Callers, _inside->Worker, _inside->Waiting);
+                                                 _inside->Callers, worker, _inside->Waiting);
     return _inside->Listen(address, port, [service](auto socket, auto place) {
         std::make_shared<HttpSession>(std::move(socket), std::move(place), service)->Read();
     });
