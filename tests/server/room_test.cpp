@@ -376,6 +376,10 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     act(0, SlotAction::Unlock);
     Kept.Change("UPDATE chest_slots SET unlock_time = unlock_time + 36000 WHERE slot = 0");
     EXPECT_LE(ChestSlots(*Data, "ann").HoursLeft(0), Tables.ChestDB().GetConfig("chestEpic")->UnlockDurationHours);
+
+    act(1, SlotAction::Queue); // and one night is long enough for both
+    Kept.Change("UPDATE chest_slots SET unlock_time = ? WHERE slot = 0", {DateTime::UtcNow().UnixSeconds() - 6 * 3600});
+    EXPECT_EQ(ChestSlots(*Data, "ann").Slots()[1].Status, SlotStatus::Unlocked);
 }
 
 TEST_F(RoomTest, MissionsAndMailsPayOnce) {
