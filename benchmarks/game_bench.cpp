@@ -78,6 +78,7 @@ private:
     }
 
     server::ServerProcess _server{OwnAddress(), {"--players", "7"}};
+    Window& _window = EmptyWindow();
     ScriptedPlayer _player;
     std::vector<int> _own;
     int _frame = 0;
@@ -108,6 +109,7 @@ const Bench MEMORY("game/memory-mb", "MB", [] {
 const Bench START("app/start-to-room-ms", "ms", [] {
     LogCapture log;
     server::ServerProcess server;
+    EmptyWindow();
     ScriptedPlayer player;
     player.SignInAsGuest();
     double best = INFINITY;
@@ -125,6 +127,7 @@ const Bench START("app/start-to-room-ms", "ms", [] {
 const Bench STEADY("app/frame-allocations", "allocations", [] {
     LogCapture log;
     server::ServerProcess server;
+    EmptyWindow();
     ScriptedPlayer player;
     player.SignInAsGuest();
     player.Wait(2);

@@ -47,6 +47,7 @@ std::pair<float, float> Depths(const SceneObject& object) {
 }
 
 TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
+    EmptyWindow(); // photo and clipboard are a window's
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     server::Store store(Server.Folder() + "/server.db");
     auto reports = [&](const std::string& what) { // that the statistics have

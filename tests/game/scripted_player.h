@@ -25,11 +25,11 @@ namespace tidewake {
 
 class ScriptedPlayer {
 public:
-    // Draws only where somebody wants to see pictures.
+    // Draws only where somebody wants to see pictures, or the test has opened a window: that takes as long as the rest.
     explicit ScriptedPlayer(bool draws = std::getenv("TIDEWAKE_PICTURES"), bool isNew = true)
         : _window(draws ? Window::Open("Tidewake", 540, 960) : nullptr)
         , _stage(std::make_unique<Scene>()) {
-        if (!draws) EmptyWindow();
+        if (!draws) Screen::Width = 540, Screen::Height = 960;
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
         for (std::string kept : {"CloudAccount-", "UserCredentials-"}) // of an earlier test: somebody new begins
             for (const char* client : {"", "-0", "-1"})

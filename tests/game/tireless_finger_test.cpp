@@ -57,6 +57,7 @@ uint64_t NewSeed() { // of everything that is drawn, the server's world too
 
 struct TirelessFingerTest : testing::TestWithParam<Account> {
     uint64_t Seed = NewSeed();
+    Window& Painted = EmptyWindow(); // what is touched is drawn, too
     LogCapture Log;
     ServedWorld Server{3};
     ScriptedPlayer Player;
