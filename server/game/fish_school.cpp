@@ -222,7 +222,17 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     if (std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway && fish.LastAngler != client.Id)
         return false;
     // One far too strong would only tear hooks off.
-    return BitesOf(client, fish.HitPoints) <= fish.MostBites;
+    if (BitesOf(client, fish.HitPoints) > fish.MostBites) return false;
+    return fish.Host == client.Id || fish.LastAngler == client.Id || !HasGuests(client);
+}
+
+bool FishSchool::HasGuests(const Client& client) const {
+    constexpr float AROUND = 9; // world units from his hook; nobody waits for one from afar
+    return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
+        const Entity& other = entry.second;
+        return other.Fish && !other.Owner && other.Fish->Host == client.Id &&
+               (client.Line.Hook - other.Fish->Position).Length() < AROUND && WouldTake(*other.Fish, client);
+    });
 }
 
 void FishSchool::LookForHook(Fish& fish) {

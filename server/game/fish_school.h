@@ -53,6 +53,7 @@ private:
     void LookForHook(Fish& fish);
     bool IsBeginner(const Client& client) const; // nothing has bitten yet
     bool WouldTake(const Fish& fish, const Client& client) const;
+    bool HasGuests(const Client& client) const; // that have come for him: the first bite is theirs
     void Approach(Entity& entity, Fish& fish);
     bool IsWatched(float x) const;
 

@@ -253,6 +253,18 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with a worm
     expectBite();
 
+    // The others are around now, and come before those that nobody has called, however near they are.
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+    for (auto& [id, entity] : Place->Entities())
+        if (entity.Fish) entity.Fish->Position = {11, -5};
+    Fish common{.Species = Tables.FishDB().GetConfig("fishGoldfish"), .LeavesAt = 1e18, .Position = {3, -5}};
+    for (int i = 0; i < 9; ++i) Place->SpawnFish(common);
+    Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); });
+    ann.Line.Hook = {3, -5};
+    Pass(15);
+    ASSERT_TRUE(ann.Line.Fish);
+    EXPECT_EQ(Place->Find(ann.Line.Fish)->Fish->Species->Rarity, Rarity::Rare);
+
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     clear();
     uint16_t crown = CRC::CRC16("baitCrown");
