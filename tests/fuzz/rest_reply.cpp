@@ -7,15 +7,11 @@
 #include "backend/token_api.h"
 #include "backend/user_api.h"
 #include "backend/vrask_api.h"
-#include "engine/log.h"
+#include "tests/fuzz/silence.h"
 
 using namespace tidewake;
 
 namespace {
-
-struct Silence : LogHandler {
-    void Log(LogLevel, std::string_view) override {}
-} silence;
 
 template<class Record> Record Read(std::string_view text) {
     Record record;

@@ -1,18 +1,14 @@
 // Whatever a player may send, the room lives on.
 
 #include "engine/device/files.h"
-#include "engine/log.h"
 #include "gamedata/signing_key.h"
 #include "server/game/room.h"
+#include "tests/fuzz/silence.h"
 
 using namespace tidewake;
 using namespace tidewake::server;
 
 namespace {
-
-struct Silence : LogHandler {
-    void Log(LogLevel, std::string_view) override {}
-} silence;
 
 struct Sea {
     class Store Kept {

@@ -6,9 +6,9 @@
 #include "common/game_version.h"
 #include "common/hashing.h"
 #include "engine/device/files.h"
-#include "engine/log.h"
 #include "gamedata/signing_key.h"
 #include "server/game/game_server.h"
+#include "tests/fuzz/silence.h"
 
 #include <map>
 #include <sstream>
@@ -17,10 +17,6 @@ using namespace tidewake;
 using namespace tidewake::server;
 
 namespace {
-
-struct Silence : LogHandler {
-    void Log(LogLevel, std::string_view) override {}
-} silence;
 
 constexpr const char* GUESTS[] = {"*", "friend"};
 
