@@ -65,8 +65,10 @@ void AddStages(Router& router, Backend& backend) {
                           {InvitationKey::GameStageID, place->Stage}}});
         return Status(200);
     });
-    router.Add("GET", "/vrask/report/*/*", Access::Player, [&store](const Call& call) {
+    auto reports = std::make_shared<Allowance>(20, 86400);
+    router.Add("GET", "/vrask/report/*/*", Access::Player, [=, &store](const Call& call) {
         if (!FindUser(store, call.Ids[0])) return Status(404);
+        if (!reports->Take(call.Uid)) return Status(429);
         store.Change(
             "INSERT INTO reports (uid, reporter, reason, time) VALUES (?, ?, ?, ?)",
             {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), DateTime::UtcNow().UnixSeconds()});
