@@ -79,7 +79,10 @@ void FishSchool::Appear(Rarity least, const Client* host) {
     if (!near && !_room.Clients().empty() && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
         near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
     const FishConfig* species = ChooseSpecies(special, least, near);
-    if (!species) species = ChooseSpecies(special, least, nullptr);
+    if (!species) { // his rod holds none: he sees some all the same
+        host = nullptr;
+        species = ChooseSpecies(special, least, nullptr);
+    }
     const FishConfig* wanted = _room.WantedSpecies();
     if (wanted && !host && !special && wanted->Rarity >= least && _random.Float(0, 1) < _data.Rules.WantedFishShare)
         species = wanted;

@@ -287,6 +287,17 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     Clock::SetRate(1);
 }
 
+// As somebody of a low level at a friend's: he sees what he has paid for, whole fish that ignore his hook.
+TEST_F(RoomTest, CalledFishComeToAWeakRodToo) {
+    Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
+    Arrive(1, "ann").Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
+    int before = CountFish(Rarity(99));
+    Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
+    EXPECT_EQ(CountFish(Rarity(99)), before + 10);
+    for (auto& [id, entity] : Place->Entities())
+        if (entity.Fish) EXPECT_GE(entity.Fish->Scale, FishUtil::FishScaleMin);
+}
+
 TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
