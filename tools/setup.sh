@@ -10,6 +10,7 @@ case $BUILD in /*) ;; *) BUILD=$SOURCE/$BUILD ;; esac
 JOBS=${JOBS:-$(nproc)}
 mkdir -p "$BUILD" build
 export BUILD JOBS
+CLANG=$(grep -om1 'clang++-[0-9]*' CMakePresets.json) # the one place that says which
 
 # A build folder of its own gets a loopback address of its own, so that two of them can run side by side.
 if [ -n "$own_build" ]; then
@@ -66,10 +67,11 @@ apt_counts() { # turns what apt-get prints into lines for "progress"
   done
 }
 
-# Installs the missing ones of a list in this folder. Where a line says "a|b", the first that this Debian has is taken.
+# Installs the missing ones of a list in this folder, and never takes away what is there. Where a line says "a|b", the
+# first that this Debian has is taken.
 install_packages() { # LIST REASON
   local wanted missing=() names log=$BUILD/install.log
-  mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1")
+  mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1" | sed "s/VERSION/${CLANG##*-}/")
   for names in "${wanted[@]}"; do
     [ "$names" != nodejs ] || ! command -v node >/dev/null || continue # it may come from elsewhere
     [[ $(dpkg-query -W -f='${db:Status-Status} ' ${names//|/ } 2>/dev/null) =~ (^| )installed ]] || missing+=("$names")
@@ -78,7 +80,7 @@ install_packages() { # LIST REASON
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
   {
     as_root dpkg --configure -a && as_root apt-get update -qq && # the first puts an interrupted installation right
-      as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-install-recommends "${missing[@]}"
+      as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-remove --no-install-recommends "${missing[@]}"
   } 2>&1 | tee "$log" | apt_counts | progress || { tail -n 20 "$log"; echo "The packages above could not be installed."; exit 1; }
 }
 
@@ -117,7 +119,7 @@ draw() {
   node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" sounds &
   alone install_fonts
   [ -f "$tools/build.ninja" ] ||
-    cmake -S assets -B "$tools" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_BUILD_TYPE=Release
+    cmake -S assets -B "$tools" -G Ninja -DCMAKE_CXX_COMPILER="$CLANG" -DCMAKE_BUILD_TYPE=Release
   cmake --build "$tools"
   node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" fonts pictures
   wait $!

@@ -5,6 +5,7 @@
 // told to update, and whoever runs a server lets its proxy know the new version (see the README).
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 namespace tidewake {

@@ -52,8 +52,9 @@ public:
         size_t place = notes.rfind(note);
         Books books;
         if (place == std::string::npos ||
-            std::sscanf(notes.c_str() + place + note.size(), "%ld %ld %ld %ld %ld %ld %ld", &books.Coins, &books.Cash,
-                        &books.Shrimp, &books.Passes, &books.Gear, &books.XP, &books.Fish) != 7)
+            std::sscanf(notes.c_str() + place + note.size(), "%ld %ld %ld %ld %ld %ld %ld %ld", &books.Coins,
+                        &books.Cash, &books.Shrimp, &books.Passes, &books.Gear, &books.XP, &books.Chests,
+                        &books.Fish) != 8)
             return {};
         return books;
     }
@@ -71,7 +72,7 @@ void Play() {
     auto note = [&](const char* what) {
         Books books = Books::Shown(*player.Game());
         std::cout << what;
-        for (int64_t value : {books.Coins, books.Cash, books.Shrimp, books.Passes, books.Gear, books.XP})
+        for (int64_t value : {books.Coins, books.Cash, books.Shrimp, books.Passes, books.Gear, books.XP, books.Chests})
             std::cout << value << " ";
         std::cout << angler.Catches << std::endl;
     };

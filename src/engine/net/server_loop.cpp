@@ -111,7 +111,7 @@ std::string CallerOf(const tcp::socket& socket, const http::fields& header) {
     auto address = socket.remote_endpoint(error).address();
     auto [first, last] = header.equal_range("X-Forwarded-For");
     if (first != last && address.is_loopback()) {
-        std::string_view names = std::prev(last)->value();
+        std::string names(std::prev(last)->value());
         auto named = asio::ip::make_address(names.substr(names.find_last_of(", ") + 1), error);
         if (!error) address = named;
     }
