@@ -104,7 +104,8 @@ const Bench BOARD("server/board-read-ms", "ms", [] {
         ServerLoop loop;
         GameDatabases tables;
         ServerRules rules;
-        GameServer game(loop, {store, tables, rules}, 0);
+        Keeper keeper(loop, store, folder + "/server.db");
+        GameServer game(loop, keeper, {store, tables, rules}, 0);
         Backend backend{store, tables, game, folder, 8090, ""};
         Router router(store);
         AddStages(router, backend);

@@ -11,7 +11,8 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
     , _lock(options.Folder)
     , _store(options.Folder + "/server.db")
     , _copy(options.Folder)
-    , _game(_loop, {_store, tables, rules, options.Tutorials}, options.Players)
+    , _keeper(_loop, _store, options.Folder + "/server.db")
+    , _game(_loop, _keeper, {_store, tables, rules, options.Tutorials}, options.Players)
     , _backend{_store,
                tables,
                _game,

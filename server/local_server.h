@@ -35,9 +35,10 @@ private:
     Store _store;
     DailyCopy _copy;
     ServerLoop _loop;
+    Keeper _keeper;
     GameServer _game;
     Backend _backend;
-    Router _router{_store};
+    Router _router{_store, &_keeper};
 };
 
 }

@@ -126,6 +126,11 @@ ALTER TABLE push_messages ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
 CREATE TABLE known_addresses (uid TEXT NOT NULL, address TEXT NOT NULL, PRIMARY KEY (uid, address)) WITHOUT ROWID;
 CREATE INDEX providers_of_user ON providers (uid);
 )",
+    // Whose they are is asked often.
+    R"(
+CREATE INDEX kit_offers_of_user ON kit_offers (uid);
+CREATE INDEX inbox_of_user ON inbox (uid);
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -143,7 +148,8 @@ static_assert(SumOf(STEPS[5]) == 2070366309);
 static_assert(SumOf(STEPS[6]) == 3849963128);
 static_assert(SumOf(STEPS[7]) == 343059827);
 static_assert(SumOf(STEPS[8]) == 1326679502);
-static_assert(std::size(STEPS) == 9, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[9]) == 1622144544);
+static_assert(std::size(STEPS) == 10, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;
@@ -182,7 +188,8 @@ void Store::Open() {
                          "--data.");
     }
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL"); // always sound; what is new waits for Sync
+    Run("PRAGMA synchronous = NORMAL");       // always sound; what is new waits for a Keeper
+    Run("PRAGMA wal_autocheckpoint = 25000"); // pages: 100 MB, for the Keeper does that in time
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     if (taken == std::size(STEPS)) return;
     Run("BEGIN"); // all steps or none
@@ -210,18 +217,7 @@ void Store::Run(const char* sql) {
 bool Store::HasChanges() const { return !sqlite3_get_autocommit(_database); }
 
 void Store::Keep() {
-    if (!HasChanges()) return;
-    Run("COMMIT");
-    _isSynced = false;
-}
-
-void Store::Sync() {
-    if (_isSynced) return;
-    sqlite3_file* log = nullptr; // to which all changes are written first; a database in memory has none
-    sqlite3_file_control(_database, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
-    if (log && log->pMethods && log->pMethods->xSync(log, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY) != SQLITE_OK)
-        throw StoreError("The disk does not keep what is written");
-    _isSynced = true;
+    if (HasChanges()) Run("COMMIT");
 }
 
 // After some errors, such as a full disk, the database has done so already.
@@ -235,7 +231,7 @@ sqlite3_stmt* Store::Bind(Query query, std::initializer_list<Value> values) {
     if (!statement && sqlite3_prepare_v2(_database, query.Sql, -1, &statement, nullptr) != SQLITE_OK) Fail(query.Sql);
     if (!sqlite3_stmt_readonly(statement)) {
         if (_isTogether && !HasChanges()) Run("BEGIN IMMEDIATE");
-        _isSynced = false;
+        ++_changes;
     }
     sqlite3_reset(statement);
     int place = 0;

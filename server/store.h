@@ -1,5 +1,5 @@
-// What the servers keep: one SQLite file. Whatever a server says, it calls Sync before, so that no power cut makes it a
-// lie.
+// What the servers keep: one SQLite file. What is changed is there however the program ends; a Keeper brings it to the
+// disk, so that no power cut makes a lie of what a server has said.
 #pragma once
 
 #include "engine/standard.h"
@@ -73,7 +73,7 @@ public:
         }
     }
 
-    void Sync(); // returns when all changes so far are on the disk
+    uint64_t Changes() const { return _changes; } // so far
 
     // A random text of this installation, drawn when it is first asked for.
     std::string Secret(const std::string& name);
@@ -89,7 +89,8 @@ private:
     [[noreturn]] void Fail(const char* sql) const;
 
     sqlite3* _database = nullptr;
-    bool _isTogether = false, _isSynced = true;
+    bool _isTogether = false;
+    uint64_t _changes = 0;
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };
 

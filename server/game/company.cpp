@@ -12,7 +12,7 @@ Company::Company(Room& room, const ServerData& data, int size, const std::string
     : _room(room)
     , _data(data)
     , _size(size_t(size)) {
-    bool hasHadLesson = Room::LessonsOf(data, guest) >> int(TutorialID::Friends) & 1;
+    bool hasHadLesson = Player::LessonsOf(data, guest) >> int(TutorialID::Friends) & 1;
     while (_players.size() < (hasHadLesson ? _size : std::min<size_t>(1, _size))) Come();
     _nextAt = Clock::Seconds() + QUIET;
 }

@@ -48,7 +48,7 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
     std::vector<const FishConfig*> drawn = *choices.Pick(_random), unseen;
     if (host && special) // rather what his fish book lacks
         for (const FishConfig* fish : drawn)
-            if (!host->Profile->Fish(fish->HashedId()).Scale) unseen.push_back(fish);
+            if (!host->Profile.Fish(fish->HashedId()).Scale) unseen.push_back(fish);
     return ListExtension::PickOne(unseen.empty() ? drawn : unseen, _random);
 }
 
@@ -106,8 +106,8 @@ void FishSchool::Appear(Rarity least, const Client* host) {
         if (shyness > 0 && species != wanted)
             fish.KeepsAway = _data.Rules.ShyDistance * std::pow(_random.Float(0, 1), 1 / shyness);
     }
-    fish.Position = fish.Goal = {OutOfSight(near),
-                                 -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
+    fish.Position =
+        fish.Goal = {OutOfSight(near), -_random.Float(float(stage.WaterMinDepth), float(stage.WaterMaxDepth))};
     _room.SpawnFish(fish);
 }
 

@@ -12,8 +12,9 @@ constexpr double TICK = 0.1;         // seconds
 constexpr double TIME_TO_ENTER = 10; // seconds from the socket's opening to the register message
 }
 
-GameServer::GameServer(ServerLoop& loop, const ServerData& data, int simulatedPlayers)
+GameServer::GameServer(ServerLoop& loop, Keeper& keeper, const ServerData& data, int simulatedPlayers)
     : _loop(loop)
+    , _keeper(keeper)
     , _data(data)
     , _simulatedPlayers(simulatedPlayers) {
     Tick();
@@ -122,42 +123,25 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     if (room.IsFull()) return DisconnectReason::RoomClosed;
     session.ClientId = admission.ClientId;
     session.Room = room.Id();
-    client = std::make_unique<Client>();
+    bool isVisitor = IsVisitor(admission.Uid, *stage);
+    client = std::make_unique<Client>(_data, *stage, admission.Uid, isVisitor);
     client->Id = admission.ClientId;
-    client->Uid = admission.Uid;
-    client->IsVisitor = IsVisitor(client->Uid, *stage);
-    client->Profile = std::make_unique<Profile>(_data, client->Uid);
-    client->Send = [this, socket](std::vector<uint8_t> frame) { Post(socket, std::move(frame)); };
+    client->Send = [this, socket, &self = *client](std::vector<uint8_t> frame) {
+        _keeper.WhenKept(self.Change, [socket, frame = std::move(frame)](bool isKept) mutable {
+            isKept ? socket->SendBinary(std::move(frame)) : socket->Close(1011, "server error");
+        });
+    };
     client->End = [this, weak = std::weak_ptr(socket)](DisconnectReason reason) {
         auto socket = weak.lock();
         if (!socket) return;
-        Deliver();
         if (reason == DisconnectReason::None)
             socket->Close();
         else
             Refuse(socket, reason);
     };
     _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the others ask at once
-    if (!client->IsVisitor)
-        _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
+    if (!isVisitor) _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
     return DisconnectReason::None;
-}
-
-// What is told has to be on the disk. All who speak at the same time wait for it once.
-void GameServer::Post(const std::shared_ptr<ServerSocket>& socket, std::vector<uint8_t> frame) {
-    if (_posted.empty()) _loop.After(0, [this] { Deliver(); });
-    _posted.emplace_back(socket, std::move(frame));
-}
-
-void GameServer::Deliver() {
-    auto posted = std::exchange(_posted, {});
-    try {
-        _data.Store.Sync();
-    } catch (const StoreError& error) {
-        LogError(std::string("Nobody is told what may be lost: ") + error.what());
-        for (auto& [socket, frame] : posted) socket->Close(1011, "server error");
-    }
-    for (auto& [socket, frame] : posted) socket->SendBinary(std::move(frame)); // nothing when it is closed
 }
 
 // The reason first, the end a second later: a client that sees both at once reads only the end.

@@ -8,7 +8,7 @@ namespace tidewake::server {
 
 class GameServer : public RoomDirectory {
 public:
-    GameServer(ServerLoop& loop, const ServerData& data, int simulatedPlayers);
+    GameServer(ServerLoop& loop, Keeper& keeper, const ServerData& data, int simulatedPlayers);
 
     void Accept(std::shared_ptr<ServerSocket> socket);
     void BeginAnew(); // after a wrong date: who plays comes in again by himself, and hears the right one
@@ -35,8 +35,6 @@ private:
     void OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session, std::span<const uint8_t> frame);
     DisconnectReason Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
                               std::span<const uint8_t> frame, std::unique_ptr<Client>& client);
-    void Post(const std::shared_ptr<ServerSocket>& socket, std::vector<uint8_t> frame);
-    void Deliver();
     void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
     void SendAway(const std::string& uid); // who comes in again elsewhere
     Room& Open(const std::string& id, const GameStageConfig& stage, const std::string& uid);
@@ -53,11 +51,11 @@ private:
     bool IsVisitor(const std::string& uid, const GameStageConfig& stage);
 
     ServerLoop& _loop;
+    Keeper& _keeper;
     ServerData _data;
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
-    std::map<std::string, Company> _company;                                             // by room
-    std::vector<std::pair<std::shared_ptr<ServerSocket>, std::vector<uint8_t>>> _posted; // frames that leave at once
+    std::map<std::string, Company> _company;             // by room
     double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones in the last seconds
     std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes
     std::unordered_map<std::string, double> _lastHere;   // when each was, for as long as this server runs

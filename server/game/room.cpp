@@ -14,12 +14,6 @@ constexpr double SILENCE = 30;      // seconds until a client counts as gone: it
 constexpr size_t MOST_STATES = 20;  // in one message
 }
 
-static const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& tables) {
-    static const GameModeConfig PLAIN;
-    const GameModeConfig* mode = tables.GameModeDB().GetGameModeConfig(stage.GameModeID);
-    return mode ? *mode : PLAIN;
-}
-
 Room::Room(std::string id, const GameStageConfig& stage, const ServerData& data)
     : _id(std::move(id))
     , _stage(stage)
@@ -45,10 +39,7 @@ int Room::People() const {
 
 void Room::Flush() {
     for (auto& [id, client] : _clients) {
-        GoodsInventory news = client->Profile->TakeNews();
-        for (int type = 0; type < GOODS_TYPES; ++type)
-            if (GoodsInventory goods = news.Filter(GoodsType(type)); goods.begin() != goods.end())
-                TellGoods(*client, GoodsType(type), goods);
+        client->TellNews();
         if (!client->Out.Position()) continue;
         client->Out.WriteByte(255); // the end of a packet
         client->Send(client->Out.Take());
@@ -59,15 +50,15 @@ void Room::Flush() {
 // ---- Coming and going
 
 void Room::Join(std::unique_ptr<Client> joining) {
-    _data.Store.Together([&] { Welcome(*(_clients[joining->Id] = std::move(joining))); });
+    Client& client = *(_clients[joining->Id] = std::move(joining));
+    _data.Store.Together([&] { Welcome(client); });
+    client.Change = _data.Store.Changes();
     Flush();
 }
 
 void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
-    client.Chests = std::make_unique<ChestSlots>(_data, client.Uid);
-    client.TutorialStates |= LessonsOf(_data, client.Uid);
-    Tell(client, [&](auto& b) {
+    client.Tell([&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),
                                            float(_stage.WorldHeight), GROUND_DEPTH, _groundCurve, _decorationSeed);
@@ -85,12 +76,12 @@ void Room::Welcome(Client& client) {
 
     // The order is a promise: records before their readers.
     TellPossessions(client);
-    const NetworkKitData* boat = client.Profile->Kit(client.Profile->Loadout()[GoodsType::Boat]);
+    const NetworkKitData* boat = client.Profile.Kit(client.Profile.Loadout()[GoodsType::Boat]);
     client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
     RenewHook(client);
     client.Power = AttackOf(client);
     TellInfo(client, client);
-    TellLessons(client);
+    client.TellLessons();
     for (auto& [id, other] : _clients)
         if (other.get() != &client) {
             TellInfo(client, *other);
@@ -99,14 +90,10 @@ void Room::Welcome(Client& client) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    // Whose lessons are over has no mission there: a completed one would only send the visitor away.
-    static const GameStageConfig NOWHERE;
-    client.Missions = std::make_unique<MissionBook>(_data, *client.Profile, client.Uid,
-                                                    client.IsVisitor && _mode.IsTutorial ? NOWHERE : _stage, Today());
-    client.Missions->Measure();
-    TellMissions(client, client.Missions->Open());
-    CheckIn(client);
-    MaybeGivePass(client);
+    client.Missions.Measure();
+    client.TellMissions(client.Missions.Open());
+    client.CheckIn();
+    client.MaybeGivePass();
 }
 
 void Room::Leave(uint64_t clientId) {
@@ -125,6 +112,7 @@ void Room::Leave(uint64_t clientId) {
 }
 
 void Room::Tick() {
+    uint64_t before = _data.Store.Changes();
     std::vector<uint64_t> silent;
     for (auto& [id, client] : _clients)
         if (Clock::Seconds() > client->LastHeard + SILENCE) silent.push_back(id);
@@ -140,12 +128,14 @@ void Room::Tick() {
     TellMoves();
     _school.Tick();
     TellPowers();
-    for (auto& [id, client] : _clients) TellMissions(*client, client->Missions->BeginDay(Today()));
+    for (auto& [id, client] : _clients) client->TellMissions(client->Missions.BeginDay(Player::Today()));
     for (auto& [id, client] : _clients)
         if (client->TellScoreAt && Clock::Seconds() > *client->TellScoreAt) {
             client->TellScoreAt.reset();
-            TellBoard(*client, LeaderboardID::FISHER_SCORE);
+            client->TellBoard(LeaderboardID::FISHER_SCORE);
         }
+    if (uint64_t now = _data.Store.Changes(); now != before)
+        for (auto& [id, client] : _clients) client->Change = now;
     Flush();
 }
 
@@ -155,7 +145,7 @@ void Room::TellWeather(Client& to) {
         return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
                                                                            : Weather::Of(time / Weather::SPELL));
     };
-    Tell(to, [&](auto& b) { // players read forecasts by the hour
+    to.Tell([&](auto& b) { // players read forecasts by the hour
         return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),
                                                     uint32_t(next + Weather::HOUR));
     });
@@ -187,11 +177,11 @@ void Room::TellDecorator(Client& to, uint32_t id) {
     auto wearer = std::ranges::find_if(
         _entities, [id](auto& entity) { return entity.second.Fish && entity.second.Fish->TornHook == id; });
     if (id && wearer != _entities.end()) return TellTornHook(to, wearer->second);
-    Tell(to, [&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
+    to.Tell([&](auto& b) { return wire::CreateMessageDecoratorDespawn(b, id); });
 }
 
 void Room::TellTornHook(Client& to, const Entity& entity) {
-    Tell(to, [&](auto& b) {
+    to.Tell([&](auto& b) {
         return wire::CreateMessageDecoratorSpawn(b, entity.Fish->TornHook, entity.Id, uint8_t(DecoratorKind::Hook),
                                                  entity.Fish->TornHookType);
     });
@@ -199,24 +189,24 @@ void Room::TellTornHook(Client& to, const Entity& entity) {
 
 void Room::TellSpawn(Client& to, const Entity& entity) {
     if (const auto& fish = entity.Fish) {
-        Tell(to, [&](auto& b) {
+        to.Tell([&](auto& b) {
             return wire::CreateMessageFishSpawn(b, entity.Id, entity.Owner, entity.Type, fish->Scale,
                                                 &entity.Last.position(), int16_t(fish->HitPoints));
         });
         if (fish->TornHook) TellTornHook(to, entity);
         return;
     }
-    Tell(to, [&](auto& b) {
+    to.Tell([&](auto& b) {
         return wire::CreateMessageEntitySpawn(b, entity.Id, entity.Owner, uint8_t(entity.Kind), entity.Type,
                                               &entity.Last.position());
     });
 }
 
 void Room::TellInfo(Client& to, const Client& about) {
-    Tell(to, [&](auto& b) {
+    to.Tell([&](auto& b) {
         auto config = wire::CreatePlayerConfig(
-            b, b.CreateString(about.Uid), about.Boat, uint16_t(AttackOf(about)), uint16_t(about.Profile->Xp()),
-            about.TutorialStates, uint8_t(about.Occupation), about.Profile->BaitMultiplier(), about.FrameId);
+            b, b.CreateString(about.Uid), about.Boat, uint16_t(AttackOf(about)), uint16_t(about.Profile.Xp()),
+            about.TutorialStates, uint8_t(about.Occupation), about.Profile.BaitMultiplier(), about.FrameId);
         return wire::CreateMessageClientInfoUpdate(b, about.Id, config);
     });
 }
@@ -234,11 +224,12 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     if (found == _clients.end()) return;
     found->second->LastHeard = Clock::Seconds();
     bool isSimulated = found->second->IsSimulated;
+    uint64_t before = _data.Store.Changes();
     try {
         // However the server ends: what was paid for has been given, and both are kept before anybody hears of it.
         _data.Store.Together([&] { HandleAll(clientId, frame); });
     } catch (const StoreError& error) { // what the room remembers may differ from what is kept
-        if (isSimulated) throw; // it is part of the room, and is still acting
+        if (isSimulated) throw;         // it is part of the room, and is still acting
         LogError("Client " + std::to_string(clientId) + " has to come in again: " + error.what());
         if (found = _clients.find(clientId); found != _clients.end()) {
             auto end = found->second->End;
@@ -246,6 +237,9 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
             end(DisconnectReason::ServerError);
         }
     }
+    // The others may hear at once what it has done, such as a cast: what has changed is its own.
+    if (found = _clients.find(clientId); found != _clients.end() && _data.Store.Changes() != before)
+        found->second->Change = _data.Store.Changes();
     Flush();
 }
 
@@ -308,7 +302,7 @@ void Room::TellStates(const std::vector<wire::SyncEntityState>& states, Client* 
         auto create = [&](auto& b) {
             return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states.data() + first, count));
         };
-        to ? Tell(*to, create) : TellAll(create);
+        to ? to->Tell(create) : TellAll(create);
     }
 }
 

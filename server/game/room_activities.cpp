@@ -45,13 +45,13 @@ void Room::GivePrize(const std::string& uid) {
         auto found = std::ranges::find(_clients, uid, [](auto& client) { return client.second->Uid; });
         Client* winner = found == _clients.end() ? nullptr : found->second.get();
         if (!winner || Clock::Seconds() > winner->LastHeard + A_MOMENT) {
-            SendMail(uid, "txt_mailPrize", chest);
-            if (winner) Tell(*winner, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+            Player::SendMail(_data.Store, uid, "txt_mailPrize", chest);
+            if (winner) winner->Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
             return;
         }
-        winner->Profile->Exchange({}, chest);
+        winner->Profile.Exchange({}, chest);
         winner->Prize = chest.ID;
-        TellChestSlots(*winner);
+        winner->TellChestSlots();
     });
 }
 
@@ -60,7 +60,7 @@ const FishConfig* Room::WantedSpecies() const {
 }
 
 void Room::TellActivity(Client& client) {
-    Tell(client, [&](auto& b) {
+    client.Tell([&](auto& b) {
         const Activity& now = *_activity;
         std::vector<flatbuffers::Offset<wire::ActivityEntry>> ranking;
         for (const ActivityEntry& entry : now.Ranking)
@@ -86,9 +86,9 @@ void Room::OnCatch(Client& client, const FishConfig& fish, float scale, int coin
     for (auto [objective, amount] : {std::pair{MissionObjective::CatchFish, 1}, {MissionObjective::SellFish, coins}}) {
         deed.Objective = objective;
         deed.Amount = amount;
-        Count(client, deed);
+        client.Count(deed);
     }
-    TellMissions(client, client.Missions->Measure());
+    client.TellMissions(client.Missions.Measure());
 }
 
 }

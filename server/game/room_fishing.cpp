@@ -13,14 +13,14 @@ Vec2 Room::PlaceOf(const Client& client) const { return FromNet(_entities.at(cli
 
 bool Room::IsInReach(const Client& client, Vec2 hook) const {
     constexpr float BEYOND = 8; // world units for rod, stretched line and a boat that has moved on
-    return (hook - PlaceOf(client)).Length() < client.Profile->Attribute(FishingAttribute::LineLength) + BEYOND;
+    return (hook - PlaceOf(client)).Length() < client.Profile.Attribute(FishingAttribute::LineLength) + BEYOND;
 }
 
 // The way back takes as long as the reel needs. A player may seem early now and then, but not fish after fish.
 bool Room::CanHaveLanded(Client& client) {
     constexpr float ROD = 2;              // world units that nobody has to reel
     constexpr double CAST = 4, EARLY = 8; // seconds from one catch to the next bite, and that words may be late
-    float speed = client.Profile->Attribute(FishingAttribute::ReelingSpeed);
+    float speed = client.Profile.Attribute(FishingAttribute::ReelingSpeed);
     double soonest =
         std::max(client.LandedAt + CAST, client.Line.BittenAt) + std::max(0.f, client.Line.Way - ROD) / speed;
     if (Clock::Seconds() + EARLY < soonest) {
@@ -31,10 +31,19 @@ bool Room::CanHaveLanded(Client& client) {
     return true;
 }
 
+// Whoever only says that he throws gains nothing by it. Some may come at once, as after a bad line.
+bool Room::CanHaveCast(Client& client) {
+    constexpr double THROW = 2, AT_ONCE = 8; // seconds
+    double now = Clock::Seconds(), paidUntil = std::max(client.CastUntil, now) + THROW;
+    if (paidUntil > now + AT_ONCE) return false;
+    client.CastUntil = paidUntil;
+    return true;
+}
+
 void Room::CastLine(Client& client) {
     FishingLine& line = client.Line;
     if (line.IsOut) return;
-    Profile& profile = *client.Profile;
+    Profile& profile = client.Profile;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
     if (!bait) return;
     line.Multiplier = 1;
@@ -57,20 +66,20 @@ void Room::TakeBackCast(Client& client) {
     if (!line.IsOut || line.Fish || line.HasCalled) return;
     line.IsOut = false;
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
-    if (bait && !bait->IsInfinite) client.Profile->Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
+    if (bait && !bait->IsInfinite) client.Profile.Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
 }
 
 // The rod's, and the bait's unless it is used up
 int Room::AttackOf(const Client& client) const {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
-    bool isThere = bait && (client.Line.IsOut || bait->IsInfinite ||
-                            client.Profile->Amount(GoodsType::Bait, client.Line.Bait) > 0);
-    return int(client.Profile->Attribute(FishingAttribute::LineTensionMax)) + (isThere ? bait->Boost : 0);
+    bool isThere =
+        bait && (client.Line.IsOut || bait->IsInfinite || client.Profile.Amount(GoodsType::Bait, client.Line.Bait) > 0);
+    return int(client.Profile.Attribute(FishingAttribute::LineTensionMax)) + (isThere ? bait->Boost : 0);
 }
 
 void Room::Bite(Client& client, Entity& entity) {
     Fish& fish = *entity.Fish;
-    const Profile& profile = *client.Profile;
+    const Profile& profile = client.Profile;
     bool isCritical = Random::Global().Float(0, 100) < profile.Attribute(FishingAttribute::CriticalHit);
     float damage = float(AttackOf(client)) * (isCritical ? _data.Rules.CriticalFactor : 1);
     int level = _mode.FishUpgrade ? profile.Fish(entity.Type).Level : 0;
@@ -91,9 +100,9 @@ void Room::Bite(Client& client, Entity& entity) {
     });
     client.Line.Bonus = std::clamp(bonus, 0.f, 1.f);
     if (!isCritical) return;
-    Count(client, {.Objective = MissionObjective::CritFish, .Rarity = fish.Species->Rarity});
+    client.Count({.Objective = MissionObjective::CritFish, .Rarity = fish.Species->Rarity});
     if (profile.Attribute(FishingAttribute::CritStun) > 0)
-        Count(client, {.Objective = MissionObjective::StunFish, .Rarity = fish.Species->Rarity});
+        client.Count({.Objective = MissionObjective::StunFish, .Rarity = fish.Species->Rarity});
 }
 
 // Back to the sea with a fish that got away, be it off a broken line, too strong to be landed, or left by its angler.
@@ -115,7 +124,7 @@ void Room::SetFree(Client& client) {
 // With a fish or without: a client does not say why.
 void Room::BreakLine(Client& client) {
     if (!client.Line.IsOut) return;
-    Count(client, {.Objective = MissionObjective::LineBreak});
+    client.Count({.Objective = MissionObjective::LineBreak});
     auto fish = _entities.find(client.Line.Fish);
     SetFree(client);
     if (fish != _entities.end() && !fish->second.Fish->TornHook) { // it takes the hook along
@@ -138,7 +147,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
         return RenewHook(client);
     }
     const Fish& fish = *found->second.Fish;
-    Profile& profile = *client.Profile;
+    Profile& profile = client.Profile;
     float scale = Lerp(fish.Scale, FishUtil::FishScaleMax, client.Line.Bonus);
     int value = _data.Rules.SaleValue(*fish.Species, scale, _stage);
     auto sellPlus = uint8_t(std::clamp(profile.Attribute(FishingAttribute::SellPlus), 0.f, 255.f));
@@ -155,7 +164,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(_stage.GameModeID, profile.Xp());
     profile.ChangeFish(entry);
-    MaybeGivePass(client); // before the level that this catch may bring
+    client.MaybeGivePass(); // before the level that this catch may bring
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
     xp = profile.AddXp(xp, _stage.GameModeID);
 
@@ -165,31 +174,12 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     });
     if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
         for (auto& [id, other] : _clients) TellInfo(*other, client);
-    UpdateScores(client, *fish.Species);
+    client.UpdateScores(*fish.Species);
     OnCatch(client, *fish.Species, scale, coins);
-    Count(client, {.Objective = MissionObjective::XP, .Amount = xp});
+    client.Count({.Objective = MissionObjective::XP, .Amount = xp});
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);
-}
-
-void Room::UpdateScores(Client& client, const FishConfig& fish) {
-    // The boards are for people, and for those whom all of them have met at the first place.
-    if (client.IsSimulated && _stage.LevelRequired > 1) return;
-    int fisherScore = client.Profile->FisherScore();
-    int size = FishUtil::GetFishScore(client.Profile->Fish(fish.HashedId()).Scale);
-    for (auto& [name, score] :
-         {std::pair(fish.Id, size), std::pair(std::string(LeaderboardID::FISHER_SCORE), fisherScore)}) {
-        client.Profile->SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, name), score);
-        TellBoard(client, name);
-    }
-    constexpr double CLIENT_WAITS = 31; // seconds: it asks for no board again within 30
-    client.TellScoreAt = Clock::Seconds() + CLIENT_WAITS;
-}
-
-void Room::TellBoard(Client& client, const std::string& name) {
-    std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
-    Tell(client, [&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
 }
 
 // Each hook is cast once. Clients drop the old one when the new one appears.
@@ -198,18 +188,18 @@ void Room::RenewHook(Client& client) {
     Vec2 boat = PlaceOf(client);
     int bites = client.Line.Bites;
     const BaitDatabase& baits = _data.Tables.BaitDB();
-    if (client.Line.IsOut) { // only now: a cast may have been taken back
+    if (client.Line.IsOut && CanHaveCast(client)) { // only now: a cast may have been taken back
         const BaitConfig* used = baits.GetConfigByHashedId(client.Line.Bait);
-        Count(client, {.Objective = MissionObjective::CastBait,
-                       .IsPremium = used && used->IsPremium,
-                       .Multiplier = client.Line.Multiplier});
+        client.Count({.Objective = MissionObjective::CastBait,
+                      .IsPremium = used && used->IsPremium,
+                      .Multiplier = client.Line.Multiplier});
     }
-    const BaitConfig* bait = baits.GetConfigByHashedId(client.Profile->Bait());
-    bool isSpent = bait && !bait->IsInfinite && !client.Profile->Amount(GoodsType::Bait, bait->HashedId());
+    const BaitConfig* bait = baits.GetConfigByHashedId(client.Profile.Bait());
+    bool isSpent = bait && !bait->IsInfinite && !client.Profile.Amount(GoodsType::Bait, bait->HashedId());
     // A good one that is gone stays on the hook, so that the next cast offers more; but who is new has not heard of it.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
-        client.Profile->SetBait(CRC::CRC16(_stage.BaseBait));
-    client.Line = {.Bait = client.Profile->Bait(), .Hook = {boat.X, 1}, .Bites = bites};
+        client.Profile.SetBait(CRC::CRC16(_stage.BaseBait));
+    client.Line = {.Bait = client.Profile.Bait(), .Hook = {boat.X, 1}, .Bites = bites};
     client.Hook = Spawn(client, EntityKind::Hook, client.Line.Bait, client.Line.Hook).Id;
 }
 

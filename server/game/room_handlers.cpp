@@ -44,7 +44,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         },
         [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // whoever it claims to be from
         [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },
-        [&](const wire::MessageTutorialCompleted& message) { CompleteLesson(client, message.tutorial_id()); },
+        [&](const wire::MessageTutorialCompleted& message) { client.CompleteLesson(message.tutorial_id()); },
 
         // Fishing
         [&](const wire::MessageLineCast& message) {
@@ -62,48 +62,48 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         [&](const wire::MessagePowerUpUse& message) { UsePowerUp(client, message.power_up_hashed_id()); },
 
         // Gear
-        [&](const wire::MessageKitInventoryRequest& message) { TellGear(client, GoodsType(message.gear_type())); },
+        [&](const wire::MessageKitInventoryRequest& message) { client.TellGear(GoodsType(message.gear_type())); },
         [&](const wire::MessageKitLoadoutUpdate& message) { Wear(client, message.loadout()); },
         [&](const wire::MessageKitActionRequest& message) {
-            ActOnKit(client, KitAction(message.action()), message.kit_id());
+            client.ActOnKit(KitAction(message.action()), message.kit_id());
         },
 
         // Fish book and collections
-        [&](const wire::MessageFishBookRequest&) { TellFishBook(client); },
-        [&](const wire::MessageFishUpgrade& message) { UpgradeFish(client, message.fish_hashed_id()); },
-        [&](const wire::MessageCollectionStateRequest&) { TellCollections(client); },
+        [&](const wire::MessageFishBookRequest&) { client.TellFishBook(); },
+        [&](const wire::MessageFishUpgrade& message) { client.UpgradeFish(message.fish_hashed_id()); },
+        [&](const wire::MessageCollectionStateRequest&) { client.TellCollections(); },
         [&](const wire::MessageCollectionRedeemRequest& message) {
-            RedeemCollection(client, Element(message.element()), Rarity(message.rarity()));
+            client.RedeemCollection(Element(message.element()), Rarity(message.rarity()));
         },
 
         // Shop and films that pay
-        [&](const wire::MessageProductBuyRequest& message) { BuyProduct(client, message.product_hashed_id()); },
-        [&](const wire::MessageProductKitOffersRequest&) { TellKitOffers(client); },
+        [&](const wire::MessageProductBuyRequest& message) { client.BuyProduct(message.product_hashed_id()); },
+        [&](const wire::MessageProductKitOffersRequest&) { client.TellKitOffers(); },
         [&](const wire::MessageAdRewardRequest& message) {
-            RewardAdView(client, message.ad_placement_hashed_id(), message.reward_product_hashed_id());
+            client.RewardAdView(message.ad_placement_hashed_id(), message.reward_product_hashed_id());
         },
         [&](const wire::MessageAdRewardOpenSlotRequest& message) {
-            SkipChestTimer(client, message.slot_index(), message.ad_placement_hashed_id());
+            client.SkipChestTimer(message.slot_index(), message.ad_placement_hashed_id());
         },
 
         // Chests, missions, contests and mail
-        [&](const wire::MessageChestOpenRequest& message) { OpenChest(client, message.chest_hashed_id()); },
-        [&](const wire::MessageChestSlotsStatusRequest&) { TellChestSlots(client); },
+        [&](const wire::MessageChestOpenRequest& message) { client.OpenChest(message.chest_hashed_id()); },
+        [&](const wire::MessageChestSlotsStatusRequest&) { client.TellChestSlots(); },
         [&](const wire::MessageChestSlotActionRequest& message) {
-            ActOnChestSlot(client, message.slot_index(), SlotAction(message.action()));
+            client.ActOnChestSlot(message.slot_index(), SlotAction(message.action()));
         },
         [&](const wire::MessageMissionStateRequest&) {
-            client.Missions->Measure();
-            TellMissions(client, client.Missions->Open());
+            client.Missions.Measure();
+            client.TellMissions(client.Missions.Open());
         },
         [&](const wire::MessageMissionActionRequest& message) {
-            if (MissionAction(message.action()) == MissionAction::Redeem) RedeemMission(client, message.mission_id());
+            if (MissionAction(message.action()) == MissionAction::Redeem) client.RedeemMission(message.mission_id());
         },
         [&](const wire::MessageActivityRequest&) {
             if (_activity && !_activity->IsFinalized) TellActivity(client); // of an end that was missed, a mail tells
         },
         [&](const wire::MessageInboxOpenRequest& message) {
-            if (message.message_id()) OpenMail(client, message.message_id()->str());
+            if (message.message_id()) client.OpenMail(message.message_id()->str());
         });
 }
 

@@ -5,15 +5,6 @@
 
 namespace tidewake::server {
 
-// Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
-bool Room::MayChat(const Client& client) const {
-    if (!client.Profile->IsVIP(_stage.GameModeID)) return false;
-    return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
-           !_data.Store
-                .Select("SELECT 1 FROM users WHERE uid = ? AND ',' || tags || ',' LIKE '%,tester,%'", {client.Uid})
-                .empty();
-}
-
 // Screens show four lines a second, and a rare catch shall not wait behind words: each player has one a second, all
 // together three. A few may come at once, as after a bad line; more are not heard.
 bool Room::TakeWord(Client& client) {
@@ -27,7 +18,7 @@ bool Room::TakeWord(Client& client) {
 }
 
 void Room::Chat(Client& client, const flatbuffers::String* line) {
-    if (!line || !line->size() || !MayChat(client)) return;
+    if (!line || !line->size() || !client.MayChat()) return;
     if (OneLine(line->string_view(), NetworkMessageChatMessage::MOST_CHARACTERS) != line->string_view()) return;
     if (!TakeWord(client)) return;
     TellAll([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); }, &client);

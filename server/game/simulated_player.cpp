@@ -40,18 +40,18 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
 void Dress(const ServerData& data, Client& client, int number, int level) {
     constexpr int LEVELS = 12; // from one rarity to the next
     int suitable = 1 + level / LEVELS, plainest = std::max(1, suitable - 1);
-    NetworkKitLoadoutData worn = client.Profile->Loadout();
+    NetworkKitLoadoutData worn = client.Profile.Loadout();
     auto wear = [&](GoodsType slot, int rarity) {
         NetworkKitData kit = KitLottery::Draw(data, slot, Rarity(rarity));
         uint16_t gear = kit.GearHashedID;
-        worn[slot] = client.Profile->AddKit(std::move(kit));
+        worn[slot] = client.Profile.AddKit(std::move(kit));
         return std::to_string(gear);
     };
     wear(GoodsType::Rod, suitable);
     wear(GoodsType::Boat, plainest + number % 3);
     std::string face = wear(GoodsType::Fisher, plainest + (number + 1) % 3);
     std::string hat = wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
-    client.Profile->Wear(worn);
+    client.Profile.Wear(worn);
     data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?", {face + "," + hat + ",0", client.Uid});
 }
 
@@ -62,16 +62,14 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     , _data(data)
     , _clientId(0x5EA0000000000000u + uint64_t(number))
     , _random(uint64_t(number) + 1) {
-    auto client = std::make_unique<Client>();
+    auto client = std::make_unique<Client>(data, room.Stage(), Account(data, room.Stage(), number));
     client->Id = _clientId;
-    client->Uid = Account(data, room.Stage(), number);
     client->IsSimulated = true;
     client->TutorialStates = Client::ALL_TUTORIALS;
-    client->Profile = std::make_unique<Profile>(data, client->Uid);
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
-        !client->Profile->Amount(pass.GoodsType, pass.ID))
-        client->Profile->Exchange({}, pass); // it likes to chat
-    if (client->Profile->Kits().size() <= GEAR_SLOTS.size())
+        !client->Profile.Amount(pass.GoodsType, pass.ID))
+        client->Profile.Exchange({}, pass); // it likes to chat
+    if (client->Profile.Kits().size() <= GEAR_SLOTS.size())
         Dress(data, *client, number, room.Stage().LevelRequired); // it has nothing yet but what it wears
     client->Send = [](std::vector<uint8_t>) {};                   // it looks at the room itself
     client->End = [](DisconnectReason) {};

@@ -2,6 +2,8 @@
 
 #include <cstdio>
 #include <mutex>
+#include <poll.h>
+#include <unistd.h>
 
 namespace tidewake {
 
@@ -12,6 +14,8 @@ constexpr char LETTERS[] = {'I', 'W', 'E'};
 class PrintingHandler : public LogHandler {
 public:
     void Log(LogLevel level, std::string_view text) override {
+        // Who reads the log may have stopped, and must not stop everybody.
+        if (pollfd out{STDERR_FILENO, POLLOUT, 0}; poll(&out, 1, 0) < 1) return;
         std::fprintf(stderr, "%c %.*s\n", LETTERS[int(level)], int(text.size()), text.data());
     }
 };

@@ -26,9 +26,8 @@ struct Sea {
         for (uint64_t id : {1, 2}) Arrive(id);
     }
     void Arrive(uint64_t id) {
-        auto client = std::make_unique<Client>();
+        auto client = std::make_unique<Client>(Data, Place->Stage(), std::to_string(id));
         client->Id = id;
-        client->Profile = std::make_unique<Profile>(Data, client->Uid = std::to_string(id));
         client->Send = [](std::vector<uint8_t>) {};
         client->End = [](DisconnectReason) {};
         Place->Join(std::move(client));

@@ -27,7 +27,8 @@ struct Asked {
     GameDatabases Tables;
     ServerRules Rules;
     ServerLoop Loop;
-    GameServer Game{Loop, {Kept, Tables, Rules}, 0};
+    Keeper Hand{Loop, Kept, ":memory:"};
+    GameServer Game{Loop, Hand, {Kept, Tables, Rules}, 0};
     Backend Behind{Kept, Tables, Game, "/dev/null", 8090, ""}; // where no mail can be kept
     Router Ways{Kept};
     std::map<std::string, std::string> Logins; // by guest and kind

@@ -34,9 +34,8 @@ struct CompanyTest : testing::Test {
         Arrive(1);
     }
     void Arrive(uint64_t id) {
-        auto client = std::make_unique<Client>();
+        auto client = std::make_unique<Client>(Data, Place->Stage(), std::to_string(id));
         client->Id = id;
-        client->Profile = std::make_unique<Profile>(Data, client->Uid = std::to_string(id));
         client->Send = [this](std::vector<uint8_t> frame) {
             ByteReader reader(frame);
             for (uint8_t type; (type = reader.ReadByte()) != 255;)
@@ -74,7 +73,7 @@ TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
         Open(stage);
         Pass(10 * MINUTE);
         for (auto& [id, client] : Place->Clients())
-            if (client->IsSimulated) EXPECT_GT(client->Profile->Fishes().size(), 1) << client->Uid << " " << stage.Id;
+            if (client->IsSimulated) EXPECT_GT(client->Profile.Fishes().size(), 1) << client->Uid << " " << stage.Id;
     }
     // One family of players on the boards is enough.
     EXPECT_EQ(Kept.Select("SELECT DISTINCT uid FROM scores").size(), 3);

@@ -34,6 +34,7 @@ struct EntryTest : testing::Test {
     GameDatabases Tables;
     ServerRules Rules;
     ServerLoop Loop;
+    Keeper Hand{Loop, Kept, ":memory:"};
     std::unique_ptr<GameServer> Server;
     std::vector<std::shared_ptr<Guest>> Guests;
 
@@ -41,7 +42,7 @@ struct EntryTest : testing::Test {
         Clock::Hold();
         const std::string& folder = Files::GameDataFolder();
         ASSERT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
-        Server = std::make_unique<GameServer>(Loop, ServerData{Kept, Tables, Rules, teaches}, simulatedPlayers);
+        Server = std::make_unique<GameServer>(Loop, Hand, ServerData{Kept, Tables, Rules, teaches}, simulatedPlayers);
     }
     ~EntryTest() override { Clock::SetRate(1); }
 

@@ -49,10 +49,9 @@ struct RoomTest : testing::Test {
     }
 
     Client& Arrive(uint64_t id, const char* uid) {
-        auto client = std::make_unique<Client>();
+        auto client = std::make_unique<Client>(*Data, Place->Stage(), uid);
         Client& here = *client;
         client->Id = id;
-        client->Profile = std::make_unique<Profile>(*Data, client->Uid = uid);
         client->Send = [](std::vector<uint8_t>) {};
         client->End = [this](DisconnectReason reason) { Ended = reason; };
         Place->Join(std::move(client));
@@ -125,28 +124,28 @@ TEST_F(RoomTest, AFrameIsAnsweredInItsOrderUpToItsDamage) {
 TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     uint16_t goldfish = CRC::CRC16("fishGoldfish");
     auto upgrade = [&] { Say([&](auto& b) { return wire::CreateMessageFishUpgrade(b, goldfish); }); };
-    Ann().Profile->ChangeFish({goldfish, 1.5f, 5, 0});
+    Ann().Profile.ChangeFish({goldfish, 1.5f, 5, 0});
     upgrade(); // without a coin
     ASSERT_EQ(Book.size(), 1u);
     EXPECT_EQ(std::pair(Book[0].Count, Book[0].Level), std::pair(5, 0));
-    Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
+    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
     upgrade();
     EXPECT_EQ(std::pair(Book[0].Count, Book[0].Level), std::pair(3, 1));
     EXPECT_EQ(Profile(*Data, "ann").Fish(goldfish).Level, 1); // tomorrow, too
     constexpr int COST = 15;
-    auto coins = [&] { return Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
+    auto coins = [&] { return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     EXPECT_EQ(coins(), 100 - COST);
     EXPECT_EQ(Amounts.at(COINS), 100 - COST); // at once: the client books nothing itself
 
     // Its experience comes with the next catch, be it tomorrow, and both sides reach the second level with that.
-    EXPECT_EQ(Ann().Profile->Xp(), 0);
+    EXPECT_EQ(Ann().Profile.Xp(), 0);
     EXPECT_EQ(Profile(*Data, "ann").AddXp(1, "adventure"), 2);
-    EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 2);
-    EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 1);
+    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 2);
+    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
     // Nobody is led past a level, and nothing is lost.
-    EXPECT_EQ(Ann().Profile->AddXp(20, "adventure"), 8);
-    EXPECT_EQ(Ann().Profile->AddXp(1, "adventure"), 13);
+    EXPECT_EQ(Ann().Profile.AddXp(20, "adventure"), 8);
+    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 13);
 }
 
 TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
@@ -160,7 +159,7 @@ TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
         return Told[Type::ChatMessage] > 0;
     };
     EXPECT_FALSE(isHeard("Ahoy"));
-    ben.Profile->Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
+    ben.Profile.Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
     std::string longest;
     for (int i = 0; i < NetworkMessageChatMessage::MOST_CHARACTERS; ++i) longest += "ü";
     for (auto& line : {std::string("Ahoy"), longest}) EXPECT_TRUE(isHeard(line)) << line;
@@ -199,7 +198,7 @@ TEST_F(RoomTest, PowerUpsWorkOnceEach) {
     ASSERT_GT(common, 0);
     EXPECT_EQ(use("powerKillAllFishUncommon"), 0); // there is none
     EXPECT_EQ(CountFish(Rarity::Uncommon), common);
-    Ann().Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishUncommon"), 1));
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishUncommon"), 1));
     EXPECT_EQ(use("powerKillAllFishUncommon"), 1);
     EXPECT_EQ(CountFish(Rarity::Uncommon), 0);
     EXPECT_EQ(use("powerKillAllFishUncommon"), 0);
@@ -209,7 +208,7 @@ TEST_F(RoomTest, ABigSplashKeepsTheSeaRareForAWhile) {
     Clock::Hold();
     Rules.WantedFishShare = 0;
     int usual = CountFish(Rarity::Rare);
-    Ann().Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishRare"), 1));
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishRare"), 1));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerKillAllFishRare")); });
     EXPECT_EQ(CountFish(Rarity::Rare), 0);
     Pass(40);
@@ -247,7 +246,7 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     clear();
     Pass(0.1); // the last that comes by itself
     clear();
-    ann.Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
+    ann.Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
     EXPECT_EQ(Told[Type::FishSpawn], 10);
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with a worm
@@ -270,7 +269,7 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     uint16_t crown = CRC::CRC16("baitCrown");
     int rod = Place->AttackOf(ann);
     for (auto& bait : Rules.Baits) bait.CallChance = 1;
-    ann.Profile->Exchange({}, GoodsItem(GoodsType::Bait, crown, 1));
+    ann.Profile.Exchange({}, GoodsItem(GoodsType::Bait, crown, 1));
     Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, crown); });
     Pass(0.1);
     EXPECT_EQ(Power, rod + Tables.BaitDB().GetConfigByHashedId(crown)->Boost);
@@ -279,7 +278,7 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     Pass(0.1);
     EXPECT_EQ(Told[Type::FishSpawn], 1);
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); }); // would take the cast back
-    EXPECT_EQ(ann.Profile->Amount(GoodsType::Bait, crown), 0);
+    EXPECT_EQ(ann.Profile.Amount(GoodsType::Bait, crown), 0);
     expectBite();
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     Pass(0.1);
@@ -290,7 +289,7 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
 // As somebody of a low level at a friend's: he sees what he has paid for, whole fish that ignore his hook.
 TEST_F(RoomTest, CalledFishComeToAWeakRodToo) {
     Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
-    Arrive(1, "ann").Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
+    Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     int before = CountFish(Rarity(99));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
     EXPECT_EQ(CountFish(Rarity(99)), before + 10);
@@ -306,13 +305,13 @@ TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
     const char* species[] = {"fishGoldfish", "fishSardine", "fishFanGuppy", "fishBeachCrab"};
     for (const char* id : species) {
         EXPECT_EQ(redeem(), 0) << id;
-        Ann().Profile->ChangeFish({CRC::CRC16(id), 1.3f, 1, 0}); // grade C
+        Ann().Profile.ChangeFish({CRC::CRC16(id), 1.3f, 1, 0}); // grade C
     }
     EXPECT_EQ(redeem(), 1); // for D
     EXPECT_EQ(redeem(), 1); // for C
     EXPECT_EQ(redeem(), 0);
-    EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 1 + 2);
-    for (const char* id : species) Ann().Profile->ChangeFish({CRC::CRC16(id), FishUtil::FishScaleMax, 1, 0});
+    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 1 + 2);
+    for (const char* id : species) Ann().Profile.ChangeFish({CRC::CRC16(id), FishUtil::FishScaleMax, 1, 0});
     for (int paid : {1, 1, 1, 0}) EXPECT_EQ(redeem(), paid); // B, A and S
 }
 
@@ -322,15 +321,15 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
         Say([&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
         return Told[Type::ProductBuyReply];
     };
-    auto coins = [&] { return Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
+    auto coins = [&] { return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     uint16_t squid = CRC::CRC16("baitSquid");
-    Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 10}));
+    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 10}));
     EXPECT_EQ(buy("productBaitSquid"), 0);
     EXPECT_EQ(Amounts, (std::map<std::pair<GoodsType, uint16_t>, int>{{COINS, 10}, {{GoodsType::Bait, squid}, 0}}));
-    Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Coin, 4990}));
+    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 4990}));
     EXPECT_EQ(buy("productBaitSquid"), 1);
     EXPECT_EQ(buy("productAdWatchShrimp"), 0); // is not for money
-    EXPECT_EQ(std::pair(coins(), Ann().Profile->Amount(GoodsType::Bait, squid)), std::pair(2000, 10));
+    EXPECT_EQ(std::pair(coins(), Ann().Profile.Amount(GoodsType::Bait, squid)), std::pair(2000, 10));
 
     // The day's gear: the same for the whole day, and each piece once
     auto offers = [&] {
@@ -344,15 +343,15 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     std::string today = offers();
     EXPECT_EQ(std::ranges::count(today, ' '), 6);
     EXPECT_EQ(offers(), today);
-    size_t owned = Ann().Profile->Kits().size();
+    size_t owned = Ann().Profile.Kits().size();
     EXPECT_EQ(buy("productKitUncommon1"), 1);
     EXPECT_EQ(buy("productKitUncommon1"), 0);
     EXPECT_EQ(Amounts.at(COINS), 1000);
-    EXPECT_EQ(std::pair(coins(), Ann().Profile->Kits().size()), std::pair(1000, owned + 1));
+    EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(1000, owned + 1));
 }
 
 TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
-    ChestSlots& chests = *Ann().Chests;
+    ChestSlots& chests = Ann().Chests;
     auto act = [&](int slot, SlotAction action) {
         Say([&](auto& b) { return wire::CreateMessageChestSlotActionRequest(b, uint8_t(slot), uint8_t(action)); });
         return Told[Type::ChestOpenReply];
@@ -368,15 +367,15 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     act(2, SlotAction::Queue);  // for VIPs alone
     EXPECT_EQ(statuses(), "1311");
     EXPECT_EQ(act(1, SlotAction::Open), 0); // costs cash
-    Ann().Profile->Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
-    Ann().Profile->Exchange({}, GoodsItem(LootItem{LootID::Cash, 30}));
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
+    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Cash, 30}));
     for (int slot : {3, 2}) act(slot, SlotAction::Queue); // the one thought of last
     EXPECT_EQ(statuses(), "1321");
     EXPECT_EQ(act(1, SlotAction::Open), 1);
-    EXPECT_EQ(statuses(), "1031"); // its turn
-    EXPECT_EQ(Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 30 - 8); // for half an hour
+    EXPECT_EQ(statuses(), "1031");                                                    // its turn
+    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 30 - 8); // for half an hour
     EXPECT_EQ(act(1, SlotAction::Open), 0);
-    Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
     for (int slot : {2, 3}) // a film opens one kind alone
         Say([&](auto& b) {
             return wire::CreateMessageAdRewardOpenSlotRequest(b, CRC::CRC16("adPlacementSkipChestTimer"),
@@ -385,7 +384,7 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     EXPECT_EQ(statuses(), "1141");
     EXPECT_EQ(act(2, SlotAction::Open), 1); // free
     EXPECT_EQ(statuses(), "1111");          // others have waited for that
-    auto waiting = [&] { return Ann().Profile->Amount(GoodsType::Chest, CRC::CRC16("chestEpic")); };
+    auto waiting = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestEpic")); };
     EXPECT_EQ(waiting(), 1);
     for (auto [answer, left] : {std::pair{SlotAction::OpenOverflow, 1}, {SlotAction::DiscardOverflow, 0}}) {
         Ann().Prize = CRC::CRC16("chestEpic");
@@ -407,15 +406,15 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
 
 TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     auto redeem = [&] {
-        int before = Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash));
+        int before = Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash));
         Say([](auto& b) {
             return wire::CreateMessageMissionActionRequest(b, CRC::CRC16("missionOpenChest"),
                                                            uint8_t(MissionAction::Redeem));
         });
-        return Ann().Profile->Amount(GoodsType::Loot, uint16_t(LootID::Cash)) - before;
+        return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)) - before;
     };
     EXPECT_EQ(redeem(), 0);
-    Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1));
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1));
     Say([](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
     EXPECT_EQ(redeem(), 1);
     EXPECT_EQ(redeem(), 0);
@@ -426,7 +425,7 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     std::string mail = Kept.Select("SELECT id FROM inbox WHERE uid = 'ann'")[0].Text(0);
     auto open = [&] {
         Say([&](auto& b) { return wire::CreateMessageInboxOpenRequest(b, b.CreateString(mail)); });
-        return Ann().Profile->Amount(GoodsType::Bait, CRC::CRC16("baitGlow"));
+        return Ann().Profile.Amount(GoodsType::Bait, CRC::CRC16("baitGlow"));
     };
     EXPECT_EQ(open(), 3);
     EXPECT_EQ(open(), 3);
@@ -446,9 +445,9 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     Tables.Fields(replace);
     Rules.DailyMissions.clear();
     Client& bob = Arrive(1, "bob");
-    Profile& profile = *bob.Profile;
+    Profile& profile = bob.Profile;
     auto isOpen = [&](const char* id) {
-        return std::ranges::count(bob.Missions->Open(), Tables.MissionDB().GetConfig(id)) > 0;
+        return std::ranges::count(bob.Missions.Open(), Tables.MissionDB().GetConfig(id)) > 0;
     };
     EXPECT_TRUE(isOpen("m3"));
     EXPECT_FALSE(isOpen("m4")); // no gear of his strikes critically
@@ -464,7 +463,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook + 1000); }); // the cast never was
-    for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions->Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
+    for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions.Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
     constexpr float RECORD = FishUtil::FishScaleMax; // that no catch breaks
     for (bool isLanded : {false, true}) {
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
@@ -487,7 +486,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
         Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
     Say([](auto& b) { return wire::CreateMessageChestOpenRequest(b, CRC::CRC16("chestGear")); });
     for (const MissionConfig& mission : Tables.MissionDB().GetConfigs())
-        EXPECT_GT(bob.Missions->Of(mission).Progress, 0) << mission.ID;
+        EXPECT_GT(bob.Missions.Of(mission).Progress, 0) << mission.ID;
 }
 
 TEST_F(RoomTest, NobodyIsAskedForFishThatDoNotLiveThere) {
@@ -507,7 +506,7 @@ TEST_F(RoomTest, NobodyIsAskedForFishThatDoNotLiveThere) {
 
 TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
     auto today = [&] {
-        MissionBook::Missions daily = Ann().Missions->Open();
+        MissionBook::Missions daily = Ann().Missions.Open();
         std::erase_if(daily, [](auto* mission) { return mission->Kind != MissionKind::Daily; });
         return daily;
     };
@@ -517,32 +516,32 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
         MissionBook::Missions before = today();
         ASSERT_EQ(before.size(), 3u);
         EXPECT_NE(before[0]->Objective, before[1]->Objective);
-        MissionBook::Missions changed = Ann().Missions->BeginDay(++day);
+        MissionBook::Missions changed = Ann().Missions.BeginDay(++day);
         EXPECT_EQ(changed.size(), 6u);
         for (const MissionConfig* mission : before) {
-            EXPECT_EQ(Ann().Missions->Of(*mission).Redeemed, 1); // nothing to claim any more
+            EXPECT_EQ(Ann().Missions.Of(*mission).Redeemed, 1); // nothing to claim any more
             EXPECT_EQ(std::ranges::count(today(), mission), 0);
             EXPECT_TRUE(mission->ID.ends_with("1")) << mission->ID; // fit for the first levels
             seen.insert(mission);
         }
     }
     EXPECT_GE(seen.size(), 12u);
-    MissionBook again(*Data, *Ann().Profile, "ann", Place->Stage(), day); // after a rest
+    MissionBook again(*Data, Ann().Profile, "ann", Place->Stage(), day); // after a rest
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
 TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
     EXPECT_EQ(Kept.Select("SELECT days FROM check_ins WHERE uid = 'ann'")[0].Number(0), 1); // today
-    auto gifts = [&] { return Ann().Profile->Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
+    auto gifts = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
     for (auto [daysAgo, streak, coins] :
          {std::tuple{1, 2, 400}, {1, 6, 1500}, {1, 7, 1500}, {1, 40, 1500}, {2, 7, 200}, {0, 6, 0}}) {
         int given = gifts();
         Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 2 WHERE uid = 'ann'", // the third brings a gift
                     {DateTime::UtcNow().UnixSeconds() / 86400 - daysAgo, streak});
-        int before = Ann().Profile->Amount(COINS.first, COINS.second);
+        int before = Ann().Profile.Amount(COINS.first, COINS.second);
         Place->Leave(1);
         Arrive(1, "ann");
-        EXPECT_EQ(Ann().Profile->Amount(COINS.first, COINS.second) - before, coins) << streak;
+        EXPECT_EQ(Ann().Profile.Amount(COINS.first, COINS.second) - before, coins) << streak;
         EXPECT_EQ(gifts() - given, daysAgo ? 1 : 0) << streak;
     }
 }
@@ -552,15 +551,15 @@ TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     auto arrive = [&] {
         Place->Leave(2);
         Arrive(2, "cat");
-        return Place->Clients().at(2)->Profile->IsVIP("adventure");
+        return Place->Clients().at(2)->Profile.IsVIP("adventure");
     };
     EXPECT_FALSE(arrive());
     Kept.Change("UPDATE users SET xp = 4 WHERE uid = 'cat'");
     EXPECT_TRUE(arrive());
-    int shrimp = Place->Clients().at(2)->Profile->Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
+    int shrimp = Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
     EXPECT_EQ(shrimp, Rules.StartShrimp + Rules.PassShrimp);
     EXPECT_TRUE(arrive());
-    EXPECT_EQ(Place->Clients().at(2)->Profile->Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
+    EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
     // The lessons, where it doesn't count, lead no further. What was earned comes in the adventure.
     Profile dan(*Data, "dan");
@@ -610,7 +609,7 @@ TEST_F(RoomTest, ALoginCountsAlsoWhenTheClockWasSetBack) {
 }
 
 TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
-    Profile& profile = *Ann().Profile;
+    Profile& profile = Ann().Profile;
     for (GoodsType slot : GEAR_SLOTS) {
         if (slot == GoodsType::Rod) continue;
         NetworkKitData kit = *profile.Kit(profile.Loadout()[slot]);
@@ -659,7 +658,7 @@ TEST_F(RoomTest, GearThatStunsStrikesCritically) {
 }
 
 TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
-    Profile& profile = *Ann().Profile;
+    Profile& profile = Ann().Profile;
     NetworkKitData rod = *profile.Kit(profile.Loadout()[GoodsType::Rod]);
     rod.Effects.resize(3, rod.Effects[0]);
     profile.Together([&] {
@@ -700,10 +699,10 @@ TEST_F(RoomTest, ALiarGainsNothing) {
         Place->Bite(client, entity);
         return entity.Id;
     };
-    ben.Profile->Exchange({}, GoodsItem(GoodsType::PowerUp, hashed("powerSpawnShoal"), 1));
-    Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // needs a slot and its time
+    ben.Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, hashed("powerSpawnShoal"), 1));
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // needs a slot and its time
     uint32_t bensFish = bite(ben, 1), strong = bite(Ann(), 30000);
-    const NetworkKitLoadoutData annWears = Ann().Profile->Loadout(), benWears = ben.Profile->Loadout();
+    const NetworkKitLoadoutData annWears = Ann().Profile.Loadout(), benWears = ben.Profile.Loadout();
     float bensPlace = FromNet(Place->Find(ben.Boat)->Last.position()).X;
 
     auto kit = [](KitAction action, uint64_t id) {
@@ -761,7 +760,7 @@ TEST_F(RoomTest, ALiarGainsNothing) {
     // Chests, missions, mails, the fish book
     for (const char* chest : {"chestGear", "chestRare", "nothing"})
         lie(chest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
-    Ann().Profile->Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // a slot would be free for it
+    Ann().Profile.Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // a slot would be free for it
     before = Wealth(Kept);
     for (int slot : {0, 4, 255}) {
         for (int action = 0; action < 8; ++action)
@@ -796,7 +795,7 @@ TEST_F(RoomTest, ALiarGainsNothing) {
         paid += Told[Type::AdRewardReply];
     }
     EXPECT_EQ(paid, 2 * Tables.AdPlacementDB().GetConfig("adPlacementGearChest")->DailyLimit);
-    EXPECT_EQ(Ann().Profile->Amount(GoodsType::Chest, hashed("chestGear")), paid);
+    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Chest, hashed("chestGear")), paid);
 }
 
 // It puts its hook into the next mouth and says at once that the fish is in.
@@ -857,7 +856,7 @@ TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
 // Who cannot be served is sent away, and finds everything as it was last told.
 TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
     uint16_t chest = CRC::CRC16("chestGear");
-    Ann().Profile->Exchange({}, GoodsItem(GoodsType::Chest, chest, 1000));
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, chest, 1000));
     Kept.Change("PRAGMA max_page_count = 1"); // as many as there are
     std::string before;
     for (int i = 0; i < 1000 && Ended == DisconnectReason::None; ++i) {
@@ -870,8 +869,8 @@ TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
     EXPECT_EQ(Wealth(Kept), before);
 
     Kept.Change("PRAGMA max_page_count = 1000000");
-    int left = Arrive(1, "ann").Profile->Amount(GoodsType::Chest, chest);
-    EXPECT_EQ(size_t(1000 - left) + GEAR_SLOTS.size(), Ann().Profile->Kits().size());
+    int left = Arrive(1, "ann").Profile.Amount(GoodsType::Chest, chest);
+    EXPECT_EQ(size_t(1000 - left) + GEAR_SLOTS.size(), Ann().Profile.Kits().size());
 }
 
 }

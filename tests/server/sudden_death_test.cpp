@@ -1,5 +1,5 @@
-// The server is killed at any moment. What a player was told before is kept, and what nobody was told is kept whole or
-// not at all.
+// The power fails at any moment. What a player was told before is kept, and what nobody was told is kept whole or not
+// at all.
 
 #include "engine/random.h"
 #include "server/store.h"
@@ -40,8 +40,21 @@ struct SuddenDeathTest : SeaTest {
     std::vector<uint64_t> Spare; // gear that she does not wear
     int Answers = 0;             // to Ask()
 
+    std::string Disk = Server.Folder() + "-disk"; // what a power cut would leave
+
+    static void Copy(const std::string& from, const std::string& to) {
+        std::filesystem::remove_all(to);
+        std::filesystem::create_directories(to);
+        for (const char* file : {"/server.db-wal", "/server.db"}) // the log first: an older one does no harm
+            if (std::filesystem::exists(from + file)) std::filesystem::copy(from + file, to + file);
+    }
+    ~SuddenDeathTest() override {
+        for (const char* end : {"", "-look"}) std::filesystem::remove_all(Disk + end);
+    }
+
     Books Read() {
-        Store kept(Server.Folder() + "/server.db");
+        Copy(Disk, Disk + "-look");
+        Store kept(Disk + "-look/server.db");
         EXPECT_EQ(kept.Select("PRAGMA integrity_check")[0].Text(0), "ok");
         auto number = [&](Query query, std::initializer_list<Value> values = {}) {
             return kept.Select(query, values)[0].Number(0);
@@ -80,7 +93,11 @@ struct SuddenDeathTest : SeaTest {
         ComeBack();
     }
     void ComeBack() {
+        Copy(Server.Folder(), Disk);
+        setenv("TIDEWAKE_DISK", Disk.c_str(), 1);
+        setenv("LD_PRELOAD", TIDEWAKE_POWER_CUT, 1);
         Server.Start();
+        unsetenv("LD_PRELOAD");
         Ann->Hook = 0;
         Ann->Heard.clear();
         Ann->Player->Enter();
@@ -146,6 +163,7 @@ TEST_F(SuddenDeathTest, WhatWasToldIsKeptAndTheRestIsWhole) {
         Do(last);
         WaitFor([] { return false; }, double(Random::Global().Float(0, 0.15f)));
         Server.End(SIGKILL);
+        Copy(Disk, Server.Folder());
         ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); })); // and has heard all there was
         Books after = Read();
         bool isBooked = after.IsAfter(before, last);

@@ -38,7 +38,7 @@ using Turns = std::multimap<double, std::function<void()>>;
 struct ServerLoop::Inside {
     class Callers Callers;
     asio::io_context Context{1};
-    asio::thread_pool Worker{1};
+    asio::thread_pool Worker{1}, Aside{1};
     Turns Waiting;
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::atomic<bool> Ends = false;
@@ -223,6 +223,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     }
 
     void Write(ServerAnswer answer) {
+        if (answer.Later)
+            return answer.Later([self = shared_from_this()](ServerAnswer later) { self->Write(std::move(later)); });
         if (answer.Work)
             return asio::post(Service->Worker, [self = shared_from_this(), answer]() mutable {
                 answer.Work();
@@ -402,6 +404,15 @@ bool ServerLoop::ListenWebSocket(const std::string& address, int port,
 }
 
 void ServerLoop::After(double seconds, std::function<void()> action) { _inside->After(seconds, std::move(action)); }
+
+void ServerLoop::Aside(std::function<void()> work, std::function<void()> then) {
+    auto all = [this, work, then] {
+        work();
+        asio::post(_inside->Context, then);
+    };
+    if (Clock::IsHeld()) return asio::post(_inside->Context, all); // a test's time would run on without it
+    asio::post(_inside->Aside, all);
+}
 
 // One bad request must not end the server.
 template<class Action> static bool Shielded(Action action) {

@@ -22,6 +22,8 @@ struct ServerAnswer {
     // whatever is answered at once, and every frame of a socket, goes first.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
+    // Or somebody else gives it, later.
+    std::function<void(std::function<void(ServerAnswer)> give)> Later;
 };
 
 // One connected client. It stays usable after its end; then nothing is sent.
@@ -53,10 +55,11 @@ public:
     bool ListenWebSocket(const std::string& address, int port,
                          std::function<void(std::shared_ptr<ServerSocket>)> connected);
 
-    void After(double seconds, std::function<void()> action); // on the game's clock
-    void Run();                                               // until Stop
-    bool RunReady();                                          // in place of Run: what there is to do now, if anything
-    void Stop();                                              // from any thread, and from a signal's handler
+    void After(double seconds, std::function<void()> action);           // on the game's clock
+    void Aside(std::function<void()> work, std::function<void()> then); // work on a thread of its own, one by one
+    void Run();                                                         // until Stop
+    bool RunReady(); // in place of Run: what there is to do now, if anything
+    void Stop();     // from any thread, and from a signal's handler
 
     static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 8 << 20, LARGEST_FRAME = 2 << 10;
 

@@ -2,7 +2,7 @@
 #include "common/hashing.h"
 #include "common/localization.h"
 #include "engine/json.h"
-#include "server/game/room.h"
+#include "server/game/player.h"
 
 namespace tidewake::server {
 
@@ -13,24 +13,24 @@ struct Attachment {
 };
 }
 
-void Room::SendMail(const std::string& uid, const std::string& text, const GoodsItem& gift) {
-    _data.Store.Change(
+void Player::SendMail(Store& store, const std::string& uid, const std::string& text, const GoodsItem& gift) {
+    store.Change(
         "INSERT INTO inbox (id, uid, sender, title, body, body_args, data, creation) "
         "VALUES (?, ?, '', 'Tidewake', ?, '', ?, ?)",
         {Hashing::RandomText(20), uid, text, ToJson(Attachment{{gift}}), TimeUtil::Format(DateTime::UtcNow())});
 }
 
 // A message pays once, and is gone.
-void Room::OpenMail(Client& client, const std::string& id) {
+void Player::OpenMail(const std::string& id) {
     GoodsInventory reward;
-    for (auto& row : _data.Store.Select("SELECT data FROM inbox WHERE id = ? AND uid = ?", {id, client.Uid}))
+    for (auto& row : _data.Store.Select("SELECT data FROM inbox WHERE id = ? AND uid = ?", {id, Uid}))
         if (Attachment gift; FromJson(row.Text(0), gift))
             for (const GoodsItem& item : gift.Goods) reward.Add(item);
-    if (!_data.Store.Change("DELETE FROM inbox WHERE id = ? AND uid = ?", {id, client.Uid}))
-        return Tell(client, [](auto& b) { return wire::CreateMessageInboxRefresh(b); });
-    client.Profile->Exchange({}, reward);
-    Tell(client, [&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
-    if (reward.CountOfGoodsType(GoodsType::Chest)) TellChestSlots(client);
+    if (!_data.Store.Change("DELETE FROM inbox WHERE id = ? AND uid = ?", {id, Uid}))
+        return Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+    Profile.Exchange({}, reward);
+    Tell([&](auto& b) { return wire::CreateMessageInboxOpenReply(b, b.CreateVectorOfStructs(ToNet(reward))); });
+    if (reward.CountOfGoodsType(GoodsType::Chest)) TellChestSlots();
 }
 
 }

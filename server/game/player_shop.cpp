@@ -3,33 +3,31 @@
 #include "common/date_time.h"
 #include "engine/random.h"
 #include "server/game/kit_lottery.h"
-#include "server/game/room.h"
+#include "server/game/player.h"
 
 namespace tidewake::server {
 
-int64_t Room::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
+int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
 // Whether the film was watched only the client knows. Each device counts its own up to the daily limit: the server pays
 // those of two, and no more to a liar.
-bool Room::CountAdView(Client& client, uint16_t placement) {
+bool Player::CountAdView(uint16_t placement) {
     const AdPlacementConfig* ad = _data.Tables.AdPlacementDB().GetConfigByHashedID(placement);
     if (!ad || ad->DailyLimit < 1) return false;
     return _data.Store.Change("INSERT INTO ad_views (uid, placement, day, views) VALUES (?, ?, ?, 1) ON CONFLICT "
                               "DO UPDATE SET views = views + 1 WHERE views < ?",
-                              {client.Uid, placement, Today(), 2 * ad->DailyLimit}) > 0;
+                              {Uid, placement, Today(), 2 * ad->DailyLimit}) > 0;
 }
 
-void Room::RewardAdView(Client& client, uint16_t placement, uint16_t id) {
+void Player::RewardAdView(uint16_t placement, uint16_t id) {
     const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
-    if (!product || !product->IsCostAnAdPlacement() || product->Cost.ID != placement || !CountAdView(client, placement))
-        return;
-    client.Profile->Exchange({}, product->Reward);
-    Tell(client,
-         [&](auto& b) { return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward))); });
+    if (!product || !product->IsCostAnAdPlacement() || product->Cost.ID != placement || !CountAdView(placement)) return;
+    Profile.Exchange({}, product->Reward);
+    Tell([&](auto& b) { return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward))); });
 }
 
 // The client has booked a purchase already. When it is refused, the true amounts put that right.
-void Room::BuyProduct(Client& client, uint16_t id) {
+void Player::BuyProduct(uint16_t id) {
     const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
     if (!product || product->IsCostAnAdPlacement()) return;
     GoodsInventory reward(product->Reward);
@@ -38,32 +36,32 @@ void Room::BuyProduct(Client& client, uint16_t id) {
         bool isForSale = false; // today, and not sold yet
         for (auto& row : _data.Store.Select("SELECT kit, day = ? AND kit IN (SELECT id FROM kits WHERE uid = '') "
                                             "FROM kit_offers WHERE uid = ? AND product = ?",
-                                            {Today(), client.Uid, id})) {
+                                            {Today(), Uid, id})) {
             kit = uint64_t(row.Number(0));
             isForSale = row.Number(1);
         }
-        if (!isForSale || !client.Profile->Exchange(product->Cost)) return RefuseKit(client, kit, product->Cost);
+        if (!isForSale || !Profile.Exchange(product->Cost)) return RefuseKit(kit, product->Cost);
         reward = {};
-        client.Profile->TakeKit(kit);
-        ReceiveKit(client, kit);
-    } else if (!client.Profile->Exchange(product->Cost, reward)) {
+        Profile.TakeKit(kit);
+        ReceiveKit(kit);
+    } else if (!Profile.Exchange(product->Cost, reward)) {
         return;
     }
-    Tell(client, [&](auto& b) {
+    Tell([&](auto& b) {
         return wire::CreateMessageProductBuyReply(b, id, b.CreateVectorOfStructs(ToNet(reward)), kit);
     });
 }
 
 // A day's offers are drawn when they are first asked for. Their kits belong to nobody until they are bought.
-void Room::TellKitOffers(Client& client) {
+void Player::TellKitOffers() {
     auto offers = [&] {
         return _data.Store.Select("SELECT product, kits.id, gear, effects, attributes FROM kit_offers "
                                   "JOIN kits ON kits.id = kit WHERE kit_offers.uid = ? AND day = ? "
                                   "AND kits.uid IN ('', ?)",
-                                  {client.Uid, Today(), client.Uid});
+                                  {Uid, Today(), Uid});
     };
-    if (_data.Store.Select("SELECT kit FROM kit_offers WHERE uid = ? AND day = ?", {client.Uid, Today()}).empty())
-        client.Profile->Together([&] { DrawKitOffers(client); });
+    if (_data.Store.Select("SELECT kit FROM kit_offers WHERE uid = ? AND day = ?", {Uid, Today()}).empty())
+        Profile.Together([&] { DrawKitOffers(); });
     std::vector<wire::ProductKitOfferData> told;
     std::vector<NetworkKitData> kits;
     for (auto& row : offers()) {
@@ -72,18 +70,17 @@ void Room::TellKitOffers(Client& client) {
     }
     std::vector<const NetworkKitData*> known;
     for (auto& kit : kits) known.push_back(&kit);
-    TellKits(client, known);
-    Tell(client, [&](auto& b) {
+    TellKits(known);
+    Tell([&](auto& b) {
         return wire::CreateMessageProductKitOffersReply(b, b.CreateVectorOfStructs(told),
                                                         uint32_t((Today() + 1) * 86400));
     });
 }
 
-void Room::DrawKitOffers(Client& client) {
+void Player::DrawKitOffers() {
     bool isLucky = Random::Global().Float(0, 1) < _data.Rules.LegendaryOfferChance;
-    _data.Store.Change("DELETE FROM kits WHERE uid = '' AND id IN (SELECT kit FROM kit_offers WHERE uid = ?)",
-                       {client.Uid});
-    _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {client.Uid});
+    _data.Store.Change("DELETE FROM kits WHERE uid = '' AND id IN (SELECT kit FROM kit_offers WHERE uid = ?)", {Uid});
+    _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {Uid});
     std::pair<const char*, Rarity> offers[] = {{"productKitUncommon1", Rarity::Uncommon},
                                                {"productKitUncommon2", Rarity::Uncommon},
                                                {"productKitRare1", Rarity::Rare},
@@ -95,7 +92,7 @@ void Room::DrawKitOffers(Client& client) {
     std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end());
     ListExtension::Shuffle(types);
     // What the player needs most is there at the lowest price that helps: a good rod takes no luck.
-    auto need = [&](GoodsType type) { return client.Profile->GearNeed(type); };
+    auto need = [&](GoodsType type) { return Profile.GearNeed(type); };
     auto weakest = std::ranges::min_element(types, {}, need);
     size_t helps = 0;
     while (helps + 1 < std::size(offers) && Profile::FirstStep(offers[helps].second) < need(*weakest).first) ++helps;
@@ -104,34 +101,34 @@ void Room::DrawKitOffers(Client& client) {
         auto [product, rarity] = offers[i];
         uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, types[i], rarity));
         _data.Store.Change("INSERT INTO kit_offers (uid, product, kit, day) VALUES (?, ?, ?, ?)",
-                           {client.Uid, CRC::CRC16(product), kit, Today()});
+                           {Uid, CRC::CRC16(product), kit, Today()});
     }
 }
 
 // The pass is earned: once, with the first catch, or visit, after its level was reached.
-void Room::MaybeGivePass(Client& client) {
+void Player::MaybeGivePass() {
     const ServerRules& rules = _data.Rules;
-    int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, client.Profile->Xp());
-    if (_stage.GameModeID != GameModeDatabase::AdventureGameModeID || client.Profile->IsVIP(_stage.GameModeID) ||
+    int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, Profile.Xp());
+    if (_stage.GameModeID != GameModeDatabase::AdventureGameModeID || Profile.IsVIP(_stage.GameModeID) ||
         level < rules.PassLevel)
         return;
     GoodsInventory reward =
         GoodsInventory::Of({GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1),
                             GoodsItem(LootItem{LootID::Cash, rules.PassCash}),
                             GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), rules.PassShrimp)});
-    client.Profile->Exchange({}, reward);
-    Tell(client, [&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
+    Profile.Exchange({}, reward);
+    Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
 // Once a day, from the second one on.
-void Room::CheckIn(Client& client) {
+void Player::CheckIn() {
     constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;
     if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 1)",
-                           {client.Uid, Today()}))
-        return SendMail(client.Uid, "txt_mailWelcome", GoodsItem(GoodsType::Bait, CRC::CRC16("baitGlow"), 3));
-    for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {client.Uid}))
+                           {Uid, Today()}))
+        return SendMail(_data.Store, Uid, "txt_mailWelcome", GoodsItem(GoodsType::Bait, CRC::CRC16("baitGlow"), 3));
+    for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {Uid}))
         std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
     if (lastDay == Today()) return;
     if (lastDay > Today()) lastDay = Today() - 1; // the clock was wrong
@@ -140,9 +137,9 @@ void Room::CheckIn(Client& client) {
     GoodsInventory inARow = rewards.GetStreakReward(int(std::min(streak, LONGEST))).value_or(GoodsInventory()),
                    inAll = rewards.GetDailyReward(int(days)).value_or(GoodsInventory());
     _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
-                       {Today(), streak, days, client.Uid});
-    for (auto* reward : {&inARow, &inAll}) client.Profile->Exchange({}, *reward);
-    Tell(client, [&](auto& b) {
+                       {Today(), streak, days, Uid});
+    for (auto* reward : {&inARow, &inAll}) Profile.Exchange({}, *reward);
+    Tell([&](auto& b) {
         return wire::CreateMessageCheckInUpdate(b, uint16_t(streak), uint16_t(days),
                                                 b.CreateVectorOfStructs(ToNet(inARow)),
                                                 b.CreateVectorOfStructs(ToNet(inAll)));

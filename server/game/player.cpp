@@ -1,0 +1,73 @@
+#include "server/game/player.h"
+
+#include "gamedata/fish_util.h"
+#include "model/leaderboard_id.h"
+
+namespace tidewake::server {
+
+static constexpr int GOODS_TYPES = int(EnumUtil::Values<GoodsType>().size()) - 1; // without None
+
+const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& tables) {
+    static const GameModeConfig PLAIN;
+    const GameModeConfig* mode = tables.GameModeDB().GetGameModeConfig(stage.GameModeID);
+    return mode ? *mode : PLAIN;
+}
+
+// Whose lessons are over has no mission there: a completed one would only send the visitor away.
+static const GameStageConfig& StageOfMissions(const GameStageConfig& stage, bool isVisitor,
+                                              const GameDatabases& tables) {
+    static const GameStageConfig NOWHERE;
+    return isVisitor && ModeOf(stage, tables).IsTutorial ? NOWHERE : stage;
+}
+
+Player::Player(const ServerData& data, const GameStageConfig& stage, std::string uid, bool isVisitor)
+    : Uid(std::move(uid))
+    , Profile(data, Uid)
+    , Chests(data, Uid)
+    , Missions(data, Profile, Uid, StageOfMissions(stage, isVisitor, data.Tables), Today())
+    , TutorialStates(LessonsOf(data, Uid))
+    , _data(data)
+    , _stage(stage)
+    , _mode(ModeOf(stage, data.Tables)) {}
+
+void Player::TellNews() {
+    GoodsInventory news = Profile.TakeNews();
+    for (int type = 0; type < GOODS_TYPES; ++type)
+        if (GoodsInventory goods = news.Filter(GoodsType(type)); goods.begin() != goods.end())
+            TellGoods(GoodsType(type), goods);
+}
+
+void Player::TellPossessions() {
+    TellKitInventory(OwnKits());
+    Profile.TakeNews(); // is told with the rest
+    for (int type = 0; type < GOODS_TYPES; ++type) TellGoods(GoodsType(type), Profile.Goods().Filter(GoodsType(type)));
+}
+
+// Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
+bool Player::MayChat() const {
+    if (!Profile.IsVIP(_stage.GameModeID)) return false;
+    return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
+           !_data.Store.Select("SELECT 1 FROM users WHERE uid = ? AND ',' || tags || ',' LIKE '%,tester,%'", {Uid})
+                .empty();
+}
+
+void Player::UpdateScores(const FishConfig& fish) {
+    // The boards are for people, and for those whom all of them have met at the first place.
+    if (IsSimulated && _stage.LevelRequired > 1) return;
+    int fisherScore = Profile.FisherScore();
+    int size = FishUtil::GetFishScore(Profile.Fish(fish.HashedId()).Scale);
+    for (auto& [name, score] :
+         {std::pair(fish.Id, size), std::pair(std::string(LeaderboardID::FISHER_SCORE), fisherScore)}) {
+        Profile.SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, name), score);
+        TellBoard(name);
+    }
+    constexpr double CLIENT_WAITS = 31; // seconds: it asks for no board again within 30
+    TellScoreAt = Clock::Seconds() + CLIENT_WAITS;
+}
+
+void Player::TellBoard(const std::string& name) {
+    std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
+    Tell([&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });
+}
+
+}

@@ -1,0 +1,108 @@
+// One player who is at sea, and all that he does on his own: nothing in here touches the others. Whatever changes, he
+// is told.
+#pragma once
+
+#include "protocol/wire_table.h"
+#include "server/game/chest_slots.h"
+#include "server/game/mission_book.h"
+
+namespace tidewake::server {
+
+inline std::vector<wire::SyncGoodsItem> ToNet(const GoodsInventory& goods) {
+    std::vector<wire::SyncGoodsItem> items;
+    for (const GoodsItem& item : goods) items.emplace_back(uint8_t(item.GoodsType), item.ID, item.Amount);
+    return items;
+}
+
+const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& tables);
+
+class Player {
+public:
+    static constexpr uint32_t ALL_TUTORIALS = [] {
+        uint32_t all = 0;
+        for (TutorialID id : EnumUtil::Values<TutorialID>())
+            if (id != TutorialID::None) all |= 1u << int(id);
+        return all;
+    }();
+    using Kits = std::vector<const NetworkKitData*>;
+
+    // A visitor is at a friend's, where his own place is not.
+    Player(const ServerData& data, const GameStageConfig& stage, std::string uid, bool isVisitor = false);
+
+    const std::string Uid;
+    bool IsSimulated = false;
+    server::Profile Profile;
+    ChestSlots Chests;
+    MissionBook Missions;
+    uint32_t TutorialStates; // bit n: the tutorial with number n is completed
+    uint16_t Prize = 0;      // the last chest won, while it waits for a slot and the player may be asked about it
+    std::optional<double> TellScoreAt; // again, because a client that has just asked does not ask anew
+    ByteWriter Out;                    // waits for the end of what is being handled
+
+    template<class Create> void Tell(Create create) { WriteTable(Out, create); }
+    void TellNews();        // of goods that have changed, by whatever
+    void TellPossessions(); // all, when he has just come in
+    bool MayChat() const;
+    void UpdateScores(const FishConfig& fish);
+    void TellBoard(const std::string& name); // that it has changed
+
+    // player_gear.cpp
+    void TellGear(GoodsType type); // what he has of that
+    void TellKits(const Kits& kits);
+    Kits OwnKits() const;
+    Kits WornKits() const;
+    void ActOnKit(KitAction action, uint64_t kit);
+
+    // player_fish_book.cpp
+    void TellFishBook(); // all of it
+    void UpgradeFish(uint16_t species);
+    void TellCollections();
+    void RedeemCollection(Element element, Rarity rarity);
+
+    // player_shop.cpp
+    static int64_t Today(); // days since 1970
+    void BuyProduct(uint16_t product);
+    void TellKitOffers();
+    void RewardAdView(uint16_t placement, uint16_t product);
+    void MaybeGivePass();
+    void CheckIn();
+
+    // player_chests.cpp
+    void TellChestSlots();
+    void ActOnChestSlot(int slot, SlotAction action);
+    void SkipChestTimer(int slot, uint16_t placement);
+    void OpenChest(uint16_t id); // one that has no lock
+
+    // player_missions.cpp
+    void Count(const Deed& deed);
+    void TellMissions(const MissionBook::Missions& missions);
+    void RedeemMission(uint16_t mission);
+
+    // player_mail.cpp
+    static void SendMail(Store& store, const std::string& uid, const std::string& text, const GoodsItem& gift);
+    void OpenMail(const std::string& id);
+
+    // player_lessons.cpp
+    static uint32_t LessonsOf(const ServerData& data, const std::string& uid); // those completed, as bits
+    bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
+    void CompleteLesson(int lesson);
+    void TellLessons();
+
+private:
+    void TellGoods(GoodsType type, const GoodsInventory& goods);
+    void TellKitInventory(const Kits& kits);
+    void ReceiveKit(uint64_t kit);
+    // The client has booked what is refused: it hears whether the piece is its own, and what it has of the price.
+    void RefuseKit(uint64_t kit, const GoodsItem& price);
+    void TellFishBook(const std::vector<FishBookEntryProfile>& fishes);
+    flatbuffers::Offset<wire::RedeemedRating> NextRatings(flatbuffers::FlatBufferBuilder& b) const;
+    void DrawKitOffers();
+    bool CountAdView(uint16_t placement); // false when it was the last one today
+    void GiveChest(uint16_t id);          // what lies in it
+
+    const ServerData& _data;
+    const GameStageConfig& _stage;
+    const GameModeConfig& _mode;
+};
+
+}

@@ -1,0 +1,79 @@
+// Chests: those that unlock in a slot, and those that have no lock.
+#include "server/game/kit_lottery.h"
+#include "server/game/player.h"
+
+namespace tidewake::server {
+
+// Whoever asks for them or empties one: what waits takes the free ones first.
+void Player::TellChestSlots() {
+    _data.Store.Together([&] {
+        for (const GoodsItem& waiting : Profile.Goods().Filter(GoodsType::Chest)) {
+            const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(waiting.ID);
+            if (!chest || !chest->NeedsUnlock()) continue;
+            GoodsItem one(GoodsType::Chest, waiting.ID, 1);
+            while (Profile.Goods().HasItem(one) && Chests.Add(one.ID)) Profile.Exchange(one);
+        }
+    });
+    if (!Profile.Amount(GoodsType::Chest, Prize)) Prize = 0;
+    std::vector<wire::SlotState> states;
+    for (const SlotState& slot : Chests.Slots())
+        states.emplace_back(slot.UnlockTimeSecs, uint8_t(slot.Status), slot.ChestHashedID);
+    Tell([&](auto& b) { return wire::CreateMessageChestSlotsStatusReply(b, b.CreateVectorOfStructs(states), Prize); });
+}
+
+void Player::ActOnChestSlot(int slot, SlotAction action) {
+    auto price = [&](float hours) { // nothing for what is ready
+        return GoodsItem(LootItem{LootID::Cash, _data.Tables.KeyValueDB().GetChestOpenCost(hours)});
+    };
+    GoodsItem prize(GoodsType::Chest, Prize, 1);
+    if (slot < 0 || slot >= ChestSlots::COUNT) return;
+    if (action == SlotAction::Unlock) Chests.Unlock(slot, false);
+    if (action == SlotAction::Queue && Profile.IsVIP(_stage.GameModeID)) Chests.Unlock(slot, true);
+    if (action == SlotAction::DiscardOverflow && Prize) Profile.Exchange(prize);
+    if (action == SlotAction::Open || action == SlotAction::OpenOverflow)
+        Profile.Correct(GoodsItem(LootItem{LootID::Cash, 0})); // who has to pay has booked it, whatever comes of it
+    if (action == SlotAction::Open && Chests.Slots()[size_t(slot)].Status != SlotStatus::Empty &&
+        Profile.Exchange(price(Chests.HoursLeft(slot))))
+        GiveChest(Chests.Take(slot));
+    if (action == SlotAction::OpenOverflow && Prize) {
+        const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(Prize);
+        if (chest && Profile.Exchange({{price(chest->UnlockDurationHours), prize}})) GiveChest(chest->HashedID());
+    }
+    if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) Prize = 0; // answered
+    TellChestSlots();
+}
+
+// For a film that was watched
+void Player::SkipChestTimer(int slot, uint16_t placement) {
+    const GameDatabases& tables = _data.Tables;
+    const ChestConfig* paid =
+        tables.ChestDB().GetConfig(tables.KeyValueDB().Get(KeyValue::WatchAdSkipTimerChestId, ""));
+    if (paid && slot < ChestSlots::COUNT && Chests.Slots()[size_t(slot)].ChestHashedID == paid->HashedID() &&
+        placement == CRC::CRC16(AdPlacementDatabase::AdPlacementSkipChestTimer) && CountAdView(placement))
+        Chests.MakeReady(slot);
+    TellChestSlots();
+}
+
+void Player::GiveChest(uint16_t id) {
+    const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
+    if (!chest) return;
+    GoodsInventory goods;
+    for (const ServerRules::Chest& content : _data.Rules.Chests) {
+        if (content.ChestID != chest->ID) continue;
+        if (content.Coins) goods.Add(LootItem{LootID::Coin, int(float(content.Coins) * _stage.FishValueMult)});
+        if (content.Shrimp) goods.Add(GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), content.Shrimp));
+    }
+    Profile.Exchange({}, goods);
+    uint64_t kit = Profile.AddKit(KitLottery::Draw(_data, Profile, *chest));
+    ReceiveKit(kit);
+    Tell([&](auto& b) { return wire::CreateMessageChestOpenReply(b, id, b.CreateVectorOfStructs(ToNet(goods)), kit); });
+    Count({.Objective = MissionObjective::OpenChest, .Chest = id});
+}
+
+// The client asks once too often now and then.
+void Player::OpenChest(uint16_t id) {
+    const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
+    if (chest && !chest->NeedsUnlock() && Profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) GiveChest(id);
+}
+
+}

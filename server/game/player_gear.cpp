@@ -1,0 +1,129 @@
+// Goods and gear, as the player hears of them and changes them.
+#include "gamedata/kit_prices.h"
+#include "server/game/player.h"
+
+namespace tidewake::server {
+
+static int LevelOf(const NetworkKitData& kit) {
+    int level = 0;
+    for (auto& effect : kit.Effects) level += effect.Level;
+    return level;
+}
+
+void Player::TellGoods(GoodsType type, const GoodsInventory& goods) {
+    std::vector<wire::SyncGoodsState> states;
+    for (const GoodsItem& item : goods) states.emplace_back(item.ID, item.Amount);
+    Tell([&](auto& b) {
+        return wire::CreateMessageGoodsInventoryUpdate(b, uint8_t(type), b.CreateVectorOfStructs(states));
+    });
+}
+
+void Player::TellGear(GoodsType type) {
+    Kits kits;
+    for (auto& [id, kit] : Profile.Kits()) {
+        const GearConfig* config = _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
+        if (config && config->Type == type) kits.push_back(&kit);
+    }
+    TellKits(kits);
+    TellKitInventory(kits);
+}
+
+Player::Kits Player::OwnKits() const {
+    Kits kits;
+    for (auto& [id, kit] : Profile.Kits()) kits.push_back(&kit);
+    return kits;
+}
+
+Player::Kits Player::WornKits() const {
+    Kits kits;
+    for (uint64_t id : Profile.Loadout())
+        if (const NetworkKitData* kit = Profile.Kit(id)) kits.push_back(kit);
+    return kits;
+}
+
+void Player::TellKits(const Kits& kits) {
+    constexpr size_t MOST = 500; // a message has at most 64 KB
+    if (kits.size() > MOST) {
+        TellKits({kits.begin(), kits.begin() + MOST});
+        return TellKits({kits.begin() + MOST, kits.end()});
+    }
+    Tell([&](auto& b) {
+        std::vector<flatbuffers::Offset<wire::KitData>> tables;
+        for (const NetworkKitData* kit : kits) {
+            std::vector<wire::EffectData> effects;
+            for (auto& effect : kit->Effects) effects.emplace_back(effect.HashedID, effect.Level);
+            tables.push_back(wire::CreateKitData(b, kit->ID, kit->GearHashedID, b.CreateVectorOfStructs(effects),
+                                                 uint8_t(kit->Attributes)));
+        }
+        return wire::CreateMessageKitDataUpdate(b, b.CreateVector(tables));
+    });
+}
+
+void Player::TellKitInventory(const Kits& kits) {
+    std::vector<uint64_t> ids;
+    for (const NetworkKitData* kit : kits) ids.push_back(kit->ID);
+    Tell([&](auto& b) {
+        return wire::CreateMessageKitInventoryUpdate(b, b.CreateVector(ids), uint16_t(Profile.Kits().size()));
+    });
+}
+
+void Player::ReceiveKit(uint64_t id) {
+    Kits kits{Profile.Kit(id)};
+    TellKits(kits);
+    TellKitInventory(kits);
+    TellMissions(Missions.Open()); // some need such gear
+}
+
+void Player::RefuseKit(uint64_t id, const GoodsItem& price) {
+    Profile.Correct(price);
+    if (Profile.Kit(id)) return ReceiveKit(id);
+    Tell([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Delete), id); });
+    TellKitInventory({}); // how many there are
+}
+
+void Player::ActOnKit(KitAction action, uint64_t id) {
+    const NetworkKitData* owned = Profile.Kit(id);
+    if (!owned) return RefuseKit(id, LootItem{LootID::Coin, 0});
+    const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(owned->GearHashedID);
+    if (!gear) return;
+    NetworkKitData kit = *owned;
+    const KeyValueDatabase& values = _data.Tables.KeyValueDB();
+    auto toggle = [&](KitAttributeFlag flag) { kit.Attributes = KitAttributeFlag(int(kit.Attributes) ^ int(flag)); };
+    switch (action) {
+    case KitAction::Sell: {
+        GoodsItem coins = LootItem{LootID::Coin, KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit))};
+        if (Profile.Wears(id)) return RefuseKit(id, coins);
+        Profile.RemoveKit(id);
+        Profile.Exchange({}, coins);
+        return Count({.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});
+    }
+    case KitAction::Upgrade: {
+        GoodsItem price = LootItem{LootID::Coin, KitPrices::GetUpgradeCostAtLevel(values, gear->Rarity, LevelOf(kit))};
+        auto effect = std::ranges::find_if(kit.Effects, [&](auto& data) {
+            const EffectConfig* config = _data.Tables.EffectDB().GetConfigByHashedID(data.HashedID);
+            return config && data.Level < config->MaxLevel;
+        });
+        if (effect == kit.Effects.end()) {
+            Profile.Correct(price);
+        } else if (Profile.Exchange(price)) {
+            ++effect->Level;
+            Profile.ChangeKit(kit);
+            Count({.Objective = MissionObjective::UpgradeGear, .Rarity = gear->Rarity});
+            Count({.Objective = MissionObjective::SpendUpgradeGear, .Amount = price.Amount, .Rarity = gear->Rarity});
+        }
+        break;
+    }
+    case KitAction::Acknowledge:
+        if (int(kit.Attributes) & int(KitAttributeFlag::New)) toggle(KitAttributeFlag::New);
+        Profile.ChangeKit(kit);
+        break;
+    case KitAction::ToggleFavorite:
+        toggle(KitAttributeFlag::Favorite);
+        Profile.ChangeKit(kit);
+        break;
+    default: return;
+    }
+    TellKits({Profile.Kit(id)});
+}
+
+}

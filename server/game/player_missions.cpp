@@ -1,0 +1,30 @@
+// What the mission book counts and pays, as clients hear of it.
+#include "server/game/player.h"
+
+namespace tidewake::server {
+
+void Player::Count(const Deed& deed) { TellMissions(Missions.Count(deed)); }
+
+void Player::TellMissions(const MissionBook::Missions& missions) {
+    if (missions.empty()) return;
+    std::vector<wire::MissionStateData> states;
+    for (const MissionConfig* mission : missions) {
+        MissionBook::State state = Missions.Of(*mission);
+        states.emplace_back(mission->HashedID(), uint8_t(state.Redeemed), uint32_t(state.Progress));
+    }
+    Tell([&](auto& b) { return wire::CreateMessageMissionStateUpdate(b, b.CreateVectorOfStructs(states)); });
+}
+
+void Player::RedeemMission(uint16_t id) {
+    const MissionConfig* mission = _data.Tables.MissionDB().GetConfigByHashedId(id);
+    if (!mission) return;
+    std::optional<int> cash = Missions.Redeem(*mission);
+    GoodsItem reward = LootItem{LootID::Cash, cash.value_or(0)};
+    if (cash)
+        Profile.Exchange({}, reward);
+    else
+        Profile.Correct(reward);
+    TellMissions({mission});
+}
+
+}

@@ -1,0 +1,56 @@
+// What players wear and use, as far as the others see it.
+#include "server/game/room.h"
+
+namespace tidewake::server {
+
+void Room::TellPossessions(Client& client) {
+    Player::Kits kits = client.OwnKits();
+    for (auto& [id, other] : _clients)
+        if (other.get() != &client)
+            for (const NetworkKitData* kit : other->WornKits()) kits.push_back(kit);
+    client.TellKits(kits);
+    for (auto& [id, other] : _clients) {
+        TellLoadout(client, *other);
+        if (other.get() == &client) continue;
+        other->TellKits(client.WornKits());
+        TellLoadout(*other, client);
+    }
+    client.TellPossessions();
+}
+
+void Room::EquipBait(Client& client, uint16_t bait) {
+    if (!_data.Tables.BaitDB().GetConfigByHashedId(bait)) return;
+    client.Profile.SetBait(bait);
+    if (!client.Line.IsOut) RenewHook(client);
+}
+
+void Room::SetBaitMultiplier(Client& client, uint16_t multiplier) {
+    if (_mode.BaitMultiplier && (multiplier == 1 || multiplier == 2 || multiplier == 5 || multiplier == 10))
+        client.Profile.SetBaitMultiplier(multiplier);
+    TellInfo(client, client);
+}
+
+void Room::Wear(Client& client, const wire::KitLoadoutData* wanted) {
+    if (!wanted || !client.Profile.Wear(FromWire(*wanted))) return TellLoadout(client, client); // as it is
+    Player::Kits kits = client.WornKits();
+    for (auto& [id, other] : _clients) {
+        if (other.get() != &client) other->TellKits(kits);
+        TellLoadout(*other, client);
+    }
+}
+
+void Room::TellLoadout(Client& to, const Client& about) {
+    wire::KitLoadoutData data = ToWire(about.Profile.Loadout());
+    to.Tell([&](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, about.Id, &data); });
+}
+
+void Room::UsePowerUp(Client& client, uint16_t id) {
+    const PowerUpConfig* powerUp = _data.Tables.PowerUpDB().GetConfigByHashedId(id);
+    if (!powerUp || _mode.DisablePowerups || !client.Profile.Exchange(GoodsItem(GoodsType::PowerUp, id, 1))) return;
+    TellAll([&](auto& b) { return wire::CreateMessagePowerUpActivated(b, client.Boat, id); });
+    if (powerUp->Type == PowerUpType::KillFishes) return _school.ScareOff(powerUp->RarityEffect);
+    constexpr int SHOAL = 10;
+    for (int i = 0; i < SHOAL; ++i) _school.Appear(powerUp->RarityEffect, &client);
+}
+
+}

@@ -1,0 +1,24 @@
+// Loaded into a server before all else, it shows what a power cut would leave: TIDEWAKE_DISK has the database's files
+// as they were when they were last brought to the disk, which takes its time here.
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <vector>
+
+extern "C" int fdatasync(int file) {
+    static std::mutex oneByOne;
+    std::lock_guard lock(oneByOne);
+    std::string name = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file)).filename();
+    if (name != "server.db" && name != "server.db-wal") return 0;
+    struct stat now {};
+    fstat(file, &now);
+    std::vector<char> bytes(size_t(now.st_size));
+    bytes.resize(size_t(std::max<ssize_t>(0, pread(file, bytes.data(), bytes.size(), 0))));
+    usleep(20'000);
+    std::string kept = std::getenv("TIDEWAKE_DISK") + ("/" + name), part = kept + ".part";
+    std::ofstream(part, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size()));
+    std::filesystem::rename(part, kept);
+    return 0;
+}
