@@ -56,10 +56,11 @@ as_root() {
 }
 
 apt_counts() { # turns what apt-get prints into lines for "progress"
-  local line total=1 got=0 unpacked=0 ready=0
+  local line total= got=0 unpacked=0 ready=0
   while IFS= read -r line; do
+    [[ ! $line =~ ^([0-9]+)\ upgraded,\ ([0-9]+)\ newly ]] || total=$((BASH_REMATCH[1] + BASH_REMATCH[2]))
+    [ -n "$total" ] || continue # it still puts an interrupted installation right
     case $line in
-      *" newly installed, "*) [[ $line =~ ([0-9]+)\ newly ]] && total=${BASH_REMATCH[1]} ;;
       Get:*) echo "Downloading $((++got)) of $total" ;;
       "Unpacking "*) echo "Unpacking $((++unpacked)) of $total" ;;
       "Setting up "*) echo "Installing $((++ready)) of $total" ;;

@@ -22,6 +22,7 @@ public:
 
     // Calls back exactly once, later, and always with game data; it is empty when even the built-in copy is broken.
     void LoadGameDatabases(std::function<void(std::shared_ptr<const GameDatabases>)> onDatabaseLoaded);
+    std::shared_ptr<GameDatabases> LoadBuiltIn() const;
 
     std::string RemoteManifestURL() const { return _places.StaticURL + "/" + GameDatabases::MANIFEST_FILENAME; }
     std::string RemoteDatabaseURL() const { return _places.StaticURL + "/" + GameDatabases::DATABASE_FILENAME; }
@@ -37,7 +38,6 @@ private:
     Task DownloadCR(std::string url, Bytes& bytes);
 
     Databases LoadCached() const;
-    Databases LoadBuiltIn() const;
     void FlushCache() const;
 
     Places _places;

@@ -48,7 +48,6 @@ DevContextProfile DevContextProfile::Load() {
         std::erase(hosts, DevContext::BuiltInHost());
         hosts.insert(hosts.begin(), DevContext::BuiltInHost());
     }
-    if (const char* count = std::getenv("TIDEWAKE_CLIENTS")) profile.ClientCount = std::clamp(std::atoi(count), 1, 4);
     return profile;
 }
 
@@ -88,6 +87,11 @@ void DevContext::Setup() {
                                                    OrvelSettings::UIDepth::Backend,
                                                    OrvelSettings::UIInputPriority::Backend, {0, 0, 1, 1});
     _connectMenuController = &Object().Add<ServerConnectMenuController>().Setup(*this, canvas);
+    if (const char* count = std::getenv("TIDEWAKE_CLIENTS")) { // until another number is chosen in the menu
+        DevContextProfile profile = DevContextProfile::Load();
+        profile.ClientCount = std::clamp(std::atoi(count), 1, 4);
+        profile.Save();
+    }
     PrepareLoadGame(false);
 }
 

@@ -1,6 +1,5 @@
 #include "fishing/demo/test_world.h"
 
-#include "app/boot/dev_context.h"
 #include "app/session/game_camera_controller.h"
 #include "common/enum_util.h"
 #include "common/text_format.h"
@@ -69,6 +68,7 @@ TestWorldController& TestWorldController::Setup(OrvelCanvas& canvas,
 void TestWorldController::UpdateWorld() {
     if (_world) _world->Object().Destroy();
     _gameParameters.WorldConfig = GetWorldConfig();
+    _camera->SetPosition(0, 0); // whatever lags behind it counts from the middle
     _world = &NewChild<World>(*this).Setup(_entityEvents, _gameParameters, *_camera);
     _view->CurrentWorldLabel->SetText(FormatText("{0} ({1})", {GetWorldConfig().Id, GetWorldConfig().SkinId}));
 }
@@ -109,10 +109,8 @@ void TestWorld::OnCreate() {
     OrvelCanvas& canvas =
         MenuContext::CreateLayer(*this, nullptr, _input, OrvelSettings::UILayer::GUI, OrvelSettings::UIDepth::GameMenu,
                                  OrvelSettings::UIInputPriority::Default, {0, 0, 1, 1});
-    auto& loader = NewChild<DatabaseLoader>(*this).Setup("http://" + DevContext::BuiltInHost() + ":8080/static");
-    loader.LoadGameDatabases([this, &canvas](std::shared_ptr<const GameDatabases> databases) {
-        NewChild<TestWorldController>(*this).Setup(canvas, std::move(databases));
-    });
+    // What was just built, not what an earlier game has downloaded
+    NewChild<TestWorldController>(*this).Setup(canvas, NewChild<DatabaseLoader>(*this).Setup("").LoadBuiltIn());
 }
 
 }
