@@ -108,7 +108,7 @@ const Bench BOARD("server/board-read-ms", "ms", [] {
         GameServer game(loop, keeper, {store, tables, rules}, 0);
         Backend backend{store, tables, game, folder, 8090, ""};
         Router router(store);
-        AddStages(router, backend);
+        AddLeaderboards(router, backend);
         store.Together([&] {
             for (int i = 0; i < SCORES; ++i)
                 store.Change("INSERT INTO scores (board, uid, score) VALUES ('board', ?, ?)",

@@ -19,12 +19,7 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
                options.Folder,
                options.SocketPort,
                Url::Parse(options.PublicAddress) ? options.PublicAddress : ""} {
-    AddSignIn(_router, _backend);
-    AddUsers(_router, _backend);
-    AddFriends(_router, _backend);
-    AddTokens(_router, _backend);
-    AddStages(_router, _backend);
-    AddServices(_router, _backend);
+    for (auto add : MODULES) add(_router, _backend);
     AddStaticFiles(_router);
     _loop.After(MINUTE, [this] { KeepHouse(); }); // until then the first players come in
     KeepDate();

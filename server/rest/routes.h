@@ -40,9 +40,15 @@ struct Backend {
 void AddSignIn(Router& router, Backend& backend); // module "auth": who somebody is
 void AddUsers(Router& router, Backend& backend);  // login, names, public profiles
 void AddFriends(Router& router, Backend& backend);
-void AddTokens(Router& router, Backend& backend);   // the way into a room
-void AddStages(Router& router, Backend& backend);   // stages, boards, inbox, invitations
-void AddServices(Router& router, Backend& backend); // push messages, analytics, crashes
+void AddInvitations(Router& router, Backend& backend); // and the push messages that bring them
+void AddTokens(Router& router, Backend& backend);      // the way into a room
+void AddStages(Router& router, Backend& backend);
+void AddLeaderboards(Router& router, Backend& backend);
+void AddMail(Router& router, Backend& backend);
+void AddReports(Router& router, Backend& backend);  // of other players, and feedback
+void AddServices(Router& router, Backend& backend); // analytics and crashes
+inline constexpr auto MODULES = {AddSignIn, AddUsers,        AddFriends, AddInvitations, AddTokens,
+                                 AddStages, AddLeaderboards, AddMail,    AddReports,     AddServices};
 void AddStaticFiles(Router& router);
 
 // Shared by several modules

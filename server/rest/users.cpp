@@ -54,8 +54,17 @@ std::optional<UserRecord> FindUser(Store& store, const std::string& uid) {
                              {uid});
     if (rows.empty()) return {};
     const Row& row = rows[0];
-    return UserRecord{row.Text(0),        row.Text(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4),
-                      int(row.Number(5)), row.Text(6), row.Text(7), row.Text(8), row.Text(9)};
+    return UserRecord{.Uid = row.Text(0),
+                      .CloudAuthUID = row.Text(0),
+                      .PlayerName = row.Text(1),
+                      .PlayerAvatar = row.Text(2),
+                      .FirstLoginTime = row.Text(3),
+                      .LastLoginTime = row.Text(4),
+                      .XP = int(row.Number(5)),
+                      .Tags = row.Text(6),
+                      .Platform = row.Text(7),
+                      .Version = row.Text(8),
+                      .DeviceToken = row.Text(9)};
 }
 
 UserRecord PublicPart(UserRecord user) {

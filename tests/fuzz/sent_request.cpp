@@ -36,7 +36,7 @@ struct Asked {
     Asked() {
         const std::string& folder = Files::GameDataFolder();
         if (!SigningKey::Load(folder) || !Rules.Load(folder) || !Tables.Load(folder)) __builtin_trap();
-        for (auto add : {AddSignIn, AddUsers, AddFriends, AddTokens, AddStages, AddServices}) add(Ways, Behind);
+        for (auto add : MODULES) add(Ways, Behind);
         for (const char* uid : GUESTS) {
             Kept.Change("INSERT INTO accounts (uid) VALUES (?)", {uid});
             Kept.Change("INSERT INTO users (uid, first_login, last_login, version) VALUES (?, '', '', ?)",

@@ -1,0 +1,56 @@
+// What players tell the makers: reports of others, and feedback.
+
+#include "backend/vrask_api.h"
+#include "common/hashing.h"
+#include "common/localization.h"
+#include "engine/device/files.h"
+#include "server/rest/allowance.h"
+#include "server/rest/routes.h"
+
+namespace tidewake::server {
+
+void AddReports(Router& router, Backend& backend) {
+    Store& store = backend.Data;
+
+    auto reports = std::make_shared<Allowance>(20, 86400);
+    router.Add("GET", "/vrask/report/*/*", Access::Player, [=, &store](const Call& call) {
+        if (!FindUser(store, call.Ids[0])) return Status(404);
+        if (!reports->Take(call.Uid)) return Status(429);
+        store.Change(
+            "INSERT INTO reports (uid, reporter, reason, time) VALUES (?, ?, ?, ?)",
+            {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), DateTime::UtcNow().UnixSeconds()});
+        return Status(200);
+    });
+    // A picture in the database would hold up the rooms, and make a giant of its daily copies: it lies in a file.
+    auto pictureOf = [&backend](int64_t time, const std::string& uid) {
+        return backend.Folder + "/feedback/" + std::to_string(time) + "-" + uid + ".jpg";
+    };
+    auto feedback = std::make_shared<Allowance>(5, 86400);
+    router.AddLarge("POST", "/vrask/feedback", [=, &store](const Call& call) {
+        if (!feedback->Take(call.Uid)) return Status(429);
+        int64_t time = DateTime::UtcNow().UnixSeconds();
+        auto body = std::make_shared<std::string>(call.Body);
+        auto payload = std::make_shared<VraskAPI::FeedbackPayload>();
+        auto isKept = std::make_shared<bool>(false);
+        ServerAnswer answer;
+        answer.Work = [=, uid = call.Uid] {
+            if (!FromJson(*body, *payload)) return;
+            std::string picture = Hashing::FromBase64(payload->TextureData).value_or("");
+            *isKept = picture.empty() || Files::Write(pictureOf(time, uid), picture);
+        };
+        answer.Then = [=, &store, uid = call.Uid] {
+            constexpr int LONGEST = 280; // characters, as the client's field has
+            if (!*isKept) return Status(400);
+            store.Change("INSERT INTO feedback (uid, time, sentiment, comments, screenshot) VALUES (?, ?, ?, ?, '')",
+                         {uid, time, OneLine(payload->Sentiment, 20), OneLine(payload->Comments, LONGEST)});
+            for (const Row& old : store.Select("DELETE FROM feedback WHERE time NOT IN "
+                                               "(SELECT time FROM feedback ORDER BY time DESC LIMIT 100) "
+                                               "RETURNING time, uid"))
+                Files::Delete(pictureOf(old.Number(0), old.Text(1)));
+            return Status(200);
+        };
+        return answer;
+    });
+}
+
+}
