@@ -131,6 +131,15 @@ CREATE INDEX providers_of_user ON providers (uid);
 CREATE INDEX kit_offers_of_user ON kit_offers (uid);
 CREATE INDEX inbox_of_user ON inbox (uid);
 )",
+    // Friends whom a player has chosen himself, where the older row told who has added the other; and those he has
+    // removed
+    R"(
+ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 0;
+UPDATE friends SET is_chosen = 1 WHERE NOT EXISTS
+  (SELECT 1 FROM friends other WHERE other.uid = friends.friend AND other.friend = friends.uid AND other.rowid < friends.rowid);
+CREATE TABLE removed_friends (uid TEXT NOT NULL, friend TEXT NOT NULL, PRIMARY KEY (uid, friend)) WITHOUT ROWID;
+CREATE INDEX push_messages_of_user ON push_messages (uid);
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -149,7 +158,8 @@ static_assert(SumOf(STEPS[6]) == 3849963128);
 static_assert(SumOf(STEPS[7]) == 343059827);
 static_assert(SumOf(STEPS[8]) == 1326679502);
 static_assert(SumOf(STEPS[9]) == 1622144544);
-static_assert(std::size(STEPS) == 10, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[10]) == 1660912646);
+static_assert(std::size(STEPS) == 11, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

@@ -1,4 +1,5 @@
-// Friendship is mutual: both lists change together.
+// Friendship is mutual: both lists change together. But strangers can add anybody, so it counts whom a player has
+// chosen himself: by adding him, by inviting him, or by coming to him.
 
 #include "backend/friend.h"
 #include "server/rest/routes.h"
@@ -7,7 +8,7 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr int64_t MOST_ADDED_BY_OTHERS = 20; // strangers cannot fill somebody's list
+constexpr int64_t MOST_NOT_CHOSEN = 20; // strangers cannot fill somebody's list
 
 struct FriendRecord {
     std::string Uid;
@@ -25,8 +26,8 @@ struct FriendRecords {
 
 }
 
-bool AreFriends(Store& store, const std::string& a, const std::string& b) {
-    return !store.Select("SELECT 1 FROM friends WHERE uid = ? AND friend = ?", {a, b}).empty();
+bool ChooseFriend(Store& store, const std::string& uid, const std::string& other) {
+    return store.Change("UPDATE friends SET is_chosen = 1 WHERE uid = ? AND friend = ?", {uid, other});
 }
 
 void AddFriends(Router& router, Backend& backend) {
@@ -46,23 +47,24 @@ void AddFriends(Router& router, Backend& backend) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
-        if (AreFriends(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
+        if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
+        if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
+            return Status(403); // he comes back when the other adds him
         for (const std::string& uid : {call.Uid, wanted.Uid})
             if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >=
                 FriendList::MaxFriendsCount)
                 return Status(403);
-        auto addedByOthers =
-            store.Select("SELECT COUNT(*) FROM friends own JOIN friends other ON other.uid = own.friend "
-                         "AND other.friend = own.uid WHERE own.uid = ? AND other.rowid < own.rowid",
-                         {wanted.Uid});
-        if (addedByOthers[0].Number(0) >= MOST_ADDED_BY_OTHERS) return Status(403);
-        // The row of who adds the other comes first; above, that tells who did.
-        store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {call.Uid, wanted.Uid});
+        auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
+        if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
+        store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
+                     {call.Uid, wanted.Uid});
+        store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         return Json(record(wanted.Uid), 201);
     });
 
     auto one = [=, &store](const Call& call) {
-        return AreFriends(store, call.Uid, call.Ids[1]) ? Json(record(call.Ids[1])) : Status(404);
+        auto rows = store.Select("SELECT friend FROM friends WHERE uid = ? AND friend = ?", {call.Uid, call.Ids[1]});
+        return rows.empty() ? Status(404) : Json(record(call.Ids[1]));
     };
     router.Add("GET", "/user/friends/*/*", Access::Owner, one);
     router.Add("PUT", "/user/friends/*/*", Access::Owner, one); // nothing of a friend is the player's to change
@@ -70,7 +72,9 @@ void AddFriends(Router& router, Backend& backend) {
     router.Add("DELETE", "/user/friends/*/*", Access::Owner, [&store](const Call& call) {
         int removed = store.Change("DELETE FROM friends WHERE (uid = ?1 AND friend = ?2) OR (uid = ?2 AND friend = ?1)",
                                    {call.Uid, call.Ids[1]});
-        return Status(removed ? 200 : 404);
+        if (!removed) return Status(404);
+        store.Change("INSERT INTO removed_friends (uid, friend) VALUES (?, ?)", {call.Uid, call.Ids[1]});
+        return Status(200);
     });
 }
 

@@ -1,4 +1,4 @@
-// Invitations of friends, and the push messages that bring them to the device.
+// Invitations to a friend, and the push messages that bring them to his device.
 
 #include "backend/push_api.h"
 #include "backend/vrask_api.h"
@@ -6,46 +6,54 @@
 
 namespace tidewake::server {
 
-void SendPushMessage(Store& store, const std::string& from, const std::string& to, PushMessage message) {
-    store.Change("DELETE FROM push_messages WHERE uid = ? AND sender = ? AND taken = 0", {to, from});
-    store.Change("INSERT INTO push_messages (uid, sender, data, time) VALUES (?, ?, ?, ?)",
-                 {to, from, ToJson(message), DateTime::UtcNow().UnixSeconds()});
-}
-
+// They wait for the device that the player uses, for a day or until the same friend sends another one.
 void AddInvitations(Router& router, Backend& backend) {
+    constexpr int64_t DAY = 86400, MINUTE = 60;
+    constexpr size_t FEW = 3;
     Store& store = backend.Data;
 
     router.Add("GET", "/vrask/invite/*", Access::Player, [&](const Call& call) {
+        const std::string& guest = call.Ids[0];
         auto place = backend.Rooms.PlaceOf(call.Uid);
         auto host = FindUser(store, call.Uid);
-        if (!place || !host || !AreFriends(store, call.Uid, call.Ids[0])) return Status(404);
-        SendPushMessage(store, call.Uid, call.Ids[0],
-                        {{{InvitationKey::JoinRoom, call.Uid}, // wherever the host is by then
-                          {InvitationKey::Sender, host->PlayerName},
-                          {InvitationKey::GameStageID, place->Stage}}});
+        if (!place || !host || !ChooseFriend(store, call.Uid, guest)) return Status(404);
+        PushMessage message{{{InvitationKey::JoinRoom, call.Uid}, // wherever the host is by then
+                             {InvitationKey::Sender, host->PlayerName},
+                             {InvitationKey::GameStageID, place->Stage}}};
+        int64_t now = DateTime::UtcNow().UnixSeconds();
+        store.Change("DELETE FROM push_messages WHERE (uid = ? AND sender = ? AND taken = 0) OR MAX(time, taken) < ?",
+                     {guest, call.Uid, now - DAY});
+        store.Change("INSERT INTO push_messages (uid, sender, data, time) VALUES (?, ?, ?, ?)",
+                     {guest, call.Uid, ToJson(message), now});
         return Status(200);
     });
 
-    // An invitation holds as long as its host is there.
-    auto isOver = [&backend](const PushMessage& message) {
-        auto host = std::ranges::find(message.Data, InvitationKey::JoinRoom, &PushMessage::Entry::Key);
-        return host != message.Data.end() && !backend.Rooms.IsAround(host->Value);
-    };
-    // Only the device itself knows its token. Each message covers the player's screen: a few a minute, the others wait.
-    router.Add("POST", "/push/take/*", Access::Anybody, [=, &store](const Call& call) {
-        if (store.Select("SELECT 1 FROM users WHERE device_token = ?", {call.Ids[0]}).empty()) return Status(404);
-        constexpr int64_t DAY = 86400, MINUTE = 60, FEW = 3;
+    // Only the device itself knows its token. Each invitation covers the player's screen: he hears a few a minute, and
+    // one a day from a friend whom he has not chosen himself. The others wait.
+    router.Add("POST", "/push/take/*", Access::Anybody, [&](const Call& call) {
+        const std::string& device = call.Ids[0];
+        if (store.Select("SELECT 1 FROM users WHERE device_token = ?", {device}).empty()) return Status(404);
         int64_t now = DateTime::UtcNow().UnixSeconds();
-        store.Change("DELETE FROM push_messages WHERE time < ? OR taken BETWEEN 1 AND ?", {now - DAY, now - MINUTE});
-        PushMessages waiting;
-        for (const Row& row : store.Select("UPDATE push_messages SET taken = ?2 WHERE taken = 0 AND rowid IN "
-                                           "(SELECT rowid FROM push_messages WHERE uid IN "
-                                           "(SELECT uid FROM users WHERE device_token = ?1) "
-                                           "ORDER BY taken = 0, rowid LIMIT ?3) RETURNING data",
-                                           {call.Ids[0], now, FEW})) // those of the last minute count
-            FromJson(row.Text(0), waiting.Messages.emplace_back());
-        std::erase_if(waiting.Messages, isOver);
-        return Json(waiting);
+        size_t heard = store.Select("SELECT 1 FROM push_messages WHERE taken > ? AND uid IN "
+                                    "(SELECT uid FROM users WHERE device_token = ?)",
+                                    {now - MINUTE, device})
+                           .size();
+        PushMessages messages;
+        for (const Row& row : store.Select(
+                 "SELECT new.rowid, sender, data FROM push_messages new "
+                 "JOIN friends ON friends.uid = new.uid AND friend = sender "
+                 "WHERE new.uid IN (SELECT uid FROM users WHERE device_token = ?1) AND taken = 0 AND time > ?2 AND "
+                 "(is_chosen OR NOT EXISTS (SELECT 1 FROM push_messages old WHERE old.uid = new.uid AND "
+                 "old.sender = new.sender AND old.taken > ?2)) ORDER BY new.rowid",
+                 {device, now - DAY})) {
+            if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation holds as long as its host is there
+                store.Change("DELETE FROM push_messages WHERE rowid = ?", {row.Number(0)});
+            } else if (heard++ < FEW) {
+                store.Change("UPDATE push_messages SET taken = ? WHERE rowid = ?", {now, row.Number(0)});
+                FromJson(row.Text(2), messages.Messages.emplace_back());
+            }
+        }
+        return Json(messages);
     });
 }
 

@@ -1,7 +1,6 @@
 // The modules of the REST server, each in a file of its own.
 #pragma once
 
-#include "backend/push_api.h"
 #include "backend/user.h"
 #include "gamedata/game_databases.h"
 #include "server/rest/router.h"
@@ -52,11 +51,9 @@ inline constexpr auto MODULES = {AddSignIn, AddUsers,        AddFriends, AddInvi
 void AddStaticFiles(Router& router);
 
 // Shared by several modules
-// Waits for a day, or until the same player sends another one.
-void SendPushMessage(Store& store, const std::string& from, const std::string& to, PushMessage message);
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
-bool AreFriends(Store& store, const std::string& a, const std::string& b);
+bool ChooseFriend(Store& store, const std::string& uid, const std::string& other); // false: they are no friends
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
 // Removes guests who never came to sea and were not seen for a day, some at a time: anybody can make thousands. False
 // when there was none.

@@ -30,7 +30,11 @@ void AddTokens(Router& router, Backend& backend) {
         std::string url = backend.SocketUrl.empty()
                               ? "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"
                               : backend.SocketUrl;
-        RoomDirectory::Place place = backend.Rooms.WayIn(call.Uid, call.Ids.empty() ? "" : call.Ids[0]);
+        std::string wish = call.Ids.empty() ? "" : call.Ids[0];
+        // From a room, a player follows a friend by his own choice; at its start, the game itself goes where an
+        // invitation was put off.
+        if (backend.Rooms.PlaceOf(call.Uid)) ChooseFriend(backend.Data, call.Uid, wish);
+        RoomDirectory::Place place = backend.Rooms.WayIn(call.Uid, wish);
         return Json(IssueToken(backend.Data, {place.Room, 0, call.Uid, REALM, call.LocalAddress, url}, place.Stage));
     };
     for (const char* wish : {"latest", "gamestage/*", "room/*"})

@@ -1,5 +1,8 @@
-// Who gets into which room, and who has to wait outside.
+// Who gets into which room, who has to wait outside, and who is called in.
 
+#include "backend/push_api.h"
+#include "common/game_version.h"
+#include "common/hashing.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
 #include "gamedata/signing_key.h"
@@ -180,6 +183,109 @@ TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
     EXPECT_FALSE(Server->IsTooBusyFor("player8")); // changes place
     Pass(20, 1 / 60.0);
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+}
+
+struct InvitationTest : EntryTest {
+    std::unique_ptr<Backend> Behind;
+    Router Ways{Kept};
+
+    InvitationTest() {
+        Open(0, false);
+        Behind = std::make_unique<Backend>(Kept, Tables, *Server, "", 0, "");
+        for (auto add : {AddFriends, AddInvitations, AddTokens}) add(Ways, *Behind);
+        for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) { // each at sea, with a phone of that name
+            Kept.Change("INSERT INTO users (uid, first_login, last_login, version, device_token) "
+                        "VALUES (?1, '', '', ?2, ?1)",
+                        {uid, GameVersion::GetGameVersion()});
+            EXPECT_TRUE(Enter(TokenOf(uid)).IsIn);
+        }
+        Pass(0.2, 0.1);
+    }
+    int Ask(const std::string& uid, const char* method, const std::string& path, const std::string& body = "") {
+        std::string login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, "game"));
+        return Ways.Answer({method, path, body, login, ""}).Status;
+    }
+    int Add(const std::string& uid, const std::string& whom) {
+        return Ask(uid, "POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}");
+    }
+    int Invite(const std::string& uid, const std::string& whom) { return Ask(uid, "GET", "/vrask/invite/" + whom); }
+    std::string HeardBy(const std::string& uid) { // the hosts
+        PushMessages messages;
+        FromJson(Ways.Answer({"POST", "/push/take/" + uid, "", "", ""}).Body, messages);
+        std::string hosts;
+        for (const PushMessage& message : messages.Messages) hosts += message.Data[0].Value + " ";
+        return hosts;
+    }
+};
+
+TEST_F(InvitationTest, AStrangerIsHeardOnceADayUntilThePlayerChoosesHim) {
+    const struct {
+        std::string Stranger;
+        const char *Method, *Path, *Body;
+    } choices[] = {
+        {"ben", "POST", "/user/friends/ann", R"({"Uid":"ben"})"},
+        {"cat", "POST", "/token/connect/room/cat", ""},
+        {"dan", "GET", "/vrask/invite/dan", ""},
+    };
+    for (auto& [stranger, method, path, body] : choices) {
+        Add(stranger, "ann");
+        for (std::string heard : {stranger + " ", std::string(), std::string()}) {
+            EXPECT_EQ(Invite(stranger, "ann"), 200);
+            EXPECT_EQ(HeardBy("ann"), heard);
+            Clock::Turn(3600);
+        }
+        Clock::Turn(22 * 3600);
+        EXPECT_EQ(HeardBy("ann"), stranger + " "); // it has waited
+        Invite(stranger, "ann");
+        EXPECT_EQ(HeardBy("ann"), "");
+        EXPECT_EQ(Ask("ann", method, path, body) / 100, 2);
+        EXPECT_EQ(HeardBy("ann"), stranger + " ");
+        Invite(stranger, "ann");
+        EXPECT_EQ(HeardBy("ann"), stranger + " ");
+        Clock::Turn(61);
+    }
+
+    // At its start, the game itself goes where she has put off an invitation.
+    Add("eve", "ann");
+    Invite("eve", "ann");
+    EXPECT_EQ(HeardBy("ann"), "eve ");
+    Guests[0]->OnEnd();
+    Pass(0.2, 0.1);
+    EXPECT_EQ(Ask("ann", "POST", "/token/connect/room/eve"), 200);
+    Invite("eve", "ann");
+    EXPECT_EQ(HeardBy("ann"), "");
+}
+
+TEST_F(InvitationTest, WhoWasRemovedComesBackWhenTheOtherAddsHim) {
+    Add("ben", "ann");
+    Invite("ben", "ann");
+    EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/ben"), 200);
+    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(Add("ben", "ann"), 403);
+    EXPECT_EQ(Invite("ben", "ann"), 404);
+    EXPECT_EQ(Add("ann", "ben"), 201);
+    EXPECT_EQ(Ask("ben", "DELETE", "/user/friends/ben/ann"), 200);
+    EXPECT_EQ(Add("ann", "ben"), 403);
+    EXPECT_EQ(Add("ben", "ann"), 201);
+}
+
+TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
+    EXPECT_EQ(Ways.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404); // the device shall register again
+    for (const char* uid : {"ben", "cat", "dan", "eve"}) {
+        Add("ann", uid);
+        for (int i = 0; i < 2; ++i) EXPECT_EQ(Invite(uid, "ann"), 200); // the second in place of the first
+    }
+    EXPECT_EQ(HeardBy("ann"), "ben cat dan "); // few a minute
+    EXPECT_EQ(HeardBy("ann"), "");
+    Clock::Turn(61);
+    EXPECT_EQ(HeardBy("ann"), "eve ");
+    Invite("ben", "ann");
+    Clock::Turn(86401);
+    EXPECT_EQ(HeardBy("ann"), "");
+    Invite("ben", "ann");
+    Guests[1]->OnEnd();
+    Pass(600, 1);
+    EXPECT_EQ(HeardBy("ann"), "");
 }
 
 // The whole server: a guest asks for all at once, hangs up and comes again.

@@ -7,7 +7,6 @@
 #include "engine/clock.h"
 #include "engine/json.h"
 #include "model/wire_enums.h"
-#include "server/rest/routes.h"
 #include "server/store.h"
 #include "server/visit/visitor.h"
 #include "tests/server/faulty_line.h"
@@ -373,27 +372,6 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
     EXPECT_EQ(heardFrom, secure.Parse().ClientID);
     join(secure, secure.Parse().ClientID); // a second time
     EXPECT_TRUE(WaitFor([&] { return _ends == "3 3 "; })) << _ends;
-}
-
-TEST_F(JourneyTest, APushMessageReachesItsDeviceOnceAndEndsAfterADay) {
-    Store store(Server.Folder() + "/server.db");
-    store.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES ('ann', '', '', 'phone')");
-    store.Change("INSERT INTO push_messages (uid, data, time) VALUES ('ann', '{}', ?)",
-                 {DateTime::UtcNow().UnixSeconds() - 86401});
-    SendPushMessage(store, "cat", "ann", {{{"news", "0"}}});
-    SendPushMessage(store, "cat", "ann", {{{"news", "1"}}});     // in place of the first
-    SendPushMessage(store, "bo", "ann", {{{"joinroom", "bo"}}}); // who is not there any more
-    SendPushMessage(store, "ann", "bo", {{{"news", "2"}}});
-    auto take = [&](const std::string& token) { return Ask("POST", "/push/take/" + token).Body.value_or(""); };
-    EXPECT_EQ(Ask("POST", "/push/take/other").Status, 404); // its device shall register again
-    EXPECT_EQ(take("phone"), R"({"Messages":[{"Data":[{"Key":"news","Value":"1"}]}]})");
-    EXPECT_EQ(take("phone"), R"({"Messages":[]})");
-    for (const char* uid : {"dan", "eve", "fay"}) SendPushMessage(store, uid, "ann", {{{"news", uid}}});
-    EXPECT_EQ(take("phone"), R"({"Messages":[{"Data":[{"Key":"news","Value":"dan"}]}]})"); // the third in a minute
-    EXPECT_EQ(take("phone"), R"({"Messages":[]})");
-    store.Change("UPDATE push_messages SET taken = taken - 61 WHERE taken > 0");
-    EXPECT_EQ(take("phone"), R"({"Messages":[{"Data":[{"Key":"news","Value":"eve"}]},)"
-                             R"({"Data":[{"Key":"news","Value":"fay"}]}]})");
 }
 
 TEST_F(JourneyTest, BadLinesAreSurvived) {
