@@ -6,6 +6,8 @@
 namespace tidewake {
 
 struct NetworkMessageUtil {
+    static constexpr float WIDTH = 256; // of all that positions reach; nothing in a room is larger
+
     // World coordinates in steps of 1/256. Beyond -128 to 128 they wrap.
     static int16_t PosToNet(float x) { return int16_t(uint32_t(Whole(x * 256))); }
     static constexpr float NetToPos(int16_t x) { return float(x) / 256; }

@@ -46,6 +46,10 @@ private:
         static_assert(std::is_floating_point_v<Value> == std::is_floating_point_v<Field>);
         field = Field(value);
     }
+    void Take(float size, float& field) {
+        if (!(std::abs(size) <= NetworkMessageUtil::WIDTH)) throw ReadError("A message has an impossible size");
+        field = size;
+    }
     void Take(int16_t value, Coordinate field) { field.Value = NetworkMessageUtil::NetToPos(value); }
     void Take(uint8_t value, Hundredths field) { field.Value = float(value) / 100; }
     void Take(uint32_t value, DateTime& field) { field = DateTime::FromUnixSeconds(value); }
@@ -75,6 +79,7 @@ private:
     }
     void Take(const wire::SyncGoodsItem& value, GoodsItem& field) {
         Read(value, field.GoodsType, field.ID, field.Amount);
+        if (field.Amount < 0) throw ReadError("A message gives less than nothing");
     }
     void Take(const wire::SyncGoodsState& value, GoodsItem& field) { Read(value, field.ID, field.Amount); }
     void Take(const wire::ProductKitOfferData& value, NetworkKitOffer& field) {

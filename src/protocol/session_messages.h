@@ -26,6 +26,9 @@ struct NetworkMessageGameInit : MessageOf<NetworkMessageType::GameInit> {
         slots(GameStageId, ServerClock{ServerOffset}, WorldWidth, WorldHeight, GroundDepth, GroundCurveRandomValue,
               DecorationRandomSeed);
     }
+    void AfterReading() const {
+        if (WorldWidth <= 0) throw ReadError("A message has an impossible size");
+    }
 };
 
 struct NetworkMessageClientDisconnect : MessageOf<NetworkMessageType::ClientDisconnect> {

@@ -107,6 +107,20 @@ TEST(MessageTest, GoodsFromTheServerAreSummedInRewardsOnly) {
     ExpectFields(activity, 1, 79200, 7200, 4, 5, 6, true, std::vector<ActivityEntry>{{"anna", -3}, {"ben", 2}}, sum);
 }
 
+// The game counts, divides and rounds without asking again.
+TEST(MessageTest, NumbersThatCannotBeAreRefused) {
+    wire::Vec2 position(0, 0);
+    for (float size : {float(NAN), -INFINITY, 1e30f, 257.f}) {
+        EXPECT_THROW(RECEIVED(FishSpawn, 1, 2, 3, size, &position), ReadError) << size;
+        std::vector<wire::FishBookEntry> fishes{{1, 2, size}};
+        EXPECT_THROW(RECEIVED(FishBookUpdate, b.CreateVectorOfStructs(fishes)), ReadError) << size;
+    }
+    EXPECT_THROW(RECEIVED(GameInit, 0, 0, 0, 1), ReadError);
+    std::vector<wire::SyncGoodsItem> loss{{1, 1, INT32_MIN}};
+    EXPECT_THROW(RECEIVED(ProductBuyReply, 1, b.CreateVectorOfStructs(loss)), ReadError);
+    EXPECT_THROW(RECEIVED(CheckInUpdate, 1, 2, 0, b.CreateVectorOfStructs(loss)), ReadError);
+}
+
 TEST(MessageTest, ListsFromTheServerKeepTheirOrder) {
     std::vector<wire::SyncEntityState> states{{1, 65535, {256, -128}, 192}, {2, 3, {}, 255}};
     ExpectFields(RECEIVED(SyncEntities, b.CreateVectorOfStructs(states)),
