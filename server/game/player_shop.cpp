@@ -40,7 +40,10 @@ void Player::BuyProduct(uint16_t id) {
             kit = uint64_t(row.Number(0));
             isForSale = row.Number(1);
         }
-        if (!isForSale || !Profile.Exchange(product->Cost)) return RefuseKit(kit, product->Cost);
+        if (!isForSale || !Profile.Exchange(product->Cost)) {
+            RefuseKit(kit, product->Cost);
+            return TellKitOffers(); // a piece that was only too dear is back on the shelf
+        }
         reward = {};
         Profile.TakeKit(kit);
         ReceiveKit(kit);

@@ -323,6 +323,23 @@ constexpr BadMoment BAD_MOMENTS[] = {
          EXPECT_EQ(std::ranges::count(at.Offers(), piece, &KitOffer::KitID), 0);
          at.BuyFirstOffer();
      }},
+    {"AnOfferThatIsTooDear", // until the missing coins are bought right there
+     [](BooksTest& at) {
+         at.Return([&](server::Store& kept) {
+             Books::Give(at.Server.Folder(), 500);
+             kept.Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, 20 FROM users WHERE true "
+                         "ON CONFLICT DO UPDATE SET amount = excluded.amount",
+                         {int(GoodsType::Loot), int(LootID::Cash)});
+         });
+         uint64_t piece = at.Offers()[0].KitID;
+         at.AskForFirstOffer();
+         at.Confirm();
+         at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
+         at.Player.Wait(1);
+         EXPECT_EQ(at.Shown().Coins, 2000);
+         EXPECT_EQ(at.Offers()[0].KitID, piece);
+         at.BuyFirstOffer();
+     }},
     {"AnOfferAtMidnight",
      [](BooksTest& at) {
          at.Return([&](server::Store&) { Books::Give(at.Server.Folder(), 100000); });
