@@ -179,6 +179,14 @@ void GameServer::BeginAnew() {
 Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, const std::string& uid) {
     if (auto found = _rooms.find(id); found != _rooms.end()) return *found->second;
     auto room = std::make_unique<Room>(id, stage, _data);
+    room->OnMail = [this](const std::string& uid) {
+        for (auto& [id, room] : _rooms)
+            for (auto& [clientId, client] : room->Clients())
+                if (client->Uid == uid) {
+                    client->Change = _data.Store.Changes(); // hears of it when it is kept
+                    client->Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
+                }
+    };
     _company.try_emplace(id, *room, _data, _simulatedPlayers, uid);
     return *(_rooms[id] = std::move(room));
 }

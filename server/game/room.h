@@ -79,6 +79,7 @@ public:
     void Receive(uint64_t clientId, std::span<const uint8_t> frame); // never throws; a damaged frame ends early
     void Leave(uint64_t clientId);                                   // and tells the others
     void Tick();                                                     // ten times a second
+    std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // to a player who may be in any room
 
     const std::string& Id() const { return _id; }
     const GameStageConfig& Stage() const { return _stage; }
@@ -144,9 +145,11 @@ private:
 
     // room_activities.cpp
     void TickActivity();
-    void TellActivity(Client& client);
+    void TellActivity(Client& client, bool hasPrize = true); // that can be won, or at its end was
     GoodsItem NextPrize(const std::string& uid) const;
-    void GivePrize(const std::string& uid);
+    GoodsItem TakePrize(const std::string& uid);
+    void PayActivity();
+    void GivePrize(Client& winner);
     void OnCatch(Client& client, const FishConfig& fish, float scale, int coins);
 
     // room_talk.cpp

@@ -2,6 +2,8 @@
 #include "gamedata/fish_util.h"
 #include "server/game/room.h"
 
+#include <set>
+
 namespace tidewake::server {
 
 void Room::TickActivity() {
@@ -10,9 +12,7 @@ void Room::TickActivity() {
         (now >= _activity->End || (_activity->Config->EndsOnGoal && _activity->IsWon()))) {
         _activity->IsFinalized = true;
         _activity->End = std::min(_activity->End, now);
-        for (auto& [id, client] : _clients) TellActivity(*client);
-        for (const ActivityEntry& entry : _activity->Ranking)
-            if (_activity->Pays(entry.UID)) GivePrize(entry.UID);
+        PayActivity();
     }
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
@@ -34,24 +34,37 @@ GoodsItem Room::NextPrize(const std::string& uid) const {
     return {GoodsType::Chest, CRC::CRC16(chest), 1};
 }
 
-// Who is away finds it in the inbox, and so does who has fallen silent, as in a tunnel.
-void Room::GivePrize(const std::string& uid) {
+// Who is away finds a prize in the inbox, and so does who has fallen silent, as in a tunnel: his results show none.
+void Room::PayActivity() {
     constexpr double A_MOMENT = 2; // seconds
+    std::set<std::string> winners;
+    for (const ActivityEntry& entry : _activity->Ranking)
+        if (_activity->Pays(entry.UID)) winners.insert(entry.UID);
+    for (auto& [id, client] : _clients) {
+        bool wins = Clock::Seconds() <= client->LastHeard + A_MOMENT && winners.erase(client->Uid);
+        TellActivity(*client, wins);
+        if (wins) GivePrize(*client);
+    }
+    for (const std::string& uid : winners) {
+        _data.Store.Together([&] { Player::SendMail(_data.Store, uid, "txt_mailPrize", TakePrize(uid)); });
+        OnMail(uid);
+    }
+}
+
+GoodsItem Room::TakePrize(const std::string& uid) {
+    GoodsItem chest = NextPrize(uid);
+    _data.Store.Change("INSERT INTO chest_counts (uid, rewards) VALUES (?, 1) "
+                       "ON CONFLICT DO UPDATE SET rewards = rewards + 1",
+                       {uid});
+    return chest;
+}
+
+void Room::GivePrize(Client& winner) {
     _data.Store.Together([&] {
-        GoodsItem chest = NextPrize(uid);
-        _data.Store.Change("INSERT INTO chest_counts (uid, rewards) VALUES (?, 1) "
-                           "ON CONFLICT DO UPDATE SET rewards = rewards + 1",
-                           {uid});
-        auto found = std::ranges::find(_clients, uid, [](auto& client) { return client.second->Uid; });
-        Client* winner = found == _clients.end() ? nullptr : found->second.get();
-        if (!winner || Clock::Seconds() > winner->LastHeard + A_MOMENT) {
-            Player::SendMail(_data.Store, uid, "txt_mailPrize", chest);
-            if (winner) winner->Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
-            return;
-        }
-        winner->Profile.Exchange({}, chest);
-        winner->Prize = chest.ID;
-        winner->TellChestSlots();
+        GoodsItem chest = TakePrize(winner.Uid);
+        winner.Profile.Exchange({}, chest);
+        winner.Prize = chest.ID;
+        winner.TellChestSlots();
     });
 }
 
@@ -59,14 +72,14 @@ const FishConfig* Room::WantedSpecies() const {
     return _activity && !_activity->IsFinalized ? _activity->Target : nullptr;
 }
 
-void Room::TellActivity(Client& client) {
+void Room::TellActivity(Client& client, bool hasPrize) {
     client.Tell([&](auto& b) {
         const Activity& now = *_activity;
         std::vector<flatbuffers::Offset<wire::ActivityEntry>> ranking;
         for (const ActivityEntry& entry : now.Ranking)
             ranking.push_back(wire::CreateActivityEntry(b, b.CreateString(entry.UID), entry.Score));
         GoodsInventory reward;
-        if (!now.IsFinalized || now.Pays(client.Uid)) reward = NextPrize(client.Uid);
+        if (hasPrize) reward = NextPrize(client.Uid);
         return wire::CreateMessageActivityUpdate(
             b, now.Config->HashedID(), uint32_t(now.Start % 86400), uint32_t(now.End % 86400),
             now.Target ? now.Target->HashedId() : uint16_t(0), uint8_t(now.TargetAmount), uint8_t(now.Progress),

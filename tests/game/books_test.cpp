@@ -1,6 +1,8 @@
 // A day of trade: after every step the player's screen and the server's books say the same, and each gain was shown
 // once.
 
+#include "app/shell/backend_context.h"
+#include "backend/mailbox_manager.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/inbox/inbox_menu.h"
 #include "economy/shop/player_shop_manager.h"
@@ -9,6 +11,7 @@
 #include "engine/device/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "gamedata/game_parameters.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
 #include "rewards_inventory/gear/kit_popups.h"
 #include "rewards_inventory/gear/kit_widgets.h"
@@ -80,6 +83,7 @@ struct BooksTest : testing::Test {
         CatchForContest();
         ASSERT_TRUE(Player.WaitFor([&] { return Game().ActivityManager().GetActivity()->Finalized; }, 100));
     }
+    int Letters() { return Game().Backend().MailboxManager()->GetMessagesCount(); } // as the sea shows them
     bool OpenMail(const std::string& text) {
         InboxMenuView::Show(Trader.Menus());
         if (!Player.WaitFor([&] { return Trader.FindLabel(text); }, 5)) return false;
@@ -279,7 +283,23 @@ constexpr BadMoment BAD_MOMENTS[] = {
          at.CatchForContest();
          ScheduledItem contest = at.Game().ActivityManager().GetActivity()->Scheduling;
          at.Player.WaitFor([&] { return contest.IsFinished(at.Game().Time().UtcNow().AddSeconds(10)); }, 100);
+         int letters = at.Letters();
          ServedWorld::Pass(15); // without a frame of the client
+         EXPECT_TRUE(at.Player.WaitFor([&] { return at.Letters() > letters; }, 5));
+         const ActivityRef& results = at.Game().ActivityManager().GetActivities()[0];
+         EXPECT_TRUE(results->Finalized && results->Reward.IsEmpty());
+         at.ExpectPrizeByMail();
+     }},
+    {"ElsewhereAtTheEnd",
+     [](BooksTest& at) {
+         at.Return([](server::Store& kept) { kept.Change("UPDATE users SET xp = 120"); });
+         at.CatchForContest();
+         at.Game().ConnectToGameStage("gameStageAdventure2");
+         ASSERT_TRUE(at.Player.WaitFor([&] {
+             return at.Player.Game() && at.Game().GameParameters().GameStageConfig.Id == "gameStageAdventure2";
+         }));
+         int letters = at.Letters();
+         EXPECT_TRUE(at.Player.WaitFor([&] { return at.Letters() > letters; }, 200));
          at.ExpectPrizeByMail();
      }},
     {"Midnight",
