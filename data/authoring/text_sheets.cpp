@@ -6,30 +6,23 @@ namespace tidewake {
 
 namespace {
 
-// The numbers of the placeholders in a text, and whether anything else in it can be translated.
-struct Shape {
-    std::set<std::string> Placeholders;
-    bool HasWords = false;
-
-    explicit Shape(std::string_view text) {
-        for (size_t i = 0; i < text.size(); ++i) {
-            size_t end = text[i] == '{' ? text.find('}', i) : text[i] == '<' ? text.find('>', i) : text.npos;
-            if (end == text.npos) {
-                HasWords |= std::isalpha(uint8_t(text[i])) || uint8_t(text[i]) >= 0x80;
-                continue;
-            }
-            if (text[i] == '{') Placeholders.emplace(text.substr(i + 1, text.find_first_of(":}", i) - i - 1));
-            i = end;
-        }
+// The numbers of the placeholders in a text.
+std::set<std::string> Placeholders(std::string_view text) {
+    std::set<std::string> numbers;
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos;) {
+        ++at;
+        numbers.emplace(text.substr(at, text.find_first_of(":}", at) - at));
     }
-};
+    return numbers;
+}
 
 std::string Unescaped(std::string text) {
     for (size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
     return text;
 }
 
-// Words and texts of one language that are the same as in English.
+// Phrases of one language, and those that are the same as in English. Single words don't count: a barracuda has one name
+// in many languages.
 struct Copied {
     int Same = 0, All = 0;
 };
@@ -51,12 +44,12 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
                 if (column == std::string_view("Key")) return;
                 if (value.empty() != text.English.empty())
                     sheet.AddError(line, text.Key + " has no " + (value.empty() ? column : "English") + " text");
-                Shape shape(value), english(text.English);
-                if (!value.empty() && shape.Placeholders != english.Placeholders)
+                if (!value.empty() && Placeholders(value) != Placeholders(text.English))
                     sheet.AddError(line, text.Key + " has other placeholders in " + column + " than in English");
+                if (text.English.find(' ') == std::string::npos) return;
                 Copied& language = copied[column];
-                language.All += english.HasWords;
-                language.Same += english.HasWords && value == text.English;
+                ++language.All;
+                language.Same += value == text.English;
             };
             text.Fields(read);
             if (text.Key.empty())

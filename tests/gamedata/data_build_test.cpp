@@ -173,8 +173,10 @@ TEST(DataBuildTest, RefusesALanguageThatRepeatsTheEnglish) {
         extra += "\ntxt_test" + std::to_string(i);
         for (const LanguageConfig& language : LANGUAGES) {
             bool isCopied = language.Language == Language::English || language.Language == Language::German;
-            extra += isCopied ? "\tFish" : "\tPez";
+            extra += isCopied ? "\tBig Fish" : "\tPez grande";
         }
+        extra += "\ntxt_testAnimal" + std::to_string(i);
+        for (size_t j = 0; j < std::size(LANGUAGES); ++j) extra += "\tBarracuda";
     }
     GameDatabases databases;
     ServerRules rules;
