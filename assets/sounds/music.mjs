@@ -4,7 +4,7 @@ import { execFileSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { midiFile, perform, seconds, shift } from './band.mjs';
-import { RATE, filter, fold, loudness, programme, reseed, shape, swell, wave } from './synth.mjs';
+import { RATE, filter, fold, loudness, mix, programme, reseed, shape, swell, wave } from './synth.mjs';
 import { BEDS } from './sounds.mjs';
 
 // THE TUNE. A: the line is cast up, sinks, and is cast again, one step higher. B: the open sea.
@@ -14,7 +14,7 @@ const A_CHORDS = '1 6 2 57 1/3 4 2,57 1',
   B_CHORDS = '4 1/3 2 57 4 3/5 2 57';
 // Its companions: a tenor that moves when the tune rests.
 const A_TENOR = '|3,-------|3,--- 3,- 5,-|4,-------|4,--- 2,---|1,--- 5,- 1,-|1,--- 4,---|4,-------|3,----- 0-|';
-const B_TENOR = '|1-------|1--- 5,---|6,-------|7,-------|1--- 6,---|5,--- 7,---|6,-------|5,--- 4,---|';
+const B_TENOR = '|1-------|1--- 5,---|6,-------|7,-------|1--- 6,---|5,--- 7,---|6,-------|5,--- 2,---|';
 // By day the long notes dance.
 const A_DANCE = '|5, 1 3- 3 2 1 2|3- 3 1 6,- 1 6,|6, 2 4- 4 3 2 3|4- 4 2 7,- 2 7,|5, 1 3- 3 5 6 5|6- 6 4 1- 4 6|2 3 4- 3 2 7,-|1- 1 5, 1---|';
 // THE SECOND TUNE, of dawn and dusk. C: sinks home from above, over a bass that walks down. D: climbs once more.
@@ -142,9 +142,10 @@ export const PIECES = {
       },
       {
         chords: '4 4 1/3 1/3 2 2 57 57 1 1 4 4 57 57 1 1',
-        force: 0.56,
+        force: 0.7,
         vibes: '1-2-3- / ......',
         ukulele: '...... / ..x.x.',
+        clarinet: '|6-----|5- 4-0-|3-----|1- 0---|4-----|3- 2-0-|2-----|0-----|3-----|5- 0---|6-----|4- 0---|2-----|7,- 0---|1-----|0-----|',
         bass: 'r-----',
       },
     ],
@@ -173,7 +174,7 @@ export const PIECES = {
     form: [
       { chords: '6 4 2 37', force: 0.66, pizzicato: '1.32.13.', kalimba: '..3...2.', vibes: 'x-------', bass: 'r-----a-' },
       { tune: A_LOW, chords: A_LOW_CHORDS, force: 0.64, clarinet: 'tune', pizzicato: '1.32.13.', kalimba: '..3...2.', bass: 'r-----a-' },
-      { tune: B_LOW, chords: B_LOW_CHORDS, force: 0.7, flute: 'tune', vibes: 'x-------', pizzicato: '1.32.13.', bass: walk, drums: soft },
+      { tune: B_LOW, chords: B_LOW_CHORDS, force: 0.7, flute: 'tune', vibes: 'x---....', pizzicato: '1.32.13.', bass: walk, drums: soft },
       {
         tune: N_LOW,
         chords: N_LOW_CHORDS,
@@ -206,7 +207,7 @@ export const PIECES = {
         chords: A_LOW_CHORDS,
         force: 0.76,
         clarinet: 'tune',
-        accordion: 'tune',
+        accordion: 'tune+7',
         marimba: '13231323',
         bass: 'r.rr.ra.',
         drums: 't..t..T. ' + shaker,
@@ -227,7 +228,7 @@ export const PIECES = {
         chords: B_LOW_CHORDS,
         force: 0.84,
         clarinet: 'tune',
-        strings: 'x-------',
+        flute: 'tune+7',
         marimba: '13231323',
         ukulele: strum,
         bass: 'r--r--f-',
@@ -271,6 +272,8 @@ export const PIECES = {
         drums: 'k..ks... / s.k.....',
       },
     ],
+    // Further tunes over the same chords: a new level comes often at first.
+    takes: ["|3 5 1'- 6 1' 6-|5 7 2' 7 1'---|", "|1 3 5- 4 6 1'-|2' 7 5 4 3---|"],
   },
   'Jingles/ActivityCompleted': {
     bpm: 150,
@@ -325,10 +328,26 @@ function entries(piece, { starts, length }) {
   return starts.slice(0, -1).map((t, i) => (form[i].tune ? (t - lead + length) % length : t));
 }
 
-// Returns an Ogg file. It may be louder than the full level, for the game plays it at a tenth.
+// Returns an Ogg file with all takes of a piece, and where the game may begin. It may be louder than the full level, for the
+// game plays it at a tenth.
 export function render(name, folder) {
-  const piece = PIECES[name],
+  const { takes: tunes = [], ...piece } = PIECES[name],
     score = perform(piece),
+    takes = [piece, ...tunes.map(tune => ({ ...piece, form: [{ ...piece.form[0], tune }] }))].map(take => record(name, take, folder)),
+    length = takes[0][0].length / RATE,
+    starts = piece.once ? takes.map((_, i) => i * length) : entries(piece, score).map(t => seconds(piece, t));
+  return execFileSync('oggenc', ['-Q', '-q', 3, '-s', 1, ...starts.flatMap(t => ['-c', `START=${Math.round(t * RATE)}`]), '-o', '-', '-'], {
+    input: wave(
+      [0, 1].map(side => mix(...takes.map((take, i) => [i * length, 1, take[side]]))),
+      true,
+    ),
+    maxBuffer: 1e8,
+  });
+}
+
+// Returns [left, right].
+function record(name, piece, folder) {
+  const score = perform(piece),
     length = seconds(piece, score.length);
   let sides = played(midiFile(piece, score), folder).map(x => filter(x, 'high', 45));
   const level = programme(sides);
@@ -347,12 +366,5 @@ export function render(name, folder) {
     );
   }
   const gain = 10 ** (((piece.once ? -21 : -14) - level) / 20);
-  const tags = piece.once ? [] : entries(piece, score).flatMap(t => ['-c', `START=${Math.round(seconds(piece, t) * RATE)}`]);
-  return execFileSync('oggenc', ['-Q', '-q', 3, '-s', 1, ...tags, '-o', '-', '-'], {
-    input: wave(
-      sides.map(x => x.map(v => v * gain)),
-      true,
-    ),
-    maxBuffer: 1e8,
-  });
+  return sides.map(x => x.map(v => v * gain));
 }

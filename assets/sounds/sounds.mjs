@@ -34,7 +34,8 @@ import {
 } from './synth.mjs';
 
 // How loud the player hears it, in LUFS: the more often, the softer.
-const NONSTOP = -37, // and often many at once: all reels and splashes of a room, ten coins
+const NONSTOP = -37, // and often many at once: all splashes of a room, ten coins
+  REELING = -34, // nonstop as well, but only one's own reel is ever heard
   OFTEN = -31,
   SOMETIMES = -28,
   RARE = -25;
@@ -92,7 +93,7 @@ const glide = (low, high, s) =>
   mix([0, 1, tone(s, sweep(low, high, s), decay(s / 4, 0.006))], [0, 0.25, tone(s, sweep(2 * low, 2 * high, s), decay(s / 7, 0.006))]);
 
 // name: [heard loudness, volume the game plays it at, recipe, { loop: its seconds, takes: how many the game plays in turn, so
-// that what is heard all the time doesn't tire, wait: seconds of silence before it }]
+// that what is heard all the time doesn't tire, wait: seconds of silence before it }]. A recipe may use the number of its take.
 export const CLIPS = {
   // Fishing
   HookCastSFX: [
@@ -100,7 +101,7 @@ export const CLIPS = {
     1,
     () =>
       mix(
-        [0, 1, hiss(0.34, whoosh(rnd(1200, 1700)), 1.4, swell(0.13, 0.02, 0.19))],
+        [0, 1, hiss(0.34, whoosh(rnd(1200, 1700)), 1.4, swell(0.04, 0.04, 0.26))],
         [
           0.16,
           0.35,
@@ -138,8 +139,8 @@ export const CLIPS = {
       return room(
         filter(
           mix(
-            [0, 1, drop(400 / size, 0.035 * size, rnd(1.5, 1.9))],
-            [0.075 * size, rnd(0.2, 0.6), drop(620 / size, 0.022, 1.5)],
+            [0, 1, drop(540 / size, 0.035 * size, rnd(1.6, 2.1))],
+            [0.075 * size, rnd(0.3, 0.7), drop(860 / size, 0.022, 1.5)],
             [0.01, 0.5, hiss(0.22 * size, sweep(1100, 500, 0.2), 0.7, swell(0.03, 0, 0.19 * size))],
             [0.06, 0.3, bubbles(5, 0.2 * size, 500, 1100, 0.012)],
           ),
@@ -197,13 +198,13 @@ export const CLIPS = {
     { loop: 9.6, takes: 6 },
   ],
   ReelUnhookedLoopSFX: [
-    NONSTOP,
+    REELING,
     1,
     () => mix([0, 1, clicks(64, cranked(3.2, 4), 880, 0.009)], [0, 0.05, steady(3.2, s => hiss(s, 1200, 0.7), 0.2)]),
     { loop: 3.2, takes: 4 },
   ],
   ReelHookedLoopSFX: [
-    NONSTOP,
+    REELING,
     1,
     () =>
       mix(
@@ -262,7 +263,7 @@ export const CLIPS = {
 
   // Buttons and panels
   ButtonClickSFX: [OFTEN, 1, () => room(mix([0, 1, wood(hz('D5'), 0.028, 0.5)], [0, 0.45, block(294, 0.018, 0.4)]), 0.05, 0.6, 0.1)],
-  ButtonDisableSFX: [OFTEN, 1, () => filter(mix([0, 1, wood(hz('G4'), 0.02, 0.9)], [0.075, 0.8, wood(hz('G4'), 0.022, 0.9)]), 'low', 1900)],
+  ButtonDisableSFX: [OFTEN, 1, () => filter(mix([0, 1, block(hz('G5'), 0.012, 0.9)], [0.075, 0.8, block(hz('E5'), 0.014, 0.9)]), 'low', 1900)],
   ButtonDismissSFX: [OFTEN, 1, () => mix([0, 0.8, paper(0.2, 1700, 600)], [0.02, 0.6, wood(hz('A4'), 0.03, 0.4)])],
   GearFavoriteSFX: [SOMETIMES, 1, () => room(mix([0, 0.5, drop(500, 0.02)], [0.01, 1, notes(wood, 'E5 B5', 0.09, 0.09, 0.5)]), 0.12)],
   MissionRedeemedSFX: [
@@ -276,7 +277,7 @@ export const CLIPS = {
     0.5,
     () =>
       room(
-        mix([0, 1, thud(140, 0.06)], [0, 0.5, filter(noise(0.09, decay(0.016, 0.002)), 'low', 1700)], [0.05, 0.12, paper(0.15, 1500, 700)]),
+        mix([0, 0.6, thud(220, 0.05)], [0, 0.9, block(740, 0.025)], [0, 0.5, filter(noise(0.09, decay(0.016, 0.002)), 'low', 2600)]),
         0.12,
         0.8,
       ),
@@ -298,13 +299,14 @@ export const CLIPS = {
       room(
         mix(
           [0, 0.9, filter(noise(0.12, decay(0.02, 0.003)), 'low', 1600)],
-          [0, 0.8, thud(230, 0.04)],
-          [0.1, 0.5, thud(260, 0.03)],
+          [0, 0.8, thud(rnd(205, 255), 0.04)],
+          [rnd(0.08, 0.13), 0.5, thud(rnd(240, 300), 0.03)],
           [0.05, 0.5, bubbles(6, 0.2, 500, 1500)],
         ),
         0.12,
         0.7,
       ),
+    { takes: 4 },
   ],
   UpgradeTokenCollectedSFX: [OFTEN, 1, () => mix([0, 0.6, block(500, 0.02)], [0.01, 1, notes(bell, 'E5 A5', 0.06, 0.08)])],
 
@@ -312,17 +314,18 @@ export const CLIPS = {
   CashRegisterSFX: [
     SOMETIMES,
     1,
-    () =>
+    take =>
       room(
         mix(
           [0, 0.9, thud(210, 0.04)], // at once: it is what a landed fish sounds like
-          [0, 0.8, notes(bell, 'G5 B5 D6', 0.06, 0.2)],
+          [0, 0.8, notes(bell, ['G5 B5 D6', 'D5 G5 B5', 'B5 D6 G6', 'A5 B5 D6'][take], 0.06, 0.2)],
           [0.03, 0.3, hiss(0.14, sweep(400, 900, 0.14), 1, swell(0.04, 0, 0.1))],
           [0.24, 0.3, coins(2)],
           [0.31, 0.25, coins(2)],
         ),
         0.12,
       ),
+    { takes: 4 },
   ],
   GearSoldSFX: [SOMETIMES, 1, () => room(mix([0, 1, thud(240, 0.04)], [0.09, 0.6, coins(2)], [0.16, 0.5, coins(2)], [0.23, 0.5, coins(2)]), 0.1)],
   GearUpgradeSFX: [
@@ -347,9 +350,9 @@ export const CLIPS = {
 
   // Rewards
   RewardRevealSFX: [
-    SOMETIMES,
+    OFTEN,
     0.5,
-    () => room(mix([0, 1, glide(280, 780, 0.38)], [0, 0.3, paper(0.2, 900, 1800)], [0.12, 0.2, glitter(3, 0.12)]), 0.12),
+    () => room(mix([0, 1, glide(560, 1250, 0.38)], [0, 0.3, paper(0.2, 900, 1800)], [0.12, 0.2, glitter(3, 0.12)]), 0.12),
   ],
   StarPopSFX: [SOMETIMES, 1, () => room(mix([0, 1, glide(420, 1250, 0.26)], [0, 0.4, block(420, 0.012)], [0.07, 0.35, glitter(4, 0.16)]), 0.12)],
   LootBoxAppearedSFX: [
@@ -358,7 +361,7 @@ export const CLIPS = {
     () => room(mix([0, 1, thud(130, 0.08)], [0.13, 0.6, thud(190, 0.05)], [0.1, 0.4, creak(0.4, 240, 330)], [0.25, 0.4, sparkle(7, 0.5)]), 0.2),
   ],
   LootBoxOpenedSFX: [
-    SOMETIMES,
+    OFTEN,
     0.5,
     () =>
       room(
@@ -368,7 +371,7 @@ export const CLIPS = {
   ],
   // The game may open the box in the same frame: that is heard first.
   LootBoxRewardRevealedSFX: [
-    SOMETIMES,
+    OFTEN,
     0.5,
     () => room(mix([0, 1, glide(300, 1200, 0.6)], [0.06, 0.8, glide(450, 1800, 0.6)], [0.15, 0.5, glitter(12, 0.6)]), 0.2),
     { wait: 0.2 },
@@ -419,9 +422,9 @@ export const CLIPS = {
     () =>
       room(
         mix(
-          [0, 1, thud(120, 0.1)],
-          [0, 0.9, filter(noise(0.5, decay(0.08, 0.004)), 'low', sweep(2200, 400, 0.3))],
-          [0.1, 1.3, mix(...times(60, () => [rnd() ** 0.7, rnd(0.2, 1), filter(noise(0.02, decay(0.004, 0.001)), 'band', rnd(1200, 3200), 2)]))],
+          [0, 0.6, thud(190, 0.08)],
+          [0, 0.9, filter(noise(0.5, decay(0.08, 0.004)), 'low', sweep(3600, 600, 0.3))],
+          [0.1, 2.2, mix(...times(60, () => [rnd() ** 0.7, rnd(0.2, 1), filter(noise(0.02, decay(0.004, 0.001)), 'band', rnd(1200, 3200), 2)]))],
           [0.1, 0.2, sparkle(9, 0.8)],
         ),
         0.25,
@@ -498,15 +501,15 @@ export const BEDS = {
 export function render(name) {
   const [heard, volume, recipe, { loop, takes = 1, wait = 0 } = {}] = CLIPS[name];
   reseed(name);
-  const played = () => filter(filter(recipe(), 'high', 90), 'low', 6000, 0.6);
+  const played = take => filter(filter(recipe(take), 'high', 90), 'low', 6000, 0.6);
   const levelled = x => mix([wait, 10 ** ((heard - 20 * Math.log10(volume) - loudness(x, !!loop)) / 20), x]);
   if (loop) {
     const x = levelled(fold(played(), loop)),
       part = x.length / takes;
     return times(takes, i => x.slice(i * part, (i + 1) * part));
   }
-  return times(takes, () => {
-    const x = played(),
+  return times(takes, take => {
+    const x = played(take),
       top = x.reduce((m, v) => Math.max(m, Math.abs(v)), 0) / 90,
       cut = x.slice(
         x.findIndex(v => Math.abs(v) > top),

@@ -110,5 +110,19 @@ TEST(MusicTest, BeginsElsewhereEachTime) {
     EXPECT_LT(*places.rbegin(), music->Length() - 20);
 }
 
+TEST(MusicTest, ANewLevelHasOneTuneOfThreeEachTime) {
+    const SoundClip* jingle = SoundClip::Load("Jingles/LevelUp");
+    ASSERT_TRUE(jingle);
+    EXPECT_NEAR(jingle->TakeLength() * 3, jingle->Length(), 0.01f);
+    SoundMixer mixer;
+    for (int take = 0; take < 3; ++take) {
+        uint32_t voice = mixer.Play(*jingle, {});
+        EXPECT_NEAR(mixer.Position(voice), jingle->TakeLength() * float(take), 0.01f);
+        std::vector<StereoFrame> heard(size_t((jingle->TakeLength() + 0.1f) * SoundMixer::RATE));
+        mixer.Mix(heard);
+        EXPECT_FALSE(mixer.IsPlaying(voice));
+    }
+}
+
 }
 }

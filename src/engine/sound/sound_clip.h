@@ -15,8 +15,9 @@ public:
     static const SoundClip* Load(std::string_view path);
     static bool Exists(std::string_view path);
 
-    float Length() const { return float(_frames) / float(_rate); } // seconds
-    int Rate() const { return _rate; }                             // frames a second
+    float Length() const { return float(_frames) / float(_rate); }          // seconds
+    float TakeLength() const { return float(EndOfTake(0)) / float(_rate); } // of the first; a jingle's others are as long
+    int Rate() const { return _rate; }                                      // frames a second
 
 private:
     friend class SoundReader;

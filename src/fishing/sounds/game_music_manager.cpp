@@ -42,8 +42,8 @@ void GameMusicManager::PlayJingle(const char* clipPath) {
     settings.Loop = settings.Fade = false;
     _manager->Play(settings);
     const SoundClip* clip = SoundClip::Exists(clipPath) ? SoundClip::Load(clipPath) : nullptr;
-    if (clip && clip->Length() > 0)
-        After(Seconds(clip->Length()), [this] { PlayAmbiantMusic(_lastEnvironmentSkinSelected); });
+    if (clip && clip->TakeLength() > 0)
+        After(Seconds(clip->TakeLength()), [this] { PlayAmbiantMusic(_lastEnvironmentSkinSelected); });
 }
 
 void GameMusicManager::Stop() { _manager->Stop(); }
