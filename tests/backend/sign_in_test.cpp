@@ -46,7 +46,9 @@ TEST_F(SignInTest, AGuestLinksAnEmailAndIsKnownAfterARestart) {
     EXPECT_TRUE(log.Has("ProviderId unknown: fax"));
     CloudAuthHelper::RetrieveAuthToken(In, Out);
     EXPECT_EQ(TakeNotes(), "in:tAnn ");
-    CloudAuthHelper::SignOut();
+    CloudAuthHelper::LinkWithEmail({}, "ann@example.com", "pass", Context.Noting<>("linked"), Out);
+    CloudAuthHelper::SignOut(); // before that is answered
+    TakeNotes();
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
 }
 

@@ -4,6 +4,7 @@
 #include "app/shell/backend_context.h"
 #include "backend/mailbox_manager.h"
 #include "economy/activities/activity_manager.h"
+#include "economy/activities/activity_widgets.h"
 #include "economy/inbox/inbox_menu.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -263,6 +264,11 @@ constexpr BadMoment BAD_MOMENTS[] = {
              at.WinContest();
              ASSERT_TRUE(at.Player.Tap("OK"));
              EXPECT_TRUE(at.Player.WaitFor([&] { return at.Trader.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+             auto isOver = [&] { // and its panel goes
+                 auto* panel = at.Player.Stage().Root().GetBelow<ActivityPanelView>();
+                 return !panel || !panel->IsVisible();
+             };
+             EXPECT_TRUE(at.Player.WaitFor(isOver, 3));
          }
          at.Return();                 // without an answer
          for (int free : {0, 0, 1}) { // both come in

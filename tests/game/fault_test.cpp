@@ -85,6 +85,11 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
     Server.Start();
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
+    for (int i = 0; i < 6; ++i) { // an evening in a train: each loss is forgiven
+        Sea.Cut();
+        EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }, 5) && Player.WaitFor([&] { return IsAtSea(); }, 20))
+            << i;
+    }
     uint64_t same = Player.Game()->ClientId();
     Sea.Hold(true);
     Player.Wait(5);

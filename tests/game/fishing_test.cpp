@@ -5,6 +5,7 @@
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
+#include "economy/leaderboards/leaderboard.h"
 #include "engine/motion/particle_system.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
@@ -50,6 +51,9 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     EmptyWindow(); // photo and clipboard are a window's
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     server::Store store(Server.Folder() + "/server.db");
+    store.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('zoe', 'Zoe', '', '')");
+    store.Change("INSERT INTO scores (board, uid, score) VALUES (?, 'zoe', 9)",
+                 {LeaderboardHelper::GetFisherScoreLeaderboardID(*player.Game())});
     auto reports = [&](const std::string& what) { // that the statistics have
         return store.Select("SELECT COUNT(*) FROM analytics WHERE event LIKE ?", {"%" + what + "%"})[0].Number(0);
     };
@@ -59,8 +63,10 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     float x = angler.Boat().Position().X;
     DeviceInput::MoveTouch(1, {500, 600});
     player.Wait(1);
+    for (float at = 600; at > 400; at -= 2) DeviceInput::MoveTouch(1, {500, at}), player.Frame();
     DeviceInput::EndTouch(1);
     EXPECT_GT(angler.Boat().Position().X, x + 1);
+    EXPECT_EQ(angler.Casts, 0); // a slow drag is none
 
     ASSERT_TRUE(angler.Land());
     EXPECT_TRUE(player.Tap("txt_fishCaughtButtonShare"));
@@ -73,7 +79,10 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     });
     EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Fisher Score improved!"); }, 5));
     auto& score = *player.Own().GetBelow<WidgetPlayerFisherScore>()->Object().GetBelow<OrvelLabel>();
-    EXPECT_TRUE(player.WaitFor([&] { return score.GetText() != "0"; }, 35));
+    angler.Tap(score);
+    EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Zoe"); }, 35)) << "whom nobody here has met";
+    angler.Dismiss();
+    EXPECT_NE(score.GetText(), "0");
     EXPECT_TRUE(player.WaitFor([&] { return reports("fishing_activityV2") == angler.Casts; }, 5));
     EXPECT_EQ(reports(R"("outcome":"catch")"), 1);
 

@@ -22,6 +22,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/sharing_util.h"
 #include "hud/stages/widget_game_stage_button.h"
+#include "hud/widget_hud_avatar_tray.h"
 #include "hud/widget_hud_menu.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/toast_notifications.h"
@@ -58,6 +59,9 @@ TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
     int toasts = 0;
     menu.HudView().Toasts->Object().ForEachBelow<ToastNotificationWidget>([&](auto&) { ++toasts; });
     EXPECT_EQ(toasts, 1);
+    menu.HudView().AvatarsTray->FriendButton->Trigger();
+    ASSERT_TRUE(player.Tap("txt_friendShareCodeButton"));
+    EXPECT_TRUE(DeviceInput::Clipboard().ends_with("/addfriend/" + player.Game()->PlayerUID()));
 }
 
 TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
@@ -224,12 +228,16 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
         angler.Tap(button);
         player.Wait(1);
     };
-    auto tapBeside = [&](const std::string& label) {
+    auto buttonBeside = [&](const std::string& label) {
         OrvelButton* found = nullptr;
         screen().ForEachBelow<OrvelLabel>([&](OrvelLabel& one) {
             auto* button = one.GetText() == label ? one.Parent()->Object().GetBelow<OrvelButton>() : nullptr;
             if (button && button->IsInteractable()) found = button;
         });
+        return found;
+    };
+    auto tapBeside = [&](const std::string& label) {
+        OrvelButton* found = buttonBeside(label);
         ASSERT_TRUE(found) << label;
         tap(*found);
     };
@@ -240,6 +248,8 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     tapBeside("txt_fishBookNextReward");
     EXPECT_FALSE(game.Player().MicroCollection().CanRedeemCollectionRewards());
     player.Tap("OK");
+    player.Wait(0.5);
+    EXPECT_FALSE(buttonBeside("txt_fishBookNextReward"));
     angler.Dismiss();
 
     // A name, shorter by a letter
@@ -255,6 +265,7 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     name.pop_back();
     EXPECT_EQ(game.Backend().CurrentUser()->PlayerName, name);
     angler.Dismiss();
+    EXPECT_TRUE(angler.FindLabel(name, hud.AvatarsTray->Object()));
 
     // A chest that does not wait
     ASSERT_TRUE(angler.OpenChest(SlotStatus::Locked));
@@ -296,6 +307,7 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     angler.Tap(*mail());
     ASSERT_TRUE(player.Tap("txt_inboxMessageOpen") && player.Tap("OK"));
     player.Wait(0.5);
+    EXPECT_FALSE(player.FindButton("txt_inboxMessageOpen"));
     angler.Dismiss();
     EXPECT_TRUE(angler.IsAtSea() && !mail());
     EXPECT_EQ(player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitGlow")).Amount, 3);

@@ -92,7 +92,10 @@ TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
     const GameStageConfig& stage = *tables.GameStageDB().GetFirstAdventureGameStage();
     PlayerMicroCollection collections(tables.MicroCollectionRewardsDB(), tables.FishDB(), tables.FishFilterDB(), book,
                                       stage.FishFilterID, false);
-    book.Sync({});
+    uint16_t turtle = CRC::CRC16("fishSeaTurtle");
+    book.Sync({{.HashedId = turtle, .Scale = 1.2f, .Count = 1}});
+    book.OnFishCaught({turtle, 1.1f, 0});
+    EXPECT_FALSE(book.IsNewFish(turtle));
     const MicroCollection& common = *collections.Find("Common");
     ASSERT_EQ(common.FishConfigs.size(), 4u);
     for (const FishConfig* fish : common.FishConfigs) {
@@ -197,6 +200,9 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
     EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 10);
     EXPECT_EQ(kits.Get(7)->GetUpgradeCostAtLevel(3), 400);
     EXPECT_EQ(std::pair(received, updated), std::pair(1, 1));
+    tell({{9, CRC::CRC16("hatDefault"), {}}});
+    kits.GetMyLoadout()->ChangeKit(*kits.Get(9));
+    EXPECT_EQ(kits.GetMyLoadout()->GetKit(GoodsType::Hat), kits.Get(9));
 }
 
 }

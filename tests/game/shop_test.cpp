@@ -40,6 +40,9 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
         *player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
     ASSERT_TRUE(player.Tap("txt_adClose"));
     EXPECT_TRUE(player.Game()->Player().ShopManager().IsFreeChestCooldownActive());
+    player.StartAgain();
+    ASSERT_TRUE(angler.Begin());
+    EXPECT_TRUE(player.Game()->Player().ShopManager().IsFreeChestCooldownActive());
 }
 
 }

@@ -101,7 +101,8 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
         player.Wait(0.5);
         auto* near = dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek());
         ASSERT_TRUE(near);
-        EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay); // else it leads into the shop
+        EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay);  // else it leads into the shop
+        EXPECT_FALSE(angler.FindLabel("...", near->Object())); // its ranking has come
         canvas.Close(*near);
         player.Wait(0.5);
     }

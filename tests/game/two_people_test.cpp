@@ -224,21 +224,30 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     known.PlayerRecord->UpdateDateTime = known.PlayerRecord->UpdateDateTime.AddSeconds(-400);
     EXPECT_TRUE(shows("txt_friendsOnline"));
 
-    // What Ben changes is there when she looks.
-    Game(Ben)->SocialManager().AddFriend(Uid(Ann));
-    Player.Wait(1);
+    ASSERT_TRUE(OpenFriends(Ann) && TapFound(Ann, [&] { // beside his card
+                    OrvelButton* add = nullptr;
+                    if (auto* card = Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>())
+                        card->Parent()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& one) { add = &one; });
+                    return add;
+                }));
+    BackToSea(Ann);
     EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
+
+    // What Ben changes is there when she looks.
+    ASSERT_TRUE(OpenFriends(Ben) && Player.WaitFor([&] { return IsFriend(Ben, Uid(Ann)); }, 5));
+    BackToSea(Ben);
     Game(Ben)->SocialManager().RemoveFriend(Uid(Ann));
     Player.Wait(1);
     EXPECT_TRUE(shows("txt_friendsSuggestionTitle"));
-
-    Game(Ann)->SocialManager().AddFriend(Uid(Ben));
+    Game(Ben)->SocialManager().AddFriend(Uid(Ann));
     Player.Wait(1);
-    EXPECT_TRUE(shows("txt_friendsOnline"));
+    EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
     Player.Turn = Ben;
     Player.Own().Destroy();
     Player.Wait(2);
     EXPECT_FALSE(shows("txt_friendsOnline"));
+    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann));
+    EXPECT_TRUE(Player.FindButton("txt_friendJoinOffline"));
 }
 
 struct FullRoomTest : TwoPeopleTest {
@@ -366,6 +375,13 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
         for (const Bounds& place : places)
             EXPECT_TRUE(place.Max.Y <= button.Min.Y || place.Min.Y >= button.Max.Y) << written;
     }
+
+    bool isBack = false; // to the own boat, when the one that was watched leaves
+    second.GameplayManager().Events().BoatFollowedEvent.Join(
+        Finger, [&](BoatEntity& boat, bool begins) { isBack = begins && boat.IsMaster(); });
+    Player.Turn = Ann;
+    Player.Own().Destroy();
+    EXPECT_TRUE(Player.WaitFor([&] { return isBack; }));
 }
 
 }

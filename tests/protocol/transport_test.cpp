@@ -9,6 +9,7 @@
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
 #include "protocol/wire_table.h"
+#include "tests/own_address.h"
 
 #include <gtest/gtest.h>
 #include <thread>
@@ -19,7 +20,7 @@ namespace {
 struct TransportTest : testing::Test {
     // Runs on the server's thread for every frame.
     std::function<void(ServerSocket& server, const std::string& frame)> Answer = [](auto&, auto&) {};
-    std::string Address = "127.0.0.1";
+    std::string Address = OwnAddress();
     int Port = 0;
     std::atomic<bool> HasEnded = false;
 
@@ -28,7 +29,6 @@ struct TransportTest : testing::Test {
     WebSocketClient& Client = NewChild<WebSocketClient>(Stage.Root());
 
     void SetUp() override {
-        if (const char* address = std::getenv("TIDEWAKE_ADDRESS")) Address = address;
         Client.MessageReceivedEvent.Join(Client, [this](const NetworkMessage& message) {
             Note("client:" + std::string(message.TypeName()));
             if (auto* disconnect = message.As<NetworkMessageClientDisconnect>()) Client.Disconnect(disconnect->Reason);
@@ -69,8 +69,7 @@ struct TransportTest : testing::Test {
         });
     }
 
-    bool Becomes(
-        const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
+    bool Becomes(const std::string& notes, const std::function<bool()>& also = [] { return true; }) {
         for (double end = Clock::Seconds() + 5; Clock::Seconds() < end;) {
             Stage.RunFrame(1 / 60.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));

@@ -234,6 +234,8 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(*post("/auth/create", "secret").Body, R"({"Error":"EmailAlreadyInUse"})");
     EXPECT_EQ(*post("/auth/signin", "wrong!").Body, R"({"Error":"WrongPassword"})");
     EXPECT_EQ(SessionOf(post("/auth/signin", "secret")).first, uid);
+    const char* again = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
+    EXPECT_EQ(Ask("POST", "/auth/reauthenticate", again, uid, token).Status, 200);
 
     EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
     std::string mail = Mail(), page = mail.substr(mail.find("/auth/password/"));
