@@ -7,7 +7,7 @@ namespace tidewake {
 
 enum class TextureUse : uint8_t {
     Pictures, // mipmapped, for drawings
-    Plain,    // linear without mipmaps: fonts, photos, render targets
+    Plain,    // linear without mipmaps: fonts, screenshots, render targets
     Tiled,    // as Pictures, but repeats
 };
 

@@ -246,7 +246,7 @@ SpecialFXBank::SpecialFXBank() {
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
     FishUpgradeAvailableFX =
-        Make("FishUpgradeAvailable", {Shine("Particles/glow", 7, {1, 0.62f, 0.12f, 0.7f}), std::move(twinkle)});
+        Make("FishUpgradeAvailable", {Shine("Particles/glow", 7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
     LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
                                      Still("Menu/waitWheel", 12.6f, -15), // a minute is a whole number of spokes
                                      {.Duration = 1,

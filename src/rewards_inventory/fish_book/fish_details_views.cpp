@@ -32,7 +32,7 @@ const StyleRef PhotoViewStyle = MenuStyles::Backdrop(BLACK.WithAlpha(0.9f));
 FishBookEntryProfile EntryOf(GameMenuContext& context, const FishConfig& fish) {
     return context.Game().Player().FishBook().GetByHashedId(fish.HashedId());
 }
-OrvelWidget& CreateVisual(GameMenuContext& context, const FishConfig& fish) {
+WidgetFishVisual& CreateVisual(GameMenuContext& context, const FishConfig& fish) {
     auto& visual = WidgetFishVisual::Create(fish, EntryOf(context, fish).Scale > 0, 1.25f);
     visual.SetPadding(Fluid(0.2f), OrvelSize::Default()).SetSize(Fluid(1.5f));
     return visual;
@@ -70,9 +70,9 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
     view._missingFishAmountLabel = &OrvelLabel::Create(MissingFishStyle, "");
     view._missingFishAmountLabel->SetSize(Fixed(1.5f));
-    view._popup->Add(Column(CreateVisual(context, fishConfig), *view._bonusLevelMeter, description,
-                            *view._fishSizeBonusLabel, buttons, *view._missingFishAmountLabel,
-                            CreateRanking(context, fishConfig)));
+    view._visual = &CreateVisual(context, fishConfig);
+    view._popup->Add(Column(*view._visual, *view._bonusLevelMeter, description, *view._fishSizeBonusLabel, buttons,
+                            *view._missingFishAmountLabel, CreateRanking(context, fishConfig)));
     view.RefreshFish(false);
     context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
         view, [&view](const FishBookEntryProfile& entry, bool) {
@@ -103,6 +103,7 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
         _bonusLevelMeterLabel->SetText(FormatText("{0}/{1}", {entry.Count, needed}));
     }
     if (animate) DOBerp(*_fishSizeBonusLabel, 2.5f, 0.3f);
+    if (std::exchange(_level, entry.Level) < entry.Level && animate) _visual->Jump();
     _fishSizeBonusLabel->SetText(
         FormatText("<size=+5>{0}%</size>", {RoundToWhole(double(100 * FishUtil::GetFishSizeBonus(entry.Level)))}));
     UpgradeButton->SetText(isMaxed   ? "txt_upgradeFishMaxed"

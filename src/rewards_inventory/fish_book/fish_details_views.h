@@ -10,6 +10,7 @@
 namespace tidewake {
 
 class GameMenuContext;
+class WidgetFishVisual;
 class WidgetPopup;
 
 class FishBookUpgradeMenuView : public OrvelView {
@@ -25,6 +26,8 @@ private:
     const FishConfig* _fishConfig = nullptr;
     WidgetPopup* _popup = nullptr;
     OrvelMeter* _bonusLevelMeter = nullptr;
+    WidgetFishVisual* _visual = nullptr;
+    int _level = 0;                  // as shown
     OrvelWidget* _rewards = nullptr; // of the next level
     OrvelLabel *_bonusLevelMeterLabel = nullptr, *_fishSizeBonusLabel = nullptr, *_missingFishAmountLabel = nullptr;
 };

@@ -56,10 +56,12 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._fishConfig = &config;
     widget._fishBox = &OrvelSpacer::Create(FishStyle(false));
     bool isCaught = fishBook.GetByHashedId(config.HashedId()).Scale > 0;
-    if (OrvelIcon* photo = kind.HasPhotos && isCaught ? CreateFishPhoto(pictureName) : nullptr)
+    if (OrvelIcon* photo = kind.HasPhotos && isCaught ? CreateFishPhoto(pictureName) : nullptr) {
+        widget._fishBox->SetStyle(OrvelSettings::DefaultStyle()); // a photo has a rim of its own
         widget._fishBox->Add(*photo);
-    else
+    } else {
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
+    }
 
     widget._ratingLayout = &OrvelSpacer::Create();
     auto& ratingRow = Row(OrvelSpacer::Create(3), *widget._ratingLayout);

@@ -2,6 +2,7 @@
 
 #include "common/file_util.h"
 #include "hud/widgets/widget_rarity.h"
+#include "ui/orvel_extension.h"
 #include "ui/orvel_material_cache.h"
 #include "ui/orvel_settings.h"
 
@@ -9,6 +10,7 @@ namespace tidewake {
 
 WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught, float starSize) {
     auto& widget = OrvelUtil::Create<WidgetFishVisual>(OrvelSettings::DefaultStyle());
+    widget.Add(OrvelIcon::Create("Icons/fishWaterPrefab")).SetMargin(Fluid(0.04f));
     widget._drawing = &widget.Add(OrvelPrefab::Create(fish.GetMenuPrefabPath()));
     widget._drawing->SetMargin(Fluid(0.1f));
     widget.SetCaught(isCaught);
@@ -20,13 +22,15 @@ WidgetFishVisual& WidgetFishVisual::Create(const FishConfig& fish, bool isCaught
     return widget;
 }
 
+void WidgetFishVisual::Jump() { DOBerp(*_drawing, 1.5f, 0.5f); }
+
 OrvelIcon* CreateFishPhoto(const std::string& pictureName) {
     std::optional<Image> photo = FileUtil::LoadTexture(pictureName);
     if (!photo) return nullptr;
     static int count = 0; // a newer photo may have the same name
     auto material = std::make_shared<Material>(OrvelMaterialCache::SpriteNoAlhaShaderName);
-    material->SetMainTexture(Texture::Create(pictureName + " " + std::to_string(++count), photo->Width, photo->Height,
-                                             photo->Pixels, TextureUse::Plain));
+    material->SetMainTexture(
+        Texture::Create(pictureName + " " + std::to_string(++count), photo->Width, photo->Height, photo->Pixels));
     auto& icon = OrvelIcon::Create(OrvelQuadRenderer::Create(material));
     icon.SetConstraint(OrvelConstraint::Square);
     return &icon;

@@ -1,4 +1,4 @@
-// A species as menus draw it, with its stars: black until the player has caught one.
+// A species as menus draw it, before a disc of water, with its stars: black until the player has caught one.
 #pragma once
 
 #include "gamedata/fish_database.h"
@@ -11,6 +11,7 @@ class WidgetFishVisual : public OrvelWidget {
 public:
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize);
     void SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
+    void Jump(); // for joy
 
 private:
     OrvelPrefab* _drawing = nullptr;
