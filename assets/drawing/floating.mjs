@@ -16,6 +16,7 @@ import { MARKS } from './marks.mjs';
 
 const BOAT = { ppu: 50, scale: 2.56 }; // a boat is 4 units long
 const PEOPLE = { ppu: 50 / .92, scale: 2.4 };
+const GEAR = 2.9; // of its icons: new gear is shown large
 const BAIT = { ppu: 119, scale: 1.2 };
 const round = v => +v.toFixed(3);
 const units = ([x, y], { ppu }) => [round(x / ppu), round(-y / ppu)];
@@ -50,7 +51,7 @@ export function floating(drawings) {
           const b = draw();
           return b.back + b.front;
         },
-        { size: 97, scale: 1.92 },
+        { size: 97, scale: GEAR },
       ),
     );
     facts.boats[name] = { seat: units(seat, BOAT), pail: units(pail, BOAT), back: !!back };
@@ -74,7 +75,7 @@ export function floating(drawings) {
     for (const [name, draw] of Object.entries(skinParts(skin))) add(`Fishers/Game/${skin}/${name}`, part(draw, PEOPLE));
     add(
       `Fishers/Menu/${skin}Icon`,
-      fitted(() => portrait(skin, 'happy'), { scale: 1.92 }),
+      fitted(() => portrait(skin, 'happy'), { scale: GEAR }),
     );
   }
   facts.fisher = {
@@ -89,11 +90,11 @@ export function floating(drawings) {
 
   for (const [name, draw] of Object.entries(HATS)) {
     add(`Hats/Game/${name}`, part(draw, PEOPLE));
-    add(`Hats/Menu/${name}Icon`, fitted(draw, { scale: 1.92 }));
+    add(`Hats/Menu/${name}Icon`, fitted(draw, { scale: GEAR }));
   }
   for (const [name, draw] of Object.entries(GLOVES)) {
     add(`Gloves/Game/${name}`, part(draw, PEOPLE));
-    add(`Gloves/Menu/${name}Icon`, icon(pair(name), { scale: 1.92 }));
+    add(`Gloves/Menu/${name}Icon`, icon(pair(name), { scale: GEAR }));
   }
   for (const [i, [name, draw]] of Object.entries(RODS).entries()) {
     add(`Rods/Game/${name}`, part(draw, PEOPLE));
@@ -101,15 +102,15 @@ export function floating(drawings) {
     add(
       `Rods/Menu/${name}Icon`,
       icon(
-        `<g transform="rotate(-47) translate(-38 3) scale(.76 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g>`,
-        { scale: 1.92 },
+        `<g transform="translate(1 -1) scale(.83)"><g transform="rotate(-47) translate(-38 3) scale(.76 1.4)">${draw()}</g><g transform="translate(-17 20) scale(1.25)">${Object.values(REELS)[i]()}</g></g>`,
+        { scale: GEAR },
       ),
     );
   }
   facts.rods = { tip: units(TIP, PEOPLE), reel: units(REEL, PEOPLE) };
   for (const [name, draw] of Object.entries(REELS)) {
     add(`Reels/Game/${name}`, part(draw, PEOPLE));
-    add(`Reels/Menu/${name}Icon`, fitted(draw, { scale: 1.92 }));
+    add(`Reels/Menu/${name}Icon`, fitted(draw, { scale: GEAR }));
   }
   for (const [name, draw] of Object.entries(LINES)) {
     add(`Lines/Game/${name}`, draw());

@@ -20,7 +20,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float STAR_SIZE = 3;
+constexpr float STAR_SIZE = 3, REWARD_SIZE = 10; // layout units
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
 const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel,
@@ -56,9 +56,9 @@ RewardRevealView& RewardRevealView::Create(GameMenuContext& context, const Chest
     view._rarityLayout = &OrvelLayout::Create(OrvelDirection::Horizontal);
     view._rarityLayout->SetSize(Fixed(3));
     view._rarityLayout->Add(OrvelSpacer::Create());
-    view._gridRewards = &OrvelDynamicGrid::Create(OrvelDirection::Vertical, 2, 10);
+    view._gridRewards = &OrvelDynamicGrid::Create(OrvelDirection::Vertical, 2, REWARD_SIZE);
     auto& rewardsPlace = OrvelSpacer::Create(5);
-    rewardsPlace.Add(*view._gridRewards);
+    rewardsPlace.Add(*view._gridRewards).SetMargin(Fixed(-2), Fixed(0)); // gear in the middle needs the room
     view._boxTarget = &OrvelSpacer::Create(3);
     view._descriptionLayout = &view._boxTarget->Add(OrvelLayout::Create(OrvelDirection::Vertical));
     view._descriptionLayout->SetPadding(Fixed(1)).SetMargin({Fixed(-4), Fixed(0), Fixed(0), Fixed(0)});
@@ -76,15 +76,15 @@ RewardRevealView& RewardRevealView::Create(GameMenuContext& context, const Chest
     view.PrepareGoods(rewards);
     if (kit) view.PrepareKit(*kit);
     view._gridRewards->SetItemsPerSectionCount(std::clamp(int(view._rewards.size()), 2, 3));
-    if (view._rewards.size() == 1) view.ShowSingleReward(view._rewards.front());
+    if (kit || view._rewards.size() == 1) view.ShowMainReward(view._rewards.back());
     return view;
 }
 
-void RewardRevealView::AddReward(OrvelWidget& shown, std::string title, std::optional<Rarity> stars) {
+void RewardRevealView::AddReward(int place, OrvelWidget& shown, std::string title, std::optional<Rarity> stars) {
     auto& holder = OrvelSpacer::Create();
     holder.Add(OrvelPivot::Create({0, 0, -2})).Add(shown);
     holder.SetVisible(false);
-    _gridRewards->Add(holder);
+    _gridRewards->Insert(place, holder);
     _rewards.push_back({&holder, std::move(title), stars});
 }
 
@@ -92,15 +92,18 @@ void RewardRevealView::PrepareGoods(const GoodsInventory& rewards) {
     for (const GoodsItem& item : rewards) {
         const GearConfig* gear = _context->Game().Databases().GearDB().GetConfigByHashedId(item.ID);
         if (gear) LogWarning("Chest will show a gear without the Kit information. It's probably unwanted");
-        AddReward(WidgetGoodsHelper::CreateIconWithAmount(*_context, item), gear ? gear->TitleId() : "",
-                  gear ? std::optional(gear->Rarity) : std::nullopt);
+        AddReward(int(_rewards.size()), WidgetGoodsHelper::CreateIconWithAmount(*_context, item),
+                  gear ? gear->TitleId() : "", gear ? std::optional(gear->Rarity) : std::nullopt);
     }
 }
 
-// The first effect is what the gear is for.
+// Gear is what a chest is opened for: it stands in the middle, half as large again as the rest. Its first effect is
+// what it is for.
 void RewardRevealView::PrepareKit(const Kit& kit) {
     const GearConfig& gear = kit.GearConfig();
-    AddReward(OrvelIcon::Create(gear.GetMenuPrefabPath()), gear.TitleId(), gear.Rarity);
+    auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
+    icon.SetMargin(Fixed(-REWARD_SIZE / 4));
+    AddReward(int(_rewards.size()) / 2, icon, gear.TitleId(), gear.Rarity);
     const LocalizationManager& texts = _context->Game().Localization();
     for (const Effect& effect : kit.Effects()) {
         bool isFirst = _effects.empty();
@@ -115,7 +118,7 @@ void RewardRevealView::PrepareKit(const Kit& kit) {
     }
 }
 
-void RewardRevealView::ShowSingleReward(const RewardInfo& reward) {
+void RewardRevealView::ShowMainReward(const RewardInfo& reward) {
     if (!reward.Title.empty()) {
         _titleLabel->SetText(reward.Title);
         _animateTitle = true;

@@ -36,10 +36,10 @@ private:
         OrvelLabel *Name = nullptr, *Value = nullptr;
     };
 
-    void AddReward(OrvelWidget& shown, std::string title, std::optional<Rarity> stars);
+    void AddReward(int place, OrvelWidget& shown, std::string title, std::optional<Rarity> stars);
     void PrepareGoods(const GoodsInventory& rewards);
     void PrepareKit(const Kit& kit);
-    void ShowSingleReward(const RewardInfo& reward);
+    void ShowMainReward(const RewardInfo& reward);
     Task PlayCR();
     Task OpenBoxCR();
     Task FlyOutCR(Vec3 from);
