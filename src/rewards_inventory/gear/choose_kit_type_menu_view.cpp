@@ -87,13 +87,12 @@ ChooseKitTypeMenuView& ChooseKitTypeMenuView::Create(GameMenuContext& context, c
     view.GetMoreButton = &OrvelButton::Create("txt_getMoreGearButton");
     view.GetMoreButton->Label()->SetMargin(Fixed(5), OrvelSize::Default());
     MenuStyles::AddIconAtLeft(*view.GetMoreButton, "Icons/iconChestCommonPrefab");
-    view.GetMoreButton->SetMargin(Fixed(0.25f)).SetSize(Fixed(MenuConstants::BigButtonHeight));
+    view.GetMoreButton->SetMargin(Fixed(0.25f)).SetSize(Fixed(MenuConstants::ButtonHeight));
     auto& viewport = OrvelViewport::Create(OrvelSettings::TransparentStyle());
-    auto& scroller = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
-    scroller.Add(view.CreateSlots());
-    scroller.Add(OrvelSpacer::Create(Fixed(2.5f)));
+    viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1)).Add(view.CreateSlots());
+    auto& counterPlace = OrvelSpacer::Create(Fixed(KitInventoryCounter::HEIGHT));
     popup.Add(Column(*view._previewBox, OrvelSpacer::Create(Fixed(0.25f)), *view.GetMoreButton,
-                     OrvelSpacer::Create(Fixed(0.25f)), viewport));
+                     OrvelSpacer::Create(Fixed(0.25f)), viewport, counterPlace));
     popup.Add(KitInventoryCounter::CreateInCorner(context));
     view.UpdateKitPreview();
     view.RefreshAttributes();

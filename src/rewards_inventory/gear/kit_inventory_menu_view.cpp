@@ -33,7 +33,8 @@ KitInventoryMenuView& KitInventoryMenuView::Create(GameMenuContext& context, Goo
     view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
     view._grid = &view._scroller->Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, KitButtonSize));
     view._grid->SetContentAlignment(OrvelAlign::Left);
-    view._scroller->Add(OrvelSpacer::Create(Fixed(2.5f))); // the last row can be moved clear of the counter
+    // The last row can be moved clear of the counter.
+    view._scroller->Add(OrvelSpacer::Create(Fixed(KitInventoryCounter::HEIGHT)));
     popup.Add(Column(*view._detailsBox, viewport));
     popup.Add(KitInventoryCounter::CreateInCorner(context));
     view._selector = &CreateSelector();

@@ -239,7 +239,7 @@ OrvelWidget& KitInventoryCounter::CreateInCorner(GameMenuContext& context) {
     auto& counter = Create(context);
     counter.SetSize(Fixed(7));
     auto& row = Row(OrvelSpacer::Create(), counter);
-    row.SetSize(Fixed(2.5f));
+    row.SetSize(Fixed(HEIGHT));
     return Column(OrvelSpacer::Create(), row);
 }
 

@@ -62,6 +62,7 @@ struct KitInventoryBadgeWidget { // how many new ones there are, of one type or 
 };
 
 struct KitInventoryCounter { // owned and most, red when there is no room for more
+    static constexpr float HEIGHT = 2.5f; // layout units
     static OrvelWidget& Create(GameMenuContext& context);
     static OrvelWidget& CreateInCorner(GameMenuContext& context); // of a popup's content
 };
