@@ -22,6 +22,7 @@ constexpr ShaderEntry SHADERS[] = {
     {"Quillfen/SpritesGrayscale", ShaderKind::Gray},
     {"Quillfen/SpriteMaskedGrayscale", ShaderKind::Gray},
     {"Quillfen/SpriteNoAlpha", ShaderKind::Opaque},
+    {"Quillfen/SpriteSilhouette", ShaderKind::Silhouette},
     {"Quillfen/SpriteAdditive", ShaderKind::Sprite, StencilState::Role::Content, true},
     {"Quillfen/SpriteMaskedAdditive", ShaderKind::Sprite, StencilState::Role::Content, true},
     {"Text", ShaderKind::Text},

@@ -17,7 +17,7 @@ struct StencilState {
 };
 
 // The programs that the shaders' names stand for.
-enum class ShaderKind : uint8_t { Sprite, Plain, Mask, Gray, Opaque, Text, COUNT };
+enum class ShaderKind : uint8_t { Sprite, Plain, Mask, Gray, Opaque, Silhouette, Text, COUNT };
 
 class Material {
 public:
@@ -27,6 +27,7 @@ public:
     //   Quillfen/SpriteMasked              draws only inside its mask
     //   Quillfen/SpritesGrayscale, Quillfen/SpriteMaskedGrayscale
     //   Quillfen/SpriteNoAlpha             opaque, whatever the texture's alpha
+    //   Quillfen/SpriteSilhouette          one colour wherever the texture is not clear
     //   Quillfen/SpriteAdditive, Quillfen/SpriteMaskedAdditive   adds light
     //   Text                               distance fields; see engine/text
     explicit Material(std::string shader);

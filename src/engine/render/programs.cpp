@@ -58,6 +58,8 @@ const char* const GRAY = R"(void main() {
 
 const char* const OPAQUE = R"(void main() { result = vec4(textureLod(picture, at, size).rgb, 1.) * tint; })";
 
+const char* const SILHOUETTE = R"(void main() { result = textureLod(picture, at, size).a * tint; })";
+
 // Distance fields of 64 px glyphs that reach 13 px. Kinds: 0 outline, 1 face.
 const char* const TEXT = R"(
 const float reach = 13., outline = 5.76, drop = 3.2; // font texels: 0.09 and 0.05 em
@@ -112,7 +114,7 @@ Programs::Programs() {
 }
 
 uint32_t Programs::Build(ShaderKind kind) {
-    const char* const bodies[] = {SPRITE, PLAIN, MASK, GRAY, OPAQUE, TEXT};
+    const char* const bodies[] = {SPRITE, PLAIN, MASK, GRAY, OPAQUE, SILHOUETTE, TEXT};
     uint32_t program = glCreateProgram();
     uint32_t vertex = Compile(GL_VERTEX_SHADER, VERTEX, "");
     uint32_t fragment = Compile(GL_FRAGMENT_SHADER, HEAD, bodies[size_t(kind)]);

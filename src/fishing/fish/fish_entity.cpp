@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "fishing/boat/splashable.h"
 #include "fishing/fish/fish_animator.h"
+#include "fishing/fish/fish_rim.h"
 #include "fishing/fish/fish_states.h"
 #include "fishing/hook/hook_entity.h"
 #include "fishing/sea_layers.h"
@@ -61,6 +62,7 @@ void FishEntity::Setup(ZAllocator& zAllocator) {
     std::string folder = _fishConfig->GetPrefabPath();
     folder.resize(folder.size() - std::string_view("Prefab").size());
     _animator = &_spritePivot->Add<FishAnimator>().Setup(folder, _fishConfig->Id.c_str());
+    _rim = &child(*_spritePivot, "Rim").Add<FishRim>().Setup();
     _fader = &_spritePivot->Add<EntityFader>();
     _mouthPivot = &child(*_pivot, "MouthPivot");
     _mouthPivot->SetPosition(_animator->Mouth());
@@ -145,8 +147,15 @@ void FishEntity::JumpToHook(const HookEntity& hook) {
     Object().SetWorldPosition(Object().WorldPosition() + way);
     Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
         Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);
-        _pivot->SetPosition({at.X, at.Y, float(_zOffset)});
+        _pivot->SetPosition({at.X, at.Y, _pivot->Position().Z});
     });
+}
+
+// Before all others, and with a rim
+void FishEntity::StandOut(bool standsOut) {
+    Vec3 at = _pivot->Position();
+    _pivot->SetPosition({at.X, at.Y, float(standsOut ? _zAllocator->GetFreeZ(true) : _zOffset)});
+    _rim->SetVisible(standsOut);
 }
 
 void FishEntity::DetachFromHook(HookEntity* hook, bool catched) {
@@ -204,6 +213,7 @@ Vec2 FishEntity::GetAt() const {
 void FishEntity::OnFixedUpdate() {
     _sm.Tick();
     UpdateFacing();
+    if (_rim->IsVisible() != bool(BitHook())) StandOut(BitHook());
 }
 
 // No line pulls a fish up through it.

@@ -11,6 +11,7 @@ namespace tidewake {
 
 class EntityFader;
 class FishAnimator;
+class FishRim;
 class HingeJoint;
 class RigidBody;
 class ZAllocator;
@@ -70,6 +71,7 @@ private:
     void Setup(ZAllocator& zAllocator);
     void SetupScale(bool animated);
     void JumpToHook(const HookEntity& hook);
+    void StandOut(bool standsOut); // the one on the player's own line
     void KeepAboveFloor();
     void UpdateFacing();
     Vec2 GetAt() const; // where it heads; the drawings face left
@@ -78,6 +80,7 @@ private:
     ZAllocator* _zAllocator = nullptr;
     const FishConfig* _fishConfig = nullptr;
     FishAnimator* _animator = nullptr;
+    FishRim* _rim = nullptr;
     EntityFader* _fader = nullptr;
     RigidBody* _body = nullptr;
     SceneObject *_pivot = nullptr, *_spritePivot = nullptr, *_mouthPivot = nullptr;
