@@ -11,20 +11,19 @@
 namespace tidewake {
 
 // A computer has no share sheet, but what is on its clipboard can be pasted to anybody.
-static void Share(GameMenuContext& context, const std::string& text) {
+static void Share(GameMenuContext& context, const std::string& text, const char* title, const char* icon) {
     DeviceInput::SetClipboard(text);
-    context.Toasts().MaybeShowToast(
-        ToastNotificationWidget::Create("txt_toastSharedTitle", text, "Icons/iconFriendsPrefab"));
+    context.Toasts().MaybeShowToast(ToastNotificationWidget::Create(title, text, icon));
 }
 
 void SharingUtil::ShareText(GameMenuContext& context, const std::string& text) {
     if (text.empty()) return LogWarning("Can't share an empty text");
-    Share(context, text);
+    Share(context, text, "txt_toastSharedTitle", "Icons/iconFriendsPrefab");
 }
 
 void SharingUtil::ShareImage(GameMenuContext& context, const std::string& imagePath) {
     if (imagePath.empty() || !Files::Exists(imagePath)) return LogWarning("Invalid image path: " + imagePath);
-    Share(context, imagePath);
+    Share(context, imagePath, "txt_toastPhotoSavedTitle", "Icons/iconFishBookPrefab"); // where to find it
 }
 
 void SharingUtil::OpenLink(OrvelCanvas& canvas, const std::string& address) {
