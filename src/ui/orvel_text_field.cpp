@@ -128,8 +128,6 @@ void OrvelTextField::OnUpdate() {
 bool OrvelTextField::HandleKey(const KeystrokeRef& keystroke) {
     if (!_hasFocus) return false;
     TakeTyped(); // what came before this key
-    bool command = DeviceInput::IsHeld(KeyCode::LeftCommand) || DeviceInput::IsHeld(KeyCode::LeftControl) ||
-                   DeviceInput::IsHeld(KeyCode::RightControl);
     if (keystroke->Code == KeyCode::Backspace) {
         Start(EraseCR());
     } else if (keystroke->Code == KeyCode::Escape) {
@@ -137,7 +135,7 @@ bool OrvelTextField::HandleKey(const KeystrokeRef& keystroke) {
         OnTextInputCancelled.Raise();
     } else if (keystroke->Code == KeyCode::Return) {
         Submit(_disableOnSubmit);
-    } else if (command && keystroke->Code == KeyCode::V) {
+    } else if (keystroke->Code == KeyCode::V && DeviceInput::IsCommand(KeyCode::V)) {
         Append(DeviceInput::Clipboard());
     }
     return true;

@@ -99,9 +99,10 @@ TEST_F(PixelTest, ATextFieldShowsItsCursorAndTakesWhatIsPasted) {
     EXPECT_EQ(Graphics::CaptureScreen(), idle);
 
     DeviceInput::SetClipboard("two\nlines and many more\n");
-    DeviceInput::PressKey(KeyCode::LeftControl, true);
-    Frame();
-    DeviceInput::PressKey(KeyCode::V, true);
+    for (bool down : {true, false}) { // quicker than a frame
+        DeviceInput::PressKey(KeyCode::LeftControl, down);
+        DeviceInput::PressKey(KeyCode::V, down);
+    }
     Frame();
     EXPECT_EQ(field.GetText(), "two lines and many"); // as long as the field allows
 }

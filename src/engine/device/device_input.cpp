@@ -27,7 +27,7 @@ struct State {
     std::bitset<3> MouseHeld, MouseDown, NextMouseHeld, NextMouseDown;
     float Scroll = 0, NextScroll = 0;
 
-    std::bitset<KEYS> Held, Up, NextHeld, NextUp;
+    std::bitset<KEYS> Held, Up, Commands, NextHeld, NextUp, NextCommands;
     std::vector<KeyCode> Down, NextDown;
     std::string Typed, NextTyped;
 };
@@ -64,6 +64,7 @@ void DeviceInput::Advance() {
     s.Down = std::exchange(s.NextDown, {});
     s.Up = std::exchange(s.NextUp, {});
     s.Held = s.NextHeld;
+    s.Commands = s.NextCommands;
     s.Typed = std::exchange(s.NextTyped, {});
 }
 
@@ -77,6 +78,7 @@ bool DeviceInput::WentDown(KeyCode key) {
 }
 bool DeviceInput::WentUp(KeyCode key) { return state.Up[size_t(key)]; }
 bool DeviceInput::IsHeld(KeyCode key) { return state.Held[size_t(key)]; }
+bool DeviceInput::IsCommand(KeyCode key) { return state.Commands[size_t(key)]; }
 std::span<const KeyCode> DeviceInput::KeysWentDown() { return state.Down; }
 const std::string& DeviceInput::TypedText() { return state.Typed; }
 
@@ -121,10 +123,11 @@ void DeviceInput::TurnWheel(float steps) { state.NextScroll += steps; }
 void DeviceInput::PressKey(KeyCode key, bool down) {
     if (size_t(key) >= KEYS || state.NextHeld[size_t(key)] == down) return; // a held key repeats
     state.NextHeld.set(size_t(key), down);
-    if (down)
-        state.NextDown.push_back(key);
-    else
-        state.NextUp.set(size_t(key));
+    if (!down) return void(state.NextUp.set(size_t(key)));
+    state.NextDown.push_back(key);
+    auto isHeld = [](KeyCode other) { return state.NextHeld[size_t(other)]; };
+    state.NextCommands.set(size_t(key), isHeld(KeyCode::LeftControl) || isHeld(KeyCode::RightControl) ||
+                                            isHeld(KeyCode::LeftCommand));
 }
 
 void DeviceInput::Type(std::string_view text) {

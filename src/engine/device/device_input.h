@@ -50,6 +50,7 @@ public:
     static bool WentDown(KeyCode key);
     static bool WentUp(KeyCode key);
     static bool IsHeld(KeyCode key);
+    static bool IsCommand(KeyCode key); // Control or Command was held when it last went down
     static std::span<const KeyCode> KeysWentDown();
     static const std::string& TypedText(); // UTF-8, printable characters only
 
