@@ -30,7 +30,7 @@ struct ImpatientTest : testing::Test {
         Preferences::DeleteKey("PromoProfiles");
         Books::Give(Server.Folder(), 100000);
         server::Store(Server.Folder() + "/server.db")
-            .Change("UPDATE users SET xp = 220, last_stage = 'gameStageAdventure1'");
+            .Change("UPDATE users SET xp = 278, last_stage = 'gameStageAdventure1'"); // the next catch brings a level
         Player.Begin();
     }
     OrvelCanvas& Canvas() { return Impatient.Menus().Canvas(); }
@@ -102,6 +102,15 @@ TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {
     Canvas().Pop();
     Player.Wait(1);
     EXPECT_TRUE(Impatient.IsAtSea());
+}
+
+TEST_F(ImpatientTest, TheNewLevelComesBeforeTheQuestionForARating) {
+    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    std::string opened;
+    Canvas().Events.ViewPushedEvent.Join(Impatient, [&](OrvelView& view) { opened += view.TypeName(); });
+    ASSERT_TRUE(Impatient.Land() && Impatient.TakeRewards());
+    EXPECT_TRUE(Player.WaitFor([&] { return opened.find("AlertPopup") != opened.npos; }, 5));
+    EXPECT_LT(opened.find("LevelUpMenuView"), opened.find("AlertPopup")) << opened;
 }
 
 TEST_F(ImpatientTest, AnAnswerFromBeforeTheClaimDoesNotUndoIt) {

@@ -13,7 +13,7 @@ RateGameManager& RateGameManager::Setup(GameMenuContext& context) {
     if (levels.IsXPSet()) _kit.SetCustomEventCount(levels.GetLevel());
     levels.Events().XPChangedEvent.Join(*this, [this](int level, int) { _kit.SetCustomEventCount(level); });
     context.Events.PhotoSentToFishbookEvent.Join(*this,
-                                                 [this] { _context->DoWhenReady([this] { MaybeAskForRating(); }); });
+                                                 [this] { _context->DoAfterRewards([this] { MaybeAskForRating(); }); });
     return *this;
 }
 

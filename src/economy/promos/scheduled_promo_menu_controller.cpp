@@ -3,7 +3,6 @@
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
 #include "economy/levels/player_level_manager.h"
-#include "economy/reward_queue/reward_manager.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 
@@ -30,13 +29,7 @@ void ScheduledPromoMenuController::MaybeShowPromo() {
     });
     if (due == _promos.end()) return;
     _isOneWaiting = true;
-    ShowWhenReady(*due);
-}
-
-// What the player has earned comes first: it may pay for what is offered.
-void ScheduledPromoMenuController::ShowWhenReady(IScheduledPromoMenuController* promo) {
-    _context->DoWhenReady([this, promo] {
-        if (!_context->Game().RewardManager().IsIdle()) return ShowWhenReady(promo);
+    _context->DoAfterRewards([this, promo = *due] { // they may pay for what is offered
         _isOneWaiting = false;
         if (std::ranges::find(_promos, promo) != _promos.end()) ShowPromo(*promo);
     });

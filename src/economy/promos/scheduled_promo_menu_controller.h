@@ -24,7 +24,6 @@ public:
 
 private:
     void MaybeShowPromo();
-    void ShowWhenReady(IScheduledPromoMenuController* promo);
     void ShowPromo(IScheduledPromoMenuController& promo);
 
     GameMenuContext* _context = nullptr;

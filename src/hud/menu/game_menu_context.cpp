@@ -12,6 +12,7 @@
 #include "app/session/game_features.h"
 #include "app/shell/system_context.h"
 #include "economy/promos/bait_offer_menu_controller.h"
+#include "economy/reward_queue/reward_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
@@ -95,6 +96,15 @@ ToastNotificationController& GameMenuContext::Toasts() const { return _hud->Toas
 
 bool GameMenuContext::IsReady() const {
     return !_playerIsFishing && Canvas().Peek() == &HudView() && !HudView().IsSeaCovered();
+}
+
+void GameMenuContext::DoAfterRewards(std::function<void()> action) {
+    DoWhenReady([this, action = std::move(action)] {
+        if (_game->RewardManager().IsIdle())
+            action();
+        else
+            DoAfterRewards(action);
+    });
 }
 
 void GameMenuContext::ShowUnasked(const std::function<void()>& show) {

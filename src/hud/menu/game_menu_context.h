@@ -51,6 +51,7 @@ public:
     bool IsReady() const; // no line is out and nothing lies over the sea
     // As soon as that is so; one after another
     void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
+    void DoAfterRewards(std::function<void()> action); // the same, once none waits: what is earned comes first
     // A popup that the player did not ask for takes no touch at first: the finger was busy at sea.
     void ShowUnasked(const std::function<void()>& show);
 
