@@ -28,8 +28,10 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     player.Wait(0.5);
     EXPECT_EQ(player.FindButton("txt_optionsLanguage")->Label()->GetTextRenderer()->GetTextMesh().Text(), "Langue");
 
+    std::string path = Files::DataFolder() + "/preferences.json";
+    EXPECT_NE(Files::Read(path)->find("MusicVolume"), std::string::npos) << "a crash would forget it";
     player.Stage().SetPaused(true); // and now the phone ends the game without a word
-    std::string path = Files::DataFolder() + "/preferences.json", kept = *Files::Read(path);
+    std::string kept = *Files::Read(path);
     player.End();
     ASSERT_TRUE(Files::Write(path, kept));
     Preferences::Reload();

@@ -42,12 +42,21 @@ UserContext& UserContext::Setup(SystemContext& system, const std::string& uid) {
     if (!stored.empty()) FromJson(stored, _profile);
     _profile.Uid = uid;
     _optionsManager.emplace(system.Events(), _profile.Options);
-    system.Events().SystemPauseEvent.Join(*this, &UserContext::Save); // a phone may end a paused game without a word
+    SystemEvents& events = system.Events();
+    events.MusicVolumeChangedEvent.Join(*this, [this](float) { SaveSoon(); });
+    events.SoundFXVolumeChangedEvent.Join(*this, [this](float) { SaveSoon(); });
+    events.LanguageChangedEvent.Join(*this, [this](Language) { SaveSoon(); });
+    events.VibrationChangedEvent.Join(*this, [this](bool) { SaveSoon(); });
+    events.SystemPauseEvent.Join(*this, &UserContext::Save); // a phone may end a paused game without a word
     return *this;
 }
 
 void UserContext::OnDestroy() {
     if (_optionsManager) Save();
+}
+
+void UserContext::SaveSoon() {
+    if (!_saving) _saving = After(RealSeconds(1), [this] { Save(); });
 }
 
 void UserContext::Save() {

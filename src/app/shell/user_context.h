@@ -1,4 +1,4 @@
-// What this device keeps about its player: options, written when the player leaves or turns to something else.
+// What this device keeps about its player: options, written soon after they change.
 #pragma once
 
 #include "app/shell/system_events.h"
@@ -66,8 +66,10 @@ protected:
 
 private:
     void Save();
+    void SaveSoon(); // a dragged slider changes them all the time
 
     PlayerProfile _profile;
+    TaskHandle _saving;
     std::optional<PlayerOptionsManager> _optionsManager;
 };
 
