@@ -86,11 +86,14 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     EXPECT_TRUE(player.WaitFor([&] { return reports("fishing_activityV2") == angler.Casts; }, 5));
     EXPECT_EQ(reports(R"("outcome":"catch")"), 1);
 
-    ASSERT_TRUE(angler.WaitForBite());
-    int broken = angler.Breaks;
-    Weak<FishEntity> fish = dynamic_cast<FishEntity*>(angler.Boat().Hook()->HookedEntity());
-    ASSERT_TRUE(fish.Live());
-    player.Wait(2); // it drags the hook away
+    Weak<FishEntity> fish;
+    int broken = 0;
+    do { // some tear themselves loose
+        ASSERT_TRUE(angler.WaitForBite());
+        broken = angler.Breaks;
+        fish = dynamic_cast<FishEntity*>(angler.Boat().Hook()->HookedEntity());
+        player.Wait(2); // it drags the hook away
+    } while (!fish.Live() || !fish->BitHook());
     SceneObject& meter = player.Own().GetBelow<FishHudController>()->GetHudView(*fish)->Object();
     GameHudView& hud = angler.Menus().HudView();
     for (OrvelWidget* strip : std::initializer_list<OrvelWidget*>{player.Own().GetBelow<WidgetCommChannel>(),
