@@ -242,6 +242,20 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     Game(Ben)->SocialManager().AddFriend(Uid(Ann));
     Player.Wait(1);
     EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
+
+    // News of somebody come while her finger is on his card.
+    ASSERT_TRUE(OpenFriends(Ann));
+    Player.Wait(1);
+    auto& card = *Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>();
+    DeviceInput::MoveTouch(1, card.GetScreenPosition());
+    Player.Wait(0.05);
+    Game(Ann)->SocialManager().Events().UsersReceivedEvent.Raise({});
+    Player.Wait(0.05);
+    DeviceInput::EndTouch(1);
+    Player.Wait(0.5);
+    EXPECT_TRUE(Player.FindButton("txt_friendJoin"));
+    BackToSea(Ann);
+
     Player.Turn = Ben;
     Player.Own().Destroy();
     Player.Wait(2);

@@ -86,23 +86,35 @@ void FriendsMenuView::RefreshFriends() {
     bool isFull = game.SocialManager().HasReachedFriendLimit();
     EnterFriendCodeButton->SetText(isFull ? "txt_friendsAddButtonLimitReached" : "txt_friendsAddButton");
     EnterFriendCodeButton->SetInteractable(!isFull);
-    _list->Clear();
-    for (const Friend& known : game.SocialManager().GetFriends()) AddUser(known.PublicUser, true);
-    bool isFirst = true;
-    for (const std::shared_ptr<ClientInfo>& client : game.ClientContext().ClientsManager().GetClients()) {
-        const std::shared_ptr<User>& user = client->User;
-        if (!user || user->Uid == game.PlayerUID() || game.SocialManager().IsFriend(user->Uid)) continue;
-        if (std::exchange(isFirst, false))
-            _list->Add(OrvelLabel::Create(TextStyle, "txt_friendsSuggestionTitle")).SetSize(Fixed(2));
-        AddUser(user, false);
+    std::vector<std::pair<std::shared_ptr<User>, bool>> users; // and who is a friend
+    for (const Friend& known : game.SocialManager().GetFriends()) users.emplace_back(known.PublicUser, true);
+    for (const std::shared_ptr<ClientInfo>& client : game.ClientContext().ClientsManager().GetClients())
+        if (auto& user = client->User;
+            user && user->Uid != game.PlayerUID() && !game.SocialManager().IsFriend(user->Uid))
+            users.emplace_back(user, false);
+
+    // News come all the time. Who is shown already keeps his card: a finger may be on it.
+    auto isOf = [](auto& user, auto& card) {
+        return user.first->Uid == card.first->User()->Uid && user.second == card.second;
+    };
+    if (!users.empty() && std::ranges::equal(users, _cards, isOf)) {
+        for (size_t i = 0; i < users.size(); ++i) _cards[i].first->UpdatePlayerInfo(users[i].first);
+        return;
     }
-    if (_list->GetChilds().empty())
-        _list->Add(OrvelLabel::Create(TextStyle, "txt_friendsEmpty")).SetSize(Fixed(USER_ENTRY_SIZE));
+    _list->Clear();
+    _cards.clear();
+    for (auto& [user, isFriend] : users) {
+        if (!isFriend && (_cards.empty() || _cards.back().second))
+            _list->Add(OrvelLabel::Create(TextStyle, "txt_friendsSuggestionTitle")).SetSize(Fixed(2));
+        AddUser(user, isFriend);
+    }
+    if (users.empty()) _list->Add(OrvelLabel::Create(TextStyle, "txt_friendsEmpty")).SetSize(Fixed(USER_ENTRY_SIZE));
 }
 
 void FriendsMenuView::AddUser(const std::shared_ptr<User>& user, bool isFriend) {
     auto& card =
         WidgetUserCompact::Create(isFriend ? FriendsButtonStyle : NonFriendsButtonStyle, *_context, user, isFriend);
+    _cards.emplace_back(&card, isFriend);
     card.AddCallback([this, &card] { UserClickEvent.Raise(card.User()); });
     auto& row = _list->Add(Row(card));
     row.SetSize(Fixed(USER_ENTRY_SIZE));

@@ -12,6 +12,7 @@ namespace tidewake {
 
 class DeepLinkGenerator;
 class GameMenuContext;
+class WidgetUserCompact;
 struct Friend;
 
 class FriendsMenuView : public OrvelView {
@@ -26,6 +27,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     OrvelWidget* _list = nullptr;
+    std::vector<std::pair<WidgetUserCompact*, bool>> _cards; // and who is a friend
 };
 
 class EnterFriendCodeView : public OrvelView {
