@@ -30,6 +30,16 @@ Player::Player(const ServerData& data, const GameStageConfig& stage, std::string
     , _stage(stage)
     , _mode(ModeOf(stage, data.Tables)) {}
 
+int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
+
+void Player::Tick() {
+    TellMissions(Missions.BeginDay(Today()));
+    if (_tellScoreAt && Clock::Seconds() > *_tellScoreAt) {
+        _tellScoreAt.reset();
+        TellBoard(LeaderboardID::FISHER_SCORE);
+    }
+}
+
 void Player::TellNews() {
     GoodsInventory news = Profile.TakeNews();
     for (int type = 0; type < GOODS_TYPES; ++type)
@@ -62,7 +72,7 @@ void Player::UpdateScores(const FishConfig& fish) {
         TellBoard(name);
     }
     constexpr double CLIENT_WAITS = 31; // seconds: it asks for no board again within 30
-    TellScoreAt = Clock::Seconds() + CLIENT_WAITS;
+    _tellScoreAt = Clock::Seconds() + CLIENT_WAITS;
 }
 
 void Player::TellBoard(const std::string& name) {

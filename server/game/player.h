@@ -36,15 +36,14 @@ public:
     MissionBook Missions;
     uint32_t TutorialStates; // bit n: the tutorial with number n is completed
     uint16_t Prize = 0;      // the last chest won, while it waits for a slot and the player may be asked about it
-    std::optional<double> TellScoreAt; // again, because a client that has just asked does not ask anew
-    ByteWriter Out;                    // waits for the end of what is being handled
+    ByteWriter Out;          // waits for the end of what is being handled
 
     template<class Create> void Tell(Create create) { WriteTable(Out, create); }
+    void Tick();            // what comes with time
     void TellNews();        // of goods that have changed, by whatever
     void TellPossessions(); // all, when he has just come in
     bool MayChat() const;
     void UpdateScores(const FishConfig& fish);
-    void TellBoard(const std::string& name); // that it has changed
 
     // player_gear.cpp
     void TellGear(GoodsType type); // what he has of that
@@ -60,7 +59,6 @@ public:
     void RedeemCollection(Element element, Rarity rarity);
 
     // player_shop.cpp
-    static int64_t Today(); // days since 1970
     void BuyProduct(uint16_t product);
     void TellKitOffers();
     void RewardAdView(uint16_t placement, uint16_t product);
@@ -75,7 +73,8 @@ public:
 
     // player_missions.cpp
     void Count(const Deed& deed);
-    void TellMissions(const MissionBook::Missions& missions);
+    void CountCatch(const FishConfig& fish, float scale, int coins, Deed deed); // which says with what bait
+    void TellMissions();                                                        // all, measured anew
     void RedeemMission(uint16_t mission);
 
     // player_mail.cpp
@@ -89,6 +88,9 @@ public:
     void TellLessons();
 
 private:
+    static int64_t Today();                  // days since 1970
+    void TellBoard(const std::string& name); // that it has changed
+    void TellMissions(const MissionBook::Missions& missions);
     void TellGoods(GoodsType type, const GoodsInventory& goods);
     void TellKitInventory(const Kits& kits);
     void ReceiveKit(uint64_t kit);
@@ -103,6 +105,7 @@ private:
     const ServerData& _data;
     const GameStageConfig& _stage;
     const GameModeConfig& _mode;
+    std::optional<double> _tellScoreAt; // again, because a client that has just asked does not ask anew
 };
 
 }

@@ -1,9 +1,27 @@
 // What the mission book counts and pays, as clients hear of it.
+#include "gamedata/fish_util.h"
 #include "server/game/player.h"
 
 namespace tidewake::server {
 
 void Player::Count(const Deed& deed) { TellMissions(Missions.Count(deed)); }
+
+void Player::CountCatch(const FishConfig& fish, float scale, int coins, Deed deed) {
+    deed.Rarity = fish.Rarity;
+    deed.Rating = FishUtil::ComputeRatingFromFactor(scale);
+    deed.Element = fish.Element;
+    for (auto [objective, amount] : {std::pair{MissionObjective::CatchFish, 1}, {MissionObjective::SellFish, coins}}) {
+        deed.Objective = objective;
+        deed.Amount = amount;
+        Count(deed);
+    }
+    TellMissions(Missions.Measure());
+}
+
+void Player::TellMissions() {
+    Missions.Measure();
+    TellMissions(Missions.Open());
+}
 
 void Player::TellMissions(const MissionBook::Missions& missions) {
     if (missions.empty()) return;

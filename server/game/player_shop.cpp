@@ -7,8 +7,6 @@
 
 namespace tidewake::server {
 
-int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
-
 // Whether the film was watched only the client knows. Each device counts its own up to the daily limit: the server pays
 // those of two, and no more to a liar.
 bool Player::CountAdView(uint16_t placement) {

@@ -2,7 +2,6 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
-#include "model/leaderboard_id.h"
 #include "server/game/weather.h"
 
 namespace tidewake::server {
@@ -90,8 +89,7 @@ void Room::Welcome(Client& client) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    client.Missions.Measure();
-    client.TellMissions(client.Missions.Open());
+    client.TellMissions();
     client.CheckIn();
     client.MaybeGivePass();
 }
@@ -128,12 +126,7 @@ void Room::Tick() {
     TellMoves();
     _school.Tick();
     TellPowers();
-    for (auto& [id, client] : _clients) client->TellMissions(client->Missions.BeginDay(Player::Today()));
-    for (auto& [id, client] : _clients)
-        if (client->TellScoreAt && Clock::Seconds() > *client->TellScoreAt) {
-            client->TellScoreAt.reset();
-            client->TellBoard(LeaderboardID::FISHER_SCORE);
-        }
+    for (auto& [id, client] : _clients) client->Tick();
     if (uint64_t now = _data.Store.Changes(); now != before)
         for (auto& [id, client] : _clients) client->Change = now;
     Flush();

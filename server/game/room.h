@@ -134,6 +134,7 @@ private:
     void CollectHook(Client& client, uint32_t fish);
     void SetFree(Client& client); // the fish on the hook
     void RenewHook(Client& client);
+    Deed DeedWith(const FishingLine& line) const; // with its bait
 
     // room_gear.cpp
     void TellPossessions(Client& client); // all, to who has just come in
@@ -150,7 +151,7 @@ private:
     GoodsItem TakePrize(const std::string& uid);
     void PayActivity();
     void GivePrize(Client& winner);
-    void OnCatch(Client& client, const FishConfig& fish, float scale, int coins);
+    void CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins); // a catch
 
     // room_talk.cpp
     bool TakeWord(Client& client); // false when the others have heard enough

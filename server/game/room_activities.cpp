@@ -1,5 +1,4 @@
 // Events in which all of a room take part, together or against each other.
-#include "gamedata/fish_util.h"
 #include "server/game/room.h"
 
 #include <set>
@@ -87,21 +86,9 @@ void Room::TellActivity(Client& client, bool hasPrize) {
     });
 }
 
-void Room::OnCatch(Client& client, const FishConfig& fish, float scale, int coins) {
+void Room::CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins) {
     if (_activity && _activity->Count(client.Uid, fish, scale, coins))
         for (auto& [id, other] : _clients) TellActivity(*other);
-    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
-    Deed deed{.Rarity = fish.Rarity,
-              .Rating = FishUtil::ComputeRatingFromFactor(scale),
-              .Element = fish.Element,
-              .IsPremium = bait && bait->IsPremium,
-              .Multiplier = client.Line.Multiplier};
-    for (auto [objective, amount] : {std::pair{MissionObjective::CatchFish, 1}, {MissionObjective::SellFish, coins}}) {
-        deed.Objective = objective;
-        deed.Amount = amount;
-        client.Count(deed);
-    }
-    client.TellMissions(client.Missions.Measure());
 }
 
 }

@@ -175,11 +175,17 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
         for (auto& [id, other] : _clients) TellInfo(*other, client);
     client.UpdateScores(*fish.Species);
-    OnCatch(client, *fish.Species, scale, coins);
+    CountForActivity(client, *fish.Species, scale, coins);
+    client.CountCatch(*fish.Species, scale, coins, DeedWith(client.Line));
     client.Count({.Objective = MissionObjective::XP, .Amount = xp});
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);
+}
+
+Deed Room::DeedWith(const FishingLine& line) const {
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
+    return {.IsPremium = bait && bait->IsPremium, .Multiplier = line.Multiplier};
 }
 
 // Each hook is cast once. Clients drop the old one when the new one appears.
@@ -187,14 +193,12 @@ void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = PlaceOf(client);
     int bites = client.Line.Bites;
-    const BaitDatabase& baits = _data.Tables.BaitDB();
     if (client.Line.IsOut && CanHaveCast(client)) { // only now: a cast may have been taken back
-        const BaitConfig* used = baits.GetConfigByHashedId(client.Line.Bait);
-        client.Count({.Objective = MissionObjective::CastBait,
-                      .IsPremium = used && used->IsPremium,
-                      .Multiplier = client.Line.Multiplier});
+        Deed cast = DeedWith(client.Line);
+        cast.Objective = MissionObjective::CastBait;
+        client.Count(cast);
     }
-    const BaitConfig* bait = baits.GetConfigByHashedId(client.Profile.Bait());
+    const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile.Bait());
     bool isSpent = bait && !bait->IsInfinite && !client.Profile.Amount(GoodsType::Bait, bait->HashedId());
     // A good one that is gone stays on the hook, so that the next cast offers more; but who is new has not heard of it.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))

@@ -92,10 +92,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         [&](const wire::MessageChestSlotActionRequest& message) {
             client.ActOnChestSlot(message.slot_index(), SlotAction(message.action()));
         },
-        [&](const wire::MessageMissionStateRequest&) {
-            client.Missions.Measure();
-            client.TellMissions(client.Missions.Open());
-        },
+        [&](const wire::MessageMissionStateRequest&) { client.TellMissions(); },
         [&](const wire::MessageMissionActionRequest& message) {
             if (MissionAction(message.action()) == MissionAction::Redeem) client.RedeemMission(message.mission_id());
         },
