@@ -53,7 +53,8 @@ void AddStaticFiles(Router& router);
 // Shared by several modules
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
-bool ChooseFriend(Store& store, const std::string& uid, const std::string& other); // false: they are no friends
+// This player wants the other to be his friend, who may have become one without being asked. False when he is none.
+bool ChooseFriend(Store& store, const std::string& uid, const std::string& other);
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
 // Removes guests who never came to sea and were not seen for a day, some at a time: anybody can make thousands. False
 // when there was none.
