@@ -146,7 +146,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
 
 // The reason first, the end a second later: a client that sees both at once reads only the end.
 void GameServer::Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason) {
-    LogInformation("A client is sent away: " + std::string(EnumUtil::Name(reason)));
+    LogWarning("A client is sent away: " + std::string(EnumUtil::Name(reason)));
     ByteWriter frame;
     WriteTable(frame, [&](auto& b) { return wire::CreateMessageClientDisconnect(b, uint8_t(reason)); });
     frame.WriteByte(255);

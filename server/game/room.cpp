@@ -223,8 +223,8 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
         _data.Store.Together([&] { HandleAll(clientId, frame); });
     } catch (const StoreError& error) { // what the room remembers may differ from what is kept
         if (isSimulated) throw;         // it is part of the room, and is still acting
-        LogError("Client " + std::to_string(clientId) + " has to come in again: " + error.what());
         if (found = _clients.find(clientId); found != _clients.end()) {
+            LogError(found->second->Uid + " has to come in again: " + error.what());
             auto end = found->second->End;
             Leave(clientId);
             end(DisconnectReason::ServerError);
@@ -237,6 +237,7 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
 }
 
 void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
+    std::string uid = _clients.at(clientId)->Uid;
     try {
         ByteReader reader(frame);
         for (uint8_t type; (type = reader.ReadByte()) != 255;) {
@@ -245,7 +246,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
             Handle(*found->second, NetworkMessageType(type), reader);
         }
     } catch (const ReadError& error) {
-        LogWarning("A frame of client " + std::to_string(clientId) + " is damaged: " + error.what());
+        LogWarning("A frame of " + uid + " is damaged: " + error.what());
     }
 }
 

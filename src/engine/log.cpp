@@ -1,8 +1,13 @@
 #include "engine/log.h"
 
-#include <cstdio>
+#include "engine/clock.h"
+
+#include <csignal>
+#include <fcntl.h>
 #include <mutex>
 #include <poll.h>
+#include <set>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace tidewake {
@@ -11,13 +16,40 @@ namespace {
 
 constexpr char LETTERS[] = {'I', 'W', 'E'};
 
+// Who reads the log may have stopped, or gone: that neither holds up the program nor ends it. Others may write to the
+// same terminal or pipe, so this one opens it anew, for writes that never wait. Nobody waits for a file, whose end they
+// share.
+int OpenOutput() {
+    std::signal(SIGPIPE, [](int) {}); // not ignored: programs that this one starts would inherit that
+    struct stat output{};
+    bool isFile = !fstat(STDERR_FILENO, &output) && S_ISREG(output.st_mode);
+    int own = isFile ? -1 : open("/dev/stderr", O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);
+    return own < 0 ? STDERR_FILENO : own;
+}
+
 class PrintingHandler : public LogHandler {
 public:
     void Log(LogLevel level, std::string_view text) override {
-        // Who reads the log may have stopped, and must not stop everybody.
-        if (pollfd out{STDERR_FILENO, POLLOUT, 0}; poll(&out, 1, 0) < 1) return;
-        std::fprintf(stderr, "%c %.*s\n", LETTERS[int(level)], int(text.size()), text.data());
+        if (level != LogLevel::Information && !IsNews(text)) return;
+        std::string line = std::string(1, LETTERS[int(level)]) + " " + std::string(text) + "\n";
+        if (pollfd output{_output, POLLOUT, 0}; poll(&output, 1, 0) == 1)
+            std::ignore = write(_output, line.data(), line.size()); // what has no room is lost
     }
+
+private:
+    // A fault that comes again and again is told once a minute.
+    bool IsNews(std::string_view text) {
+        constexpr double MINUTE = 60;
+        if (double now = Clock::Seconds(); now > _toldUntil) {
+            _told.clear();
+            _toldUntil = now + MINUTE;
+        }
+        return _told.emplace(text).second;
+    }
+
+    int _output = OpenOutput();
+    std::set<std::string, std::less<>> _told;
+    double _toldUntil = 0;
 };
 
 std::mutex logMutex;
