@@ -8,9 +8,11 @@ namespace tidewake::server {
 void AddServices(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
-    router.Add("POST", "/analytics/log/generic", Access::Anybody, [&store](const Call& call) {
-        constexpr size_t LARGEST = 4096;
+    auto events = std::make_shared<Allowance>(2000, 86400);
+    router.Add("POST", "/analytics/log/generic", Access::Anybody, [=, &store](const Call& call) {
+        constexpr size_t LARGEST = 500; // a catch, which has most to tell, takes 430
         if (call.Body.size() > LARGEST || !JsonDocument(call.Body).Root().IsRecord()) return Status(400);
+        if (!events->Take(call.Caller)) return Status(429);
         store.Change("INSERT INTO analytics (event) VALUES (?)", {call.Body});
         store.Change("DELETE FROM analytics WHERE id <= (SELECT MAX(id) FROM analytics) - 100000");
         return Status(200);

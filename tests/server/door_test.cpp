@@ -288,6 +288,25 @@ TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
     EXPECT_EQ(HeardBy("ann"), "");
 }
 
+// Devices tell what players do without a login, so anybody can.
+TEST_F(EntryTest, NobodyFillsTheDiskWithEvents) {
+    Open(0);
+    Backend behind{Kept, Tables, *Server, "", 8090, ""};
+    Router ways(Kept);
+    AddServices(ways, behind);
+    auto tell = [&](const char* caller, size_t size) {
+        std::string event = R"({"Event":"")";
+        event.insert(event.size() - 1, size - event.size() - 1, 'x');
+        return ways.Answer({"POST", "/analytics/log/generic", event + "}", "", "", caller}).Status;
+    };
+    EXPECT_EQ(tell("flood", 430), 200); // as a catch has
+    EXPECT_EQ(tell("flood", 501), 400);
+    int kept = 0;
+    for (int i = 0; i < 3000; ++i) kept += tell("flood", 100) == 200;
+    EXPECT_LT(kept, 2000);
+    EXPECT_EQ(tell("player", 100), 200);
+}
+
 // The whole server: a guest asks for all at once, hangs up and comes again.
 TEST(CrowdTest, OneGuestDoesNotTakeTheGameFromTheOthers) {
     constexpr double FRAME = 1 / 60.0;
