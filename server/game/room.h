@@ -34,6 +34,7 @@ struct Entity {
 
 // From one hook to the next
 struct FishingLine {
+    double Since = Clock::Seconds();
     bool IsOut = false; // cast, and neither brought in nor broken
     uint16_t Bait = 0, Multiplier = 1;
     uint32_t Fish = 0; // on the hook
@@ -60,7 +61,6 @@ struct Client : Player {
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
     double LandedAt = 0; // when its reel can have brought in the last catch at the soonest
-    double CastUntil = 0;
     uint16_t FrameId = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
     int Power = 0; // of its bite, as everybody was last told
@@ -127,7 +127,6 @@ private:
     Vec2 PlaceOf(const Client& client) const; // of its boat
     bool IsInReach(const Client& client, Vec2 hook) const;
     bool CanHaveLanded(Client& client);
-    bool CanHaveCast(Client& client);
     void CastLine(Client& client);
     void BreakLine(Client& client);
     void TakeBackCast(Client& client);

@@ -24,19 +24,10 @@ bool Room::CanHaveLanded(Client& client) {
     double soonest =
         std::max(client.LandedAt + CAST, client.Line.BittenAt) + std::max(0.f, client.Line.Way - ROD) / speed;
     if (Clock::Seconds() + EARLY < soonest) {
-        LogWarning("Client " + std::to_string(client.Id) + " reels in faster than its reel can");
+        LogWarning(client.Uid + " reels in faster than the reel can");
         return false;
     }
     client.LandedAt = soonest;
-    return true;
-}
-
-// Whoever only says that he throws gains nothing by it. Some may come at once, as after a bad line.
-bool Room::CanHaveCast(Client& client) {
-    constexpr double THROW = 2, AT_ONCE = 8; // seconds
-    double now = Clock::Seconds(), paidUntil = std::max(client.CastUntil, now) + THROW;
-    if (paidUntil > now + AT_ONCE) return false;
-    client.CastUntil = paidUntil;
     return true;
 }
 
@@ -193,7 +184,10 @@ void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = PlaceOf(client);
     int bites = client.Line.Bites;
-    if (client.Line.IsOut && CanHaveCast(client)) { // only now: a cast may have been taken back
+    // Only now: a cast may have been taken back. Whoever throws quicker than an arm can swing only says so. A bad line
+    // makes nobody quicker: he hears of each hook before he casts it.
+    constexpr double SWING = 0.25; // seconds
+    if (client.Line.IsOut && Clock::Seconds() >= client.Line.Since + SWING) {
         Deed cast = DeedWith(client.Line);
         cast.Objective = MissionObjective::CastBait;
         client.Count(cast);

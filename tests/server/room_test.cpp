@@ -466,6 +466,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions.Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
     constexpr float RECORD = FishUtil::FishScaleMax; // that no catch breaks
     for (bool isLanded : {false, true}) {
+        bob.Line.Since -= 1; // he takes his time
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
         auto fish =
             std::ranges::find_if(Place->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
@@ -796,6 +797,24 @@ TEST_F(RoomTest, ALiarGainsNothing) {
     }
     EXPECT_EQ(paid, 2 * Tables.AdPlacementDB().GetConfig("adPlacementGearChest")->DailyLimit);
     EXPECT_EQ(Ann().Profile.Amount(GoodsType::Chest, hashed("chestGear")), paid);
+}
+
+// Missions pay for casts.
+TEST_F(RoomTest, EachCastCountsAndNoneThatNeverWas) {
+    Clock::Hold();
+    auto casts = [&](double seconds) {
+        auto counted = [&] { return Ann().Missions.Of(*Tables.MissionDB().GetConfig("missionCastBait")).Progress; };
+        int before = counted();
+        for (int i = 0; i < 100; ++i) {
+            Clock::Turn(seconds);
+            Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
+            Say([&](auto& b) { return wire::CreateMessageLineBroken(b, Ann().Hook); });
+        }
+        return counted() - before;
+    };
+    EXPECT_LE(casts(0.03), 1);  // the first one
+    EXPECT_EQ(casts(0.3), 100); // as quick as a finger that reels in at once
+    Clock::SetRate(1);
 }
 
 // It puts its hook into the next mouth and says at once that the fish is in.
