@@ -23,10 +23,13 @@ ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::s
         for (const Row& row : store.Select("SELECT score FROM scores WHERE board = ? AND uid = ?", {id, uid}))
             if (std::ranges::find(entries, uid, &RankEntry::Uid) == entries.end())
                 others[int(row.Number(0))].insert(uid);
+    int64_t better = 0, counted = INT64_MAX; // players, and the score down to which they are
     for (auto& [score, equals] : others) {
-        auto place =
-            store.Select("SELECT TOTAL(players) FROM score_counts WHERE board = ? AND score > ?", {id, score})[0]
-                .Number(0);
+        better += store
+                      .Select("SELECT TOTAL(players) FROM score_counts WHERE board = ? AND score > ? AND score <= ?",
+                              {id, score, std::exchange(counted, score)})[0]
+                      .Number(0);
+        int64_t place = better;
         std::string last;
         for (const std::string& uid : equals) {
             place += store
