@@ -45,6 +45,9 @@ double Passed(clockid_t clock, double since) {
 
 double Clock::Seconds() { return Now().Seconds + Passed(CLOCK_MONOTONIC, Now().Awake); }
 
+// Who works while a test holds the clock takes as long as he turns it.
+double Clock::WorkSeconds() { return isHeld ? Seconds() : SystemSeconds(CLOCK_THREAD_CPUTIME_ID); }
+
 int64_t Clock::UtcTicks() {
     return Now().Utc + corrected + int64_t(Passed(CLOCK_BOOTTIME, Now().Always) * TICKS_PER_SECOND);
 }

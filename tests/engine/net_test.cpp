@@ -182,6 +182,41 @@ struct DoorTest : SocketTest {
     }
 };
 
+// One asks from many sides at once for what takes long. Another plays, on a machine that needs fifty times as long for
+// him as usual.
+TEST_F(DoorTest, WhoKeepsAllWaitingRests) {
+    constexpr int SECONDS = 60;
+    ServerLoop loop;
+    int answers = 0, frames = 0;
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+        socket->SetAccount("player");
+        socket->OnBinary = [&](auto) {
+            ++frames;
+            Clock::Turn(0.002);
+        };
+    }));
+    auto answer = [&](auto&) {
+        return ServerAnswer{.Then = [&] {
+            ++answers;
+            Clock::Turn(0.1);
+            return ServerAnswer{};
+        }};
+    };
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, answer, [](auto&) { return "curious"; }));
+    auto player = Connect();
+    std::deque<Raw> questions;
+    for (int i = 0; i < 100; ++i) questions.emplace_back(HTTP_PORT).Say("GET / HTTP/1.1\r\n\r\n");
+    for (int i = 0; i < SECONDS * 10; ++i) {
+        player->SendBinary(std::vector<uint8_t>(114));
+        Pass(loop, 0.1);
+        ASSERT_GE(frames, i); // one may be under way
+    }
+    EXPECT_GT(answers, SECONDS / 10);
+    EXPECT_LT(answers * 0.1, SECONDS / 10.0);
+    player->Close();
+    Pass(loop, 1);
+}
+
 TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     ServerLoop loop;
     std::string account = "player";

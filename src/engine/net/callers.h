@@ -24,9 +24,23 @@ public:
     }
     double PaidUntil() const { return _paidUntil; }
 
+    // All wait while one is served. Who keeps them waiting rests until that was a twentieth of the time, a hundred
+    // times what a player needs. It may be no fault of his, so he is not sent away for it.
+    void Work(double seconds) {
+        constexpr double PRICE = 20, MOST = 10; // seconds of rest, for one of work and in all
+        double now = Clock::Seconds();
+        _restedUntil = std::min(std::max(_restedUntil, now) + PRICE * seconds / _people, now + MOST);
+    }
+    // That is left, until he is served again. Much may come at once, as when somebody enters.
+    double Rest() const {
+        constexpr double FREE = 5, SHORTEST = 0.001; // seconds
+        double left = _restedUntil - FREE - Clock::Seconds();
+        return left < SHORTEST ? 0 : left;
+    }
+
 private:
     double _people; // who share it
-    double _paidUntil = 0;
+    double _paidUntil = 0, _restedUntil = 0;
 };
 
 // Remembers who is here or in debt: it helps nobody to hang up and call again.

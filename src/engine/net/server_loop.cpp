@@ -140,11 +140,19 @@ public:
             (session.*next)();
         return true;
     }
+    double Rest() const { return Payer().Rest(); }
+    template<class Action> void Work(Action action) { // for him
+        double before = Clock::WorkSeconds();
+        action();
+        Payer().Work(Clock::WorkSeconds() - before); // by now his account may be known
+    }
     // Answers that take long are given in this order. A player who has just asked for a lot waits behind the others;
     // so does a stranger, for a moment.
     double Turn() const { return _account ? _account->PaidUntil() : Clock::Seconds() + 3; }
 
 private:
+    Pace& Payer() const { return _account ? *_account : *_address; }
+
     Callers& _callers;
     std::string _name; // of the address, as the last header told
     std::shared_ptr<Pace> _address, _account;
@@ -214,7 +222,9 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
             self->EndLarge();
             if (error) return;
             self->Request.Body = std::move(self->Parser->get().body());
-            self->Write(self->Service->Answer(self->Request));
+            ServerAnswer answer;
+            self->Payers.Work([&] { answer = self->Service->Answer(self->Request); });
+            self->Write(std::move(answer));
         });
     }
 
@@ -227,13 +237,18 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
             return answer.Later([self = shared_from_this()](ServerAnswer later) { self->Write(std::move(later)); });
         if (answer.Work)
             return asio::post(Service->Worker, [self = shared_from_this(), answer]() mutable {
-                answer.Work();
+                std::exchange(answer.Work, nullptr)();
                 auto home = self->Stream.get_executor();
-                asio::post(home, [self = std::move(self), answer] { self->Write(answer.Then()); });
+                asio::post(home, [self = std::move(self), answer] { self->Write(answer); });
             });
         if (answer.Then)
-            return void(Service->Waiting.emplace(Payers.Turn(),
-                                                 [self = shared_from_this(), answer] { self->Write(answer.Then()); }));
+            return void(Service->Waiting.emplace(Payers.Turn(), [self = shared_from_this(), answer] {
+                if (double pause = self->Payers.Rest(); pause > 0) // then he waits for another turn
+                    return After(*self, pause, [answer](HttpSession& session) { session.Write(answer); });
+                ServerAnswer last;
+                self->Payers.Work([&] { last = answer.Then(); });
+                self->Write(std::move(last));
+            }));
         auto& message = Parser->get();
         Response = {http::status(answer.Status), message.version()};
         Response.set(http::field::content_type, answer.ContentType);
@@ -320,15 +335,19 @@ private:
     }
 
     void Hear() {
+        if (double pause = _payers.Rest(); pause > 0)
+            return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         auto data = _buffer.cdata();
         std::vector<uint8_t> frame(static_cast<const uint8_t*>(data.data()),
                                    static_cast<const uint8_t*>(data.data()) + data.size());
         _buffer.clear();
         if (!_closing) {
-            if (_stream.got_text() && OnText)
-                OnText({reinterpret_cast<char*>(frame.data()), frame.size()});
-            else if (_stream.got_binary() && OnBinary)
-                OnBinary(frame);
+            _payers.Work([&] {
+                if (_stream.got_text() && OnText)
+                    OnText({reinterpret_cast<char*>(frame.data()), frame.size()});
+                else if (_stream.got_binary() && OnBinary)
+                    OnBinary(frame);
+            });
         }
         Read();
     }

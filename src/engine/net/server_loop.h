@@ -39,7 +39,8 @@ public:
     std::function<void()> OnEnd; // once, however it ended; not after Close
 };
 
-// Whoever says too much waits, and is sent away when he goes on; so is who does not read.
+// Whoever says too much waits, and is sent away when he goes on; so is who does not read. Who asks for what takes long
+// rests in between.
 class ServerLoop {
 public:
     ServerLoop();
