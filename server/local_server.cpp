@@ -44,12 +44,24 @@ void LocalServer::KeepDate() {
     if (std::abs(Clock::CorrectUtc()) > MINUTE) _game.BeginAnew();
 }
 
+// Nobody hears of what his request has changed, nor of what is his, before that is kept.
+ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<ServerAnswer()>& give) {
+    uint64_t before = _store.Changes();
+    ServerAnswer answer = give();
+    if (answer.Then) answer.Then = [=, this, then = answer.Then] { return Answer(uid, then); };
+    uint64_t change = _store.Changes() == before ? _store.LastChangeOf(uid) : _store.Changes();
+    if (!change) return answer;
+    return {.Later = [=, this](auto send) { _keeper.WhenKept(change, [=] { send(answer); }); }};
+}
+
 bool LocalServer::Listen() {
     auto url = Url::Parse(_options.PublicAddress);
     auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
         if (!host.empty()) request.LocalAddress = host;
         if (_router.IsQuestion(request)) return _router.Answer(request);
-        return {.Then = [this, request = std::move(request)] { return _router.Answer(request); }};
+        return {.Then = [this, request = std::move(request)] {
+            return Answer(_router.AccountOf(request), [&] { return _router.Answer(request); });
+        }};
     };
     auto accountOf = [this](const ServerRequest& header) { return _router.AccountOf(header); };
     auto isLargeAllowed = [this](const ServerRequest& header) { return _router.IsLargeAllowed(header); };

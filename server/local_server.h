@@ -29,6 +29,7 @@ private:
     void KeepHouse();
     void KeepDate();
     void ForgetGuests();
+    ServerAnswer Answer(const std::string& uid, const std::function<ServerAnswer()>& give);
 
     Options _options;
     FolderLock _lock;
@@ -38,7 +39,7 @@ private:
     Keeper _keeper;
     GameServer _game;
     Backend _backend;
-    Router _router{_store, &_keeper};
+    Router _router{_store};
 };
 
 }

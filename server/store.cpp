@@ -239,10 +239,7 @@ void Store::Undo() noexcept {
 sqlite3_stmt* Store::Bind(Query query, std::initializer_list<Value> values) {
     sqlite3_stmt*& statement = _statements[query.Sql];
     if (!statement && sqlite3_prepare_v2(_database, query.Sql, -1, &statement, nullptr) != SQLITE_OK) Fail(query.Sql);
-    if (!sqlite3_stmt_readonly(statement)) {
-        if (_isTogether && !HasChanges()) Run("BEGIN IMMEDIATE");
-        ++_changes;
-    }
+    if (_isTogether && !sqlite3_stmt_readonly(statement) && !HasChanges()) Run("BEGIN IMMEDIATE");
     sqlite3_reset(statement);
     int place = 0;
     for (const Value& value : values) {
@@ -257,6 +254,7 @@ sqlite3_stmt* Store::Bind(Query query, std::initializer_list<Value> values) {
 
 std::vector<Row> Store::Select(Query query, std::initializer_list<Value> values) {
     sqlite3_stmt* statement = Bind(query, values);
+    uint64_t before = Changes();
     std::vector<Row> rows;
     int result;
     while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
@@ -268,15 +266,26 @@ std::vector<Row> Store::Select(Query query, std::initializer_list<Value> values)
     }
     sqlite3_reset(statement);
     if (result != SQLITE_DONE) Fail(query.Sql);
+    if (Changes() != before)
+        for (const Value& value : values)
+            if (auto* name = std::get_if<std::string>(&value); name && !name->empty()) _lastChanges[*name] = Changes();
     return rows;
 }
 
 int Store::Change(Query query, std::initializer_list<Value> values) {
-    sqlite3_stmt* statement = Bind(query, values);
-    int result = sqlite3_step(statement);
-    sqlite3_reset(statement);
-    if (result != SQLITE_DONE && result != SQLITE_ROW) Fail(query.Sql);
+    Select(query, values);
     return sqlite3_changes(_database);
+}
+
+uint64_t Store::Changes() const { return uint64_t(sqlite3_total_changes64(_database)); }
+
+uint64_t Store::LastChangeOf(const std::string& name) const {
+    auto found = _lastChanges.find(name);
+    return found == _lastChanges.end() ? 0 : found->second;
+}
+
+void Store::ForgetChanges(uint64_t kept) {
+    std::erase_if(_lastChanges, [kept](auto& change) { return change.second <= kept; });
 }
 
 std::string Store::Secret(const std::string& name) {

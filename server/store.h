@@ -73,7 +73,11 @@ public:
         }
     }
 
-    uint64_t Changes() const { return _changes; } // so far
+    // Rows that have changed so far. Nothing of a player's changes without his id among the values: whoever tells him
+    // something waits until the last change that names him is kept, and has nothing else to think of.
+    uint64_t Changes() const;
+    uint64_t LastChangeOf(const std::string& name) const; // 0: it is kept
+    void ForgetChanges(uint64_t kept);
 
     // A random text of this installation, drawn when it is first asked for.
     std::string Secret(const std::string& name);
@@ -90,7 +94,7 @@ private:
 
     sqlite3* _database = nullptr;
     bool _isTogether = false;
-    uint64_t _changes = 0;
+    std::unordered_map<std::string, uint64_t> _lastChanges;     // that are not kept, by each text among their values
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };
 

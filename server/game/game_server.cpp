@@ -126,18 +126,27 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     bool isVisitor = IsVisitor(admission.Uid, *stage);
     client = std::make_unique<Client>(_data, *stage, admission.Uid, isVisitor);
     client->Id = admission.ClientId;
-    client->Send = [this, socket, &self = *client](std::vector<uint8_t> frame) {
-        _keeper.WhenKept(self.Change, [socket, frame = std::move(frame)](bool isKept) mutable {
-            isKept ? socket->SendBinary(std::move(frame)) : socket->Close(1011, "server error");
+    // Until what is his is kept he hears nothing, and whatever comes later, even the end, stays behind.
+    auto inTurn = [this, uid = client->Uid](std::function<void()> action) {
+        _keeper.WhenKept(_data.Store.LastChangeOf(uid), std::move(action));
+    };
+    client->Send = [=, waiting = std::make_shared<size_t>()](std::vector<uint8_t> frame) {
+        *waiting += frame.size();
+        if (*waiting > ServerSocket::MOST_WAITING) return socket->Close(1011, "server error"); // the disk hangs
+        inTurn([=, frame = std::move(frame)]() mutable {
+            *waiting -= frame.size();
+            socket->SendBinary(std::move(frame));
         });
     };
-    client->End = [this, weak = std::weak_ptr(socket)](DisconnectReason reason) {
-        auto socket = weak.lock();
-        if (!socket) return;
-        if (reason == DisconnectReason::None)
-            socket->Close();
-        else
-            Refuse(socket, reason);
+    client->End = [=, this, weak = std::weak_ptr(socket)](DisconnectReason reason) {
+        inTurn([=, this] {
+            auto socket = weak.lock();
+            if (!socket) return;
+            if (reason == DisconnectReason::None)
+                socket->Close();
+            else
+                Refuse(socket, reason);
+        });
     };
     _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the others ask at once
     if (!isVisitor) _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
@@ -182,10 +191,7 @@ Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, cons
     room->OnMail = [this](const std::string& uid) {
         for (auto& [id, room] : _rooms)
             for (auto& [clientId, client] : room->Clients())
-                if (client->Uid == uid) {
-                    client->Change = _data.Store.Changes(); // hears of it when it is kept
-                    client->Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
-                }
+                if (client->Uid == uid) client->Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
     };
     _company.try_emplace(id, *room, _data, _simulatedPlayers, uid);
     return *(_rooms[id] = std::move(room));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "server/game/company.h"
+#include "server/keeper.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {

@@ -51,7 +51,6 @@ void Room::Flush() {
 void Room::Join(std::unique_ptr<Client> joining) {
     Client& client = *(_clients[joining->Id] = std::move(joining));
     _data.Store.Together([&] { Welcome(client); });
-    client.Change = _data.Store.Changes();
     Flush();
 }
 
@@ -110,7 +109,6 @@ void Room::Leave(uint64_t clientId) {
 }
 
 void Room::Tick() {
-    uint64_t before = _data.Store.Changes();
     std::vector<uint64_t> silent;
     for (auto& [id, client] : _clients)
         if (Clock::Seconds() > client->LastHeard + SILENCE) silent.push_back(id);
@@ -127,8 +125,6 @@ void Room::Tick() {
     _school.Tick();
     TellPowers();
     for (auto& [id, client] : _clients) client->Tick();
-    if (uint64_t now = _data.Store.Changes(); now != before)
-        for (auto& [id, client] : _clients) client->Change = now;
     Flush();
 }
 
@@ -217,7 +213,6 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     if (found == _clients.end()) return;
     found->second->LastHeard = Clock::Seconds();
     bool isSimulated = found->second->IsSimulated;
-    uint64_t before = _data.Store.Changes();
     try {
         // However the server ends: what was paid for has been given, and both are kept before anybody hears of it.
         _data.Store.Together([&] { HandleAll(clientId, frame); });
@@ -230,9 +225,6 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
             end(DisconnectReason::ServerError);
         }
     }
-    // The others may hear at once what it has done, such as a cast: what has changed is its own.
-    if (found = _clients.find(clientId); found != _clients.end() && _data.Store.Changes() != before)
-        found->second->Change = _data.Store.Changes();
     Flush();
 }
 

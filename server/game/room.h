@@ -68,7 +68,6 @@ struct Client : Player {
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0, SpokenUntil = 0;
     bool Greets = false; // until the company has noticed
-    uint64_t Change = 0; // the last one that it may have to do with: nothing leaves until that is kept
 };
 
 class Room {

@@ -103,13 +103,9 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
 
 ServerAnswer Router::OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const {
     try {
-        uint64_t before = _store.Changes();
         ServerAnswer answer = _store.Together(handle);
         if (answer.Then) answer.Then = [this, &route, then = answer.Then] { return OrFailure(route, then); };
-        if (!_keeper || _store.Changes() == before) return answer;
-        return {.Later = [=, this](auto give) {
-            _keeper->WhenKept(_store.Changes(), [=](bool isKept) { give(isKept ? answer : Status(500)); });
-        }};
+        return answer;
     } catch (const std::exception& error) {
         LogError(route.Method + " /" + route.Path[0] + " failed: " + error.what());
         return Status(500);

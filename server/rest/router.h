@@ -3,7 +3,7 @@
 
 #include "engine/json.h"
 #include "engine/net/server_loop.h"
-#include "server/keeper.h"
+#include "server/store.h"
 
 namespace tidewake::server {
 
@@ -27,7 +27,7 @@ struct Call {
 
 class Router {
 public:
-    explicit Router(Store& store, Keeper* keeper = nullptr) : _store(store), _keeper(keeper) {}
+    explicit Router(Store& store) : _store(store) {}
 
     // A * in the path is an id: "/user/friends/*"
     void Add(const char* method, const char* path, Access access, std::function<ServerAnswer(const Call&)> handle);
@@ -57,7 +57,6 @@ private:
     ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const;
 
     Store& _store;
-    Keeper* _keeper;
     std::vector<Route> _routes; // all added before the first request
 };
 

@@ -1,5 +1,7 @@
 // Loaded into a server before all else, it shows what a power cut would leave: TIDEWAKE_DISK has the database's files
-// as they were when they were last brought to the disk, which takes its time here.
+// as they were when they were last brought to the disk, which takes its time here. As long as a file "hangs" lies
+// there, so does the disk; without the folder it fails.
+#include <cerrno>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -10,15 +12,18 @@
 extern "C" int fdatasync(int file) {
     static std::mutex oneByOne;
     std::lock_guard lock(oneByOne);
-    std::string name = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file)).filename();
+    std::error_code error;
+    std::string name = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file), error).filename();
     if (name != "server.db" && name != "server.db-wal") return 0;
     struct stat now {};
     fstat(file, &now);
     std::vector<char> bytes(size_t(now.st_size));
     bytes.resize(size_t(std::max<ssize_t>(0, pread(file, bytes.data(), bytes.size(), 0))));
-    usleep(20'000);
-    std::string kept = std::getenv("TIDEWAKE_DISK") + ("/" + name), part = kept + ".part";
+    std::string disk = std::getenv("TIDEWAKE_DISK"), kept = disk + "/" + name, part = kept + ".part";
+    do usleep(20'000);
+    while (std::filesystem::exists(disk + "/hangs", error));
     std::ofstream(part, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size()));
-    std::filesystem::rename(part, kept);
-    return 0;
+    std::filesystem::rename(part, kept, error);
+    errno = EIO;
+    return error ? -1 : 0;
 }

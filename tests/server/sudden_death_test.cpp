@@ -1,9 +1,12 @@
 // The power fails at any moment. What a player was told before is kept, and what nobody was told is kept whole or not
 // at all.
 
+#include "common/hashing.h"
 #include "engine/random.h"
-#include "server/store.h"
+#include "server/rest/router.h"
 #include "tests/server/sea_test.h"
+
+#include <fstream>
 
 namespace tidewake::server {
 namespace {
@@ -178,6 +181,44 @@ TEST_F(SuddenDeathTest, WhatWasToldIsKeptAndTheRestIsWhole) {
     }
     std::cout << rounds << " deaths of the server: " << booked << " last deeds were booked, " << told
               << " of them told\n";
+}
+
+TEST_F(SuddenDeathTest, WhileTheDiskHangsOnlyWhoHasChangedSomethingWaits) {
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    auto ben = Arrive("Ben");
+    auto openInbox = [this](const Angler& whose) {
+        Store kept(Server.Folder() + "/server.db");
+        const std::string& uid = whose.Player->Uid();
+        auto request = std::make_unique<HttpRequest>("GET", "http://" + OwnAddress() + ":8080/mailbox/inbox/" + uid);
+        request->AddHeader("Authorization",
+                           "Basic " + Hashing::Base64(uid + ":" + Router(kept).NewSession(uid, "game")));
+        request->Send();
+        return request;
+    };
+    std::ofstream(Disk + "/hangs");
+    Do(Deed::Cast);
+    ASSERT_TRUE(WaitFor([&] { return ben->Has(Type::LineCast); }));
+    Ann->Say(NetworkMessageClientDisconnect());
+    ASSERT_TRUE(WaitFor([&] { return ben->Has(Type::ClientQuit); }));
+    auto anns = openInbox(*Ann), bens = openInbox(*ben);
+    ben->Say(NetworkMessageCollectionStateRequest());
+    EXPECT_TRUE(WaitFor([&] { return bens->IsDone() && ben->Has(Type::CollectionStateReply); }));
+    EXPECT_FALSE(anns->IsDone());
+    EXPECT_EQ(Answers, 0);
+    EXPECT_TRUE(Ann->Player->IsInRoom()); // for the end comes after the answer
+
+    std::filesystem::remove(Disk + "/hangs");
+    EXPECT_TRUE(WaitFor([&] { return anns->IsDone() && !Ann->Player->IsInRoom(); }));
+}
+
+TEST_F(SuddenDeathTest, ADiskThatFailsEndsTheServerBeforeAnybodyIsTold) {
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    std::filesystem::remove_all(Disk);
+    Do(Deed::Buy);
+    EXPECT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); }));
+    EXPECT_EQ(Answers, 0);
+    EXPECT_EQ(Server.End(SIGTERM), 2);
+    EXPECT_NE(Server.Log().find("The disk does not keep what is written"), std::string::npos);
 }
 
 }

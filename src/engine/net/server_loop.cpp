@@ -300,7 +300,6 @@ public:
     void SetAccount(const std::string& uid) override { _payers.SetAccount(uid); }
 
     void SendBinary(std::vector<uint8_t> frame) override {
-        constexpr size_t MOST_WAITING = 1 << 20; // bytes: all that a full room tells in a minute
         if (_closing) return;
         _waiting += frame.size();
         _frames.push_back(std::move(frame));
@@ -425,9 +424,9 @@ bool ServerLoop::ListenWebSocket(const std::string& address, int port,
 void ServerLoop::After(double seconds, std::function<void()> action) { _inside->After(seconds, std::move(action)); }
 
 void ServerLoop::Aside(std::function<void()> work, std::function<void()> then) {
-    auto all = [this, work, then] {
+    auto all = [&context = _inside->Context, work, then] {
         work();
-        asio::post(_inside->Context, then);
+        asio::post(context, then);
     };
     if (Clock::IsHeld()) return asio::post(_inside->Context, all); // a test's time would run on without it
     asio::post(_inside->Aside, all);

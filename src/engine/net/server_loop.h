@@ -29,6 +29,8 @@ struct ServerAnswer {
 // One connected client. It stays usable after its end; then nothing is sent.
 class ServerSocket {
 public:
+    static constexpr size_t MOST_WAITING = 1 << 20; // bytes: all that a full room tells in a minute
+
     virtual ~ServerSocket() = default;
     virtual void SendBinary(std::vector<uint8_t> frame) = 0;
     virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after what was sent
