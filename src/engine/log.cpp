@@ -31,12 +31,20 @@ class PrintingHandler : public LogHandler {
 public:
     void Log(LogLevel level, std::string_view text) override {
         if (level != LogLevel::Information && !IsNews(text)) return;
-        std::string line = std::string(1, LETTERS[int(level)]) + " " + std::string(text) + "\n";
+        std::string line = Time() + " " + program_invocation_short_name + " " + LETTERS[int(level)] + " ";
+        (line += text) += "\n";
         if (pollfd output{_output, POLLOUT, 0}; poll(&output, 1, 0) == 1)
             std::ignore = write(_output, line.data(), line.size()); // what has no room is lost
     }
 
 private:
+    static std::string Time() { // of the day, here
+        auto seconds = time_t((Clock::UtcTicks() - TICKS_AT_1970) / TICKS_PER_SECOND);
+        tm local{};
+        localtime_r(&seconds, &local);
+        char text[16];
+        return {text, std::strftime(text, sizeof text, "%H:%M:%S", &local)};
+    }
     // A fault that comes again and again is told once a minute.
     bool IsNews(std::string_view text) {
         constexpr double MINUTE = 60;

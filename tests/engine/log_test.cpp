@@ -21,8 +21,8 @@ void LogInto(bool isTerminal) {
     for (int i = 0; i < 10; ++i) LogWarning("again");
     char text[100];
     ssize_t size = read(reader, text, sizeof text);
-    if (std::string_view(text, size_t(std::max<ssize_t>(size, 0))) != (isTerminal ? "W again\r\n" : "W again\n"))
-        _exit(2);
+    std::string_view line(text, size_t(std::max<ssize_t>(size, 0)));
+    if (line.find("engine_tests W again") != 9 || std::ranges::count(line, '\n') != 1) _exit(2); // after the time
     for (int i = 0; i < 5000; ++i) LogInformation(std::string(100, 'x')); // nobody reads
     close(reader);
     LogInformation("Is anybody there?");
