@@ -212,6 +212,21 @@ const pass = () =>
   soft('M-17,4 L-20,-14 L-9,-6 L0,-19 L9,-6 L20,-14 L17,4Z', '#FFC93C', 5) +
   at([0, 25], line(VIP, '#8A5CF0', 5));
 const VIP = 'M-20,-7 L-15,7 L-10,-7 M-3,-7 V7 M5,7 V-7 H10 C17,-7 17,2 10,2 H6';
+// A letter in a bottle that has come over the sea
+const bottle = () =>
+  at(
+    [3, -4, .82, 28],
+    box(-9, -52, 18, 14, 5, '#B9763C') +
+      box(-12, -42, 24, 9, 4, '#7FC7B8') +
+      soft('M-10,-36 H10 V-22 C10,-14 22,-12 22,2 V40 C22,46 18,48 12,48 H-12 C-18,48 -22,46 -22,40 V2 C-22,-12 -10,-14 -10,-22Z', '#9BE0D0', 4) +
+      box(-13, -10, 26, 50, 6, '#D9B97E') +
+      box(-13, -10, 20, 50, 6, '#FFF6DF') +
+      line('M-7,2 H2 M-7,12 H2 M-7,22 H2', '#C9A56B', 3.5) +
+      dot(-2, 32, 5, '#F2564B') +
+      line('M-17,2 V34', '#E9FFF8', 5, 'stroke-opacity=".8"'),
+  ) +
+  soft('M-46,30 q11,-12 23,0 t23,0 t23,0 t23,0 C44,42 24,46 0,46 C-24,46 -44,42 -46,30Z', '#3FC0EA', 2) +
+  soft('M-40,38 q10,-7 20,0 t20,0 t20,0 t20,0 C34,45 18,46 0,46 C-18,46 -34,45 -40,38Z', '#1F94D0', 2);
 const token = () => {
   const d = 'M-22,-38 H22 L42,0 L22,38 H-22 L-42,0Z';
   return (
@@ -260,6 +275,14 @@ const ICONS = {
   closeButtonNoBorder: () => cross('#fff', '#9E2A2A'),
   redX: () => cross('#F2564B', '#A92B30'),
   whiteX: () => cross('#FFFFFF', LINE),
+  iconMessage: bottle,
+  iconFloat: () =>
+    box(-5, -44, 10, 22, 5, '#6C4529') +
+    dot(0, 3, 32, '#A92B30') +
+    dot(0, 0, 32, '#F2564B') +
+    soft('M-32,2 C-14,9 14,9 32,2 C32,20 18,32 0,32 C-18,32 -32,20 -32,2Z', '#FFF9E9') +
+    soft('M-26,19 C-10,26 10,26 26,19 C20,27 12,32 0,32 C-12,32 -20,27 -26,19Z', '#E6D3AB') +
+    line('M-20,-13 C-15,-20 -10,-23 -3,-24', '#FF9A8C', 6),
   iconCheckmark: () => tick('#63C43F', '#37822C'),
   iconCheckboxFalse: () => box(-36, -32, 72, 72, 18, '#A97F49') + box(-36, -36, 72, 72, 18, '#E9D3A4') + box(-26, -26, 52, 52, 10, '#FFF9E9'),
   iconCheckboxTrue: () =>

@@ -16,11 +16,11 @@ import { fisher } from './fisher.mjs';
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);
 const wave = (y, high, wide, count, bottom) => `M${-wide},${y} ${`q${wide / 2},${-high} ${wide},0 t${wide},0 `.repeat(count)}V${bottom} H${-wide}Z`;
 const bay = () => [...shoresOf(WORLDS[0]).reverse(), ...landmarksOf(WORLDS[0])].map(draw => draw(false)).join('');
-const boat = (name, skin, hat, rod) => {
+export const boat = (name, skin, hat, rod) => {
   const b = BOATS[name]();
   return b.back + at([...b.seat, .92], fisher({ skin, hat: HATS[hat](), rod: RODS[rod](), pose: 'happy' })) + b.front;
 };
-function swimmer(id, x, y, long, mirrored) {
+export function swimmer(id, x, y, long, mirrored) {
   const p = drawFish(SPECIES.find(s => s.Id == id)),
     { x0, x1, y0, y1 } = p.size,
     k = long / Math.max(x1 - x0, 1.3 * (y1 - y0)),

@@ -1,10 +1,12 @@
 // Nine-slices: panels, buttons, frames. Rim, lip and nails lie in corners and edges, the middle is flat.
 // All lengths are pixels of a screen 1080 wide; a layout unit is 33.75 of them.
-import { box, dot, soft, svg } from './svg.mjs';
+import { COAST, SEABED, coast, seabed } from './prints.mjs';
+import { box, clip, dot, soft, svg } from './svg.mjs';
 
 const INK = '#3A1B10',
   MIDDLE = 4,
-  AIR = 2;
+  AIR = 2,
+  PRINT_SCALE = .5; // what is pale may be coarse, and takes a quarter of the memory
 
 // borders: left, bottom, right, top. paint gets a function that fills a round rectangle given its distances from the
 // left, top, right and bottom edge, and the size of the whole.
@@ -100,9 +102,26 @@ const window_ = () =>
       [25, w - 25].map(x => nail(x, 25) + nail(x, h - 44)).join(''),
   );
 
-// The paper let into a window.
-const hole = () =>
-  slice([42, 42, 42, 50], fill => fill(AIR, AIR, AIR, AIR, 35, '#8A4B26') + fill(7, 7, 7, 7, 30, PAPER_SHADE) + fill(7, 15, 7, 7, 30, PAPER));
+// The paper let into a window. What is printed on it fills its lower corners.
+const hole = print =>
+  slice(
+    print ? [COAST.left, COAST.high, COAST.right, 50] : [42, 42, 42, 50],
+    (fill, w, h) => {
+      const page = fill(7, 15, 7, 7, 30, PAPER);
+      return fill(AIR, AIR, AIR, AIR, 35, '#8A4B26') + fill(7, 7, 7, 7, 30, PAPER_SHADE) + page + (print ? clip(page, print(w, h)) : '');
+    },
+    { scale: print && PRINT_SCALE },
+  );
+
+const insert = (group, print) =>
+  slice(
+    print ? [SEABED.left, SEABED.high, SEABED.right, 30] : [26, 26, 26, 30],
+    (fill, w, h) => {
+      const page = fill(AIR, 8, AIR, AIR, 20, '#F3E0B4');
+      return fill(AIR, AIR, AIR, AIR, 22, PAPER_SHADE) + page + (print ? clip(page, print(w, h)) : '');
+    },
+    { group, scale: print && PRINT_SCALE },
+  );
 
 const title = () =>
   slice(
@@ -128,6 +147,11 @@ const polaroid = () =>
       ring = (high, colour) => `<path fill-rule="evenodd" fill="${colour}" d="${round(AIR, AIR, w - 2 * AIR, high, 26)}${hole}"/>`;
     return ring(h - 2 * AIR, '#E6D3AB') + ring(h - 2 * AIR - 9, '#FFFAEC');
   });
+const plank = () =>
+  slice(
+    [23, 23, 23, 23],
+    fill => fill(AIR, AIR, AIR, AIR, 18, '#4F1B02') + fill(AIR, AIR, AIR, 7, 18, '#94431A') + fill(AIR, 7, AIR, 7, 16, '#712A05'),
+  );
 const selector = () =>
   slice(
     [44, 44, 44, 44],
@@ -206,16 +230,15 @@ const SLICES = {
     ...both('Slice9Button1', '#FFAE2B', '#C8671A', '#FFD166'),
     ...both('Slice9Button2', '#F2564B', '#A92B30', '#FF8E7E'),
     ...both('Slice9Button3', '#63C43F', '#37822C', '#A2E86B'),
-    Slice9ButtonDisabled: () => button('#CDBFA6', '#94856B', '#DFD4C0'),
+    Slice9ButtonDisabled: () => button('#E0CA9C', '#AD9162', '#EFDDB6'),
     Slice9Background: () => sheet('#FFF9E9', '#DCC79A', { radius: 18, lip: 4 }),
     Slice9Panel: () => sheet(TAN, TAN_SHADE, { radius: 24, lip: 8 }),
-    // These two mask lists: each lies alone on its texture.
-    Slice9PanelInsert: () =>
-      slice([26, 26, 26, 30], fill => fill(AIR, AIR, AIR, AIR, 22, PAPER_SHADE) + fill(AIR, 8, AIR, AIR, 20, '#F3E0B4'), { group: 'mask-panel' }),
+    // These two and Slice9Seabed mask lists: each lies alone on its texture.
+    Slice9PanelInsert: () => insert('mask-panel'),
     Slice9Viewport: () => slice([22, 22, 22, 22], fill => fill(AIR, AIR, AIR, AIR, 18, '#F6E6C0'), { group: 'mask-viewport' }),
     Slice9Popup: () => sheet(PAPER, PAPER_SHADE, { radius: 30, lip: 8 }),
-    Slice9PopupInsert: () => sheet(TAN, TAN_SHADE, { radius: 24, lip: 8, light: TAN_LIGHT }),
-    Slice9WindowContent: hole,
+    Slice9PopupInsert: () => sheet('#FFEBC0', '#CDA66A', { radius: 24, lip: 8 }),
+    Slice9WindowContent: () => hole(),
     Slice9TabOn: () => tab(true),
     Slice9TabOff: () => tab(false),
     Slice9MeterBase: () => pill('#FFFFFF'),
@@ -226,7 +249,9 @@ const SLICES = {
   },
   Slice9: {
     Slice9WindowFrame: window_,
-    Slice9WindowContentHole: hole,
+    Slice9Seabed: () => insert('mask-seabed', seabed),
+    Slice9WindowContentHole: () => hole(),
+    Slice9Coast: () => hole(coast),
     Slice9WindowFrameTitle: title,
     Slice9BannerTitle: ribbon,
     Slice9Toast: toast,
@@ -234,7 +259,7 @@ const SLICES = {
     ...both('Slice9ButtonWhite', '#FFF6DC', '#D9C096', '#FFFFFF'),
     ...both('Slice9ButtonBlack', '#3A3440', '#1C1822', '#5A5262'),
     Slice9Dark: () => sheet(NIGHT, '', { radius: 18 }),
-    Slice9DarkBrown: () => sheet('#712A05', '', { radius: 18 }),
+    Slice9DarkBrown: plank,
     Slice9Brown: () => sheet(WOOD[0], WOOD[1], { radius: 18, lip: 6 }),
     Slice9BrownSquared: () => sheet(WOOD[1], '', { radius: 6 }),
     Slice9DarkWithBorder: () => glass(1, .9),

@@ -19,8 +19,8 @@ const StyleRef BackgroundOverlayStyle = MenuStyles::Box(
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFramePrefab"),
                                              .Padding = {Fixed(0), Fixed(0), Fixed(1), Fixed(0)},
                                              .Margin = {Fixed(-1), Fixed(-1), Fixed(0), Fixed(-1)}});
-const StyleRef PanelContentStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9WindowContent),
-                                                    .Padding = {Fixed(1.5f), Fixed(1.5f), Fixed(0.5f), Fixed(1.5f)}});
+const StyleRef PanelContentStyle = MenuStyles::Box(
+    {.Background = Slice9(MenuStyles::ShortPage), .Padding = {Fixed(1.5f), Fixed(1.5f), Fixed(0.5f), Fixed(1.5f)}});
 const StyleRef ButtonStyle =
     OrvelStyle::On(OrvelSettings::TransparentStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
         data.Margin = OrvelSpacingInfo(Fixed(0), Fixed(0.25f));

@@ -53,8 +53,8 @@ std::string FindCode(const std::string& text) {
     return StringUtil::Trim(link && link->contains("addfriend") ? link->at("addfriend") : text);
 }
 
-OrvelButton& CreateIconButton(const char* icon) {
-    auto& button = OrvelButton::Create("");
+OrvelButton& CreateIconButton(const StyleRef& style, const char* icon) {
+    auto& button = OrvelButton::Create(style, "");
     button.Label()->SetMargin(Fixed(3), Fixed(0.25f));
     MenuStyles::AddIconAtLeft(button, icon);
     button.SetSize(Fixed(MenuConstants::ButtonHeight));
@@ -67,10 +67,10 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<FriendsMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_friendsMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
-    view.ShareCodeButton = &CreateIconButton("Icons/iconSharePrefab");
+    view.ShareCodeButton = &CreateIconButton(OrvelSettings::ButtonStyle(), "Icons/iconSharePrefab");
     view.ShareCodeButton->SetText("txt_friendShareCodeButton", {context.Game().PlayerUID()});
-    view.EnterFriendCodeButton = &CreateIconButton("Icons/iconAddFriendsPrefab");
-    auto& viewport = OrvelViewport::Create();
+    view.EnterFriendCodeButton = &CreateIconButton(MenuStyles::QuietButton(), "Icons/iconAddFriendsPrefab");
+    auto& viewport = OrvelViewport::Create(MenuStyles::ShortList);
     view._list = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
     popup.Add(Column(*view.ShareCodeButton, *view.EnterFriendCodeButton, viewport));
     view.RefreshFriends();

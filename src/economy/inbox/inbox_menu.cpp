@@ -28,7 +28,7 @@ void InboxMenuView::Show(GameMenuContext& context) {
     auto& view = OrvelView::Create<InboxMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_inboxMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
-    auto& viewport = popup.Add(OrvelViewport::Create());
+    auto& viewport = popup.Add(OrvelViewport::Create(MenuStyles::ShortList));
     view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
     view._loadingWidget = &viewport.Add(WidgetLoading::Create(4));
     context.Canvas().Push(view);

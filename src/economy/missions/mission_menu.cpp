@@ -52,7 +52,7 @@ MissionBoxWidget& MissionBoxWidget::Create(GameMenuContext& context, Mission& mi
     progress.Add(*widget._meterProgressLabel);
     box.TitleLayout->Add(Row(OrvelSpacer::Create(2), progress)).SetPadding(Fixed(0.5f), Fixed(0.4f));
     widget._descriptionLabel = &OrvelLabel::Create(DescriptionStyle, "");
-    widget._descriptionLabel->SetSize(Fluid(2));
+    widget._descriptionLabel->SetMargin(Fixed(0.3f)).SetSize(Fluid(2));
     widget._rewardHolder = &OrvelSpacer::Create();
     box.Add(*widget._descriptionLabel);
     box.Add(OrvelSpacer::Create(Fixed(0.5f)));

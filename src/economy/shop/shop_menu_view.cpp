@@ -57,7 +57,7 @@ OrvelScroller& ShopMenuView::AddTab(ShopTab tab) {
     std::string id = IdOf(tab);
     auto& button = WidgetTabButton::Create(nullptr, "txt_shopTab" + id, "Icons/iconShopTab" + id + "Prefab");
     button.AddCallback([this, tab] { TabClickedEvent.Raise(tab); });
-    auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
+    auto& viewport = OrvelViewport::Create(MenuStyles::ShortList);
     _tabber->AddTab(id, button, &viewport);
     return viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
 }

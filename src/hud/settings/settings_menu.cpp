@@ -116,7 +116,8 @@ void SettingsMenuView::UpdateLowPower(bool on) {
 ChooseLanguageMenuView& ChooseLanguageMenuView::Create(GameMenuContext& context) {
     auto& view = OrvelView::Create<ChooseLanguageMenuView>(context.Canvas());
     auto& popup = WidgetPopup::CreateClosable(view, "txt_chooseLanguageTitle", WidgetPopup::POPUP_SIZE_MEDIUM);
-    auto& list = popup.Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
+    auto& list =
+        popup.Add(OrvelViewport::Create(MenuStyles::ShortList)).Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
     for (const LanguageConfig& language : LANGUAGES) {
         if (!language.Label) continue;
         if (!list.GetChilds().empty()) list.Add(OrvelSpacer::Create(Fixed(0.5f)));

@@ -16,6 +16,16 @@ const StyleRef& MenuStyles::ShopButton() {
     return style;
 }
 
+const StyleRef& MenuStyles::QuietButton() {
+    static const StyleRef text = Text({.Font = OrvelSettings::FontMediumParagraph, .Color = OrvelSettings::ColorBrown});
+    static const StyleRef style = OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const State&) {
+        data.ButtonBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonWhitePrefab");
+        data.PressedBackgroundRendererDescriptor = Slice9("Slice9/Slice9ButtonWhitePressedPrefab");
+        data.ButtonLabelStyle = text;
+    });
+    return style;
+}
+
 const StyleRef& MenuStyles::ShopTab() {
     static const StyleRef text = Text({.Font = OrvelSettings::FontVerySmallLabel,
                                        .Alignment = OrvelAlign::Bottom,

@@ -21,9 +21,13 @@ struct TextLook {
 };
 
 struct MenuStyles {
-    static const StyleRef& ShopButton(); // of what can be bought, and of the bait
-    static const StyleRef& ShopTab();    // of tab buttons; others stand on it
-    static const StyleRef& TextTab();    // of tabs without a picture
+    // Paper with a print: for a page without a list, and for the viewport of a list that may be short
+    static constexpr const char *ShortPage = "Slice9/Slice9CoastPrefab", *ShortList = "Slice9/Slice9SeabedPrefab";
+
+    static const StyleRef& ShopButton();  // of what can be bought, and of the bait
+    static const StyleRef& QuietButton(); // beside the one that matters most
+    static const StyleRef& ShopTab();     // of tab buttons; others stand on it
+    static const StyleRef& TextTab();     // of tabs without a picture
     static const StyleRef& SmallLabel();
     static const StyleRef& PopupTitle();
     static const StyleRef& TextInput(); // where one writes more than a word

@@ -9,7 +9,10 @@ namespace tidewake {
 
 void PopupView::SetupPopup(OrvelCanvas& canvas, std::string title, std::string message) {
     _popup = &Add(WidgetPopup::Create(canvas, std::move(title), WidgetPopup::POPUP_SIZE_SMALL));
-    _messageLabel = &_popup->Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), std::move(message)));
+    _messageLabel = &OrvelLabel::Create(WidgetPopup::ContentStyle(), std::move(message));
+    auto& picture = OrvelIcon::Create("Icons/iconMessagePrefab");
+    _popup->Add(Column(picture, *_messageLabel));
+    picture.SetSize(Fixed(6));
 }
 
 void PopupView::SetMessageText(std::string text, std::vector<TextArg> args) {

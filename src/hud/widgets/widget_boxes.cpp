@@ -16,6 +16,7 @@ const StyleRef SelectorStyle =
 const StyleRef SliderStyle =
     OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
         data.FillRendererDescriptor = Slice9(OrvelSettings::Slice9MeterFill, OrvelSettings::ColorGreen);
+        data.IndicatorRendererDescriptor = Sprite("Icons/iconFloatPrefab", WHITE, OrvelStretch::FullRatio);
     });
 
 }

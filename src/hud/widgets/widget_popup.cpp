@@ -24,6 +24,9 @@ const StyleRef PopupContentBackgroundStyle =
         data.BackgroundRendererDescriptor = Slice9("Slice9/Slice9WindowContentHolePrefab");
         data.Padding = OrvelSpacingInfo(Fixed(0.75f));
     });
+const StyleRef ShortPageStyle = OrvelStyle::On(PopupContentBackgroundStyle, [](OrvelStyleData& data, const State&) {
+    data.BackgroundRendererDescriptor = Slice9(MenuStyles::ShortPage);
+});
 const StyleRef PopupContentPaddingStyle = MenuStyles::Box({.Padding = {Fixed(1.5f), Fixed(0), Fixed(0), Fixed(0)}});
 const StyleRef PopupTitleFrameStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFrameTitlePrefab")});
 const StyleRef PopupCloseWidgetStyle =
@@ -60,7 +63,7 @@ WidgetPopup& WidgetPopup::Create(OrvelCanvas& canvas, std::string title, float p
         return OrvelLayout::Create(std::move(style), OrvelDirection::Vertical);
     };
     OrvelLayout& body = frame.Add(vertical(PopupBackgroundPaddingStyle));
-    OrvelLayout& padded = body.Add(vertical(PopupContentBackgroundStyle));
+    OrvelLayout& padded = body.Add(vertical(popupSize < POPUP_SIZE_BIG ? ShortPageStyle : PopupContentBackgroundStyle));
     padded.Object().SetName("PaddedContent");
     popup._content = &padded.Add(OrvelSpacer::Create(PopupContentPaddingStyle));
     popup._content->Object().SetName("Content");
@@ -87,6 +90,7 @@ OrvelWidget& WidgetPopup::CreateTitleRow(std::string title) {
     row.SetSize(Fixed(TopBarHeight)).SetMargin({Fixed(-1.8f), Fixed(1.8f), Fixed(0), Fixed(-1)});
     row.Add(OrvelSpacer::Create());
     _titleFrame = &row.Add(OrvelSpacer::Create(PopupTitleFrameStyle, Fixed(20)));
+    _titleFrame->SetPadding(Fixed(1.2f), Fixed(0)); // the ribbon's tails
     _title = &_titleFrame->Add(OrvelLabel::Create(MenuStyles::PopupTitle(), ""));
     row.Add(OrvelSpacer::Create());
     _spacerClose = &row.Add(OrvelSpacer::Create());

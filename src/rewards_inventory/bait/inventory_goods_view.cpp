@@ -35,7 +35,7 @@ InventoryGoodsView& InventoryGoodsView::Create(GameMenuContext& context, Kind ki
         MenuStyles::AddIconAtLeft(*view.GetMoreButton, "Icons/iconBaitPrefab");
         column.Add(*view.GetMoreButton).SetMargin(Fixed(0.25f)).SetSize(Fixed(MenuConstants::BigButtonHeight));
     }
-    auto& viewport = column.Add(OrvelViewport::Create(OrvelSettings::Slice9PanelInsert));
+    auto& viewport = column.Add(OrvelViewport::Create(MenuStyles::ShortList));
     auto& scroller = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
     view._grid = &scroller.Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, GoodsItemWidgetSize));
     view._grid->SetContentAlignment(OrvelAlign::Left);

@@ -44,8 +44,12 @@ FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKin
         view._fishIDs = filter->FishIDs;
 
     auto& popup = WidgetPopup::CreateClosable(view, "txt_fishBookMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
-    auto& title = OrvelLabel::Create(StatLabelStyle, stage.TitleId());
-    title.SetSize(Fixed(2.5f));
+    auto& title = OrvelViewport::Create(); // cuts a strip out of the place's picture
+    auto& place = OrvelIcon::Create(stage.GetMenuPrefabPath());
+    place.SetColor(WHITE.WithAlpha(0.5f));
+    title.Add(place).SetMargin(Fixed(0), Fixed(-2.6f));
+    title.Add(OrvelLabel::Create(StatLabelStyle, stage.TitleId()));
+    title.SetSize(Fixed(3));
     auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
     auto& column = popup.Add(Column(title));
     bool isPlain = !kind.HasUpgrades && !kind.HasPhotos;
@@ -139,7 +143,7 @@ OrvelWidget& FishBookMenuView::CreateRewardLayout(const MicroCollection& collect
     }
     auto reward = _microCollection->GetReward(collection.NextRedeemRating, collection.Rarity);
     if (!reward || reward->IsEmpty()) return panel;
-    panel.Add(OrvelLabel::Create("txt_fishBookNextReward"));
+    panel.Add(OrvelLabel::Create("txt_fishBookNextReward")).SetMargin(Fixed(0.3f), OrvelSize::Default());
     panel
         .Add(OrvelLabel::Create(ObjectiveLabelStyle, "txt_fishBookObjective",
                                 {InlineSprites::FromRating(collection.NextRedeemRating)}))

@@ -4,6 +4,7 @@
 #include "common/enum_util.h"
 #include "fishing/gear/kit_manager.h"
 #include "hud/menu/game_menu_context.h"
+#include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/goods_styles.h"
 #include "ui/orvel_viewport.h"
@@ -29,7 +30,7 @@ KitInventoryMenuView& KitInventoryMenuView::Create(GameMenuContext& context, Goo
     bind(view._detailsBox->UpgradeButton, view.UpgradeEvent);
     bind(view._detailsBox->EquipButton, view.EquipEvent);
     bind(view._detailsBox->FavoriteButton, view.FavoriteEvent);
-    auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
+    auto& viewport = OrvelViewport::Create(MenuStyles::ShortList);
     view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
     view._grid = &view._scroller->Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, KitButtonSize));
     view._grid->SetContentAlignment(OrvelAlign::Left);

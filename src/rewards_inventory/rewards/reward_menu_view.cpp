@@ -8,6 +8,7 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_particle.h"
 #include "hud/widgets/widget_popup.h"
+#include "rewards_inventory/goods/goods_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 #include "ui/orvel_grid.h"
@@ -38,7 +39,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     auto& below = OrvelSpacer::Create();
     popup.Add(Column(OrvelSpacer::Create(), middle, below));
     if (rewards.CountOfGoodsType(GoodsType::License)) // nothing else says what a pass is good for
-        below.Add(OrvelLabel::Create(MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph), "txt_adventurePassDesc"));
+        below.Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adventurePassDesc"));
     constexpr float RAISED = 2.5f, BEHIND = 0.36f; // few rewards stand above the middle; rays lie on the paper
     middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
     OrvelWidget& holder = CreateHolder(middle, rewards.Count());
@@ -50,8 +51,10 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
             continue;
         }
         WidgetReward& reward = WidgetGoodsHelper::CreateReward(context, item);
-        reward.SetMargin(OrvelSize::Default(), Fixed(0.2f));
-        holder.Add(reward);
+        auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle()); // some goods bring none
+        holder.Add(OrvelSpacer::Create()).Add(tile);
+        tile.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(0.2f));
+        tile.Add(reward);
         reward.Object().SetScale(0);
         Tweens::Scale(reward.Object(), 0.3f, 1).Ease(Ease::OutBack).Delay(delay += 0.08f).RealTime();
         view._widgetsToBeAnimated.push_back(&reward);
