@@ -35,12 +35,16 @@ const StyleRef& RegistrationLook::HeaderTextStyle() {
     return style;
 }
 
-WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {
+void RegistrationLook::AddBackdrop(OrvelView& view) {
     static const StyleRef MenuBackgroundStyle =
         MenuStyles::Box({.Background = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full)});
-    static const StyleRef SpacerStyle = MenuStyles::Box({.Padding = OrvelSpacingInfo(Fixed(0.75f))});
     view.DisableNotchPadding();
-    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle));
+    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle)).SetZOffset(0); // behind what is there already
+}
+
+WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {
+    static const StyleRef SpacerStyle = MenuStyles::Box({.Padding = OrvelSpacingInfo(Fixed(0.75f))});
+    AddBackdrop(view);
     auto& column = view.Add(WidgetHorizontalSpacer::Create(SpacerStyle, 35));
     column.Add(OrvelIcon::Create("Menu/menuLogoPrefab")).SetMargin(Fluid(0.05f));
     return column;

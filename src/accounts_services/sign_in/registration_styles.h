@@ -11,6 +11,7 @@ struct RegistrationLook {
     static const StyleRef& HeaderBackgroundStyle();
     static const StyleRef& HeaderTextStyle();
 
+    static void AddBackdrop(OrvelView& view); // the sea, where no game lies behind a screen
     // The backdrop and the centred column with the game's logo, for the rest of the screen to go below
     static WidgetHorizontalSpacer& AddScreen(OrvelView& view);
 };

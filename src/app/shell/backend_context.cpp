@@ -1,6 +1,7 @@
 #include "app/shell/backend_context.h"
 
 #include "accounts_services/friends/social_manager.h"
+#include "accounts_services/sign_in/registration_styles.h"
 #include "accounts_services/sign_in/user_credentials_store.h"
 #include "app/notices/push_notifications_manager.h"
 #include "app/shell/system_context.h"
@@ -105,8 +106,10 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
     OrvelCanvas& top = MenuContext::CreateLayer(*this, _system, _system->Input(), OrvelSettings::UILayer::Alert,
                                                 OrvelSettings::UIDepth::Alert, OrvelSettings::UIInputPriority::Alert,
                                                 _system->CameraRect());
-    top.Push(
-        AlertPopup::Create(top, "txt_backendError", text, "txt_backendReboot", [this] { _system->OnFatalError(); }));
+    auto& popup =
+        AlertPopup::Create(top, "txt_backendError", text, "txt_backendReboot", [this] { _system->OnFatalError(); });
+    if (!_socialManager) RegistrationLook::AddBackdrop(popup); // no login, so no game behind it
+    top.Push(popup);
 }
 
 void BackendContext::ForceUpdate(const std::string& url) {

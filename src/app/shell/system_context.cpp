@@ -5,6 +5,7 @@
 #include "accounts_services/analytics/analytics_manager.h"
 #include "accounts_services/sign_in/player_name_menu.h"
 #include "accounts_services/sign_in/registration_menu.h"
+#include "accounts_services/sign_in/registration_styles.h"
 #include "accounts_services/sign_in/user_credentials_store.h"
 #include "app/boot/boot_context.h"
 #include "app/boot/dev_context.h"
@@ -133,6 +134,7 @@ void SystemContext::OnLoginFailed(AuthError error) {
     EndWait();
     auto& popup =
         MessagePopup::Create(Canvas(), "txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc");
+    RegistrationLook::AddBackdrop(popup);
     popup.Popup().AddButton("txt_errorCloudAuthConnectionRetryButton", [this, &popup] {
         Canvas().Close(popup);
         Login();
