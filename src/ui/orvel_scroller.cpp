@@ -34,7 +34,17 @@ void OrvelScroller::LayoutChildsImpl() {
     float ratio = std::clamp(ScrollRatio(), 0.f, 1.f); // one that is pulled past an end belongs there
     float w = ZoneWidth(), h = ZoneHeight();
     Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
-    float visible = _vertical ? content.Height : content.Width, sum = 0;
+    float visible = _vertical ? content.Height : content.Width, sum = PlaceChilds(content, visible, 0);
+    if (_isFilledFromEnd && sum < visible) PlaceChilds(content, visible, visible - sum);
+    _scrollerWidth = _vertical ? content.Width : std::max(0.f, sum - w);
+    _scrollerHeight = _vertical ? std::max(0.f, sum - content.Height) : content.Height;
+    RefreshIndicator();
+    ScrollToRatio(ratio, 0);
+    ServeRequest();
+}
+
+// One after another from there on. Answers where the last one ends.
+float OrvelScroller::PlaceChilds(Rect content, float visible, float sum) {
     for (size_t i = 0; i < GetChilds().size(); ++i) {
         OrvelWidget& child = *GetChilds()[i];
         auto length = [&] {
@@ -49,11 +59,7 @@ void OrvelScroller::LayoutChildsImpl() {
         if (length() != expected) place(length()); // a text learns its height when it has its width
         sum += length();
     }
-    _scrollerWidth = _vertical ? content.Width : std::max(0.f, sum - w);
-    _scrollerHeight = _vertical ? std::max(0.f, sum - content.Height) : content.Height;
-    RefreshIndicator();
-    ScrollToRatio(ratio, 0);
-    ServeRequest();
+    return sum;
 }
 
 // A scroller inside this one takes the finger for itself.

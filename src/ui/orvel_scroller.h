@@ -23,6 +23,7 @@ public:
     float ScrollRatio() const; // 0 at the start, 1 at the end
     void ScrollToRatio(float ratio, float duration);
     void SetIndicatorVisible(bool visible);
+    void FillFromEnd() { _isFilledFromEnd = true; } // few entries lie at its end
     bool UseSpring() const { return _settings.Spring > 0; }
     void SetScrollingEnabled(bool enabled) { _isScrollingEnabled = enabled; }
     Event<> OnScrollerClicked; // a touch that no entry took
@@ -39,6 +40,7 @@ protected:
 private:
     static constexpr float INDICATOR_WIDTH = 0.4f; // world units; also the content's inset on both sides
 
+    float PlaceChilds(Rect content, float visible, float sum);
     Task FollowCR();
     void MoveBy(Vec2 pixels);
     void MoveClamped(Vec2 movement);
@@ -59,7 +61,7 @@ private:
     float _scrollFocusDuration = 0;
 
     Weak<OrvelSlice9Renderer> _indicator;
-    bool _isIndicatorVisible = true, _isScrollingEnabled = true;
+    bool _isIndicatorVisible = true, _isScrollingEnabled = true, _isFilledFromEnd = false;
     FingerRef _finger;
     TaskHandle _following;
     Vec2 _lastDelta; // world units; what it coasts with

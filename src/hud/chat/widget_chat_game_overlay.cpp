@@ -15,10 +15,14 @@ namespace {
 constexpr int MOST_LINES = 200;
 
 const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::ColorPanel);
-const StyleRef ChatStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
-                                             .Alignment = OrvelAlign::Left,
-                                             .Color = BLACK,
-                                             .Margin = {Fixed(0.4f), Fixed(0)}});
+const StyleRef LineTextStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
+                                                 .Alignment = OrvelAlign::Left,
+                                                 .Color = BLACK,
+                                                 .Margin = {Fixed(0.8f), Fixed(0.4f)}});
+const StyleRef LineStyle = OrvelStyle::On(LineTextStyle, [](OrvelStyleData& data, const OrvelWidgetState&) {
+    data.BackgroundRendererDescriptor = Slice9(OrvelSettings::Slice9Background);
+    data.BackgroundMargin = OrvelSpacingInfo(Fixed(-0.5f), Fixed(-0.3f));
+});
 const StyleRef VeilStyle =
     MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9PanelInsert, BLACK.WithAlpha(0.45f))});
 const StyleRef LockedStyle =
@@ -28,10 +32,10 @@ const StyleRef LockedStyle =
 class ChatLine : public OrvelLabel {
 protected:
     void LayoutChildsImpl() override {
-        constexpr float GAP = 0.3f;
+        constexpr float AROUND = 0.8f; // the margins
         OrvelLabel::LayoutChildsImpl();
         if (OrvelTextRenderer* text = GetTextRenderer())
-            SetSize(Fixed(text->GetTextMesh().Height() / Canvas()->Camera().ReferenceRatio + GAP));
+            SetSize(Fixed(text->GetTextMesh().Height() / Canvas()->Camera().ReferenceRatio + AROUND));
     }
 };
 
@@ -61,15 +65,17 @@ WidgetChatGameOverlay& WidgetChatGameOverlay::Create(GameMenuContext& context) {
 }
 
 OrvelWidget& WidgetChatGameOverlay::CreateLog() {
-    _log = &OrvelSpacer::Create(OrvelSettings::PanelInsertStyle());
+    _log = &OrvelSpacer::Create();
     _log->SetMargin({Fixed(0.4f), Fixed(0), Fixed(0.4f), Fixed(0.4f)});
-    _scroller = &_log->Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 10.5f));
+    _scroller = &_log->Add(OrvelViewport::Create(MenuStyles::ShortList))
+                     .Add(OrvelScroller::Create(OrvelDirection::Vertical, 10.5f));
+    _scroller->FillFromEnd(); // what was said last stands above what is typed
     return *_log;
 }
 
 void WidgetChatGameOverlay::AddLine(const std::string& name, const std::string& text) {
-    auto& line = _scroller->Add(OrvelUtil::Create<ChatLine>(ChatStyle));
-    line.SetText(Typed{name + ": " + text}).SetAutoSizing(false);
+    auto& line = _scroller->Add(OrvelUtil::Create<ChatLine>(LineStyle));
+    line.SetText("<b>{0}:</b> {1}", {Typed{name}, Typed{text}}).SetAutoSizing(false);
     if (int(_scroller->GetChilds().size()) > MOST_LINES) _scroller->GetChilds().front()->Destroy();
     _scroller->ScrollToOverTime(line, OrvelScrollerScrollBehavior::Last, 0.1f);
 }
