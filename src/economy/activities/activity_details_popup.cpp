@@ -65,12 +65,15 @@ void ActivityDetailsPopup::CreateLayout() {
     _popup->SetTitle(activity.Finalized ? "txt_activityFinalResults" : config.TitleID());
     _widgetsToBeAnimated.clear();
     _layout->Clear();
+    auto& kind = OrvelIcon::Create(config.IsCoop ? "Icons/iconActivityCoopPrefab" : "Icons/iconActivityPVPPrefab");
     if (activity.Finalized) {
         const char* result = !config.IsCoop                              ? "txt_activityResultPVP"
                              : activity.Progress < activity.TargetAmount ? "txt_activityResultCoopFailed"
                                                                          : "txt_activityResultCoopCompleted";
         auto& box = _layout->Add(OrvelSpacer::Create(ResultBoxStyle, config.IsCoop ? 9.f : 6.f));
-        box.Add(OrvelLabel::Create(DescriptionStyle, result)).SetAlignment(OrvelAlign::Center);
+        auto& text = OrvelLabel::Create(DescriptionStyle, result);
+        text.SetAlignment(OrvelAlign::Center);
+        box.Add(Column(kind, text)).SetPadding(Fixed(0.5f));
         _layout->Add(OrvelSpacer::Create());
     }
     _layout->Add(OrvelSpacer::Create());
@@ -83,9 +86,8 @@ void ActivityDetailsPopup::CreateLayout() {
         _layout->Add(meter);
     }
     if (!activity.Finalized) {
-        _layout->Add(CreateRow(
-            OrvelIcon::Create(config.IsCoop ? "Icons/iconActivityCoopPrefab" : "Icons/iconActivityPVPPrefab"),
-            OrvelLabel::Create(DescriptionStyle, config.IsCoop ? "txt_activityLabelCoop" : "txt_activityLabelPVP")));
+        _layout->Add(CreateRow(kind, OrvelLabel::Create(DescriptionStyle, config.IsCoop ? "txt_activityLabelCoop"
+                                                                                        : "txt_activityLabelPVP")));
         auto& prize = OrvelSpacer::Create();
         prize.SetMargin(Fixed(0.5f));
         if (!activity.Reward.IsEmpty())
@@ -104,11 +106,16 @@ void ActivityDetailsPopup::CreateLayout() {
         *_context, [activity = _activity](int score) { return activity->FormatScoreForLeaderboard(score); },
         activity.Leaderboard.Handle));
     _layout->Add(ranking);
-    if (activity.Finalized) AddResults();
+    if (!activity.Finalized) return;
+    if (!activity.Reward.IsEmpty()) AddReward(); // else the ranking has its place
+    _layout->Add(OrvelSpacer::Create());
+    _layout->Add(OrvelButton::Create("OK"))
+        .AddCallback([this] { Dismiss(); })
+        .SetSize(Fixed(MenuConstants::ButtonHeight));
 }
 
-void ActivityDetailsPopup::AddResults() {
-    if (!_activity->Reward.IsEmpty()) _context->Events.ActivityResultCompletedEvent.Raise({0, 10.8f, 0});
+void ActivityDetailsPopup::AddReward() {
+    _context->Events.ActivityResultCompletedEvent.Raise({0, 10.8f, 0});
     auto& rewards = Row(OrvelSpacer::Create());
     for (const GoodsItem& item : _activity->Reward) {
         auto& reward = rewards.Add(WidgetGoodsHelper::CreateReward(*_context, item));
@@ -123,10 +130,6 @@ void ActivityDetailsPopup::AddResults() {
     rewards.SetSize(Fluid(8));
     _layout->Add(OrvelSpacer::Create());
     _layout->Add(rewards);
-    _layout->Add(OrvelSpacer::Create());
-    _layout->Add(OrvelButton::Create("OK"))
-        .AddCallback([this] { Dismiss(); })
-        .SetSize(Fixed(MenuConstants::ButtonHeight));
 }
 
 }

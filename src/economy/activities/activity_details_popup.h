@@ -19,7 +19,7 @@ public:
 
 private:
     void CreateLayout();
-    void AddResults();
+    void AddReward();
     void Dismiss() { DismissEvent.Raise(_widgetsToBeAnimated); }
 
     GameMenuContext* _context = nullptr;

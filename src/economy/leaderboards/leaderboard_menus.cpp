@@ -43,9 +43,8 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
     widget._context = &context;
     widget._scoreFormatter = std::move(scoreFormatter);
     widget._board = std::move(board);
-    widget._entriesLayout = &widget.Add(OrvelViewport::Create())
-                                 .Add(OrvelScroller::Create(OrvelDirection::Vertical, 6))
-                                 .Add(OrvelLayout::Create(OrvelDirection::Vertical));
+    widget._scroller = &widget.Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
+    widget._entriesLayout = &widget._scroller->Add(OrvelLayout::Create(OrvelDirection::Vertical));
     widget._entriesLayout->_activeLayoutWarning = false;
     widget._loadingLabel = &widget.Add(OrvelLabel::Create(SmallTextStyle, "Loading..."));
     LeaderboardManager& manager = context.Game().LeaderboardManager();
@@ -62,6 +61,7 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
 
 void WidgetLeaderboard::RefreshEntries() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
+    bool isFirst = _entriesLayout->GetChilds().empty();
     _entriesLayout->Clear();
     int rows = 0, last = 0;
     for (const LeaderboardEntry& entry : board->Entries) {
@@ -71,6 +71,7 @@ void WidgetLeaderboard::RefreshEntries() {
         }
         auto& row = _entriesLayout->Add(WidgetLeaderboardEntry::Create(*_context, entry, _scoreFormatter));
         row.SetPadding(Fixed(0.2f)).SetMargin(Fixed(0.2f)).SetSize(Fixed(EntrySize));
+        if (isFirst && entry.IsCurrentUser) _scroller->ScrollToOverTime(row, OrvelScrollerScrollBehavior::Middle, 0);
         ++rows;
         last = entry.Position;
     }

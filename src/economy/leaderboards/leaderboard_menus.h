@@ -11,6 +11,7 @@
 namespace tidewake {
 
 class GameMenuContext;
+class OrvelScroller;
 struct User;
 
 using ScoreFormatter = std::function<std::string(int)>;
@@ -25,6 +26,7 @@ private:
     GameMenuContext* _context = nullptr;
     ScoreFormatter _scoreFormatter;
     LeaderboardHandle _board;
+    OrvelScroller* _scroller = nullptr;
     OrvelLayout* _entriesLayout = nullptr;
     OrvelLabel* _loadingLabel = nullptr; // also says that there is nothing, or that it did not come
 };
