@@ -6,6 +6,7 @@
 #include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
 #include "common/game_date_time.h"
+#include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
@@ -13,6 +14,7 @@
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
+#include "rewards_inventory/gear/widget_boat.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
@@ -48,14 +50,19 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     auto& view = OrvelView::Create<UserPopup>(context.Canvas());
     view._context = &context;
     view._uid = user->Uid;
-    auto& popup = WidgetPopup::CreateClosable(view, "", WidgetPopup::POPUP_SIZE_MEDIUMSMALL);
+    auto& popup = WidgetPopup::CreateClosable(view, "", WidgetPopup::POPUP_SIZE_MEDIUM);
     popup.SetTitle("{0}", {Typed{user->PlayerName}});
     view._userWidget = &CreateCard(context, user);
-    view._toggleMuteButton = &OrvelButton::Create("");
+    view._toggleMuteButton = &OrvelButton::Create(MenuStyles::QuietButton(), "");
     view._toggleFriendButton = &OrvelButton::Create("");
-    popup.Add(Column(*view._userWidget, OrvelSpacer::Create(),
-                     CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"), OrvelSpacer::Create(),
-                     CreateBlock(*view._toggleFriendButton, "")));
+    view._friendIcon = &view._toggleFriendButton->Add(OrvelSpacer::Create());
+    auto client = context.Game().ClientContext().ClientsManager().GetClient(user->Uid);
+    const KitLoadout* loadout = client ? context.Game().KitManager().GetLoadout(client->ClientID) : nullptr;
+    auto& boat = loadout ? WidgetBoat::Create(*loadout) : OrvelSpacer::Create();
+    boat.SetSize(Fluid(2));
+    boat.Object().SetScale(1.35f);
+    popup.Add(Column(*view._userWidget, boat, CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"),
+                     OrvelSpacer::Create(), CreateBlock(*view._toggleFriendButton, "")));
     view.RefreshUser();
 
     ChatManager& chat = context.Game().ChatManager();
@@ -80,6 +87,10 @@ void UserPopup::RefreshUser() {
          isFriend = _context->Game().SocialManager().IsFriend(_uid);
     _toggleMuteButton->SetText(isMuted ? "txt_userDetailsUnmuteButton" : "txt_userDetailsMuteButton");
     _toggleFriendButton->SetText(isFriend ? "txt_userDetailsRemoveFriendButton" : "txt_userDetailsAddFriendButton");
+    _friendIcon->Clear();
+    _friendIcon->Add(OrvelIcon::Create(isFriend ? "Icons/iconRemoveFriendPrefab" : "Icons/iconAddFriendsPrefab"))
+        .SetAlignment(OrvelAlign::Left)
+        .SetMargin(Fixed(0.4f));
     _toggleFriendButton->SetStyle(isFriend ? OrvelSettings::ButtonNegativeStyle() : OrvelSettings::ButtonStyle());
 }
 

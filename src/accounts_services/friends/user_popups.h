@@ -21,6 +21,7 @@ private:
     GameMenuContext* _context = nullptr;
     WidgetUserCompact* _userWidget = nullptr;
     OrvelButton *_toggleMuteButton = nullptr, *_toggleFriendButton = nullptr;
+    OrvelWidget* _friendIcon = nullptr;
     std::string _uid;
 };
 

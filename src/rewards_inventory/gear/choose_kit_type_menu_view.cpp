@@ -3,17 +3,15 @@
 #include "app/session/game_context.h"
 #include "app/session/inline_sprites.h"
 #include "common/enum_util.h"
-#include "fishing/boat/boat_entity.h"
-#include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_ticker.h"
+#include "rewards_inventory/gear/widget_boat.h"
 #include "ui/orvel_extension.h"
 #include "ui/orvel_grid.h"
-#include "ui/orvel_prefab.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_viewport.h"
 
@@ -43,20 +41,6 @@ std::string GetAttributeValueString(FishingAttribute attribute, float value, con
     std::string format = FormatText("txt_fishingAttribute{0}AttributeCompact", {EnumUtil::Name(attribute)});
     return FormatText("<size=+4>{0}</size> {1}",
                       {InlineSprites::FromFishingAttribute(attribute), texts.GetString(format, {"", value})});
-}
-
-// A boat as at sea, which takes no part in the game
-OrvelWidget& CreateBoat(const KitLoadout& loadout) {
-    LoadoutConfigs gear = loadout.Configs();
-    if (!gear[GoodsType::Boat]) return OrvelSpacer::Create();
-    SceneObject& holder = Scene::Current().Root().NewChild("BoatPreview");
-    SceneObject& boat = holder.NewChild("Boat");
-    BoatHull hull = BoatHull::Create(boat, *gear[GoodsType::Boat]);
-    FisherController& fisher = FisherController::Create(nullptr, *hull.FisherAnchor, gear);
-    fisher.SetRod(gear[GoodsType::Rod]);
-    fisher.SetReel(gear[GoodsType::Reel]);
-    boat.SetPosition(-BoundsWithin(holder).Center());
-    return OrvelPrefab::Create(holder);
 }
 
 }
@@ -152,7 +136,7 @@ OrvelWidget* ChooseKitTypeMenuView::GetGearButton(GoodsType gearType) const {
 
 void ChooseKitTypeMenuView::UpdateKitPreview() {
     _boatHolder->Clear();
-    _boatHolder->Add(CreateBoat(*_kitLoadout));
+    _boatHolder->Add(WidgetBoat::Create(*_kitLoadout));
 }
 
 void ChooseKitTypeMenuView::RefreshAttributes() {
