@@ -4,10 +4,10 @@ import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
 import { whole, draw as drawFish } from './fish.mjs';
 import { SPECIES } from './species.mjs';
-import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf, skyOf } from './scenery.mjs';
+import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, recolour, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
-import { mix } from './pen.mjs';
+import { mix, through } from './pen.mjs';
 import { BOATS } from './boats.mjs';
 import { HATS } from './hats.mjs';
 import { RODS } from './rods.mjs';
@@ -164,34 +164,38 @@ const POSTCARDS = [
 ];
 // As wide as a list beside its height: the place's name stands at the left, its fisher at the right.
 const CARD = { x0: 0, y0: 0, x1: 1245, y1: 300 };
-function postcard(world, i) {
+const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 }; // behind the place's name in the fish book
+function postcard(world, i, weather) {
   const [name, skin, hat, rod, fish] = POSTCARDS[i],
     W = CARD.x1,
     H = CARD.y1,
     sea = 168,
     k = 1.42,
     [near, far] = shoresOf(world),
-    tile = (draw, n) => (n % 2 ? at([(n + 1) * SHORE * k, sea], flip(at([0, 0, k], draw(false)))) : at([n * SHORE * k, sea, k], draw(false)));
+    isEvening = weather == WEATHER.Dusk,
+    lit = (drawn, share) => recolour(drawn, c => mix(c, through(c, weather.tint), share)), // by the sky
+    tile = (draw, n) => {
+      const land = at([0, 0, k], lit(draw(isEvening), 1));
+      return n % 2 ? at([(n + 1) * SHORE * k, sea], flip(land)) : at([n * SHORE * k, sea], land);
+    };
   const inner =
     shade(
       'sky',
-      skyOf(world, WEATHER.Day).map((c, k) => [[0, .55, 1][k], c]),
+      skyOf(world, weather).map((c, k) => [[0, .55, 1][k], c]),
     ) +
     shade(
       'sea',
-      [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, world.depths[k]]),
+      [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, through(world.depths[k], weather.tint)]),
     ) +
     box(0, 0, W, H, 0, 'url(#sky)') +
-    dot(862, 52, 32, '#FFE88F') +
-    dot(862, 52, 25, '#FFF6CC') +
-    at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
-    at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
+    at([862, isEvening ? 96 : 52], dot(0, 0, 32, '#FFE88F') + dot(0, 0, 25, '#FFF6CC')) +
+    lit(at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) + at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')), 1) +
     [far, far, far, near, near, near].map((layer, i) => tile(layer, i % 3)).join('') +
     landmarksOf(world).map(tile).join('') +
-    at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
+    lit(at([1105, sea + 2, .78], boat(name, skin, hat, rod)), .5) +
     soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
     line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +
-    fish.map((one, place) => swimmer(one, [190, 560, 940][place], [238, 246, 236][place], [96, 120, 150][place], place == 1)).join('');
+    lit(fish.map((one, place) => swimmer(one, [190, 560, 940][place], [238, 246, 236][place], [96, 120, 150][place], place == 1)).join(''), .5);
   return clip(box(0, 0, W, H, 24, '#000'), inner);
 }
 
@@ -224,7 +228,12 @@ export function menus(drawings) {
   drawings.push(['Menu/waitView', svg(waitView(), around(VIEW), { mode: 'whole' })]);
   drawings.push(['Menu/waitWheel', svg(waitWheel(), around(300), { mode: 'whole' })]);
   WORLDS.forEach((world, i) => {
-    drawings.push([`Icons/menuBackgroundWorld${i + 1}`, svg(postcard(world, i), CARD, { mode: 'whole' })]);
+    for (const [time, weather] of [['', WEATHER.Day], ['Evening', WEATHER.Dusk]]) {
+      const card = postcard(world, i, weather),
+        name = `World${i + 1}${time}`;
+      drawings.push([`Icons/menuBackground${name}`, svg(card, CARD, { mode: 'whole' })]);
+      drawings.push([`Icons/skyline${name}`, svg(clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), card), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
+    }
     drawings.push([`Icons/seabedWorld${i + 1}`, svg(seabed(world), BED, { mode: 'edge' })]);
   });
 }

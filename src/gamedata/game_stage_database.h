@@ -22,9 +22,8 @@ struct GameStageConfig {
     int Index = 0; // among the stages of the same mode that stand together
 
     std::string TitleId() const { return "txt_" + Id + "Title"; }
-    std::string GetMenuPrefabPath() const {
-        return "Icons/menuBackground" + StringUtil::UppercaseFirst(WorldId) + "Prefab";
-    }
+    std::string GetMenuPrefabPath() const { return PictureOf("menuBackground"); }
+    std::string GetSkylinePath() const { return PictureOf("skyline"); } // a low strip of that picture
 
     template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
@@ -52,6 +51,11 @@ struct GameStageConfig {
         field("FLCExtraPowerPerRarityLevel", FLCExtraPowerPerRarityLevel);
         field("FLCExtraPowerForScaleFactor", FLCExtraPowerForScaleFactor);
         field("Index", Index);
+    }
+
+private:
+    std::string PictureOf(const char* kind) const { // of two places in one world, the second is seen in the evening
+        return "Icons/" + (kind + StringUtil::UppercaseFirst(WorldId)) + (Index % 2 ? "EveningPrefab" : "Prefab");
     }
 };
 

@@ -96,7 +96,7 @@ WidgetGameStageButton& WidgetGameStageButton::Create(OrvelCanvas& canvas, const 
                 bonus = RoundToWhole(double((gameStage.FishValueMult - 1) * 100));
         std::string more = defence > 0 ? FormatText("+{0}{1}", {defence, InlineSprites::Shield}) : "",
                     worth = bonus > 0 ? FormatText("+{0}%{1}", {bonus, InlineSprites::Coin}) : "";
-        title = FormatText("{0} <size=-4>{1} {2}</size>", {title, more, worth});
+        title = FormatText("{0}  <size=-4>{1}  {2}</size>", {title, more, worth});
     }
     widget._locationButton = &widget.Add(WidgetLocationButton::Create(gameStage, std::move(title)));
     widget._locationButton->AddCallback([&gameStage, onSelected = std::move(onSelected)] {

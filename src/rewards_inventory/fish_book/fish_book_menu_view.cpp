@@ -44,12 +44,9 @@ FishBookMenuView& FishBookMenuView::Create(GameMenuContext& context, FishBookKin
         view._fishIDs = filter->FishIDs;
 
     auto& popup = WidgetPopup::CreateClosable(view, "txt_fishBookMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
-    auto& title = OrvelViewport::Create(); // cuts a strip out of the place's picture
-    auto& place = OrvelIcon::Create(stage.GetMenuPrefabPath());
-    place.SetColor(WHITE.WithAlpha(0.5f));
-    title.Add(place).SetMargin(Fixed(0), Fixed(-2.6f));
+    auto skyline = Sprite(stage.GetSkylinePath().c_str(), WHITE.WithAlpha(0.5f), OrvelStretch::Full);
+    auto& title = OrvelSpacer::Create(MenuStyles::Box({.Background = skyline}), Fixed(3));
     title.Add(OrvelLabel::Create(StatLabelStyle, stage.TitleId()));
-    title.SetSize(Fixed(3));
     auto& viewport = OrvelViewport::Create(OrvelSettings::Slice9PanelInsert);
     auto& column = popup.Add(Column(title));
     bool isPlain = !kind.HasUpgrades && !kind.HasPhotos;
