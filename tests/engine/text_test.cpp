@@ -80,6 +80,16 @@ TEST_F(TextTest, AWordThatNoLineHoldsIsBroken) {
     EXPECT_LT(Label.Height(), 2 * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
 }
 
+TEST_F(TextTest, ALongWordIsBrokenWhereItsHyphenWaits) {
+    auto wraps = [](float width) {
+        return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
+    };
+    float whole = Show("Korallenhandschuhe", wraps(100)).Size().X, start = Show("Korallen-", wraps(100)).Size().X,
+          end = Show("handschuhe", wraps(100)).Size().X;
+    EXPECT_NEAR(Show("Korallen\u00ADhandschuhe", wraps(100)).Size().X, whole, 0.001f);
+    EXPECT_NEAR(Show("Korallen\u00ADhandschuhe", wraps(whole * 0.9f)).Size().X, std::max(start, end), 0.001f);
+}
+
 TEST_F(TextTest, PeopleCanWriteTheirNames) {
     for (std::string_view names = "Ayşe Çağlar Łukasz Hoa Nguyễn Иван Їжак Ελένη"; !names.empty();) {
         char32_t letter = NextCharacter(names);

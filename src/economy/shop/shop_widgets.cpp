@@ -26,7 +26,8 @@ const StyleRef HeaderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9BannerTitlePrefab"), .Padding = {Fixed(1), Fixed(0.3f)}});
 const StyleRef SectionTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel}),
                ItemTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
-                                                  .Margin = {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)}}),
+                                                  .Margin = {Fixed(0.3f), Fixed(0), Fixed(0.3f), Fixed(0.3f)},
+                                                  .LineSpacing = -20}),
                PriceStyle = MenuStyles::Text(
                    {.Font = OrvelSettings::FontMediumLabel, .Margin = {Fixed(0.3f), OrvelSize::Default()}}),
                ConfirmationStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Center),
@@ -42,7 +43,7 @@ struct Tile {
 
     explicit Tile(std::string title) {
         auto& name = OrvelLabel::Create(ItemTitleStyle, std::move(title));
-        name.SetSize(Fluid(3));
+        name.SetWordWrapping(true).SetSize(Fluid(3));
         Reward.SetMargin(Fixed(0.2f));
         Price.SetSize(Fluid(3));
         Button.SetMargin(Fixed(0.4f));

@@ -9,6 +9,7 @@ namespace {
 enum Mode : uint8_t { OUTLINE, FACE }; // as the text shader tells them apart
 constexpr float SPRITE_HEIGHT = 1.15f; // ems
 const TextPiece ELLIPSIS{.Character = U'\u2026'};
+constexpr char32_t SOFT_HYPHEN = U'\u00AD'; // where a long word may be broken: seen only when it is
 
 const Picture* SpriteOf(const TextPiece& piece) {
     return Resources::GetPicture("TextSprites/" + std::to_string(piece.Sprite));
@@ -58,7 +59,7 @@ float TextMesh::AdvanceOf(const TextPiece& piece, float size) const {
         Vec2 extent = picture ? picture->Size() : Vec2{1, 1};
         return (SPRITE_HEIGHT * extent.X / std::max(extent.Y, 0.01f) + 0.08f + spacing) * em;
     }
-    const FontGlyph* glyph = FontOf(piece).Find(piece.Character);
+    const FontGlyph* glyph = piece.Character == SOFT_HYPHEN ? nullptr : FontOf(piece).Find(piece.Character);
     return glyph ? (glyph->Advance + spacing) * em : 0;
 }
 
@@ -71,6 +72,11 @@ static bool HoldsTogether(const TextPiece* before, const TextPiece& after) {
     if (after.Sprite >= 0) return false;
     if (std::u32string_view(U"!?:;»").find(after.Character) != std::u32string_view::npos) return true;
     return before && before->Character == ':' && after.Character >= '0' && after.Character <= '9';
+}
+
+static TextPiece HyphenOf(TextPiece piece) {
+    piece.Character = '-';
+    return piece;
 }
 
 // A line ends at a line break, or before the word that no longer fits; the spaces between the two are dropped. A word
@@ -107,6 +113,13 @@ void TextMesh::BreakLines(float size, std::vector<Line>& lines, bool breaksWords
                 wordWidth = width;
             }
             afterSpace = i + 1;
+        }
+        if (piece.Sprite < 0 && piece.Character == SOFT_HYPHEN) {
+            float broken = width + AdvanceOf(HyphenOf(piece), size);
+            if (broken <= _settings.Box.X) {
+                wordEnd = afterSpace = i + 1;
+                wordWidth = broken;
+            }
         }
         width += advance;
     }
@@ -204,7 +217,8 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
     float pen = -_settings.Box.X / 2 + free * (_settings.Horizontal < 0 ? 0.f : _settings.Horizontal > 0 ? 1.f : 0.5f);
     float lineEm = size * UNITS_PER_POINT, capitals = Font::OfWeight(_settings.Weight).CapHeight * lineEm;
     for (size_t i = line.First; i < line.End; ++i) {
-        const TextPiece& piece = _pieces[i];
+        bool isBroken = _pieces[i].Character == SOFT_HYPHEN && i + 1 == line.End && line.End < _pieces.size();
+        const TextPiece& piece = isBroken ? HyphenOf(_pieces[i]) : _pieces[i];
         float em = SizeOf(piece, size), advance = AdvanceOf(piece, size);
         Color color = piece.Tint.value_or(_settings.Face);
         if (piece.Tint) color.A *= _settings.Face.A;
@@ -220,7 +234,8 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
                 _bounds.Add(corner);
                 _bounds.Add(corner + Vec2{width, height});
             }
-        } else if (const FontGlyph* glyph = FontOf(piece).Find(piece.Character)) {
+        } else if (const FontGlyph* glyph = FontOf(piece).Find(piece.Character);
+                   glyph && piece.Character != SOFT_HYPHEN) {
             Vec2 min = Vec2{pen, baseline} + glyph->Corner * em, max = min + glyph->Size * em;
             if (glyph->Size.X > 0 && _faces.Vertices.size() < 60000) {
                 if (_settings.Outline.A > 0) {
