@@ -18,6 +18,7 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
+#include "hud/chat/widget_emote_selector.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/sharing_util.h"
@@ -121,6 +122,15 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
         EXPECT_NEAR(menu.Canvas().Camera().Camera().ScreenToWorld(pixel).X, beside->Object().WorldPosition().X, 1e-3f);
     }
     EXPECT_GT(std::abs(camera.GetPosition().X - start), 1);
+
+    // The back key closes the quick words, and opens no menu.
+    auto* words = beside->Object().GetBelow<WidgetEmoteSelector>();
+    words->Show();
+    player.Wait(0.5);
+    DeviceInput::PressKey(KeyCode::Escape, true);
+    player.Wait(0.5);
+    DeviceInput::PressKey(KeyCode::Escape, false);
+    EXPECT_FALSE(words->IsOpen() || hud.IsPauseMenuVisible());
 
     // Somebody whose connection was lost is back before the server gives up the old one.
     ClientsManager& clients = player.Game()->ClientContext().ClientsManager();

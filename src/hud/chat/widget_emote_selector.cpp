@@ -4,6 +4,7 @@
 #include "app/shell/backend_context.h"
 #include "gamedata/game_databases.h"
 #include "hud/chat/chat_manager.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
 
@@ -11,11 +12,11 @@ namespace tidewake {
 
 namespace {
 
-constexpr float ButtonSize = 2.2f, BOX_WIDTH = 9; // layout units
-constexpr float MOVING = 0.2f;                    // seconds
+constexpr float ButtonSize = 3, BOX_WIDTH = 8; // layout units
+constexpr float MOVING = 0.2f;                 // seconds
 
 const StyleRef EmoteBoxStyle =
-    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab"), .Padding = OrvelSpacingInfo(Fixed(0.2f))});
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab"), .Padding = OrvelSpacingInfo(Fixed(0.05f))});
 
 }
 
@@ -30,7 +31,7 @@ WidgetEmoteSelector& WidgetEmoteSelector::Create(GameMenuContext& context) {
             selector.Hide();
             action();
         });
-        button.SetMargin(Fixed(0.05f)).SetPadding(Fixed(0.3f));
+        button.SetMargin(Fixed(0.05f)).SetPadding(Fixed(0.5f));
         selector._buttons.push_back(&button);
     };
     for (const ChatConfig& emote : context.Game().ChatManager().GetConfigs())
@@ -51,6 +52,7 @@ void WidgetEmoteSelector::Show() {
     _buttons.back()->SetVisible(!game.Databases().KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
                                 (me && me->HasTag("tester")));
     if (_emoteBoxTween || IsOpen()) return;
+    Canvas()->Input()->RegisterListenerToKey(*this, KeyCode::Escape);
     _emoteBoxPivot->SetVisible(true);
     _emoteBoxTween =
         Tweens::Between(*this, MOVING, 0.f, 1.f, [this](float scale) { _emoteBoxPivot->SetScale({scale, scale, 1}); });
@@ -58,6 +60,7 @@ void WidgetEmoteSelector::Show() {
 
 void WidgetEmoteSelector::Hide() {
     if (_emoteBoxTween || !IsOpen()) return;
+    UnregisterInput();
     _emoteBoxTween = Tweens::Between(*this, MOVING, 1.f, 0.f, [this](float scale) {
                          _emoteBoxPivot->SetScale({scale, scale, 1});
                      }).Then([this] { _emoteBoxPivot->SetVisible(false); });
@@ -69,6 +72,16 @@ bool WidgetEmoteSelector::HandleFinger(const FingerRef& finger) {
         if (button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger)) return true;
     Hide(); // who touches beside it goes on fishing with that touch
     return false;
+}
+
+bool WidgetEmoteSelector::HandleKey(const KeystrokeRef&) {
+    if (!_context->HudView().HasFocus()) return false; // a popup lies on top of it
+    Hide();
+    return true;
+}
+
+void WidgetEmoteSelector::UnregisterInput() {
+    if (Canvas() && Canvas()->Input()) Canvas()->Input()->UnregisterListenerFromKey(*this, KeyCode::Escape);
 }
 
 }

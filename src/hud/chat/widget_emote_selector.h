@@ -10,7 +10,7 @@ namespace tidewake {
 
 class GameMenuContext;
 
-class WidgetEmoteSelector : public OrvelWidget {
+class WidgetEmoteSelector : public OrvelWidget, public IKeyListener {
 public:
     static WidgetEmoteSelector& Create(GameMenuContext& context);
     Event<uint16_t> EmoteSelectedEvent;
@@ -20,6 +20,9 @@ public:
     void Hide();
     bool IsOpen() const { return _emoteBoxPivot->IsVisible(); }
     bool HandleFinger(const FingerRef& finger) override; // also beside its own place
+    bool HandleKey(const KeystrokeRef& key) override;
+    int GetKeyListenerPriority() override { return 11; } // before the button that opens the menu
+    void UnregisterInput() override;
 
 private:
     GameMenuContext* _context = nullptr;
