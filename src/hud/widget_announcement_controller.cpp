@@ -28,6 +28,8 @@ const StyleRef LocationStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.6f)),
                      .Padding = OrvelSpacingInfo(Fixed(0.75f)),
                      .Margin = {Fixed(0.4f), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f)}});
+constexpr float SKY = 6; // between the panel at the top and the heads, on a wide screen; layout units
+
 const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
 
 }
@@ -73,13 +75,13 @@ Task WidgetAnnouncementController::ShowCR() {
     }
 }
 
-// A wide screen shows little sky: there a banner stands beside the player's own face.
+// A wide screen shows little sky: there a banner that would hide the player's own face stands beside it.
 void WidgetAnnouncementController::OnLateUpdate() {
     constexpr float FACE = 2, RATE = 8; // to either side; of the way, a second
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
-    if (boat && Canvas()->IsLandscape()) {
+    if (boat && Canvas()->IsLandscape() && !_widgets.empty() && _widgets.front().Height > SKY) {
         const GameCameraController& sea = game.GameCamera();
         float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.GetPosition().X) / sea.Width();
         float face = fromMiddle * Canvas()->Camera().ScreenWidth(), room = ZoneWidth() / 2 + FACE;
@@ -123,10 +125,17 @@ void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stag
     auto& banner = OrvelLayout::Create(LocationStyle, OrvelDirection::Vertical);
     banner.Add(OrvelLabel::Create(stage.TitleId()));
     float height = 4.5f; // all of it stays over the heads of the fishers
+    OrvelLayout* bonuses = &banner;
+    if (Canvas()->IsLandscape()) { // side by side
+        bonuses = &banner.Add(OrvelLayout::Create(OrvelDirection::Horizontal));
+        banner.SetMargin({Fixed(0.4f), Fixed(0), Fixed(-3), Fixed(-3)});
+    }
     auto addBonus = [&](int64_t bonus, const char* text, const TextArg& shown) {
         if (bonus <= 0) return;
-        banner.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown})).SetSize(Fluid(1.2f));
-        height += 1.8f;
+        bonuses->Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown}))
+            .SetMargin(Fixed(0.4f), OrvelSize::Default())
+            .SetSize(Fluid(1.2f));
+        if (bonuses == &banner) height += 1.8f;
     };
     int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
             sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
