@@ -113,14 +113,16 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         view.MissionPivot->SetSize(Fixed(8));
     }
     view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -5})).Add(WidgetChatGameOverlay::Create(context));
-    auto footnote = [&view](const std::string& text, float right) -> OrvelLabel& {
+    auto footnote = [&view](const std::string& text, float right, float bottom) -> OrvelLabel& {
         auto& label = view.Add(OrvelLabel::Create(FootnoteStyle, text));
-        label.SetMargin({Fixed(0.5f), Fixed(view.AvatarsTray ? 6 : 9), Fixed(0.5f), Fixed(right)}); // above the last row
+        label.SetMargin({Fixed(0.5f), Fixed(bottom), Fixed(0.5f), Fixed(right)});
         return label;
     };
-    footnote(GameVersion::GetVersionAndBuild(), 0.5f);
+    float lastRow = view.AvatarsTray ? 6 : 9;
+    footnote(GameVersion::GetVersionAndBuild(), 0.5f, lastRow);
     if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
-        auto& network = footnote("", 5); // beside the buttons
+        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // the ticker, which is as wide as a phone
+        auto& network = footnote("", 5, lastRow + above);      // beside the buttons
         network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
     }
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -5}));
