@@ -21,6 +21,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/plated_label.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_pivot.h"
@@ -49,23 +50,6 @@ OrvelButton& CreateButton(const char* icon, StyleRef style) {
 
 }
 
-// On a dark plate that is as wide as the name.
-class NameTag : public OrvelLabel {
-public:
-    Bounds Plate{{0, 0}, {0, 0}}; // around its own middle
-
-protected:
-    void Align() override {
-        constexpr Vec2 RIM = {0.2f, 0.2f};
-        OrvelLabel::Align();
-        if (!GetBackground() || !GetTextRenderer()) return;
-        Bounds text = GetTextRenderer()->GetTextMesh().BoundsIn({});
-        Plate = {text.Min - RIM, text.Max + RIM};
-        Vec2 middle = Plate.Center(), size = Plate.Size();
-        GetBackground()->SetRect({middle.X, middle.Y, size.X, size.Y});
-    }
-};
-
 BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     auto& view = OrvelView::Create<BoatHudView>(context.Canvas());
     view.DisableNotchPadding();
@@ -75,7 +59,7 @@ BoatHudView& BoatHudView::Create(GameMenuContext& context, BoatEntity& boat) {
     view._speechBubble->SetSize(Fixed(BUTTON));
     view._userButton = &CreateButton("Icons/iconAccountPrefab", OrvelSettings::ButtonStyle());
     view._userButton->SetSize(Fixed(BUTTON)).SetVisible(false);
-    view._nameLabel = &OrvelUtil::Create<NameTag>(NameStyle);
+    view._nameLabel = &OrvelUtil::Create<PlatedLabel>(NameStyle);
     view._nameLabel->SetVisible(false);
     view._namePlace = &OrvelPivot::Create();
     view._namePlace->Add(*view._nameLabel);

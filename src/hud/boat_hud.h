@@ -14,8 +14,8 @@ class EntityMessage;
 class GameCameraController;
 class GameMenuContext;
 class OrvelButton;
-class NameTag;
 class OrvelPivot;
+class PlatedLabel;
 class SpeechBubble;
 class WidgetEmoteSelector;
 struct ClientInfo;
@@ -51,7 +51,7 @@ private:
     GameMenuContext* _context = nullptr;
     Weak<BoatEntity> _boat;
     std::shared_ptr<const ClientInfo> _info; // none until the player's record has come
-    NameTag* _nameLabel = nullptr;
+    PlatedLabel* _nameLabel = nullptr;
     OrvelPivot* _namePlace = nullptr;
     SpeechBubble* _speechBubble = nullptr;
     OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // the latter over the own boat alone

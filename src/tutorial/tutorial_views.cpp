@@ -2,6 +2,7 @@
 
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
+#include "hud/widgets/plated_label.h"
 #include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "tutorial/tutorial_menu_context.h"
@@ -16,6 +17,8 @@ using Gesture = TutorialGestureView::Gesture;
 
 const StyleRef DarkStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent),
                LightStyle = MenuStyles::Backdrop(OrvelSettings::LightDarkTransparent);
+// A text may come to lie on another one.
+const StyleRef TextStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f})});
 
 // What a list hides can be neither seen nor touched.
 void RollIntoSight(OrvelWidget& widget) {
@@ -25,8 +28,9 @@ void RollIntoSight(OrvelWidget& widget) {
 }
 
 OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& key) {
-    auto& label = OrvelLabel::Create(context.ColorizeText(key));
-    label.SetWordWrapping(true).SetMargin(Fixed(1));
+    auto& label = OrvelUtil::Create<PlatedLabel>(TextStyle);
+    label.Rim = {0.6f, 0.4f};
+    label.SetText(context.ColorizeText(key)).SetWordWrapping(true).SetMargin(Fixed(1));
     return label;
 }
 

@@ -1,0 +1,24 @@
+// A text on a plate that is as large as the text, not as its place.
+#pragma once
+
+#include "ui/orvel_label.h"
+
+namespace tidewake {
+
+class PlatedLabel : public OrvelLabel {
+public:
+    Vec2 Rim = {0.2f, 0.2f};      // of the plate around the text; world units
+    Bounds Plate{{0, 0}, {0, 0}}; // around its own middle
+
+protected:
+    void Align() override {
+        OrvelLabel::Align();
+        if (!GetBackground() || !GetTextRenderer()) return;
+        Bounds text = GetTextRenderer()->GetTextMesh().BoundsIn({});
+        Plate = {text.Min - Rim, text.Max + Rim};
+        Vec2 middle = Plate.Center(), size = Plate.Size();
+        GetBackground()->SetRect({middle.X, middle.Y, size.X, size.Y});
+    }
+};
+
+}
