@@ -194,9 +194,10 @@ void BoatHudView::MakeRoomFor(Written& standing) {
             }
         others.push_back({own.Min + Vec2{0, way}, own.Max + Vec2{0, way}});
         Vec3 now = place.GetOffset();
-        place.SetOffset({0, Lerp(now.Y, way, std::min(1.f, RATE * Scene().Time().Step)), now.Z});
+        place.SetOffset({now.X, Lerp(now.Y, way, std::min(1.f, RATE * Scene().Time().Step)), now.Z});
     };
     stepAside(standing.Names, NamePlate(), false, *_namePlace);
+    _speechBubble->StayInSight();
     stepAside(standing.Statements, _speechBubble->Box(), true, _speechBubble->Place());
 }
 

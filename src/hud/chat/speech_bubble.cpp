@@ -10,6 +10,8 @@ namespace tidewake {
 
 namespace {
 
+constexpr float NOTCH_RISE = 0.3f; // into the bubble; world units
+
 const StyleRef StatementStyle = MenuStyles::Box(
     {.Background = Slice9("Slice9/slice9SpeechBubblePrefab"), .Padding = OrvelSpacingInfo(Fixed(0.4f))});
 const StyleRef ContentTextStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
@@ -32,8 +34,9 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
     body.Add(content);
     auto& column = Column(body);
     if (!isCloud) {
-        auto& notch = column.Add(OrvelIcon::Create("Icons/speechBubbleNotchPrefab").SetOffset({0, 0.3f, 0}));
+        auto& notch = column.Add(OrvelIcon::Create("Icons/speechBubbleNotchPrefab").SetOffset({0, NOTCH_RISE, 0}));
         notch.SetSize(Fixed(NOTCH_HEIGHT));
+        _notch = notch;
     }
     column.SetSize(Fixed(size.X));
     auto& row = Row(OrvelSpacer::Create(), column, OrvelSpacer::Create());
@@ -46,11 +49,23 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
     VisibilityChangedEvent.Raise(true);
 }
 
+void SpeechBubble::StayInSight() {
+    constexpr float BUTTONS = 3.4f, NOTCH = 0.8f; // world units: at the screen's sides, and from the bubble's end
+    Bounds box = Box();
+    if (box.IsEmpty()) return;
+    Vec3 now = _statementPivot->GetOffset();
+    float edge = Canvas()->Camera().HalfScreenWidth - BUTTONS, most = std::max(0.f, box.Size().X / 2 - NOTCH),
+          aside = std::max(0.f, now.X - box.Min.X - edge) - std::max(0.f, box.Max.X - now.X - edge);
+    aside = std::clamp(aside, -most, most);
+    _statementPivot->SetOffset({aside, now.Y, now.Z});
+    if (_notch.Live()) _notch->SetOffset({-aside, NOTCH_RISE, 0});
+}
+
 Bounds SpeechBubble::Box() const {
     if (!_body.Live()) return {};
     Bounds box = _body->WorldZone();
-    Vec2 aside = _statementPivot->GetOffset().XY();
-    return {box.Min - aside, box.Max - aside};
+    Vec2 raised{0, _statementPivot->GetOffset().Y};
+    return {box.Min - raised, box.Max - raised};
 }
 
 // The longer, the larger; what is still too long is written smaller.

@@ -7,6 +7,7 @@
 namespace tidewake {
 
 class GameMenuContext;
+class OrvelIcon;
 
 class SpeechBubble : public OrvelWidget {
 public:
@@ -15,6 +16,7 @@ public:
     void ShowIcon(OrvelWidget& icon);                            // in a cloud
     void Hide();
     bool IsShowingTimedMessage() const { return bool(_timer); }
+    void StayInSight(); // but for the notch, which stays over the speaker
     Bounds Box() const; // on the canvas, as long as nothing is in its way; empty while nothing is said
     OrvelPivot& Place() { return *_statementPivot; }
     Event<bool> VisibilityChangedEvent;
@@ -24,6 +26,7 @@ private:
 
     OrvelPivot* _statementPivot = nullptr;
     Weak<OrvelWidget> _body;
+    Weak<OrvelIcon> _notch;
     TaskHandle _timer;
 };
 
