@@ -22,6 +22,8 @@ static const GameStageConfig& StageOfMissions(const GameStageConfig& stage, bool
 
 Player::Player(const ServerData& data, const GameStageConfig& stage, std::string uid, bool isVisitor)
     : Uid(std::move(uid))
+    , HasBaitMultiplier(
+          ModeOf(stage, data.Tables).OffersBaitMultiplier([&](const char* tag) { return data.HasTag(Uid, tag); }))
     , Profile(data, Uid)
     , Chests(data, Uid)
     , Missions(data, Profile, Uid, StageOfMissions(stage, isVisitor, data.Tables), Today())
@@ -56,9 +58,7 @@ void Player::TellPossessions() {
 // Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
 bool Player::MayChat() const {
     if (!Profile.IsVIP(_stage.GameModeID)) return false;
-    return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) ||
-           !_data.Store.Select("SELECT 1 FROM users WHERE uid = ? AND ',' || tags || ',' LIKE '%,tester,%'", {Uid})
-                .empty();
+    return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) || _data.HasTag(Uid, "tester");
 }
 
 void Player::UpdateScores(const FishConfig& fish) {

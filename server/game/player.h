@@ -30,6 +30,7 @@ public:
     Player(const ServerData& data, const GameStageConfig& stage, std::string uid, bool isVisitor = false);
 
     const std::string Uid;
+    const bool HasBaitMultiplier;
     bool IsSimulated = false;
     server::Profile Profile;
     ChestSlots Chests;
@@ -43,6 +44,7 @@ public:
     void TellNews();        // of goods that have changed, by whatever
     void TellPossessions(); // all, when he has just come in
     bool MayChat() const;
+    uint16_t BaitMultiplier() const { return HasBaitMultiplier ? Profile.BaitMultiplier() : 1; }
     void UpdateScores(const FishConfig& fish);
 
     // player_gear.cpp

@@ -195,7 +195,7 @@ void Room::TellInfo(Client& to, const Client& about) {
     to.Tell([&](auto& b) {
         auto config = wire::CreatePlayerConfig(
             b, b.CreateString(about.Uid), about.Boat, uint16_t(AttackOf(about)), uint16_t(about.Profile.Xp()),
-            about.TutorialStates, uint8_t(about.Occupation), about.Profile.BaitMultiplier(), about.FrameId);
+            about.TutorialStates, uint8_t(about.Occupation), about.BaitMultiplier(), about.FrameId);
         return wire::CreateMessageClientInfoUpdate(b, about.Id, config);
     });
 }

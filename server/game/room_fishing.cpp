@@ -39,8 +39,7 @@ void Room::CastLine(Client& client) {
     if (!bait) return;
     line.Multiplier = 1;
     if (!bait->IsInfinite) {
-        int wanted = _mode.BaitMultiplier ? std::max<int>(1, profile.BaitMultiplier()) : 1;
-        int used = std::min(wanted, profile.Amount(GoodsType::Bait, line.Bait));
+        int used = std::min<int>(client.BaitMultiplier(), profile.Amount(GoodsType::Bait, line.Bait));
         if (!used) // nothing bites on a bare hook
             return profile.Correct(GoodsItem(GoodsType::Bait, line.Bait, 0));
         profile.Exchange(GoodsItem(GoodsType::Bait, line.Bait, used));

@@ -1,4 +1,5 @@
 // What players wear and use, as far as the others see it.
+#include "model/bait_multiplier.h"
 #include "server/game/room.h"
 
 namespace tidewake::server {
@@ -25,7 +26,7 @@ void Room::EquipBait(Client& client, uint16_t bait) {
 }
 
 void Room::SetBaitMultiplier(Client& client, uint16_t multiplier) {
-    if (_mode.BaitMultiplier && (multiplier == 1 || multiplier == 2 || multiplier == 5 || multiplier == 10))
+    if (client.HasBaitMultiplier && std::ranges::find(BAIT_MULTIPLIERS, multiplier) != BAIT_MULTIPLIERS.end())
         client.Profile.SetBaitMultiplier(multiplier);
     TellInfo(client, client);
 }

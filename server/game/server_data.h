@@ -15,6 +15,14 @@ struct ServerData {
     const GameDatabases& Tables;
     const ServerRules& Rules;
     bool HasTutorials = true; // else everybody knows the game already
+
+    // Tags open to a player what is not for everybody.
+    bool HasTag(const std::string& uid, const std::string& tag) const {
+        return !Store
+                    .Select("SELECT 1 FROM users WHERE uid = ? AND instr(',' || tags || ',', ',' || lower(?) || ',')",
+                            {uid, tag})
+                    .empty();
+    }
 };
 
 }

@@ -20,6 +20,8 @@ struct GameModeConfig {
     bool HideStageChange = false;
 
     std::string TitleId() const { return "txt_" + ID + "Title"; }
+    // With a tag, a player has the multiplier in every mode.
+    bool OffersBaitMultiplier(auto hasTag) const { return BaitMultiplier || hasTag("baitmultiplier"); }
 
     template<class Visitor> void Fields(Visitor& field) {
         field("ID", ID);

@@ -2,6 +2,7 @@
 
 #include "common/text_format.h"
 #include "hud/widgets/menu_styles.h"
+#include "model/bait_multiplier.h"
 #include "ui/orvel_icon.h"
 
 namespace tidewake {
@@ -68,7 +69,7 @@ void WidgetBaitButton::ShowButtons(bool isOpen) {
     for (OrvelButton* button : _multiplierButtons) button->Destroy();
     _multiplierButtons.clear();
     if (_isOpen) {
-        for (int value : {1, 2, 5, 10})
+        for (int value : BAIT_MULTIPLIERS)
             AddMultiplier(value).AddCallback([this, value] {
                 MultiplierSelectedEvent.Raise(value);
                 UpdateBaitMultiplier(value);

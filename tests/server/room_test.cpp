@@ -33,7 +33,7 @@ struct RoomTest : testing::Test {
     std::unique_ptr<Room> Place;
     DisconnectReason Ended = DisconnectReason::None;
     std::map<Type, int> Told; // how often
-    int Power = 0;            // under the latest name
+    int Power = 0, Baits = 0; // under the latest name
     std::vector<FishBookEntryProfile> Book;
     std::map<std::pair<GoodsType, uint16_t>, int> Amounts; // as the client knows them
 
@@ -78,7 +78,9 @@ struct RoomTest : testing::Test {
                     Book.push_back(
                         {entry->id(), entry->scale(), entry->count_and_level() >> 4, entry->count_and_level() & 15});
             } else if (Type(type) == Type::ClientInfoUpdate) {
-                Power = ReadTable<wire::MessageClientInfoUpdate>(reader).config()->fisher_power();
+                auto* config = ReadTable<wire::MessageClientInfoUpdate>(reader).config();
+                Power = config->fisher_power();
+                Baits = config->bait_multiplier();
             } else {
                 reader.ReadBody();
             }
@@ -187,6 +189,25 @@ TEST_F(RoomTest, NobodyFillsTheOthersScreensWithWords) {
     Clock::Turn(1);
     EXPECT_EQ(heard(), 3);
     Clock::SetRate(1);
+}
+
+TEST_F(RoomTest, AModeWithoutMultiplierTakesOneBaitFromWhoHasNoTag) {
+    auto choose = [&](int multiplier) {
+        Say([&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
+        return Baits;
+    };
+    EXPECT_EQ(choose(5), 5);
+    Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', '')");
+    for (auto [tags, baits] : {std::pair{"tester", 1}, {"tester,baitmultiplier", 2}}) {
+        Kept.Change("UPDATE users SET tags = ?", {tags});
+        Place = std::make_unique<Room>("lessons", *Tables.GameStageDB().Find("gameStageTutorial"), *Data);
+        Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
+        EXPECT_EQ(choose(2), baits);
+        Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16("baitShrimp")); });
+        int before = Ann().Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
+        Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat); });
+        EXPECT_EQ(before - Ann().Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), baits);
+    }
 }
 
 TEST_F(RoomTest, PowerUpsWorkOnceEach) {

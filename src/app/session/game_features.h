@@ -12,7 +12,9 @@ public:
         : _gameModeConfig(gameModeConfig)
         , _user(std::move(user)) {}
 
-    bool BaitMultiplier() const { return _gameModeConfig.BaitMultiplier || HasTag("baitmultiplier"); }
+    bool BaitMultiplier() const {
+        return _gameModeConfig.OffersBaitMultiplier([this](const char* tag) { return HasTag(tag); });
+    }
     bool ChestSlots() const { return !_gameModeConfig.IsTutorial; }
     bool NoHUD() const { return _noHUDEnabled && HasTag("tester"); }
     void SetNoHUD(bool enabled) { _noHUDEnabled = enabled; }
