@@ -103,10 +103,10 @@ const Bench BOARD("server/board-read-ms", "ms", [] {
         Store store(folder + "/server.db");
         ServerLoop loop;
         GameDatabases tables;
-        ServerRules rules;
+        ServerRules rules{.BoardNames = 50};
         Keeper keeper(loop, store, folder + "/server.db");
         GameServer game(loop, keeper, {store, tables, rules}, 0);
-        Backend backend{store, tables, game, folder, 8090, ""};
+        Backend backend{store, tables, rules, game, folder, 8090, ""};
         Router router(store);
         AddLeaderboards(router, backend);
         store.Together([&] {

@@ -15,6 +15,7 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
     , _game(_loop, _keeper, {_store, tables, rules, options.Tutorials}, options.Players)
     , _backend{_store,
                tables,
+               rules,
                _game,
                options.Folder,
                options.SocketPort,

@@ -64,6 +64,32 @@ template<class Row> void AddRows(std::vector<Row>& rows, const CSVData& sheet, c
     for (int line = 0; line < sheet.Count(); ++line) AddRow(rows, sheet, line, exceptions);
 }
 
+// A sheet with a setting a row, each of which must be there once.
+class Settings {
+public:
+    explicit Settings(const CSVData& sheet) : _sheet(sheet) {
+        for (int line = 0; line < sheet.Count(); ++line)
+            if (std::string key = sheet.GetString(line, "Key"); !key.empty() && !_unread.emplace(key, line).second)
+                sheet.AddError(line, "'" + key + "' stands twice");
+    }
+    // Texts are ids of that table, if there is one.
+    template<class T> void Read(std::string_view key, T& value, const char* table = nullptr) {
+        auto row = _unread.extract(std::string(key));
+        if (row.empty()) return _sheet.AddError(-1, "there is no row '" + std::string(key) + "'");
+        int line = row.mapped();
+        if (std::is_same_v<T, bool> && _sheet.GetString(line, "Value").empty())
+            return _sheet.AddError(line, "column Value is empty");
+        ReadCell(_sheet, line, "Value", value);
+        if (table) _sheet.GetReferences(line, "Value", table);
+    }
+    void RefuseUnread() const {
+        for (auto& [key, line] : _unread) _sheet.AddError(line, "nothing reads '" + key + "'");
+    }
+
+private:
+    const CSVData& _sheet;
+    std::map<std::string, int> _unread; // line by key
+};
 }
 
 void ActivityDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet, {.MayBeEmpty = {"RewardChestID"}}); }
@@ -159,13 +185,24 @@ void GearDatabase::ParseConfig(const CSVData& sheet) {
 }
 
 void KeyValueDatabase::ParseConfig(const CSVData& sheet) {
-    for (int line = 0; line < sheet.Count(); ++line) {
-        if (sheet.GetString(line, "Key").empty()) continue;
-        AddRow(_keyValueConfig, sheet, line);
-        auto key = sheet.GetEnum(line, "Key", KeyValue()); // a key that nobody knows is an error
-        if (key == KeyValue::UpcomingActivityProductId) sheet.GetReferenceIfAny(line, "Value", "Product");
-        if (key == KeyValue::WatchAdSkipTimerChestId) sheet.GetReferenceIfAny(line, "Value", "Chest");
-    }
+    for (int line = 0; line < sheet.Count(); ++line)
+        if (!sheet.GetString(line, "Key").empty()) AddRow(_keyValueConfig, sheet, line);
+
+    // Each as the game reads it
+    using enum KeyValue;
+    Settings settings(sheet);
+    auto check = [&](std::initializer_list<KeyValue> keys, auto value, const char* table = nullptr) {
+        for (KeyValue key : keys) settings.Read(EnumUtil::Name(key), value, table);
+    };
+    check({ChatForTesterOnly, EnableFeedbackButton}, bool());
+    check({KitInventoryLimit}, int());
+    check({MessageDuration, FreeChestCooldownHour, ChestUnlockCostPerHour, KitUpgradeBaseFactor, KitUpgradeRarityExp,
+           KitUpgradeLevelExp, KitSellExp, KitSellMult},
+          float());
+    check({NotchPhoneModelNames}, std::string());
+    check({UpcomingActivityProductId}, std::string(), "Product");
+    check({WatchAdSkipTimerChestId}, std::string(), "Chest");
+    settings.RefuseUnread();
 }
 
 void LootDatabase::ParseConfig(const CSVData& sheet) { AddRows(_lootConfig, sheet); }
@@ -202,25 +239,18 @@ void WorldDatabase::ParseConfig(const CSVData& sheet) {
 }
 
 void ServerRules::ParseConfig(const std::map<std::string, CSVData>& sheets) {
-    const CSVData& values = sheets.at("ServerRules");
-    int known = 0;
+    Settings settings(sheets.at("ServerRules"));
     auto read = [&]<class T>(const char* name, T& value) {
-        int line = 0;
-        while (line < values.Count() && values.GetString(line, "Key") != name) ++line;
-        if (line == values.Count()) return values.AddError(0, "there is no row '" + std::string(name) + "'");
-        ++known;
-        if constexpr (std::is_same_v<T, std::vector<std::string>>)
-            value = values.GetReferences(line, "Value", "Chest");
-        else
-            ReadCell(values, line, "Value", value);
+        settings.Read(name, value, std::is_same_v<T, std::vector<std::string>> ? "Chest" : nullptr);
     };
     Values(read);
-    if (known < values.Count()) values.AddError(0, "holds rows that nobody knows");
+    settings.RefuseUnread();
 
     AddRows(Catches, sheets.at("ServerCatch"));
     AddRows(Spawns, sheets.at("ServerSpawn"));
     AddRows(Baits, sheets.at("ServerBait"));
     AddRows(Chests, sheets.at("ServerChest"));
+    AddRows(Gifts, sheets.at("ServerGift"));
     AddRows(DailyMissions, sheets.at("ServerMission"));
 }
 

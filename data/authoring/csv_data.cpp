@@ -118,7 +118,9 @@ std::vector<int> CSVData::GetListInt(int line, std::string_view field, char deli
     return numbers;
 }
 
-float CSVData::GetFloat(int line, std::string_view field) const { return Required<float>(line, field, "number"); }
+float CSVData::GetFloat(int line, std::string_view field) const {
+    return Required<float>(line, field, "number such as 2.5");
+}
 
 bool CSVData::GetBool(int line, std::string_view field) const {
     return (!HasField(field) || !GetString(line, field).empty()) && Required<bool>(line, field, "True or False");

@@ -95,9 +95,12 @@ private:
             Require(weakest > stage.FLCMaxTension, place,
                     "uncommon fish put up no fight: they pull with " + FixedDecimals(double(weakest), 2) +
                         ", and the line takes " + FixedDecimals(double(stage.FLCMaxTension), 2));
-            Require(stage.WorldWidth > 0 && stage.WorldWidth <= 255 && stage.WorldHeight > 0 &&
+            constexpr int WIDEST_VIEW = 36; // world units, on a phone of 20 : 9 held sideways
+            Require(stage.WorldWidth >= WIDEST_VIEW && stage.WorldWidth <= 255 && stage.WorldHeight > 0 &&
                         stage.WorldHeight <= 255,
-                    place, "a world is 1 to 255 wide and high, or positions do not fit into messages");
+                    place,
+                    "a world is 36 to 255 wide, as wide screens show that much, and 1 to 255 high: positions beyond do "
+                    "not fit into messages");
             Require(stage.WaterMinDepth < stage.WaterMaxDepth && stage.FishLifetimeMin <= stage.FishLifetimeMax &&
                         stage.MaxFishSpawned > 0,
                     place, "no fish could live here: look at depths, lifetimes and numbers of fish");
@@ -190,6 +193,10 @@ private:
             ++packs;
         }
         Require(packs >= 3, "Product.tsv", "the shop shows three coin packs, and there are " + std::to_string(packs));
+        auto kits = _db.ProductDB().GetConfigByGroupID(ProductGroupID::KitOffer);
+        Require(kits.size() >= 2 && kits.size() <= GEAR_SLOTS.size() + 1 &&
+                    std::ranges::is_sorted(kits, {}, &ProductConfig::Rarity),
+                "Product.tsv", "2 to 7 products are a KitOffer, the plainest first: no type of gear is offered twice");
         for (const BaitConfig& bait : _db.BaitDB().GetConfigs())
             Require(bait.IsInfinite ||
                         _db.ProductDB().GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait.HashedId()),
@@ -225,10 +232,24 @@ private:
         };
         Require(_db.PlayerLevelDB().GetBaseRewards(GameModeDatabase::AdventureGameModeID, _rules.PassLevel).has_value(),
                 "ServerRules.tsv", "nobody could earn the pass: there is no such PassLevel in the adventure");
+        Require(_rules.LightSeconds > 0, "ServerRules.tsv", "each light needs its time: LightSeconds is at least 1");
+        for (Occasion occasion : EnumUtil::Values<Occasion>())
+            Require((occasion == Occasion::None) ==
+                        !std::ranges::count(_rules.Gifts, occasion, &ServerRules::Gift::Occasion),
+                    "ServerGift.tsv",
+                    "each occasion brings something; look at " + std::string(EnumUtil::Name(occasion)));
         each(_rules.Spawns.size(), _db.GameStageDB().GetConfigs().size(), "ServerSpawn.tsv", "game stage");
         each(_rules.Baits.size(), _db.BaitDB().GetConfigs().size(), "ServerBait.tsv", "bait");
         each(_rules.Chests.size(), _db.ChestDB().GetConfigs().size(), "ServerChest.tsv", "chest");
         each(_rules.Catches.size(), 5, "ServerCatch.tsv", "rarity");
+
+        auto dearest = std::ranges::max_element(_db.GameStageDB().GetConfigs(), {}, &GameStageConfig::FishValueMult);
+        for (size_t i = 0; i < _rules.Catches.size(); ++i) {
+            float most = float(_rules.Catches[i].SaleValue) * FishUtil::FishScaleMax * dearest->FishValueMult;
+            Require(most <= UINT16_MAX, _sheets.at("ServerCatch").Place(int(i)),
+                    "the largest fish would bring " + FixedDecimals(double(most), 0) + " coins in " + dearest->Id +
+                        ", and a message holds 65535");
+        }
     }
 
     const GameDatabases& _db;

@@ -62,7 +62,8 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
     }
 
     for (const NeededText& text : needed)
-        if (!keys.contains(text.Key)) faults.push_back(text.Place + ": the text '" + text.Key + "' is missing");
+        if (!keys.contains(text.Key))
+            faults.push_back(text.Place + ": the text '" + text.Key + "' is missing in texts_*.tsv");
     for (auto& [name, language] : copied)
         if (name != "English" && language.Same * 20 > language.All)
             faults.push_back("texts_*.tsv: " + std::to_string(language.Same) + " of " + std::to_string(language.All) +

@@ -8,7 +8,6 @@
 namespace tidewake::server {
 
 constexpr int MOST_TOLD = 255; // amounts travel in a byte
-constexpr int WINNERS = 3;
 
 std::optional<Activity> Activity::Announce(const ServerData& data, const GameStageConfig& stage, int players,
                                            bool isQuick) {
@@ -25,6 +24,7 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
     for (const ActivityConfig& kind : data.Tables.ActivityDB().GetConfigs())
         if (players >= kind.MinPlayers && players <= kind.MaxPlayers) kinds.Add(&kind, std::max(0, kind.RandomWeight));
     round.Config = kinds.Pick();
+    round.Winners = rules.ContestWinners;
     if (!round.Config) return {};
     int usual = round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult;
     round.TargetAmount = int(std::min<double>(MOST_TOLD, std::ceil(usual * runs / rules.ActivityRunSeconds)));
@@ -60,7 +60,7 @@ bool Activity::Count(const std::string& uid, const FishConfig& fish, float scale
 
 bool Activity::Pays(const std::string& uid) const {
     auto entry = std::ranges::find(Ranking, uid, &ActivityEntry::UID);
-    return entry != Ranking.end() && IsWon() && (Config->IsCoop || entry - Ranking.begin() < WINNERS);
+    return entry != Ranking.end() && IsWon() && (Config->IsCoop || entry - Ranking.begin() < Winners);
 }
 
 }

@@ -12,6 +12,7 @@ struct Activity {
     int TargetAmount = 0, Progress = 0;
     int64_t Start = 0, End = 0; // seconds since 1970
     int Rest = 0;               // seconds after it, until the next is announced
+    int Winners = 0;            // of a contest
     bool IsFinalized = false;
     std::vector<ActivityEntry> Ranking; // best first
 

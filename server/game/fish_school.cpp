@@ -124,9 +124,8 @@ void FishSchool::MaybeCall(const Client& client) {
 }
 
 void FishSchool::ScareOff(Rarity below) {
-    constexpr double LASTS = 60; // seconds
     _scared = below;
-    _scaredUntil = Clock::Seconds() + LASTS;
+    _scaredUntil = Clock::Seconds() + _data.Rules.ScareSeconds;
     std::vector<uint32_t> scared; // none that hangs on a hook
     for (auto& [id, entity] : _room.Entities())
         if (entity.Fish && !entity.Owner && entity.Fish->Species->Rarity < below) scared.push_back(id);

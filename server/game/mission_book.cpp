@@ -67,7 +67,6 @@ MissionBook::Missions MissionBook::Recall() {
 
 // They ask for different things, and for others than before.
 void MissionBook::Draw(const Missions& earlier) {
-    constexpr size_t A_DAY = 3;
     Missions choice, drawn;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, _profile.Xp());
     for (const ServerRules::DailyMission& daily : _data.Rules.DailyMissions) {
@@ -79,7 +78,7 @@ void MissionBook::Draw(const Missions& earlier) {
     ListExtension::Shuffle(choice);
     for (const MissionConfig* mission : choice) {
         bool isNew = std::ranges::find(drawn, mission->Objective, &MissionConfig::Objective) == drawn.end();
-        if (drawn.size() >= A_DAY || !isNew) continue;
+        if (int(drawn.size()) >= _data.Rules.MissionsADay || !isNew) continue;
         drawn.push_back(mission);
         _states[mission] = {};
         Save(*mission);

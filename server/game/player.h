@@ -80,7 +80,7 @@ public:
     void RedeemMission(uint16_t mission);
 
     // player_mail.cpp
-    static void SendMail(Store& store, const std::string& uid, const std::string& text, const GoodsItem& gift);
+    static void SendMail(Store& store, const std::string& uid, const std::string& text, const GoodsInventory& gift);
     void OpenMail(const std::string& id);
 
     // player_lessons.cpp

@@ -61,7 +61,7 @@ void Player::GiveChest(uint16_t id) {
     for (const ServerRules::Chest& content : _data.Rules.Chests) {
         if (content.ChestID != chest->ID) continue;
         if (content.Coins) goods.Add(LootItem{LootID::Coin, int(float(content.Coins) * _stage.FishValueMult)});
-        if (content.Shrimp) goods.Add(GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), content.Shrimp));
+        if (content.Baits) goods.Add(GoodsItem(GoodsType::Bait, CRC::CRC16(content.BaitID), content.Baits));
     }
     Profile.Exchange({}, goods);
     uint64_t kit = Profile.AddKit(KitLottery::Draw(_data, Profile, *chest));

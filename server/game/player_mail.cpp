@@ -13,11 +13,11 @@ struct Attachment {
 };
 }
 
-void Player::SendMail(Store& store, const std::string& uid, const std::string& text, const GoodsItem& gift) {
+void Player::SendMail(Store& store, const std::string& uid, const std::string& text, const GoodsInventory& gift) {
     store.Change(
         "INSERT INTO inbox (id, uid, sender, title, body, body_args, data, creation) "
         "VALUES (?, ?, '', 'Tidewake', ?, '', ?, ?)",
-        {Hashing::RandomText(20), uid, text, ToJson(Attachment{{gift}}), TimeUtil::Format(DateTime::UtcNow())});
+        {Hashing::RandomText(20), uid, text, ToJson(Attachment{gift.AsList()}), TimeUtil::Format(DateTime::UtcNow())});
 }
 
 // A message pays once, and is gone.

@@ -79,30 +79,24 @@ void Player::TellKitOffers() {
 }
 
 void Player::DrawKitOffers() {
+    // The last two share a place.
+    ProductDatabase::Products offers = _data.Tables.ProductDB().GetConfigByGroupID(ProductGroupID::KitOffer);
     bool isLucky = Random::Global().Float(0, 1) < _data.Rules.LegendaryOfferChance;
+    offers.erase(offers.end() - (isLucky ? 2 : 1));
     _data.Store.Change("DELETE FROM kits WHERE uid = '' AND id IN (SELECT kit FROM kit_offers WHERE uid = ?)", {Uid});
     _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {Uid});
-    std::pair<const char*, Rarity> offers[] = {{"productKitUncommon1", Rarity::Uncommon},
-                                               {"productKitUncommon2", Rarity::Uncommon},
-                                               {"productKitRare1", Rarity::Rare},
-                                               {"productKitRare2", Rarity::Rare},
-                                               {"productKitEpic1", Rarity::Epic},
-                                               isLucky ? std::pair{"productKitLegendary", Rarity::Legendary}
-                                                       : std::pair{"productKitEpic2", Rarity::Epic}};
-    static_assert(std::size(offers) <= GEAR_SLOTS.size(), "no type of gear is offered twice");
     std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end());
     ListExtension::Shuffle(types);
     // What the player needs most is there at the lowest price that helps: a good rod takes no luck.
     auto need = [&](GoodsType type) { return Profile.GearNeed(type); };
     auto weakest = std::ranges::min_element(types, {}, need);
     size_t helps = 0;
-    while (helps + 1 < std::size(offers) && Profile::FirstStep(offers[helps].second) < need(*weakest).first) ++helps;
+    while (helps + 1 < offers.size() && Profile::FirstStep(offers[helps]->Rarity) < need(*weakest).first) ++helps;
     std::swap(types[helps], *weakest);
-    for (size_t i = 0; i < std::size(offers); ++i) {
-        auto [product, rarity] = offers[i];
-        uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, types[i], rarity));
+    for (size_t i = 0; i < offers.size(); ++i) {
+        uint64_t kit = Profile::StoreKit(_data.Store, "", KitLottery::Draw(_data, types[i], offers[i]->Rarity));
         _data.Store.Change("INSERT INTO kit_offers (uid, product, kit, day) VALUES (?, ?, ?, ?)",
-                           {Uid, CRC::CRC16(product), kit, Today()});
+                           {Uid, offers[i]->HashedID(), kit, Today()});
     }
 }
 
@@ -113,10 +107,8 @@ void Player::MaybeGivePass() {
     if (_stage.GameModeID != GameModeDatabase::AdventureGameModeID || Profile.IsVIP(_stage.GameModeID) ||
         level < rules.PassLevel)
         return;
-    GoodsInventory reward =
-        GoodsInventory::Of({GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1),
-                            GoodsItem(LootItem{LootID::Cash, rules.PassCash}),
-                            GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), rules.PassShrimp)});
+    GoodsInventory reward = GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
+    reward.AddInventory(rules.GiftsFor(Occasion::Pass));
     Profile.Exchange({}, reward);
     Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
@@ -128,7 +120,7 @@ void Player::CheckIn() {
     int64_t lastDay = 0, streak = 0, days = 0;
     if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 1)",
                            {Uid, Today()}))
-        return SendMail(_data.Store, Uid, "txt_mailWelcome", GoodsItem(GoodsType::Bait, CRC::CRC16("baitGlow"), 3));
+        return SendMail(_data.Store, Uid, "txt_mailWelcome", _data.Rules.GiftsFor(Occasion::WelcomeLetter));
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {Uid}))
         std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
     if (lastDay == Today()) return;

@@ -58,12 +58,12 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
         _nextRatings[{row.Text(0), int(row.Number(1))}] = int(row.Number(2));
 }
 
-// The endless bait on the hook, and some shrimp in the bag.
+// The endless bait on the hook, and something in the bag.
 void Profile::Begin() {
     Together([&] {
         FillSlots();
         SetBait(CRC::CRC16(BaitDatabase::DefaultBaitID));
-        Exchange({}, GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), _data.Rules.StartShrimp));
+        Exchange({}, _data.Rules.GiftsFor(Occasion::FirstVisit));
     });
 }
 

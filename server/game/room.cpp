@@ -119,7 +119,8 @@ void Room::Tick() {
     }
     TickActivity(); // also for those who are gone
     if (_clients.empty()) return;
-    if (int64_t spell = DateTime::UtcNow().UnixSeconds() / Weather::SPELL; std::exchange(_weather, spell) != spell)
+    if (int64_t spell = DateTime::UtcNow().UnixSeconds() / _data.Rules.LightSeconds;
+        std::exchange(_weather, spell) != spell)
         for (auto& [id, client] : _clients) TellWeather(*client);
     TellMoves();
     _school.Tick();
@@ -131,8 +132,9 @@ void Room::Tick() {
 void Room::TellWeather(Client& to) {
     int64_t now = DateTime::UtcNow().UnixSeconds(), next = (now / Weather::HOUR + 1) * Weather::HOUR;
     auto at = [this](int64_t time) { // who sees the sea for the first time sees it by day
-        return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
-                                                                           : Weather::Of(time / Weather::SPELL));
+        return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID
+                           ? MeteoStatus::Day
+                           : Weather::Of(time / _data.Rules.LightSeconds));
     };
     to.Tell([&](auto& b) { // players read forecasts by the hour
         return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),
@@ -193,9 +195,9 @@ void Room::TellSpawn(Client& to, const Entity& entity) {
 
 void Room::TellInfo(Client& to, const Client& about) {
     to.Tell([&](auto& b) {
-        auto config = wire::CreatePlayerConfig(
-            b, b.CreateString(about.Uid), about.Boat, uint16_t(AttackOf(about)), uint16_t(about.Profile.Xp()),
-            about.TutorialStates, uint8_t(about.Occupation), about.BaitMultiplier(), about.FrameId);
+        auto config = wire::CreatePlayerConfig(b, b.CreateString(about.Uid), about.Boat, uint16_t(AttackOf(about)),
+                                               uint16_t(about.Profile.Xp()), about.TutorialStates,
+                                               uint8_t(about.Occupation), about.BaitMultiplier(), about.FrameId);
         return wire::CreateMessageClientInfoUpdate(b, about.Id, config);
     });
 }

@@ -50,8 +50,7 @@ void Room::UsePowerUp(Client& client, uint16_t id) {
     if (!powerUp || _mode.DisablePowerups || !client.Profile.Exchange(GoodsItem(GoodsType::PowerUp, id, 1))) return;
     TellAll([&](auto& b) { return wire::CreateMessagePowerUpActivated(b, client.Boat, id); });
     if (powerUp->Type == PowerUpType::KillFishes) return _school.ScareOff(powerUp->RarityEffect);
-    constexpr int SHOAL = 10;
-    for (int i = 0; i < SHOAL; ++i) _school.Appear(powerUp->RarityEffect, &client);
+    for (int i = 0; i < _data.Rules.ShoalFish; ++i) _school.Appear(powerUp->RarityEffect, &client);
 }
 
 }

@@ -26,4 +26,10 @@ int ServerRules::CatchXP(const FishConfig& fish, float scale, bool isNewSpecies)
     return int(RoundToWhole(double(float(CatchOf(*this, fish.Rarity).XP) * scale))) + (isNewSpecies ? NewSpeciesXP : 0);
 }
 
+GoodsInventory ServerRules::GiftsFor(Occasion occasion) const {
+    GoodsInventory gifts;
+    for (const Gift& gift : Gifts)
+        if (gift.Occasion == occasion) gifts.Add(gift.Reward);
+    return gifts;
+}
 }

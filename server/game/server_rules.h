@@ -4,10 +4,13 @@
 
 #include "gamedata/fish_database.h"
 #include "gamedata/game_stage_database.h"
+#include "model/goods_inventory.h"
 
 #include <map>
 
 namespace tidewake {
+
+enum class Occasion : uint8_t { None, FirstVisit, WelcomeLetter, Pass };
 
 struct ServerRules {
     static constexpr const char* FILE_NAME = "ServerRules.json";
@@ -16,6 +19,7 @@ struct ServerRules {
     // In coins and experience, before the player's gear counts.
     int SaleValue(const FishConfig& fish, float scale, const GameStageConfig& stage) const;
     int CatchXP(const FishConfig& fish, float scale, bool isNewSpecies) const;
+    GoodsInventory GiftsFor(Occasion occasion) const;
 
     float SpecialFishShare = 0; // of all fish that appear, where the stage has any
     float WantedFishShare = 0;  // of the others, while an activity asks for one species
@@ -34,10 +38,14 @@ struct ServerRules {
     int FishLevelCash = 0, FishLevelXP = 0;
     int BonusEffectRarity = 0;      // gear from this rarity on has a second effect,
     int CosmeticEffectRarity = 0;   // and from this one on a look
-    float LegendaryOfferChance = 0; // of a day; else the last kit of the day is epic
-    int StartShrimp = 0;
-    int PassLevel = 0; // from which on the next catch brings the pass, and what else
-    int PassCash = 0, PassShrimp = 0;
+    float LegendaryOfferChance = 0; // of a day; else its last kit is a plainer one
+    int PassLevel = 0;              // from which on the next catch brings the pass
+    int MissionsADay = 0;
+    int BoardNames = 0;   // that a ranking shows
+    int LightSeconds = 0; // from dawn to day, and so on
+    int ShoalFish = 0;    // that a power-up calls
+    int ScareSeconds = 0; // for which another one keeps the sea rare
+    int ContestWinners = 0;
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
     int QuickActivities = 0; // with which a room begins, and their times
     int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;
@@ -77,12 +85,23 @@ struct ServerRules {
     struct Chest {
         std::string ChestID;
         int Coins = 0; // times the FishValueMult of the player's last open stage
-        int Shrimp = 0;
+        std::string BaitID;
+        int Baits = 0;
 
         template<class Visitor> void Fields(Visitor& field) {
             field("ChestID", ChestID);
             field("Coins", Coins);
-            field("Shrimp", Shrimp);
+            field("BaitID", BaitID);
+            field("Baits", Baits);
+        }
+    };
+    struct Gift { // one of those that an occasion brings
+        enum Occasion Occasion = Occasion::None;
+        GoodsItem Reward;
+
+        template<class Visitor> void Fields(Visitor& field) {
+            field("Occasion", Occasion);
+            field("Reward", Reward);
         }
     };
     struct DailyMission {
@@ -99,6 +118,7 @@ struct ServerRules {
     std::vector<Spawn> Spawns;
     std::vector<Bait> Baits;
     std::vector<Chest> Chests;
+    std::vector<Gift> Gifts;
     std::vector<DailyMission> DailyMissions;
 
     template<class Visitor> void Fields(Visitor& field) {
@@ -107,6 +127,7 @@ struct ServerRules {
         field("Spawns", Spawns);
         field("Baits", Baits);
         field("Chests", Chests);
+        field("Gifts", Gifts);
         field("DailyMissions", DailyMissions);
     }
     template<class Visitor> void Values(Visitor& field) {
@@ -129,10 +150,13 @@ struct ServerRules {
         field("BonusEffectRarity", BonusEffectRarity);
         field("CosmeticEffectRarity", CosmeticEffectRarity);
         field("LegendaryOfferChance", LegendaryOfferChance);
-        field("StartShrimp", StartShrimp);
         field("PassLevel", PassLevel);
-        field("PassCash", PassCash);
-        field("PassShrimp", PassShrimp);
+        field("MissionsADay", MissionsADay);
+        field("BoardNames", BoardNames);
+        field("LightSeconds", LightSeconds);
+        field("ShoalFish", ShoalFish);
+        field("ScareSeconds", ScareSeconds);
+        field("ContestWinners", ContestWinners);
         field("ActivityAnnounceSeconds", ActivityAnnounceSeconds);
         field("ActivityRunSeconds", ActivityRunSeconds);
         field("ActivityRestSeconds", ActivityRestSeconds);
@@ -144,10 +168,9 @@ struct ServerRules {
         field("ChestCycle", ChestCycle);
     }
 
-    // From the sheets "ServerRules", with a row a value, "ServerCatch", "ServerSpawn", "ServerBait", "ServerChest"
-    // and "ServerMission".
-    static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn",
-                                             "ServerBait",  "ServerChest", "ServerMission"};
+    // The first has a row a value; each of the others is one of the lists above.
+    static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn",  "ServerBait",
+                                             "ServerChest", "ServerGift",  "ServerMission"};
     void ParseConfig(const std::map<std::string, CSVData>& sheets);
 };
 

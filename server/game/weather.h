@@ -6,8 +6,7 @@
 namespace tidewake::server {
 
 struct Weather {
-    static constexpr int64_t SPELL = 144; // seconds: 25 an hour, so that each full hour has another light
-    static constexpr int64_t HOUR = 3600;
+    static constexpr int64_t HOUR = 3600; // seconds
 
     // Dawn, day, dusk, night. Now and then it rains through the day, or the night is a storm.
     static MeteoStatus Of(int64_t spell) {

@@ -49,8 +49,9 @@ void AddLeaderboards(Router& router, Backend& backend) {
 
     router.Add("GET", "/ranking/leaderboards/*/search/*", Access::Player,
                [&store](const Call& call) { return Board(store, call.Ids[0], call.List(1), 0); });
-    router.Add("GET", "/ranking/leaderboards/*/*", Access::Player,
-               [&store](const Call& call) { return Board(store, call.Ids[0], {call.Uid}, 50); });
+    router.Add("GET", "/ranking/leaderboards/*/*", Access::Player, [&store, &rules = backend.Rules](const Call& call) {
+        return Board(store, call.Ids[0], {call.Uid}, rules.BoardNames);
+    });
 }
 
 }

@@ -3,6 +3,7 @@
 
 #include "backend/user.h"
 #include "gamedata/game_databases.h"
+#include "server/game/server_rules.h"
 #include "server/rest/router.h"
 
 namespace tidewake::server {
@@ -30,6 +31,7 @@ public:
 struct Backend {
     Store& Data;
     const GameDatabases& Tables;
+    const ServerRules& Rules;
     RoomDirectory& Rooms;
     std::string Folder; // for mails to players
     int SocketPort;

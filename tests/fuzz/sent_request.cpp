@@ -29,7 +29,7 @@ struct Asked {
     ServerLoop Loop;
     Keeper Hand{Loop, Kept, ":memory:"};
     GameServer Game{Loop, Hand, {Kept, Tables, Rules}, 0};
-    Backend Behind{Kept, Tables, Game, "/dev/null", 8090, ""}; // where no mail can be kept
+    Backend Behind{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // where no mail can be kept
     Router Ways{Kept};
     std::map<std::string, std::string> Logins; // by guest and kind
 

@@ -191,7 +191,7 @@ struct InvitationTest : EntryTest {
 
     InvitationTest() {
         Open(0, false);
-        Behind = std::make_unique<Backend>(Kept, Tables, *Server, "", 0, "");
+        Behind = std::make_unique<Backend>(Kept, Tables, Rules, *Server, "", 0, "");
         for (auto add : {AddFriends, AddInvitations, AddTokens}) add(Ways, *Behind);
         for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) { // each at sea, with a phone of that name
             Kept.Change("INSERT INTO users (uid, first_login, last_login, version, device_token) "
@@ -291,7 +291,7 @@ TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
 // Devices tell what players do without a login, so anybody can.
 TEST_F(EntryTest, NobodyFillsTheDiskWithEvents) {
     Open(0);
-    Backend behind{Kept, Tables, *Server, "", 8090, ""};
+    Backend behind{Kept, Tables, Rules, *Server, "", 8090, ""};
     Router ways(Kept);
     AddServices(ways, behind);
     auto tell = [&](const char* caller, size_t size) {

@@ -579,7 +579,7 @@ TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     Kept.Change("UPDATE users SET xp = 4 WHERE uid = 'cat'");
     EXPECT_TRUE(arrive());
     int shrimp = Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
-    EXPECT_EQ(shrimp, Rules.StartShrimp + Rules.PassShrimp);
+    EXPECT_EQ(shrimp, 20 + 20); // the first visit's and the pass's
     EXPECT_TRUE(arrive());
     EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
@@ -606,7 +606,7 @@ TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
     EXPECT_TRUE(together.Count("ben", sardine, 1.2f, 10));
     EXPECT_TRUE(together.Pays("ann") && together.Pays("ben") && !together.Pays("cat"));
 
-    Activity contest{.Config = kinds.Find("activityMostCoins"), .Start = now - 5, .End = now + 5};
+    Activity contest{.Config = kinds.Find("activityMostCoins"), .Start = now - 5, .End = now + 5, .Winners = 3};
     for (const char* uid : {"ann", "ben", "cat", "dan"}) contest.Count(uid, sardine, 1.2f, 10 + uid[0]);
     contest.Count("ann", goldfish, 1.2f, 500);
     EXPECT_EQ(contest.Ranking[0].UID, "ann");
