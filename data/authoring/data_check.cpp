@@ -1,6 +1,7 @@
 #include "data/authoring/data_check.h"
 
 #include "common/enum_util.h"
+#include "common/localization.h"
 #include "common/text_format.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/line_tension.h"
@@ -104,10 +105,25 @@ private:
             Require(stage.WaterMinDepth < stage.WaterMaxDepth && stage.FishLifetimeMin <= stage.FishLifetimeMax &&
                         stage.MaxFishSpawned > 0,
                     place, "no fish could live here: look at depths, lifetimes and numbers of fish");
+            for (const std::string& date : {stage.TimeStart, stage.TimeEnd})
+                Require(date.empty() || TimeUtil::Parse(date, DateTime::Min()) != DateTime::Min(), place,
+                        "'" + date + "' is no date such as 2026-12-01, or 2026-12-01T18:00:00Z with a time");
+            Require(stage.Season().StartDate < stage.Season().EndDate, place, "TimeEnd is not later than TimeStart");
+            if (stage.IsSeasonal()) {
+                Require(stage.LevelRequired <= 1, place,
+                        "a place with TimeStart or TimeEnd opens at level 1, or that level announces it all year");
+                continue;
+            }
             bool follows = before && before->GameModeID == stage.GameModeID;
             Require(!follows || before->LevelRequired < stage.LevelRequired, place,
                     "needs a higher level than the stage before it");
             before = &stage;
+        }
+        for (const char* id : {GameStageDatabase::TutorialGameStageID, GameStageDatabase::AdventureFirstGameStageID}) {
+            const GameStageConfig& stage = *_db.GameStageDB().Find(id);
+            const GameModeConfig* mode = _db.GameModeDB().GetGameModeConfig(stage.GameModeID);
+            Require(!stage.IsSeasonal() && stage.AlwaysUnlocked && mode && mode->RequireTag.empty(),
+                    Place("GameStage", id), "everybody begins here: it has no times, no level, and no tag in its mode");
         }
         auto& modes = _db.GameModeDB().GetGameModeConfigs();
         Require(std::ranges::any_of(modes, &GameModeConfig::IsTutorial), "GameMode.tsv", "there is no tutorial mode");
@@ -200,7 +216,7 @@ private:
         for (const BaitConfig& bait : _db.BaitDB().GetConfigs())
             Require(bait.IsInfinite ||
                         _db.ProductDB().GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait.HashedId()),
-                    Place("Bait", bait.Id), "no product outside the groups sells it");
+                    Place("Bait", bait.Id), "no row of Product.tsv with the GroupID None sells it");
     }
 
     void CheckNames() {

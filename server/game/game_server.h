@@ -16,6 +16,7 @@ public:
 
     Place WayIn(const std::string& uid, const std::string& wish) override;
     bool IsTooBusyFor(const std::string& uid) override;
+    bool IsOnOffer(const std::string& uid, const GameStageConfig& stage) override;
     bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) override;
     bool IsAround(const std::string& uid) override { return _lastSeen.contains(uid); }
     std::optional<Place> PlaceOf(const std::string& uid) override;

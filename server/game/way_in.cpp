@@ -12,7 +12,8 @@ RoomDirectory::Place GameServer::WayIn(const std::string& uid, const std::string
     return RoomOfStage(OwnStage(uid), uid);
 }
 
-// Whoever has a friend there may come at any level, and so may who was there himself when his line broke.
+// Whoever has a friend there may come at any level, and so may who was there himself when his line broke. What is only
+// for testers, or for a season, a friend does not open.
 std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string& uid, const std::string& wish) {
     std::vector<std::string> people{uid};
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
@@ -23,6 +24,7 @@ std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string&
         const Place& place = seen->second.Where;
         if (person == uid && !_rooms.contains(place.Room)) continue; // nobody waits there
         const GameStageConfig& stage = *_data.Tables.GameStageDB().Find(place.Stage);
+        if (!IsOnOffer(uid, stage)) continue;
         bool isFull = PeopleByRoom(stage, uid)[place.Room] >= stage.MaxPlayerCount;
         return isFull ? RoomOfStage(stage, uid) : place;
     }
@@ -64,7 +66,13 @@ std::string GameServer::LastStage(const std::string& uid) {
     return _data.HasTutorials ? GameStageDatabase::TutorialGameStageID : GameStageDatabase::AdventureFirstGameStageID;
 }
 
+bool GameServer::IsOnOffer(const std::string& uid, const GameStageConfig& stage) {
+    const std::string& tag = ModeOf(stage, _data.Tables).RequireTag;
+    return stage.Season().IsActive(DateTime::UtcNow()) && (tag.empty() || _data.HasTag(uid, tag));
+}
+
 bool GameServer::IsOpenTo(const std::string& uid, const GameStageConfig& stage) {
+    if (!IsOnOffer(uid, stage)) return false;
     auto user = FindUser(_data.Store, uid);
     int level = _data.Tables.PlayerLevelDB().GetLevel(GameModeDatabase::AdventureGameModeID, user ? user->XP : 0);
     return stage.AlwaysUnlocked || stage.LevelRequired <= level;

@@ -20,7 +20,8 @@ public:
     // where he was last.
     virtual Place WayIn(const std::string& uid, const std::string& wish) = 0;
     virtual bool IsTooBusyFor(const std::string& uid) = 0; // never for those who are around
-    virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;
+    virtual bool IsOnOffer(const std::string& uid, const GameStageConfig& stage) = 0; // now, and to this player
+    virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;  // on offer, and within his level
 
     virtual bool IsAround(const std::string& uid) = 0;                     // plays, or did so minutes ago
     virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // none when the player is in no room

@@ -1,6 +1,12 @@
 #include "gamedata/game_stage_database.h"
 
+#include "common/localization.h"
+
 namespace tidewake {
+
+ScheduledItem GameStageConfig::Season() const {
+    return {TimeUtil::Parse(TimeStart, DateTime::Min()), TimeUtil::Parse(TimeEnd, DateTime::Max())};
+}
 
 const GameStageConfig* GameStageDatabase::GetGameStageConfigUnlockedAtLevel(std::string_view gameModeID,
                                                                             int level) const {

@@ -3,6 +3,7 @@
 
 #include "common/text_format.h"
 #include "gamedata/config_table.h"
+#include "gamedata/scheduled_item.h"
 
 namespace tidewake {
 
@@ -21,6 +22,8 @@ struct GameStageConfig {
     float FLCBaseFishPower = 0, FLCExtraPowerPerRarityLevel = 0, FLCExtraPowerForScaleFactor = 0;
     int Index = 0; // among the stages of the same mode that stand together
 
+    bool IsSeasonal() const { return !TimeStart.empty() || !TimeEnd.empty(); }
+    ScheduledItem Season() const; // without an end in the sheet, it has none
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetMenuPrefabPath() const { return PictureOf("menuBackground"); }
     std::string GetSkylinePath() const { return PictureOf("skyline"); } // a low strip of that picture

@@ -135,6 +135,45 @@ TEST_F(EntryTest, EverybodyComesOutSomewhere) {
     }
 }
 
+TEST_F(EntryTest, WhatIsNotOnOfferIsClosedAlsoToFriends) {
+    Open(0, false);
+    const std::string bay = "gameStageAdventure2";
+    auto& stage = const_cast<GameStageConfig&>(*Tables.GameStageDB().Find(bay));
+    stage.AlwaysUnlocked = true;
+    stage.GameModeID = "tutorial";
+    const_cast<GameModeConfig&>(*Tables.GameModeDB().Find("tutorial")).RequireTag = "tester";
+    for (const char* uid : {"ann", "ben"})
+        Kept.Change("INSERT INTO users (uid, first_login, last_login, tags) VALUES (?1, '', '', 'a,' || ?1)", {uid});
+    Kept.Change("INSERT INTO friends (uid, friend) VALUES ('ben', 'ann')");
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddStages(router, backend);
+
+    auto isOpen = [&](const std::string& uid, const std::string& wish) {
+        std::string list = router.Answer({"GET", "/vrask/gamestages/active/" + uid, "", "", ""}).Body;
+        bool isListed = list.find(bay) != list.npos;
+        bool isOpen = Server->WayIn(uid, wish).Stage == bay;
+        EXPECT_EQ(isListed, isOpen) << uid << " " << wish;
+        return isOpen;
+    };
+    EXPECT_FALSE(isOpen("ann", bay));
+    Kept.Change("UPDATE users SET tags = 'a,tester' WHERE uid = 'ann'");
+    EXPECT_TRUE(isOpen("ann", bay));
+    ASSERT_TRUE(Enter(TokenOf("ann", bay)).IsIn);
+    EXPECT_FALSE(isOpen("ben", "ann"));
+    Kept.Change("UPDATE users SET tags = 'tester'");
+    EXPECT_TRUE(isOpen("ben", "ann"));
+
+    stage.TimeStart = TimeUtil::Format(DateTime::UtcNow().AddSeconds(60));
+    EXPECT_FALSE(isOpen("ben", "ann"));
+    Clock::Turn(61);
+    EXPECT_TRUE(isOpen("ben", "ann"));
+    stage.TimeEnd = TimeUtil::Format(DateTime::UtcNow().AddSeconds(60));
+    EXPECT_TRUE(isOpen("ann", ""));
+    Clock::Turn(61);
+    EXPECT_FALSE(isOpen("ann", "")); // though she was there when her line broke
+}
+
 TEST_F(EntryTest, NobodyComesInHalfWhileTheDiskIsFull) {
     Open(0);
     LogCapture log;
