@@ -8,15 +8,16 @@ import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, renameSync
 import { dirname, join, relative, resolve } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { SHEETS } from './drawing/sheets.mjs';
+import { needed } from './pictures/needed.mjs';
 
 const HERE = dirname(fileURLToPath(import.meta.url));
 const KEPT = resolve(HERE, '../build/kept-assets');
 const KEPT_RESULTS = 4; // of each step
 
-// What each step reads besides its own folder, which also holds the source of its tool: files, folders and game data
+// What each step reads besides its own folder, which also holds the source of its tool: files, folders and lists
 const STEPS = {
   fonts: ['../package-lock.json'],
-  pictures: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', SHEETS],
+  pictures: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', SHEETS, needed()],
   sounds: [],
 };
 
@@ -64,6 +65,6 @@ mkdirSync(output, { recursive: true });
 mkdirSync(KEPT, { recursive: true });
 const results = await Promise.allSettled(steps.map(name => run(name, STEPS[name], tools, output)));
 for (const { reason } of results.filter(result => result.status === 'rejected')) {
-  console.error(reason);
+  console.error(reason?.name == 'Error' ? reason.message : reason); // a fault of what was authored needs no stack
   process.exitCode = 1;
 }

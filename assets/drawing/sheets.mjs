@@ -15,12 +15,12 @@ const COLUMNS = {
 function read(name, columns) {
   const text = readFileSync(new URL(`../../data/${name}.tsv`, import.meta.url), 'utf8');
   const [head, ...rows] = text.trimEnd().split(/\r?\n/).map(row => row.split('\t'));
-  return rows.map(row =>
+  return rows.map((row, i) =>
     Object.fromEntries(
       columns.map(column => {
         const cell = row[head.indexOf(column)];
         if (cell === undefined || /\{|\.\./.test(cell))
-          throw new Error(`data/${name}.tsv: drawings need ${column} in every row, without formulas and ranges`);
+          throw new Error(`data/${name}.tsv:${i + 2}: drawings need ${column} in every row, without formulas and ranges`);
         return [column, cell];
       }),
     ),
@@ -28,3 +28,6 @@ function read(name, columns) {
 }
 
 export const SHEETS = Object.fromEntries(Object.entries(COLUMNS).map(([name, columns]) => [name, read(name, columns)]));
+
+// For messages: "data/Fish.tsv:12"
+export const placeOf = (name, row) => `data/${name}.tsv:${SHEETS[name].indexOf(row) + 2}`;

@@ -68,8 +68,9 @@ export default function make(output, tools) {
   }
   for (const [path, svg] of authored()) byPath.set(path, svg);
   const paths = [...byPath.keys()],
-    missing = needed().filter(path => (path.endsWith('/') ? !paths.some(other => other.startsWith(path)) : !byPath.has(path)));
-  if (missing.length) console.warn(`Nobody has drawn ${missing.join(', ')}`);
+    isDrawn = path => (path.endsWith('/') ? paths.some(other => other.startsWith(path)) : byPath.has(path)),
+    missing = needed().flatMap(([place, wanted]) => wanted.filter(path => !isDrawn(path)).map(path => `${place}: nobody has drawn ${path}`));
+  if (missing.length) throw new Error([...missing, 'Draw it in assets/drawing, or put an SVG of that path into assets'].join('\n'));
 
   const list = join(output, 'drawings');
   writeFileSync(list, Buffer.concat([...byPath].flatMap(drawing => entry(drawing, facts))));

@@ -1,6 +1,6 @@
 // What the game asks for by name: its code names some pictures, in full or put together, and the game data the others.
 import { readdirSync, readFileSync } from 'node:fs';
-import { SHEETS } from '../drawing/sheets.mjs';
+import { SHEETS, placeOf } from '../drawing/sheets.mjs';
 
 const SRC = new URL('../../src/', import.meta.url);
 const code = readdirSync(SRC, { recursive: true })
@@ -12,17 +12,10 @@ const named = (beginning, ends) => ends.map(end => beginning + end);
 
 const upper = id => id[0].toUpperCase() + id.slice(1);
 
-// Paths without their final "Prefab". What ends in "/" is a folder of parts.
+// Places that ask, each with the paths it wants, without their final "Prefab". What ends in "/" is a folder of parts.
 export function needed() {
-  const gear = SHEETS.Gear.flatMap(({ Id, Type }) => {
-    const folder = Type.endsWith('s') ? Type : Type + 's',
-      name = upper(Id);
-    return [
-      `${folder}/Menu/${name}Icon`,
-      ...(Type == 'AvatarFrame' ? [] : [`${folder}/Game/${name}${/Boat|Fisher/.test(Type) ? '/' : ''}`]),
-    ];
-  });
-  return [
+  const each = (sheet, paths) => SHEETS[sheet].map(row => [placeOf(sheet, row), paths(row)]);
+  const byCode = [
     ...found(/"((?:Icons|Slice9|Background|Menu)\/\w+)Prefab"/g),
     ...named('Icons/iconLanguage', found(/{Language::(\w+), "/g)),
     ...named('Icons/iconWeather', ['Dawn', 'Day', 'Dusk', 'Night', 'Rain', 'Storm']),
@@ -33,11 +26,21 @@ export function needed() {
     ...named('TextSprites/', [...Array(27).keys()]),
     ...named('Entity/Square', ['Red', 'Blue', 'Yellow']),
     'Environment/Skybox',
-    ...gear,
-    ...SHEETS.Bait.flatMap(({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]),
-    ...SHEETS.PowerUp.map(({ Id }) => `Icons/icon${upper(Id)}`),
-    ...SHEETS.Loot.map(({ Id }) => `Icons/loot${Id}`),
-    ...SHEETS.World.flatMap(({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `World/${SkinId}/`]),
-    ...SHEETS.Chest.flatMap(({ ID, AssetID }) => [`Icons/icon${upper(AssetID || ID)}`, `Icons/icon${upper(AssetID || ID)}Open`]),
+  ];
+  return [
+    ...byCode.map(path => ['src', [path]]),
+    ...each('Gear', ({ Id, Type }) => {
+      const folder = Type.endsWith('s') ? Type : Type + 's',
+        name = upper(Id);
+      return [
+        `${folder}/Menu/${name}Icon`,
+        ...(Type == 'AvatarFrame' ? [] : [`${folder}/Game/${name}${/Boat|Fisher/.test(Type) ? '/' : ''}`]),
+      ];
+    }),
+    ...each('Bait', ({ Id }) => [`Baits/Game/${upper(Id)}`, `Baits/Menu/${upper(Id)}Icon`]),
+    ...each('PowerUp', ({ Id }) => [`Icons/icon${upper(Id)}`]),
+    ...each('Loot', ({ Id }) => [`Icons/loot${Id}`]),
+    ...each('World', ({ Id, SkinId }) => [`Icons/menuBackground${upper(Id)}`, `World/${SkinId}/`]),
+    ...each('Chest', ({ ID, AssetID }) => [`Icons/icon${upper(AssetID || ID)}`, `Icons/icon${upper(AssetID || ID)}Open`]),
   ];
 }
