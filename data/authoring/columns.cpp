@@ -252,6 +252,7 @@ void ServerRules::ParseConfig(const std::map<std::string, CSVData>& sheets) {
     AddRows(Chests, sheets.at("ServerChest"));
     AddRows(Gifts, sheets.at("ServerGift"));
     AddRows(DailyMissions, sheets.at("ServerMission"));
+    AddRows(ChatLines, sheets.at("ServerChat"));
 }
 
 }

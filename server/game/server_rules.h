@@ -114,12 +114,18 @@ struct ServerRules {
             field("LevelMax", LevelMax);
         }
     };
+    struct ChatLine { // that simulated players write
+        std::string Text;
+
+        template<class Visitor> void Fields(Visitor& field) { field("Text", Text); }
+    };
     std::vector<Catch> Catches;
     std::vector<Spawn> Spawns;
     std::vector<Bait> Baits;
     std::vector<Chest> Chests;
     std::vector<Gift> Gifts;
     std::vector<DailyMission> DailyMissions;
+    std::vector<ChatLine> ChatLines;
 
     template<class Visitor> void Fields(Visitor& field) {
         Values(field);
@@ -129,6 +135,7 @@ struct ServerRules {
         field("Chests", Chests);
         field("Gifts", Gifts);
         field("DailyMissions", DailyMissions);
+        field("ChatLines", ChatLines);
     }
     template<class Visitor> void Values(Visitor& field) {
         field("SpecialFishShare", SpecialFishShare);
@@ -169,8 +176,8 @@ struct ServerRules {
     }
 
     // The first has a row a value; each of the others is one of the lists above.
-    static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn",  "ServerBait",
-                                             "ServerChest", "ServerGift",  "ServerMission"};
+    static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn",   "ServerBait",
+                                             "ServerChest", "ServerGift",  "ServerMission", "ServerChat"};
     void ParseConfig(const std::map<std::string, CSVData>& sheets);
 };
 

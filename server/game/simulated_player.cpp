@@ -10,19 +10,6 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr std::array LINES{
-    "Anything biting over there?",
-    "Nice and calm out here",
-    "The big ones are down deep today",
-    "Phew, that one pulled my boat along",
-    "Which bait are you using?",
-    "Let the line rest when the meter is full",
-    "Love your hat!",
-    "One more cast, then dinner. Really.",
-    "Did you see that shadow down there?",
-    "My reel needs some oil",
-};
-
 // Each place has a few people of its own, with accounts like everybody's: the number begins with their first level.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
     std::string uid = "mate" + TextArg(100 * (stage.LevelRequired - 1) + number).Format("0000");
@@ -132,8 +119,8 @@ void SimulatedPlayer::Speak(const Client& self) {
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
         Show(self, ListExtension::PickOne(emotes, _random).HashedId());
-    } else {
-        const char* line = LINES[size_t(_random.Int(0, int(LINES.size())))];
+    } else if (!_data.Rules.ChatLines.empty()) {
+        std::string line = ListExtension::PickOne(_data.Rules.ChatLines, _random).Text;
         Say([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
     }
 }
