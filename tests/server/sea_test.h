@@ -8,6 +8,7 @@
 #include "protocol/fishing_messages.h"
 #include "protocol/goods_messages.h"
 #include "protocol/kit_messages.h"
+#include "protocol/session_messages.h"
 #include "server/visit/visitor.h"
 #include "tests/server/server_process.h"
 
@@ -56,9 +57,16 @@ struct SeaTest : testing::Test {
     LogCapture Log;
     ServerProcess Server{OwnAddress(), {"--players", "0", "--speed", "4"}};
     Scene Stage;
+    std::vector<Visitor*> Players;
+    double SpeakAt = 0;
 
     template<class Condition> bool WaitFor(Condition condition, double seconds = 20) {
         for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end && !condition();) {
+            if (Clock::Seconds() > SpeakAt) { // whoever is silent for long counts as gone
+                SpeakAt = Clock::Seconds() + 1;
+                for (Visitor* player : Players)
+                    if (player->Connection()) player->Connection()->Send(NetworkMessageClientCameraInfo());
+            }
             Stage.RunFrame(1 / 100.0);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
@@ -68,6 +76,7 @@ struct SeaTest : testing::Test {
         auto angler = std::make_unique<Angler>();
         angler->Player = &NewChild<Visitor>(Stage.Root()).Setup(OwnAddress(), name, [](auto&) {});
         angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
+        Players.push_back(angler->Player);
         EXPECT_TRUE(WaitFor([&] { return angler->Hook && angler->Has(Type::TutorialUpdate); })) << Log.Text();
         return angler;
     }
