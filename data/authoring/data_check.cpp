@@ -249,6 +249,8 @@ private:
         Require(_db.PlayerLevelDB().GetBaseRewards(GameModeDatabase::AdventureGameModeID, _rules.PassLevel).has_value(),
                 "ServerRules.tsv", "nobody could earn the pass: there is no such PassLevel in the adventure");
         Require(_rules.LightSeconds > 0, "ServerRules.tsv", "each light needs its time: LightSeconds is at least 1");
+        Require(_rules.DaysToRain > 0 && _rules.NightsToStorm > 0, "ServerRules.tsv",
+                "DaysToRain and NightsToStorm are at least 1: then each day, or night");
         for (Occasion occasion : EnumUtil::Values<Occasion>())
             Require((occasion == Occasion::None) ==
                         !std::ranges::count(_rules.Gifts, occasion, &ServerRules::Gift::Occasion),

@@ -132,9 +132,8 @@ void Room::Tick() {
 void Room::TellWeather(Client& to) {
     int64_t now = DateTime::UtcNow().UnixSeconds(), next = (now / Weather::HOUR + 1) * Weather::HOUR;
     auto at = [this](int64_t time) { // who sees the sea for the first time sees it by day
-        return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID
-                           ? MeteoStatus::Day
-                           : Weather::Of(time / _data.Rules.LightSeconds));
+        return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
+                                                                           : Weather::Of(time, _data.Rules));
     };
     to.Tell([&](auto& b) { // players read forecasts by the hour
         return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),

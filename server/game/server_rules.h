@@ -43,6 +43,7 @@ struct ServerRules {
     int MissionsADay = 0;
     int BoardNames = 0;   // that a ranking shows
     int LightSeconds = 0; // from dawn to day, and so on
+    int DaysToRain = 0, NightsToStorm = 0;
     int ShoalFish = 0;    // that a power-up calls
     int ScareSeconds = 0; // for which another one keeps the sea rare
     int ContestWinners = 0;
@@ -161,6 +162,8 @@ struct ServerRules {
         field("MissionsADay", MissionsADay);
         field("BoardNames", BoardNames);
         field("LightSeconds", LightSeconds);
+        field("DaysToRain", DaysToRain);
+        field("NightsToStorm", NightsToStorm);
         field("ShoalFish", ShoalFish);
         field("ScareSeconds", ScareSeconds);
         field("ContestWinners", ContestWinners);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "model/wire_enums.h"
+#include "server/game/server_rules.h"
 
 namespace tidewake::server {
 
@@ -9,11 +10,11 @@ struct Weather {
     static constexpr int64_t HOUR = 3600; // seconds
 
     // Dawn, day, dusk, night. Now and then it rains through the day, or the night is a storm.
-    static MeteoStatus Of(int64_t spell) {
+    static MeteoStatus Of(int64_t time, const ServerRules& rules) {
         constexpr MeteoStatus CYCLE[] = {MeteoStatus::Dawn, MeteoStatus::Day, MeteoStatus::Dusk, MeteoStatus::Night};
-        int64_t day = spell / 4;
-        if (spell % 4 == 1 && day % 3 == 2) return MeteoStatus::Rain;
-        if (spell % 4 == 3 && day % 4 == 1) return MeteoStatus::Storm;
+        int64_t spell = time / rules.LightSeconds, day = spell / 4;
+        if (spell % 4 == 1 && day % rules.DaysToRain == rules.DaysToRain - 1) return MeteoStatus::Rain;
+        if (spell % 4 == 3 && day % rules.NightsToStorm == 1 % rules.NightsToStorm) return MeteoStatus::Storm;
         return CYCLE[spell % 4];
     }
 };
