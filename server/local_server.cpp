@@ -1,5 +1,6 @@
 #include "server/local_server.h"
 
+#include "common/device_util.h"
 #include "engine/net/http_client.h"
 
 namespace tidewake::server {
@@ -55,6 +56,20 @@ ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<Ser
     return {.Later = [=, this](auto send) { _keeper.WhenKept(change, [=] { send(answer); }); }};
 }
 
+// For a friend who opens a shared link in a browser. Of the link it repeats only what cannot be a command, or a
+// stranger would write a line that others type.
+static std::string Welcome(std::string_view target) {
+    constexpr const char* SAFE = "/0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+    std::string path(target.substr(0, target.find_first_not_of(SAFE)));
+    return "Tidewake is a fishing game that friends play together, and one of them runs this server.\n\n"
+           "To come along, type this in the folder of your game:\n\n"
+           "    ./play " +
+           DeviceUtil::WebPage(path) +
+           "\n\nDoes it say that there is a new version? Close it, and type this first:\n\n"
+           "    git pull\n\n"
+           "No game yet? Ask whoever gave you the link for a copy.\n";
+}
+
 bool LocalServer::Listen() {
     auto url = Url::Parse(_options.PublicAddress);
     auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
@@ -67,8 +82,9 @@ bool LocalServer::Listen() {
     auto accountOf = [this](const ServerRequest& header) { return _router.AccountOf(header); };
     auto isLargeAllowed = [this](const ServerRequest& header) { return _router.IsLargeAllowed(header); };
     return _loop.ListenHttp(_options.Address, _options.HttpPort, answer, accountOf, isLargeAllowed) &&
-           _loop.ListenWebSocket(_options.Address, _options.SocketPort,
-                                 [this](std::shared_ptr<ServerSocket> socket) { _game.Accept(std::move(socket)); });
+           _loop.ListenWebSocket(
+               _options.Address, _options.SocketPort,
+               [this](std::shared_ptr<ServerSocket> socket) { _game.Accept(std::move(socket)); }, Welcome);
 }
 
 }

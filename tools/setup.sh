@@ -31,6 +31,7 @@ share_server() { # HOST
   [[ $host =~ ^(10|192\.168)(\.[0-9]+)+$ || $host =~ ^([a-z0-9-]+\.)+[a-z][a-z0-9-]+$ ]] ||
     { echo "\"$1\" is neither a server's name nor an address such as 192.168.1.5." >&2; exit 2; }
   export TIDEWAKE_ADDRESS=$host TIDEWAKE_WEB=https://$host TIDEWAKE_DATA=$TIDEWAKE_DATA/at-$host
+  [[ $host = *[a-z]* ]] || TIDEWAKE_WEB=http://$host:8090 # there is no proxy, and the server answers browsers itself
   export TIDEWAKE_GAMEDATA=$TIDEWAKE_DATA/gamedata
   mkdir -p "$TIDEWAKE_GAMEDATA"
   # Every copy of the game must know the key of this server's game data. It shows damage; whose data it is, the server's

@@ -3,6 +3,7 @@
 #include "backend/cloud/cloud_auth_service.h"
 #include "backend/session.h"
 #include "backend/user_api.h"
+#include "common/device_util.h"
 #include "common/game_version.h"
 #include "common/localization.h"
 #include "server/rest/routes.h"
@@ -83,7 +84,7 @@ void AddUsers(Router& router, Backend& backend) {
         std::string uid = CheckIdentityToken(store, login.CloudAuthToken);
         if (uid.empty()) return Status(401, "credentials");
         if (VersionNumbers(login.User.Version) < VersionNumbers(GameVersion::GetGameVersion()))
-            return Status(403, "https://" + call.LocalAddress + "/get"); // where the player finds the update
+            return Status(403, DeviceUtil::WebPage("/get")); // where the player finds the update
         std::string now = TimeUtil::Format(DateTime::UtcNow());
         return store.Together([&] {
             store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, ?, ?)",

@@ -21,6 +21,7 @@ std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress(
 struct JourneyTest : testing::Test {
     std::string _ends; // reasons of disconnected sockets
     std::string Called = OwnAddress();
+    int Port = 8080;
     std::string Home; // the address from which a proxy passes on what is asked
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
@@ -59,7 +60,7 @@ struct JourneyTest : testing::Test {
     // A plain request with an authorization made of two parts
     HttpResponse Ask(const std::string& method, const std::string& path, const std::string& body = "",
                      const std::string& uid = "", const std::string& token = "") {
-        HttpRequest request(method, "http://" + Called + ":8080" + path);
+        HttpRequest request(method, "http://" + Called + ":" + std::to_string(Port) + path);
         if (!uid.empty()) request.AddHeader("Authorization", "Basic " + Hashing::Base64(uid + ":" + token));
         if (!Home.empty()) request.AddHeader("X-Forwarded-For", "10.0.0.1, " + Home); // as a proxy does
         if (!body.empty()) request.SetBody(body);
@@ -299,7 +300,9 @@ TEST_F(JourneyTest, HandsOutTheDataItPlaysByThoughABuildHasWrittenNewer) {
 TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
     Server.End(SIGTERM);
     Called = ServerAddress();
+    setenv("TIDEWAKE_WEB", "https://sea.example", 1);
     ServerProcess hidden(Called, {"--players", "0", "--public", "wss://sea.example/"});
+    unsetenv("TIDEWAKE_WEB");
     auto [uid, token] = LogIn();
     SecureTokenServerResponse secure;
     FromJson(*Ask("POST", "/token/connect/latest", "", uid, token).Body, secure);
@@ -309,6 +312,9 @@ TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
     EXPECT_NE(Mail().find("\n" + BackendManager::BaseURL("sea.example", "auth/password/")), std::string::npos)
         << Mail();
     EXPECT_EQ(LogInWith("0.9.0").Body, "https://sea.example/get"); // the update
+    Port = 8090;
+    std::string page = *Ask("GET", "/addfriend/ann;rm").Body; // a link that somebody opens in a browser
+    EXPECT_NE(page.find(" ./play https://sea.example/addfriend/ann\n"), page.npos) << page;
 }
 
 TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {

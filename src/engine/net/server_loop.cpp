@@ -279,14 +279,16 @@ public:
         : _stream(std::move(socket))
         , _payers(callers, std::move(place)) {}
 
-    void Start(std::function<void(std::shared_ptr<ServerSocket>)> connected) {
+    void Start(std::function<void(std::shared_ptr<ServerSocket>)> connected,
+               std::function<std::string(std::string_view target)> page) {
         auto timeout = websocket::stream_base::timeout::suggested(beast::role_type::server);
         timeout.handshake_timeout = PATIENCE;
         _stream.set_option(timeout);
         _stream.read_message_max(ServerLoop::LARGEST_FRAME);
         Lowest().expires_after(PATIENCE);
-        http::async_read(Lowest(), _buffer, _hello, [self = shared_from_this(), connected](error_code error, size_t) {
+        http::async_read(Lowest(), _buffer, _hello, [self = shared_from_this(), connected, page](auto error, size_t) {
             if (error || !self->_payers.SetCaller(CallerOf(self->Lowest().socket(), self->_hello))) return;
+            if (!websocket::is_upgrade(self->_hello)) return self->Show(page(self->_hello.target()));
             self->Lowest().expires_never(); // the stream above counts on
             self->_buffer.clear();
             self->_stream.async_accept(self->_hello, [self, connected](error_code error) {
@@ -321,6 +323,14 @@ public:
 
 private:
     beast::tcp_stream& Lowest() { return _stream.next_layer(); }
+
+    void Show(std::string page) {
+        auto answer = std::make_shared<http::response<http::string_body>>(http::status::ok, _hello.version(), page);
+        answer->set(http::field::content_type, "text/plain; charset=utf-8");
+        answer->keep_alive(false);
+        answer->prepare_payload();
+        http::async_write(Lowest(), *answer, [self = shared_from_this(), answer](error_code, size_t) {});
+    }
 
     void Read() {
         _stream.async_read(_buffer, [self = shared_from_this()](error_code error, size_t) {
@@ -415,9 +425,10 @@ bool ServerLoop::ListenHttp(const std::string& address, int port,
 }
 
 bool ServerLoop::ListenWebSocket(const std::string& address, int port,
-                                 std::function<void(std::shared_ptr<ServerSocket>)> connected) {
-    return _inside->Listen(address, port, [&callers = _inside->Callers, connected](auto socket, auto place) {
-        std::make_shared<SocketSession>(std::move(socket), std::move(place), callers)->Start(connected);
+                                 std::function<void(std::shared_ptr<ServerSocket>)> connected,
+                                 std::function<std::string(std::string_view target)> page) {
+    return _inside->Listen(address, port, [&callers = _inside->Callers, connected, page](auto socket, auto place) {
+        std::make_shared<SocketSession>(std::move(socket), std::move(place), callers)->Start(connected, page);
     });
 }
 

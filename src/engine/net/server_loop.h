@@ -55,8 +55,10 @@ public:
         const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer,
         std::function<std::string(const ServerRequest& header)> accountOf = [](auto&) { return ""; },
         std::function<bool(const ServerRequest& header)> isLargeAllowed = [](auto&) { return false; });
-    bool ListenWebSocket(const std::string& address, int port,
-                         std::function<void(std::shared_ptr<ServerSocket>)> connected);
+    // Whoever comes with a browser reads a page, in plain text.
+    bool ListenWebSocket(
+        const std::string& address, int port, std::function<void(std::shared_ptr<ServerSocket>)> connected,
+        std::function<std::string(std::string_view target)> page = [](auto) { return ""; });
 
     void After(double seconds, std::function<void()> action);           // on the game's clock
     void Aside(std::function<void()> work, std::function<void()> then); // work on a thread of its own, one by one
