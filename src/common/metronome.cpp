@@ -14,8 +14,8 @@ Task Metronome::PreciseLoopCR(int ticksPerSecond, std::function<void()> callback
         callback();
         bedTime = Clock::Seconds();
         expectedSleep = std::max(0.0, 1.0 / ticksPerSecond - (bedTime - start) - oversleep);
-        co_await Until{[end = bedTime + expectedSleep] { return Clock::Seconds() >= end; }};
         co_await NextFrame();
+        co_await Until{[end = bedTime + expectedSleep] { return Clock::Seconds() >= end; }};
     }
 }
 

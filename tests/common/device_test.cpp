@@ -116,14 +116,23 @@ TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
     Scene scene;
     auto& holder = NewChild<Holder>(scene.Root());
     int ticks = 0;
-    holder.Start(Metronome::PreciseLoopCR(100, [&] { ++ticks; }));
+    TaskHandle fast = holder.Start(Metronome::PreciseLoopCR(100, [&] { ++ticks; }));
     EXPECT_EQ(ticks, 1);
     for (int i = 0; i < 90; ++i) {
         scene.RunFrame(0.0035);
         Clock::Turn(0.0035);
     }
-    Clock::SetRate(1);
     EXPECT_NEAR(ticks, 31, 2);
+
+    fast.Stop();
+    ticks = 0;
+    holder.Start(Metronome::PreciseLoopCR(10, [&] { ++ticks; }));
+    for (int i = 0; i < 120; ++i) { // ten seconds of a slow phone
+        scene.RunFrame(1 / 12.0);
+        Clock::Turn(1 / 12.0);
+    }
+    Clock::SetRate(1);
+    EXPECT_NEAR(ticks, 100, 2);
 
     int done = 0;
     bool skip = false;
