@@ -62,7 +62,13 @@ TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
     player.Tap(Vec2{30, 4}); // beside the popup
     ASSERT_TRUE(player.Tap("txt_userAccountLogOutButton") && player.Tap("txt_userLogOutMenuLogOut"));
     ASSERT_TRUE(player.Tap("txt_registrationLoginEmail"));
-    ASSERT_TRUE(type("ann@sea.example", "txt_emailAccountRegisterButton"));
+    player.Wait(0.6);
+    player.Tap(player.Own().GetBelow<OrvelTextField>()->GetScreenPosition());
+    DeviceInput::Type("ann@sea.example");
+    player.Wait(0.1);
+    DeviceInput::PressKey(KeyCode::Return, true); // submits as the button does
+    player.Wait(0.1);
+    DeviceInput::PressKey(KeyCode::Return, false);
     ASSERT_TRUE(player.Tap("txt_emailAccountPasswordForgotButton") && type("ann@sea.example", "txt_continue"));
     ASSERT_TRUE(player.Tap("txt_forgotPasswordSuccessButtonOk"));
     std::string mail = *Files::Read(std::filesystem::directory_iterator(server.Folder() + "/outbox")->path());

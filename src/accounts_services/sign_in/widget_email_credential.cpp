@@ -28,6 +28,7 @@ WidgetEmailCredential& WidgetEmailCredential::Create(const char* title, const ch
         .AddCallback([&widget] { widget.SetErrorMessage(""); })
         .SetSize(Fixed(4.5f))
         .SetMargin(Fixed(0), Fixed(0.5f));
+    widget._input->OnTextInputSubmit.Join(widget, [&widget](const std::string&) { widget._submitButton->Click(); });
     return widget;
 }
 

@@ -70,10 +70,12 @@ void ServerConnectMenuView::Setup(const std::vector<std::string>& addresses) {
     clear.Add(OrvelIcon::Create(OrvelSettings::IconWhiteX)).SetMargin(Fixed(0.4f));
     clear.AddCallback([this] { _serverAddressInput->ClearText(); });
     rows.Add(Gap());
-    rows.Add(OrvelButton::Create("CONNECT"))
-        .SetClickTriggerKey(KeyCode::Return)
+    OrvelButton& connect = rows.Add(OrvelButton::Create("CONNECT"));
+    connect.SetClickTriggerKey(KeyCode::Return)
         .AddCallback([this] { ServerAddressSelectedEvent.Raise(std::string(_serverAddressInput->GetText())); })
         .SetSize(Fixed(MenuConstants::ButtonHeight));
+    for (OrvelTextField* field : {ClientCountInput, _serverAddressInput})
+        field->OnTextInputSubmit.Join(*this, [&connect](const std::string&) { connect.Click(); });
 }
 
 OrvelWidget& ServerConnectMenuView::CreateServerAddressesWidget(const std::vector<std::string>& addresses) {
