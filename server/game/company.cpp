@@ -11,7 +11,7 @@ constexpr double QUIET = 180, SOON = 120; // seconds until another one comes, an
 Company::Company(Room& room, const ServerData& data, int size, const std::string& guest)
     : _room(room)
     , _data(data)
-    , _size(size_t(size)) {
+    , _size(size_t(std::clamp(size, 0, room.Stage().MaxPlayerCount - 1))) { // one seat is the guest's
     bool hasHadLesson = Player::LessonsOf(data, guest) >> int(TutorialID::Friends) & 1;
     while (_players.size() < (hasHadLesson ? _size : std::min<size_t>(1, _size))) Come();
     _nextAt = Clock::Seconds() + QUIET;

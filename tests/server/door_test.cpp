@@ -111,6 +111,12 @@ TEST_F(EntryTest, ATokenIsAPlace) {
     EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
 }
 
+TEST_F(EntryTest, APlaceWithFewerSeatsThanSimulatedPlayersHasOneForTheGuest) {
+    Open(3, false);
+    const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;
+    EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
+}
+
 TEST_F(EntryTest, EverybodyComesOutSomewhere) {
     Open(0);
     auto& stages = Tables.GameStageDB();
