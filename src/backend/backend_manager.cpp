@@ -14,7 +14,12 @@ bool BackendManager::IsLocalDevServer(std::string_view address) {
     if (address == "localhost") return true;
     // A name such as "100fish.example" may lead anywhere, and is never asked without encryption.
     bool isName = address.find_first_not_of("0123456789.") != address.npos;
-    return !isName && (address.starts_with("192") || address.starts_with("127") || address.starts_with("10"));
+    if (isName) return false;
+    if (address.starts_with("172.")) { // only half of these are private, such as phones' hotspots
+        int second = std::atoi(std::string(address.substr(4)).c_str());
+        return second >= 16 && second <= 31;
+    }
+    return address.starts_with("192") || address.starts_with("127") || address.starts_with("10");
 }
 
 std::string BackendManager::BaseURL(std::string_view address, std::string_view service) {

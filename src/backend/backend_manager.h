@@ -11,7 +11,8 @@ class BackendManager : public Component {
 public:
     BackendManager& Setup(std::string backendServerAddress); // a host without scheme, port or path
 
-    // Where a service lives. Hosts beginning "192", "localhost", "127" or "10" are local: plain HTTP on port 8080.
+    // Where a service lives. Hosts beginning "192", "172.16" to "172.31", "localhost", "127" or "10" are local:
+    // plain HTTP on port 8080.
     static std::string BaseURL(std::string_view address, std::string_view service);
     static bool IsLocalDevServer(std::string_view address);
 

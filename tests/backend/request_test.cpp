@@ -131,6 +131,7 @@ TEST_F(RequestTest, AnswersEndWithTheManagerAndWithWhoeverAsked) {
 TEST(BaseUrlTest, LocalHostsArePlainAndOthersHaveOneDeploymentAVersion) {
     const char* table[][3] = {
         {"10.0.0.5", "user", "http://10.0.0.5:8080/user"},
+        {"172.20.10.2", "user", "http://172.20.10.2:8080/user"},
         {"localhost", "static", "http://localhost:8080/static"},
         {"100.64.0.1", "token", "http://100.64.0.1:8080/token"},
         {"play.example", "mailbox", "https://1x0x0-dot-play.example/mailbox"},
