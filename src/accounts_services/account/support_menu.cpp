@@ -14,10 +14,10 @@
 
 namespace tidewake {
 
-// Of this build; an own installation names its own.
-static std::string SupportAddress() {
+// Whoever runs the server is reached there, unless a setting names somebody else.
+static std::string SupportAddress(GameMenuContext& context) {
     const char* address = std::getenv("TIDEWAKE_SUPPORT");
-    return address ? address : "support@tidewake.example";
+    return address ? address : "support@" + context.Game().Backend().Manager().BackendServerAddress();
 }
 
 std::string SupportContact::CreateContactUsLink(GameMenuContext& context) {
@@ -30,7 +30,7 @@ std::string SupportContact::CreateContactUsLink(GameMenuContext& context) {
          DeviceUtil::ModelName(), "Linux"});
     std::string encoded;
     for (char c : link) encoded += c == ' ' ? std::string("%20") : std::string(1, c);
-    return "mailto:" + SupportAddress() + encoded;
+    return "mailto:" + SupportAddress(context) + encoded;
 }
 
 void SupportContact::Open(GameMenuContext& context) {
