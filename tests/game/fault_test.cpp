@@ -3,6 +3,7 @@
 
 #include "app/session/game_camera_controller.h"
 #include "common/file_util.h"
+#include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "engine/net/server_loop.h"
 #include "fishing/fish/fish_entity.h"
@@ -321,6 +322,25 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
         }
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
     EXPECT_TRUE(Player.WaitFor([&] { return Books::Kept(Server.Folder()) == Books::Shown(*Player.Game()); }, 20));
+}
+
+TEST_F(CastFaultTest, AFilmOnADeadLineCountsForNothingAndCanBeWatchedAgain) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
+    auto watch = [&] {
+        Fisher.Menus().Shop().BuyProduct(
+            *Player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
+    };
+    auto pauses = [&] { return Player.Game()->Player().ShopManager().IsFreeChestCooldownActive(); };
+    watch();
+    Player.Wait(3);
+    Sea.Hold(true);
+    ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_adShowFailedOK"); }, 12));
+    Sea.Hold(false);
+    ASSERT_TRUE(Player.Tap("txt_adShowFailedOK"));
+    EXPECT_FALSE(pauses());
+    watch();
+    ASSERT_TRUE(Player.Tap("txt_adClose"));
+    EXPECT_TRUE(pauses());
 }
 
 }

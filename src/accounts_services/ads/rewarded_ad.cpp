@@ -2,6 +2,8 @@
 
 #include "accounts_services/sign_in/registration_styles.h"
 #include "app/shell/system_context.h"
+#include "common/localization.h"
+#include "protocol/web_socket_client.h"
 #include "ui/orvel_button.h"
 
 namespace tidewake {
@@ -10,6 +12,7 @@ namespace {
 
 constexpr int FILM = 5;         // seconds
 constexpr float LOADING = 0.5f; // seconds
+constexpr double PATIENCE = 5;  // seconds with a server that says nothing; at sea it speaks ten times a second
 
 class AdView : public OrvelView {
 public:
@@ -24,10 +27,18 @@ public:
         column.Add(OrvelSpacer::Create());
         return view;
     }
-    Task PlayCR(RewardedAd& ad) {
+    Task PlayCR(RewardedAd& ad, WebSocketClient* server) {
         for (int left = FILM; left > 0; --left) {
             _note->SetText("txt_adSecondsLeft", {left});
             co_await RealSeconds(1);
+        }
+        // The reward is asked for over the same line: on a dead one the film would count and pay nothing.
+        if (server) server->MessageReceivedEvent.Join(*this, [this](const NetworkMessage&) { _isHeard = true; });
+        co_await Until{[this, end = Clock::Seconds() + PATIENCE] { return _isHeard || Clock::Seconds() > end; }};
+        if (!_isHeard) {
+            std::string reason = Canvas()->LocalizationManager()->GetString("txt_errorCloudAuthConnectionDesc");
+            Canvas()->Close(*this);
+            co_return ad.FailedToShowEvent.Raise(reason);
         }
         _note->SetText("txt_adThanks");
         _close->SetVisible(true);
@@ -45,6 +56,7 @@ public:
 private:
     OrvelLabel* _note = nullptr;
     OrvelButton* _close = nullptr;
+    bool _isHeard = false; // the server, since the film's end
 };
 
 }
@@ -68,7 +80,7 @@ void RewardedAd::Show() {
     auto& view = AdView::Create(_system->Canvas());
     _system->Canvas().Push(view);
     OpeningEvent.Raise();
-    view.Start(view.PlayCR(*this));
+    view.Start(view.PlayCR(*this, _system->Object().GetBelow<WebSocketClient>()));
 }
 
 }
