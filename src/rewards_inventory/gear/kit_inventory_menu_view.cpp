@@ -32,6 +32,7 @@ KitInventoryMenuView& KitInventoryMenuView::Create(GameMenuContext& context, Goo
     bind(view._detailsBox->FavoriteButton, view.FavoriteEvent);
     auto& viewport = OrvelViewport::Create(MenuStyles::ShortList);
     view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
+    view._scroller->Add(OrvelSpacer::Create(Fixed(0.5f))); // the frame around the selected one is larger than it
     view._grid = &view._scroller->Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, KitButtonSize));
     view._grid->SetContentAlignment(OrvelAlign::Left);
     // The last row can be moved clear of the counter.
