@@ -162,7 +162,7 @@ std::string ChooseKitTypeMenuView::GetTickerText() const {
     const LocalizationManager& texts = _context->Game().Localization();
     std::string line;
     auto add = [&](const std::string& title, const std::string& value) {
-        line += FormatText("<size=80%>{0}</size>: {1}    ", {texts.GetString(title), value});
+        line += FormatText("  <size=80%>{0}</size>: {1}  ", {texts.GetString(title), value});
     };
     for (FishingAttribute attribute : EnumUtil::Values<FishingAttribute>()) {
         float value = _kitLoadout->GetAttributeValue(attribute);
