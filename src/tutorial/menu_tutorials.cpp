@@ -293,7 +293,7 @@ protected:
         auto* fish = dynamic_cast<FishBookUpgradeMenuView*>(&top);
         if (!fish) return nullptr;
         OrvelView* view = PointAt(fish->UpgradeButton, ArrowDirection::Down, "",
-                                  {"txt_tutorialLevelUpFish2", 0, 1.5f, OrvelAlign::Center});
+                                  {"txt_tutorialLevelUpFish2", 1, 4, OrvelAlign::Center});
         _isLastStep = *view;
         return view;
     }
