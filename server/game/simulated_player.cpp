@@ -48,7 +48,8 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     : _room(room)
     , _data(data)
     , _clientId(0x5EA0000000000000u + uint64_t(number))
-    , _random(uint64_t(number) + 1) {
+    , _random(uint64_t(number) + 1)
+    , _line(size_t(number)) {
     auto client = std::make_unique<Client>(data, room.Stage(), Account(data, room.Stage(), number));
     client->Id = _clientId;
     client->IsSimulated = true;
@@ -119,8 +120,9 @@ void SimulatedPlayer::Speak(const Client& self) {
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
         Show(self, ListExtension::PickOne(emotes, _random).HashedId());
-    } else if (!_data.Rules.ChatLines.empty()) {
-        std::string line = ListExtension::PickOne(_data.Rules.ChatLines, _random).Text;
+    } else if (const auto& lines = _data.Rules.ChatLines; !lines.empty()) {
+        constexpr size_t STEP = 3; // on from the last one; its neighbours begin at others
+        const std::string& line = lines[std::exchange(_line, _line + STEP) % lines.size()].Text;
         Say([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
     }
 }

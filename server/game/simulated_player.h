@@ -32,6 +32,7 @@ private:
     Random _random;
     Doing _doing = Doing::Rest;
     double _until = 0, _speaksAt = 0;
+    size_t _line;         // that it types next
     bool _greets = false; // with its next word
     float _pause = 6;     // seconds from one catch to the next cast
     float _x, _goal;      // of the boat
