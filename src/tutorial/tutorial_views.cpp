@@ -125,7 +125,7 @@ OrvelView& TutorialPage::Create(TutorialMenuContext& context, const std::string&
     auto& column = fader.Add(WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), WIDEST)).Column();
     column.SetPadding(Fixed(1), Fixed(3));
     column.Add(OrvelSpacer::Create());
-    if (!title.empty()) column.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), title)).SetMargin(Fixed(1));
+    if (!title.empty()) column.Add(CreateText(context, title));
     if (picture) column.Add(*picture).SetSize(Fluid(3));
     column.Add(CreateText(context, text)).SetSize(Fluid(2));
     column.Add(OrvelSpacer::Create());
