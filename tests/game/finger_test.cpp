@@ -104,11 +104,14 @@ TEST_F(FingerTest, AReelingFingerOpensNothing) {
         });
         return shown;
     };
-    do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
-    while (!panel()); // it was over meanwhile
-    for (OrvelWidget* place : std::initializer_list<OrvelWidget*>{panel(), Fisher.Menus().HudView().FeedbackButton}) {
-        Fisher.Tap(*place);
-        Player.Wait(0.5);
+    for (bool isPanel : {true, false}) {
+        do { // some fish tear themselves loose, and then both open
+            if (!Fisher.IsAtSea()) Fisher.Dismiss();
+            do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
+            while (!panel()); // it was over meanwhile
+            Fisher.Tap(isPanel ? static_cast<OrvelWidget&>(*panel()) : *Fisher.Menus().HudView().FeedbackButton);
+            Player.Wait(0.5);
+        } while (!Boat().Hook() || Boat().Hook()->IsAvailable());
         EXPECT_TRUE(Fisher.IsAtSea());
     }
     ASSERT_TRUE(ReelIn());
