@@ -256,11 +256,17 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     EXPECT_TRUE(Player.FindButton("txt_friendJoin"));
     BackToSea(Ann);
 
+    std::string ben = Uid(Ben);
     Player.Turn = Ben;
     Player.Own().Destroy();
     Player.Wait(2);
     EXPECT_FALSE(shows("txt_friendsOnline"));
-    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann));
+    ASSERT_TRUE(OpenFriends(Ann));
+    PlayerRecord record; // as if he had left only now
+    record.UID = ben, record.RoomID = "left", record.UpdateDateTime = DateTime::UtcNow();
+    Game(Ann)->SocialManager().GetFriend(ben)->PublicUser->UpdateServerInfo(record);
+    ASSERT_TRUE(TapA<WidgetUserCompact>(Ann) && Player.Tap("txt_friendJoin"));
+    Player.Wait(1);
     EXPECT_TRUE(Player.FindButton("txt_friendJoinOffline"));
 }
 

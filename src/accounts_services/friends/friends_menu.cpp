@@ -216,7 +216,7 @@ void FriendsMenuController::ShareCode() {
 void FriendsMenuController::ShowFriend(const Friend& shown) {
     auto& popup = FriendPopup::Create(*_context, shown);
     std::string uid = shown.Uid;
-    popup.JoinButton->AddCallback([this, uid] { Join(uid); });
+    popup.JoinButton->AddCallback([this, uid, &popup] { Join(uid, popup); });
     popup.InviteButton->AddCallback([this, uid] {
         _context->Game().Backend().VraskManager()->Invite(
             uid, {*this, [this] { ShowMessage("txt_friendInvitedTitle", "txt_friendInvitedMessage"); }});
@@ -226,16 +226,21 @@ void FriendsMenuController::ShowFriend(const Friend& shown) {
 }
 
 // Where the friend is now, not where the screen says.
-void FriendsMenuController::Join(const std::string& uid) {
+void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
     auto& wait = BlockingView::Create(_context->Canvas(), "txt_friendJoining");
     _context->Canvas().Push(wait);
     _context->Game().Backend().Token()->SearchPlayers(
-        {uid}, {*this, [this, &wait](const std::vector<std::string>&, const std::vector<PlayerRecord>& players) {
-                    if (!players.empty() && !players[0].RoomID.empty())
-                        return _context->Game().ConnectToRoom(players[0].RoomID);
-                    LogWarning("The friend is in no room");
-                    _context->Canvas().Close(wait);
-                }});
+        {uid},
+        {*this, [this, uid, &wait, &popup](const std::vector<std::string>&, const std::vector<PlayerRecord>& players) {
+             if (!players.empty() && !players[0].RoomID.empty())
+                 return _context->Game().ConnectToRoom(players[0].RoomID);
+             _context->Canvas().Close(wait);
+             _context->Canvas().Close(popup);
+             const Friend* gone = _context->Game().SocialManager().GetFriend(uid);
+             if (!gone) return;
+             if (gone->PublicUser->PlayerRecord) gone->PublicUser->PlayerRecord->RoomID.clear();
+             ShowFriend(*gone); // as he is now
+         }});
 }
 
 void FriendsMenuController::ConfirmRemoval(const Friend& shown, OrvelView& popup) {

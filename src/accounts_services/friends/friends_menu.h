@@ -50,7 +50,7 @@ public:
 private:
     void ShareCode();
     void ShowFriend(const Friend& shown);
-    void Join(const std::string& uid);
+    void Join(const std::string& uid, OrvelView& popup);
     void ConfirmRemoval(const Friend& shown, OrvelView& popup);
     void ShowMessage(const char* title, const char* message, const std::string& uid = "");
 
