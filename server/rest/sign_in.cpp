@@ -223,7 +223,7 @@ private:
                        std::function<ServerAnswer(AuthError, const std::string& uid)> then) {
         const AuthProvider* provider = AuthProvider::Find(credential.Provider);
         if (!provider || !provider->IsOffered()) return then(AuthError::InvalidCredential, "");
-        if (provider->Platform) {
+        if (!provider->IsEmail()) {
             if (credential.AuthCode.size() < 16) return then(AuthError::InvalidCredential, "");
             auto rows = FindProvider(provider->Id, Hashing::Sha256Hex(credential.AuthCode));
             return rows.empty() ? then(AuthError::UserNotFound, "") : then(AuthError::None, rows[0].Text(0));

@@ -1,6 +1,7 @@
 #include "accounts_services/account/user_account_menu.h"
 
 #include "accounts_services/sign_in/enter_email_popup.h"
+#include "accounts_services/sign_in/platform_sign_in.h"
 #include "accounts_services/sign_in/player_name_menu.h"
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
@@ -168,8 +169,8 @@ void UserAccountLinkPopup::UpdateLinkButtons() {
     const LocalizationManager& texts = *Canvas()->LocalizationManager();
     std::vector<std::string> platforms = CloudAuthHelper::GetProviderIds();
     for (auto& [provider, button] : _linkButtons) {
-        bool isLinked = provider->Platform ? std::ranges::find(platforms, provider->Id) != platforms.end()
-                                           : CloudAuthHelper::IsCurrentAccountLinkedToEmail();
+        bool isLinked = provider->IsEmail() ? CloudAuthHelper::IsCurrentAccountLinkedToEmail()
+                                            : std::ranges::find(platforms, provider->Id) != platforms.end();
         button->SetText(isLinked ? texts.GetString(provider->LinkLabel) + "\n" +
                                        texts.GetString("txt_userAccountLinkedAlready")
                                  : provider->LinkLabel);
@@ -178,13 +179,11 @@ void UserAccountLinkPopup::UpdateLinkButtons() {
 }
 
 void UserAccountLinkPopup::OnLinkButtonClicked(const AuthProvider& provider) {
-    if (!provider.Platform) return OnEmailAccountButtonClicked();
-    auto link = [this, &provider](const std::string&, const std::string& accessToken) {
-        CloudAuthHelper::LinkWithCredential(CloudCredential::OfPlatform(provider.Id, accessToken),
-                                            {*this, &UserAccountLinkPopup::UpdateLinkButtons},
+    if (provider.IsEmail()) return OnEmailAccountButtonClicked();
+    PlatformSignIn::Ask(*this, _context->System(), *Canvas(), provider, [this](const CloudCredential& other) {
+        CloudAuthHelper::LinkWithCredential(other, {*this, &UserAccountLinkPopup::UpdateLinkButtons},
                                             {*this, &UserAccountLinkPopup::OnAccountLinkError});
-    };
-    _context->System().SocialService().Login(*provider.Platform, {*this, link}, {});
+    });
 }
 
 void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
@@ -204,12 +203,8 @@ void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
 // The player signs in again where the account has a platform's sign-in; a guest has none.
 void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved) {
     for (const std::string& id : CloudAuthHelper::GetProviderIds()) {
-        if (const AuthProvider& provider = *AuthProvider::Find(id); provider.IsOffered()) {
-            auto retrieved = [&provider, onCredentialRetrieved](const std::string&, const std::string& accessToken) {
-                onCredentialRetrieved(CloudCredential::OfPlatform(provider.Id, accessToken));
-            };
-            return _context->System().SocialService().Login(*provider.Platform, {*this, retrieved}, {});
-        }
+        if (const AuthProvider& provider = *AuthProvider::Find(id); provider.IsOffered() && !provider.IsEmail())
+            return PlatformSignIn::Ask(*this, _context->System(), *Canvas(), provider, onCredentialRetrieved);
         LogWarning("GetCurrentUserCredential() isn't handling this SocialPlatform type: " + id);
     }
     onCredentialRetrieved({});

@@ -1,10 +1,10 @@
 #include "accounts_services/sign_in/registration_menu.h"
 
+#include "accounts_services/sign_in/platform_sign_in.h"
 #include "accounts_services/sign_in/registration_email_menu.h"
 #include "accounts_services/sign_in/registration_styles.h"
 #include "app/shell/system_context.h"
 #include "backend/cloud/cloud_auth_helper.h"
-#include "backend/social/social_service.h"
 #include "hud/widgets/popups.h"
 #include "ui/orvel_icon.h"
 
@@ -62,11 +62,9 @@ void RegistrationMenuView::Setup(bool isDev) {
 }
 
 RegistrationMenuController& RegistrationMenuController::Setup(MenuContext& context, SystemContext& systemContext,
-                                                              class SocialService& socialService,
                                                               Registered onRegistered) {
     _context = &context;
     _systemContext = &systemContext;
-    _socialService = &socialService;
     _onRegistered = std::move(onRegistered);
     _registrationEmailController = &Object().Add<RegistrationEmailMenuController>().Setup(
         context, {*this, &RegistrationMenuController::OnCloudUserSignedIn},
@@ -95,14 +93,12 @@ void RegistrationMenuController::OnLoginGuestButtonClicked() {
 }
 
 void RegistrationMenuController::OnLoginButtonClicked(const AuthProvider& provider) {
-    if (!provider.Platform) return _registrationEmailController->ShowEmailCreationAccountMenu();
-    auto signIn = [this, &provider](const std::string&, const std::string& accessToken) {
+    if (provider.IsEmail()) return _registrationEmailController->ShowEmailCreationAccountMenu();
+    PlatformSignIn::Ask(*this, *_systemContext, _context->Canvas(), provider, [this](const CloudCredential& own) {
         ShowBlockingScreen();
-        CloudAuthHelper::SignInWithCredential(CloudCredential::OfPlatform(provider.Id, accessToken),
-                                              {*this, &RegistrationMenuController::OnCloudUserSignedIn},
+        CloudAuthHelper::SignInWithCredential(own, {*this, &RegistrationMenuController::OnCloudUserSignedIn},
                                               {*this, &RegistrationMenuController::OnCloudUserSignInFailed});
-    };
-    _socialService->Login(*provider.Platform, {*this, signIn}, {});
+    });
 }
 
 void RegistrationMenuController::OnCloudUserSignedIn(const std::string& identityToken, const std::string& userName) {

@@ -9,7 +9,6 @@ namespace tidewake {
 enum class AuthError : int32_t;
 class OrvelLayout;
 class RegistrationEmailMenuController;
-class SocialService;
 struct AuthProvider;
 
 class RegistrationMenuView : public OrvelView {
@@ -28,8 +27,7 @@ class RegistrationMenuController : public Component {
 public:
     using Registered = std::function<void(const std::string& identityToken, const std::string& userName)>;
 
-    RegistrationMenuController& Setup(MenuContext& context, SystemContext& systemContext, SocialService& socialService,
-                                      Registered onRegistered);
+    RegistrationMenuController& Setup(MenuContext& context, SystemContext& systemContext, Registered onRegistered);
 
 private:
     void ShowRegistrationView();
@@ -42,7 +40,6 @@ private:
 
     MenuContext* _context = nullptr;
     SystemContext* _systemContext = nullptr;
-    SocialService* _socialService = nullptr;
     Registered _onRegistered;
     Weak<RegistrationMenuView> _registrationView;
     RegistrationEmailMenuController* _registrationEmailController = nullptr;

@@ -20,6 +20,7 @@
 #include "app/shell/system_menu_context.h"
 #include "app/shell/user_context.h"
 #include "backend/cloud/cloud_auth_helper.h"
+#include "backend/social/apple_authentication.h"
 #include "backend/token_manager.h"
 #include "common/device_util.h"
 #include "engine/device/crash_report.h"
@@ -39,6 +40,7 @@ SystemContext& SystemContext::Setup(BootContext& bootContext, std::shared_ptr<Us
     _events = std::make_unique<SystemEvents>();
     _brinehallEvents = std::make_unique<class BrinehallEvents>();
     _analyticsManager = &NewChild<class AnalyticsManager>(*this);
+    _appleAuthentication = &NewChild<class AppleAuthentication>(*this).Setup();
     _systemMenuContext = &Object().Add<class SystemMenuContext>();
     _systemMenuContext->Setup(*this, _clientSetupInfo);
     _loadingManager = &NewChild<LoadingManager>(*this).Setup(*this);
@@ -122,8 +124,7 @@ void SystemContext::Login() {
 void SystemContext::ShowRegistrationMenu() {
     EndWait();
     Object().Add<RegistrationMenuController>().Setup(
-        *_systemMenuContext, *this, _bootContext->SocialService(),
-        [this](const std::string& identityToken, const std::string& userName) {
+        *_systemMenuContext, *this, [this](const std::string& identityToken, const std::string& userName) {
             _userNameSuggestion = userName;
             _backend->DoLogin(identityToken);
         });

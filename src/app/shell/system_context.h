@@ -54,6 +54,7 @@ public:
     LocalNotificationsManager& LocalNotifications() const { return *_localNotifications; }
     BackendContext& Backend() const { return *_backend; }
     class SocialService& SocialService() const;
+    class AppleAuthentication& AppleAuthentication() const { return *_appleAuthentication; }
     class ServerInviteManager& ServerInviteManager() const { return *_serverInviteManager; }
 
     // Once the player is logged in
@@ -94,6 +95,7 @@ private:
     InputManager _input;
     class AnalyticsManager* _analyticsManager = nullptr;
     class SystemMenuContext* _systemMenuContext = nullptr;
+    class AppleAuthentication* _appleAuthentication = nullptr;
     LoadingManager* _loadingManager = nullptr;
     GameDateTime _time;
     std::shared_ptr<const GameDatabases> _databases;

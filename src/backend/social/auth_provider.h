@@ -18,6 +18,7 @@ struct AuthProvider {
     const char *Icon = nullptr, *LoginLabel = nullptr, *LinkLabel = nullptr;
 
     constexpr bool IsOffered() const { return Icon; }
+    constexpr bool IsEmail() const { return std::string_view(Id) == PASSWORD; }
     static const AuthProvider* Find(std::string_view id);
 };
 
