@@ -129,6 +129,29 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     }
 }
 
+TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
+    auto window = Window::Open("Tidewake", 9, 16); // the photo has a size of its own
+    Screen::Width = 540, Screen::Height = 960;
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    BoatEntity& boat = angler.Boat();
+    do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));
+    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // it got away
+
+    auto& camera = *angler.Menus().PictureCamera().Object().Get<Camera>();
+    auto photo = camera.ReadPixels();
+    // Each is seen there: without it a part of the photo changes, and only a part.
+    for (Component* gone : std::initializer_list<Component*>{boat.Hook()->HookedEntity(), boat.Fisher(), &boat}) {
+        gone->Object().SetActive(false);
+        camera.RenderNow();
+        auto rest = camera.ReadPixels();
+        int changed = 0;
+        for (size_t i = 0; i < rest.size(); ++i) changed += rest[i] != photo[i];
+        float share = float(changed) / float(rest.size());
+        EXPECT_TRUE(share > 0.005f && share < 0.5f) << gone->TypeName() << " " << share;
+        photo = rest;
+    }
+}
+
 TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();

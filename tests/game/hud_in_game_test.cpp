@@ -290,9 +290,18 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     player.Wait(1);
     EXPECT_EQ(store.Select("SELECT SUM(amount) FROM goods WHERE type = ?", {int(GoodsType::PowerUp)})[0].Number(0), 0);
 
-    // Another place
     player.Wait(5); // a mission was reached, and its toast lies over the menu's button
+    // A low screen has a place for each button, too.
+    std::swap(Screen::Width, Screen::Height);
+    player.Wait(0.2);
     tap(*hud.PauseButton);
+    hud.Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        Vec2 at = button.GetScreenPosition();
+        bool isFree = &button == hud.FeedbackButton || !hud.FeedbackButton->ScreenPositionIsInZone(at);
+        if (button.IsVisible()) EXPECT_TRUE(isFree && at.X > 0 && at.X < 960 && at.Y > 0) << at.X << " " << at.Y;
+    });
+
+    // Another place
     tap(*hud.HudMenu->GetButton(HudMenuButtonId::ChooseGameStage));
     const std::string next = "gameStageAdventure2";
     WidgetGameStageButton* place = nullptr;

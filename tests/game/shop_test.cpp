@@ -1,5 +1,6 @@
 // A purchase, from the shelf on.
 
+#include "accounts_services/ads/game_ads_controller.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "economy/shop/shop_widgets.h"
@@ -39,6 +40,12 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
     angler.Menus().Shop().BuyProduct(
         *player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
     ASSERT_TRUE(player.Tap("txt_adClose"));
+    angler.Menus().Ads().ShowPlacement("adPlacementGearChest", 0); // the next one is still on its way
+    player.Frame();
+    ASSERT_TRUE(player.FindButton("txt_adLoadingCancel"));
+    player.FindButton("txt_adLoadingCancel")->Trigger();
+    player.Wait(1);
+    EXPECT_FALSE(player.FindButton("txt_adLoadingCancel") || angler.FindLabel("txt_adSecondsLeft"));
     EXPECT_TRUE(player.Game()->Player().ShopManager().IsFreeChestCooldownActive());
     player.StartAgain();
     ASSERT_TRUE(angler.Begin());

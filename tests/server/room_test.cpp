@@ -1,5 +1,6 @@
 // One room without a network: what a player owns, spends and is told.
 
+#include "common/enum_util.h"
 #include "common/hashing.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
@@ -455,7 +456,7 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
 TEST_F(RoomTest, EveryObjectiveIsCounted) {
     Place->Leave(1);
     std::string rows;
-    for (int objective = 1; objective <= int(MissionObjective::XP); ++objective)
+    for (int objective = 1; EnumUtil::IsDefined(MissionObjective(objective)); ++objective)
         rows += (rows.empty() ? "" : ",") +
                 std::string(R"({"GameModeID":"adventure","Kind":1,"Rating":255,"Tiers":[1],)") + "\"ID\":\"m" +
                 std::to_string(objective) + "\",\"Objective\":" + std::to_string(objective) + "}";
