@@ -18,8 +18,7 @@ template<class Value> double Sum(const Value& value) {
     } else if constexpr (requires { typename Value::Traits; }) {
         return [&]<size_t... SLOT>(std::index_sequence<SLOT...>) {
             return (Sum(value.template get_field<SLOT>()) + ...);
-        }
-        (std::make_index_sequence<Value::Traits::fields_number>());
+        }(std::make_index_sequence<Value::Traits::fields_number>());
     } else {
         double sum = 0;
         for (auto element : value) sum += Sum(element);

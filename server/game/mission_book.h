@@ -40,7 +40,7 @@ public:
 
 private:
     bool IsWithinReach(const MissionConfig& mission) const;
-    bool LivesHere(const MissionConfig& mission) const; // a fish such as it asks for
+    bool LivesHere(const MissionConfig& mission) const;           // a fish such as it asks for
     bool SetProgress(const MissionConfig& mission, int progress); // whether the next tier is reached with it
     void Save(const MissionConfig& mission);
     Missions Recall();

@@ -75,9 +75,9 @@ public:
     Room(std::string id, const GameStageConfig& stage, const ServerData& data);
 
     void Join(std::unique_ptr<Client> joining);
-    void Receive(uint64_t clientId, std::span<const uint8_t> frame); // never throws; a damaged frame ends early
-    void Leave(uint64_t clientId);                                   // and tells the others
-    void Tick();                                                     // ten times a second
+    void Receive(uint64_t clientId, std::span<const uint8_t> frame);   // never throws; a damaged frame ends early
+    void Leave(uint64_t clientId);                                     // and tells the others
+    void Tick();                                                       // ten times a second
     std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // to a player who may be in any room
 
     const std::string& Id() const { return _id; }

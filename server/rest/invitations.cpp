@@ -34,10 +34,10 @@ void AddInvitations(Router& router, Backend& backend) {
         const std::string& device = call.Ids[0];
         if (store.Select("SELECT 1 FROM users WHERE device_token = ?", {device}).empty()) return Status(404);
         int64_t now = DateTime::UtcNow().UnixSeconds();
-        size_t heard = store.Select("SELECT 1 FROM push_messages WHERE taken > ? AND uid IN "
-                                    "(SELECT uid FROM users WHERE device_token = ?)",
-                                    {now - MINUTE, device})
-                           .size();
+        auto latest = store.Select("SELECT 1 FROM push_messages WHERE taken > ? AND uid IN "
+                                   "(SELECT uid FROM users WHERE device_token = ?)",
+                                   {now - MINUTE, device});
+        size_t heard = latest.size();
         PushMessages messages;
         for (const Row& row : store.Select(
                  "SELECT new.rowid, sender, data FROM push_messages new "

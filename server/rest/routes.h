@@ -19,7 +19,7 @@ public:
     // Where this player comes out who wishes to a stage, into a room or to a friend, each by its id; without a wish, to
     // where he was last.
     virtual Place WayIn(const std::string& uid, const std::string& wish) = 0;
-    virtual bool IsTooBusyFor(const std::string& uid) = 0; // never for those who are around
+    virtual bool IsTooBusyFor(const std::string& uid) = 0;                            // never for those who are around
     virtual bool IsOnOffer(const std::string& uid, const GameStageConfig& stage) = 0; // now, and to this player
     virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;  // on offer, and within his level
 

@@ -22,10 +22,10 @@ struct StringConfig {
 
 struct LanguageConfig {
     enum Language Language;
-    const char* Name;                // of its column in the sheets
-    std::string StringConfig::*Text; // of a key
-    std::string_view DeviceCode;     // how the names of a device's languages begin
-    const char* Label = nullptr;     // in the settings, which offer only languages that have one
+    const char* Name;                 // of its column in the sheets
+    std::string StringConfig::* Text; // of a key
+    std::string_view DeviceCode;      // how the names of a device's languages begin
+    const char* Label = nullptr;      // in the settings, which offer only languages that have one
 };
 
 inline constexpr LanguageConfig LANGUAGES[] = {

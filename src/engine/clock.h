@@ -11,7 +11,7 @@ constexpr int64_t TICKS_AT_1970 = 621'355'968'000'000'000;
 
 class Clock {
 public:
-    static double Seconds();   // since the program started; stands still while the device sleeps, never jumps
+    static double Seconds(); // since the program started; stands still while the device sleeps, never jumps
     // That this thread has worked so far: what a slow disk or a busy machine makes it wait does not count.
     static double WorkSeconds();
     static int64_t UtcTicks(); // the date, in ticks since 0001-01-01; goes on while the device sleeps

@@ -16,7 +16,7 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
-constexpr float OTHERS = 0.65f; // the size of what others' fish have left: the own fight comes first
+constexpr float OTHERS = 0.65f;    // the size of what others' fish have left: the own fight comes first
 constexpr float OWN_DEPTH = -3.5f; // before what lies on the HUD, behind its menu, the chat and every popup
 }
 

@@ -1,8 +1,8 @@
 // The messages between client and game server: one-byte code, name and who sends it.
 //
-// MESSAGE(254, TideRequest, Client) would stand for a NetworkMessageTideRequest in one of the *_messages.h, whose fields
-// travel as a MessageTideRequest of wire.fbs. Any screen sends it with ClientContext::Send. Answers to what the client
-// sends stand in server/game/room_handlers.cpp, and who hears the server in app/session/client_handlers.cpp.
+// MESSAGE(254, TideRequest, Client) would stand for a NetworkMessageTideRequest in one of the *_messages.h, whose
+// fields travel as a MessageTideRequest of wire.fbs. Any screen sends it with ClientContext::Send. Answers to what the
+// client sends stand in server/game/room_handlers.cpp, and who hears the server in app/session/client_handlers.cpp.
 #pragma once
 
 #include "engine/standard.h"

@@ -39,7 +39,14 @@ public:
         System = 18,
         Alert = 19
     };
-    enum class UIInputPriority { Default = 1, Notification = 5, Downloading = 9, Backend = 10, System = 15, Alert = 20 };
+    enum class UIInputPriority {
+        Default = 1,
+        Notification = 5,
+        Downloading = 9,
+        Backend = 10,
+        System = 15,
+        Alert = 20
+    };
 
     static constexpr uint32_t UICameraCullingMask = 2080;      // GUI and GUIFishingPicture
     static constexpr uint32_t UICameraNoHUDCullingMask = 2048; // while the HUD is to be hidden

@@ -136,8 +136,7 @@ TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
 
     int done = 0;
     bool skip = false;
-    ComponentExtension::After(
-        holder, TimeMode::GameTime, 5, [&] { ++done; }, [&] { return skip; });
+    ComponentExtension::After(holder, TimeMode::GameTime, 5, [&] { ++done; }, [&] { return skip; });
     scene.RunFrame(0.01);
     skip = true;
     scene.RunFrame(0.01);

@@ -23,7 +23,8 @@ void LogInto(bool isTerminal) {
     ssize_t size = read(reader, text, sizeof text);
     std::string_view line(text, size_t(std::max<ssize_t>(size, 0)));
     if (line.find("engine_tests W again") != 9 || std::ranges::count(line, '\n') != 1) _exit(2); // after the time
-    for (int i = 0; i < 5000; ++i) LogInformation(std::string(100, 'x')); // nobody reads
+    // Nobody reads.
+    for (int i = 0; i < 5000; ++i) LogInformation(std::string(100, 'x'));
     close(reader);
     LogInformation("Is anybody there?");
     _exit(0);

@@ -11,9 +11,7 @@ using namespace tidewake::server;
 namespace {
 
 struct Sea {
-    class Store Kept {
-        ":memory:"
-    };
+    class Store Kept{":memory:"};
     GameDatabases Tables;
     ServerRules Rules;
     ServerData Data{Kept, Tables, Rules};

@@ -21,9 +21,7 @@ namespace {
 constexpr const char* GUESTS[] = {"*", "friend"};
 
 struct Asked {
-    class Store Kept {
-        ":memory:"
-    };
+    class Store Kept{":memory:"};
     GameDatabases Tables;
     ServerRules Rules;
     ServerLoop Loop;

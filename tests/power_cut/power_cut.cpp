@@ -15,7 +15,7 @@ extern "C" int fdatasync(int file) {
     std::error_code error;
     std::string name = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file), error).filename();
     if (name != "server.db" && name != "server.db-wal") return 0;
-    struct stat now {};
+    struct stat now{};
     fstat(file, &now);
     std::vector<char> bytes(size_t(now.st_size));
     bytes.resize(size_t(std::max<ssize_t>(0, pread(file, bytes.data(), bytes.size(), 0))));

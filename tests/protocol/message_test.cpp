@@ -190,10 +190,10 @@ template<class Message> Message Again(Message message) {
 template<class Table, class Message> void ExpectSent(Message message, auto... expected) {
     SCOPED_TRACE(message.TypeName());
     [[maybe_unused]] auto& table = *flatbuffers::GetRoot<Table>(message.GetBytes().data());
-    if constexpr (sizeof...(expected) > 0) [&]<size_t... SLOT>(std::index_sequence<SLOT...>) {
+    if constexpr (sizeof...(expected) > 0)
+        [&]<size_t... SLOT>(std::index_sequence<SLOT...>) {
             (ExpectEqual(table.template get_field<SLOT>(), expected), ...);
-        }
-    (std::index_sequence_for<decltype(expected)...>());
+        }(std::index_sequence_for<decltype(expected)...>());
     auto compare = [&](const auto&... fields) { ExpectFields(Again(message), Plain(fields)...); };
     message.Slots(compare);
 }

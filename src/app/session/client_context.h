@@ -34,8 +34,8 @@ public:
     class ClientsManager& ClientsManager() const { return *_clientsManager; }
     class GameContext* GameContext() const { return _gameContext; } // none until the game begins
 
-    // The handler hears every message of its type, in the order of joining, until the session ends: a screen, which goes
-    // sooner, joins an event of the manager that hears it.
+    // The handler hears every message of its type, in the order of joining, until the session ends: a screen, which
+    // goes sooner, joins an event of the manager that hears it.
     template<class Message> void AddHandler(std::function<void(const Message&)> handler) {
         _networkMessageHandlers[Message::TYPE].Join(
             *this, [handler](const NetworkMessage& message) { handler(*message.As<Message>()); });

@@ -97,7 +97,7 @@ void CrashReport::Watch(const std::string& version) {
         sigaltstack(&stack, nullptr);
     }
     for (int fault : FAULTS) {
-        struct sigaction action {};
+        struct sigaction action{};
         if (sigaction(fault, nullptr, &action) || action.sa_handler != SIG_DFL) continue;
         action.sa_handler = WriteReport;
         action.sa_flags = SA_ONSTACK;

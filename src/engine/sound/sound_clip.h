@@ -16,7 +16,7 @@ public:
     static bool Exists(std::string_view path);
 
     float Length() const { return float(_frames) / float(_rate); }          // seconds
-    float TakeLength() const { return float(EndOfTake(0)) / float(_rate); } // of the first; a jingle's others are as long
+    float TakeLength() const { return float(EndOfTake(0)) / float(_rate); } // of the first; others are as long
     int Rate() const { return _rate; }                                      // frames a second
 
 private:

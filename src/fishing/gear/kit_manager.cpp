@@ -29,8 +29,8 @@ Kit* KitLoadout::GetKit(GoodsType gearType) const {
 void KitLoadout::ChangeKit(Kit& kit) {
     GoodsType slot = kit.GearConfig().Type;
     if (!IsGear(slot))
-        return LogError(FormatText("KitLoadout.ChangeKit() failed due to unhandled gear type {0}",
-                                   {EnumUtil::Name(slot)}));
+        return LogError(
+            FormatText("KitLoadout.ChangeKit() failed due to unhandled gear type {0}", {EnumUtil::Name(slot)}));
     if (std::exchange(_kits[slot], &kit) == &kit) return;
     _manager.ReportKitLoadoutChanged(*this);
 }

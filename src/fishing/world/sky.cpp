@@ -66,7 +66,8 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
 }
 
 void HeavenlyLight::OnLateUpdate() {
-    Object().SetWorldPosition({_camera->Object().WorldPosition().X + _place.X * _camera->HalfWidth(), _place.Y, _place.Z});
+    Object().SetWorldPosition(
+        {_camera->Object().WorldPosition().X + _place.X * _camera->HalfWidth(), _place.Y, _place.Z});
 }
 
 Glitter& Glitter::Setup(EnvironmentManager& environmentManager) {

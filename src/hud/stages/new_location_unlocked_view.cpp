@@ -96,10 +96,10 @@ void NewLocationUnlockedView::AddSea(const GameDatabases& databases, const GameS
 void NewLocationUnlockedView::OnStart() {
     OrvelView::OnStart();
     constexpr float AWAY = 26; // where the fish come from
-    _opening = Tweens::Between(*this, 0.3f, 0.7f, 1.f,
-                               [this](float scale) { _window->Object().SetScale({scale, scale, 1}); })
-                   .Ease(Ease::OutBack)
-                   .RealTime();
+    _opening =
+        Tweens::Between(*this, 0.3f, 0.7f, 1.f, [this](float scale) { _window->Object().SetScale({scale, scale, 1}); })
+            .Ease(Ease::OutBack)
+            .RealTime();
     float seconds = 0.9f;
     for (OrvelIcon* fish : _fish)
         Tweens::Between(*fish, seconds += 0.2f, AWAY, 0.f, [fish](float x) { fish->SetOffset({x, 0, 0}); }).RealTime();

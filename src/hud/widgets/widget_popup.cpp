@@ -153,7 +153,8 @@ void WidgetPopup::LayoutImpl(Rect zone) {
 }
 
 bool WidgetPopup::HandleFinger(const FingerRef& finger) {
-    _opening.Complete(); // nothing moves away under a finger
+    // Nothing moves away under a finger.
+    _opening.Complete();
     if (_buttonClose.Live() && _buttonClose->TouchIsInZone(finger->Touch)) { // it stands out of the window
         _buttonClose->HandleFinger(finger);
         return true;

@@ -75,8 +75,8 @@ void Fill(WidgetPopup& popup, OrvelLabel& message, OrvelWidget& offers, OrvelBut
 void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts,
                           const std::function<void()>& onDismiss) {
     auto& view = OrvelView::Create<OutOfBaitPopup>(context.Canvas());
-    auto& popup = view.Add(
-        WidgetPopup::Create(context.Canvas(), "txt_outOfBaitPopupTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL));
+    auto& popup =
+        view.Add(WidgetPopup::Create(context.Canvas(), "txt_outOfBaitPopupTitle", WidgetPopup::POPUP_SIZE_MEDIUMSMALL));
     auto dismiss = [&view, onDismiss] {
         view.Canvas()->Close(view);
         onDismiss();

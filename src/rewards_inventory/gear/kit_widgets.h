@@ -61,7 +61,8 @@ struct KitInventoryBadgeWidget { // how many new ones there are, of one type or 
     static WidgetBadgeNews& Create(KitManager& kitManager, GoodsType gearTypeFilter);
 };
 
-struct KitInventoryCounter { // owned and most, red when there is no room for more
+// Owned and most, red when there is no room for more
+struct KitInventoryCounter {
     static constexpr float HEIGHT = 2.5f; // layout units
     static OrvelWidget& Create(GameMenuContext& context);
     static OrvelWidget& CreateInCorner(GameMenuContext& context); // of a popup's content
