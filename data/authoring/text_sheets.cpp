@@ -21,8 +21,8 @@ std::string Unescaped(std::string text) {
     return text;
 }
 
-// Phrases of one language, and those that are the same as in English. Single words don't count: a barracuda has one name
-// in many languages.
+// Phrases of one language, and those that are the same as in English. Single words don't count: a barracuda has one
+// name in many languages.
 struct Copied {
     int Same = 0, All = 0;
 };
