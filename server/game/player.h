@@ -64,6 +64,8 @@ public:
     void BuyProduct(uint16_t product);
     void TellKitOffers();
     void RewardAdView(uint16_t placement, uint16_t product);
+
+    // player_gifts.cpp
     void MaybeGivePass();
     void CheckIn();
 

@@ -1,6 +1,5 @@
-// What players buy, are offered and get for coming back.
+// What players buy, and are offered.
 #include "common/collections.h"
-#include "common/date_time.h"
 #include "engine/random.h"
 #include "server/game/kit_lottery.h"
 #include "server/game/player.h"
@@ -98,45 +97,6 @@ void Player::DrawKitOffers() {
         _data.Store.Change("INSERT INTO kit_offers (uid, product, kit, day) VALUES (?, ?, ?, ?)",
                            {Uid, offers[i]->HashedID(), kit, Today()});
     }
-}
-
-// The pass is earned: once, with the first catch, or visit, after its level was reached.
-void Player::MaybeGivePass() {
-    const ServerRules& rules = _data.Rules;
-    int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, Profile.Xp());
-    if (_stage.GameModeID != GameModeDatabase::AdventureGameModeID || Profile.IsVIP(_stage.GameModeID) ||
-        level < rules.PassLevel)
-        return;
-    GoodsInventory reward = GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
-    reward.AddInventory(rules.GiftsFor(Occasion::Pass));
-    Profile.Exchange({}, reward);
-    Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
-}
-
-// Once a day, from the second one on.
-void Player::CheckIn() {
-    constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
-    const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
-    int64_t lastDay = 0, streak = 0, days = 0;
-    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 1)",
-                           {Uid, Today()}))
-        return SendMail(_data.Store, Uid, "txt_mailWelcome", _data.Rules.GiftsFor(Occasion::WelcomeLetter));
-    for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {Uid}))
-        std::tie(lastDay, streak, days) = std::tuple(row.Number(0), row.Number(1), row.Number(2));
-    if (lastDay == Today()) return;
-    if (lastDay > Today()) lastDay = Today() - 1; // the clock was wrong
-    streak = lastDay == Today() - 1 ? streak + 1 : 1;
-    ++days;
-    GoodsInventory inARow = rewards.GetStreakReward(int(std::min(streak, LONGEST))).value_or(GoodsInventory()),
-                   inAll = rewards.GetDailyReward(int(days)).value_or(GoodsInventory());
-    _data.Store.Change("UPDATE check_ins SET day = ?, streak = ?, days = ? WHERE uid = ?",
-                       {Today(), streak, days, Uid});
-    for (auto* reward : {&inARow, &inAll}) Profile.Exchange({}, *reward);
-    Tell([&](auto& b) {
-        return wire::CreateMessageCheckInUpdate(b, uint16_t(streak), uint16_t(days),
-                                                b.CreateVectorOfStructs(ToNet(inARow)),
-                                                b.CreateVectorOfStructs(ToNet(inAll)));
-    });
 }
 
 }
