@@ -2,6 +2,7 @@
 
 #include "engine/clock.h"
 
+#include <cerrno>
 #include <csignal>
 #include <fcntl.h>
 #include <mutex>
