@@ -47,10 +47,10 @@ void AddTokens(Router& router, Backend& backend);      // the way into a room
 void AddStages(Router& router, Backend& backend);
 void AddLeaderboards(Router& router, Backend& backend);
 void AddMail(Router& router, Backend& backend);
-void AddReports(Router& router, Backend& backend);  // of other players, and feedback
-void AddServices(Router& router, Backend& backend); // analytics and crashes
+void AddReports(Router& router, Backend& backend);   // of other players, and feedback
+void AddTelemetry(Router& router, Backend& backend); // analytics and crashes
 inline constexpr auto MODULES = {AddSignIn, AddUsers,        AddFriends, AddInvitations, AddTokens,
-                                 AddStages, AddLeaderboards, AddMail,    AddReports,     AddServices};
+                                 AddStages, AddLeaderboards, AddMail,    AddReports,     AddTelemetry};
 void AddStaticFiles(Router& router);
 
 // Shared by several modules

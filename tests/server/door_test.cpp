@@ -338,7 +338,7 @@ TEST_F(EntryTest, NobodyFillsTheDiskWithEvents) {
     Open(0);
     Backend behind{Kept, Tables, Rules, *Server, "", 8090, ""};
     Router ways(Kept);
-    AddServices(ways, behind);
+    AddTelemetry(ways, behind);
     auto tell = [&](const char* caller, size_t size) {
         std::string event = R"({"Event":"")";
         event.insert(event.size() - 1, size - event.size() - 1, 'x');

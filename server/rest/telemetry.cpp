@@ -5,7 +5,7 @@
 
 namespace tidewake::server {
 
-void AddServices(Router& router, Backend& backend) {
+void AddTelemetry(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
     auto events = std::make_shared<Allowance>(2000, 86400);
