@@ -165,7 +165,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
         for (auto& [id, other] : _clients) TellInfo(*other, client);
     client.UpdateScores(*fish.Species);
-    CountForActivity(client, *fish.Species, scale, coins);
+    CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // no bait buys a contest
     client.CountCatch(*fish.Species, scale, coins, DeedWith(client.Line));
     client.Count({.Objective = MissionObjective::XP, .Amount = xp});
     client.Line.Fish = 0;

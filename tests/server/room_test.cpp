@@ -36,6 +36,7 @@ struct RoomTest : testing::Test {
     std::map<Type, int> Told; // how often
     int Power = 0, Baits = 0; // under the latest name
     std::vector<FishBookEntryProfile> Book;
+    int Score = 0;                                         // of the first in the contest
     std::map<std::pair<GoodsType, uint16_t>, int> Amounts; // as the client knows them
 
     RoomTest() {
@@ -82,6 +83,9 @@ struct RoomTest : testing::Test {
                 auto* config = ReadTable<wire::MessageClientInfoUpdate>(reader).config();
                 Power = config->fisher_power();
                 Baits = config->bait_multiplier();
+            } else if (Type(type) == Type::ActivityUpdate) {
+                auto* ranking = ReadTable<wire::MessageActivityUpdate>(reader).leaderboard();
+                Score = ranking->size() ? ranking->Get(0)->score() : 0;
             } else {
                 reader.ReadBody();
             }
@@ -236,6 +240,34 @@ TEST_F(RoomTest, ABigSplashKeepsTheSeaRareForAWhile) {
     Pass(40);
     EXPECT_GT(CountFish(Rarity::Rare), 0);
     EXPECT_LT(CountFish(Rarity::Rare), usual * 3 / 4);
+    Clock::SetRate(1);
+}
+
+TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
+    Clock::Hold();
+    auto replace = [](const char*, auto& table) {
+        if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
+            FromJson(
+                R"({"_activityConfig":[{"ID":"activityMostCoins","ScoreType":1,"RandomWeight":1,"MaxPlayers":8}]})",
+                table);
+    };
+    Tables.Fields(replace);
+    Rules.QuickActivityAnnounceSeconds = 0;
+    Ann().TutorialStates = Client::ALL_TUTORIALS;
+    Say([](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16("baitShrimp")); });
+    Say([](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, 10); });
+    Pass(0.1);
+    Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
+    Ann().Line.Hook = {3, -5};
+    const FishConfig& goldfish = *Tables.FishDB().GetConfig("fishGoldfish");
+    Place->SpawnFish({.Species = &goldfish, .LeavesAt = 1e18, .Position = {3, -5}, .Host = 1});
+    Pass(10);
+    ASSERT_TRUE(Ann().Line.Fish);
+    Say([&](auto& b) { return wire::CreateMessageHookCollected(b, Ann().Hook, Ann().Line.Fish); });
+    Pass(0.1);
+    int value = Rules.SaleValue(goldfish, 1, Place->Stage());
+    EXPECT_GE(Amounts[COINS], 10 * value);
+    EXPECT_EQ(Score, value);
     Clock::SetRate(1);
 }
 
