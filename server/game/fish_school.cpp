@@ -36,15 +36,21 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
     auto weight = [&](Rarity rarity) {
         return special ? 1 : size_t(rarity) <= _weights.size() ? _weights[size_t(rarity) - 1] : 0;
     };
+    auto holds = [&](const FishConfig& fish) {
+        return !host || BitesOf(*host, FishUtil::FullHitPoints(fish, FishUtil::FishScaleMin, _room.Stage())) <= 1;
+    };
     for (const FishConfig* fish : _species)
-        if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 &&
-            (!host || BitesOf(*host, FishUtil::FullHitPoints(*fish, FishUtil::FishScaleMin, _room.Stage())) <= 1))
+        if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 && holds(*fish))
             byRarity[fish->Rarity].push_back(fish);
     if (byRarity.empty()) return nullptr;
+    if (byRarity.rbegin()->first < least) // none lives here: it comes from elsewhere in this world
+        for (const FishConfig& fish : _data.Tables.FishDB().GetConfigs())
+            if (fish.WorldId == _room.Stage().WorldId && fish.Rarity == least && !fish.SpecialFish() && holds(fish))
+                byRarity[least].push_back(&fish);
     least = std::min(least, byRarity.rbegin()->first);
     WeightedList<const std::vector<const FishConfig*>*> choices;
     for (auto& [rarity, fishes] : byRarity)
-        if (rarity >= least) choices.Add(&fishes, weight(rarity));
+        if (rarity >= least) choices.Add(&fishes, std::max(1, weight(rarity)));
     std::vector<const FishConfig*> drawn = *choices.Pick(_random), unseen;
     if (host && special) // rather what his fish book lacks
         for (const FishConfig* fish : drawn)

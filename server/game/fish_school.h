@@ -37,7 +37,7 @@ public:
     FishSchool(Room& room, const ServerData& data);
     void Tick();
     // One more, of at least this rarity. A host's appears beside his view, comes to him and takes his hook; it is one
-    // that his rod can hold, and where none of that rarity lives, the best that does.
+    // that his rod can hold, and the best of those when it holds none of that rarity.
     void Appear(Rarity least, const Client* host = nullptr);
     void ScareOff(Rarity below); // and for a minute, half of those that come are not below it
 

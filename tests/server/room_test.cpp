@@ -284,10 +284,10 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
             if (entity.Fish) fishes.push_back(id);
         for (uint32_t fish : fishes) Place->Despawn(fish);
     };
-    auto expectBite = [&] {
+    auto expectBite = [&](Rarity called) {
         for (auto& [id, entity] : Place->Entities()) {
             if (!entity.Fish) continue;
-            EXPECT_EQ(entity.Fish->Species->Rarity, Rarity::Rare); // the best that lives here
+            EXPECT_EQ(entity.Fish->Species->Rarity, called);
             EXPECT_LE(entity.Fish->HitPoints, Place->AttackOf(ann));
             EXPECT_GT(std::abs(entity.Fish->Position.X), ann.ViewWidth / 2);
         }
@@ -304,7 +304,7 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
     EXPECT_EQ(Told[Type::FishSpawn], 10);
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with a worm
-    expectBite();
+    expectBite(Rarity::Rare);
 
     // The others are around now, and come before those that nobody has called, however near they are.
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
@@ -333,7 +333,7 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     EXPECT_EQ(Told[Type::FishSpawn], 1);
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); }); // would take the cast back
     EXPECT_EQ(ann.Profile.Amount(GoodsType::Bait, crown), 0);
-    expectBite();
+    expectBite(Rarity::Legendary); // which doesn't live here
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     Pass(0.1);
     EXPECT_EQ(Power, rod); // it was the last one
