@@ -422,12 +422,12 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     EXPECT_EQ(statuses(), "1311");
     EXPECT_EQ(act(1, SlotAction::Open), 0); // costs cash
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
-    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Cash, 30}));
+    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Cash, 5}));
     for (int slot : {3, 2}) act(slot, SlotAction::Queue); // the one thought of last
     EXPECT_EQ(statuses(), "1321");
     EXPECT_EQ(act(1, SlotAction::Open), 1);
-    EXPECT_EQ(statuses(), "1031");                                                    // its turn
-    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 30 - 8); // for half an hour
+    EXPECT_EQ(statuses(), "1031");                                                   // its turn
+    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 5 - 4); // for a quarter of an hour
     EXPECT_EQ(act(1, SlotAction::Open), 0);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
     for (int slot : {2, 3}) // a film opens one kind alone
