@@ -588,15 +588,21 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
 TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
     EXPECT_EQ(Kept.Select("SELECT days FROM check_ins WHERE uid = 'ann'")[0].Number(0), 1); // today
     auto gifts = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
-    for (auto [daysAgo, streak, coins] :
-         {std::tuple{1, 2, 400}, {1, 6, 1500}, {1, 7, 1500}, {1, 40, 1500}, {2, 7, 200}, {0, 6, 0}}) {
+    constexpr LootItem TEN_CASH{LootID::Cash, 10};
+    for (auto [daysAgo, streak, reward] : {std::tuple{1, 2, LootItem{LootID::Coin, 400}},
+                                           {1, 6, TEN_CASH},
+                                           {1, 7, TEN_CASH},
+                                           {1, 40, TEN_CASH},
+                                           {2, 7, {LootID::Coin, 200}},
+                                           {0, 6, {LootID::Cash, 0}}}) {
         int given = gifts();
         Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 2 WHERE uid = 'ann'", // the third brings a gift
                     {DateTime::UtcNow().UnixSeconds() / 86400 - daysAgo, streak});
-        int before = Ann().Profile.Amount(COINS.first, COINS.second);
+        auto owned = [&, loot = uint16_t(reward.Id)] { return Ann().Profile.Amount(GoodsType::Loot, loot); };
+        int before = owned();
         Place->Leave(1);
         Arrive(1, "ann");
-        EXPECT_EQ(Ann().Profile.Amount(COINS.first, COINS.second) - before, coins) << streak;
+        EXPECT_EQ(owned() - before, reward.Amount) << streak;
         EXPECT_EQ(gifts() - given, daysAgo ? 1 : 0) << streak;
     }
 }
