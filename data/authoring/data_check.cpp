@@ -213,10 +213,12 @@ private:
         Require(kits.size() >= 2 && kits.size() <= GEAR_SLOTS.size() + 1 &&
                     std::ranges::is_sorted(kits, {}, &ProductConfig::Rarity),
                 "Product.tsv", "2 to 7 products are a KitOffer, the plainest first: no type of gear is offered twice");
+        std::set<uint16_t> sold;
+        for (const ProductConfig& product : _db.ProductDB().GetConfigs())
+            if (product.Reward.GoodsType == GoodsType::Bait) sold.insert(product.Reward.ID);
         for (const BaitConfig& bait : _db.BaitDB().GetConfigs())
-            Require(bait.IsInfinite ||
-                        _db.ProductDB().GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait.HashedId()),
-                    Place("Bait", bait.Id), "no row of Product.tsv with the GroupID None sells it");
+            Require(bait.IsInfinite || sold.contains(bait.HashedId()), Place("Bait", bait.Id),
+                    "no row of Product.tsv sells it");
     }
 
     void CheckNames() {

@@ -14,15 +14,15 @@
 namespace tidewake {
 
 struct Books {
-    int64_t Coins = 0, Cash = 0, Shrimp = 0, Passes = 0, Gear = 0, XP = 0, Chests = 0;
+    int64_t Coins = 0, Cash = 0, Baits = 0, Passes = 0, Gear = 0, XP = 0, Chests = 0;
     int64_t Fish = 0; // that the book counts; only the server's
 
     bool operator==(const Books& other) const {
-        return std::tie(Coins, Cash, Shrimp, Passes, Gear, XP, Chests) ==
-               std::tie(other.Coins, other.Cash, other.Shrimp, other.Passes, other.Gear, other.XP, other.Chests);
+        return std::tie(Coins, Cash, Baits, Passes, Gear, XP, Chests) ==
+               std::tie(other.Coins, other.Cash, other.Baits, other.Passes, other.Gear, other.XP, other.Chests);
     }
     friend std::ostream& operator<<(std::ostream& to, const Books& books) {
-        return to << books.Coins << " coins, " << books.Cash << " cash, " << books.Shrimp << " shrimp, " << books.Passes
+        return to << books.Coins << " coins, " << books.Cash << " cash, " << books.Baits << " baits, " << books.Passes
                   << " passes, " << books.Gear << " pieces of gear, " << books.XP << " XP, " << books.Chests
                   << " chests, " << books.Fish << " fish";
     }
@@ -39,25 +39,29 @@ struct Books {
         };
         return {amount(GoodsType::Loot, uint16_t(LootID::Coin)),
                 amount(GoodsType::Loot, uint16_t(LootID::Cash)),
-                amount(GoodsType::Bait, CRC::CRC16("baitShrimp")),
+                number("SELECT SUM(amount) FROM goods WHERE type = ? AND uid LIKE ?", {int(GoodsType::Bait), uid}),
                 amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)),
                 number("SELECT COUNT(*) FROM kits WHERE uid <> '' AND uid LIKE ?", {uid}),
                 number("SELECT SUM(xp) FROM users WHERE uid LIKE ?", {uid}),
                 number("SELECT COUNT(*) FROM chest_slots WHERE status > 0 AND uid LIKE ?", {uid}),
                 number("SELECT SUM(count) FROM fish_book WHERE uid LIKE ?", {uid})};
     }
-    static void Give(const std::string& folder, int coins) { // while the player is away
-        server::Store(folder + "/server.db")
-            .Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, ? FROM users WHERE true "
-                    "ON CONFLICT DO UPDATE SET amount = excluded.amount",
-                    {int(GoodsType::Loot), int(LootID::Coin), coins});
+    static void Give(const std::string& folder, int coins, int cash = 50) { // while the player is away
+        server::Store kept(folder + "/server.db");
+        for (auto [loot, amount] : {std::pair{LootID::Coin, coins}, {LootID::Cash, cash}})
+            kept.Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, ? FROM users WHERE true "
+                        "ON CONFLICT DO UPDATE SET amount = excluded.amount",
+                        {int(GoodsType::Loot), int(loot), amount});
     }
     static Books Shown(GameContext& game) {
         const PlayerGoodsManager& goods = game.Player().GoodsManager();
         auto amount = [&](GoodsType type, uint16_t id) { return goods.Get(type, id).Amount; };
+        int64_t baits = 0;
+        for (const BaitConfig& bait : game.Databases().BaitDB().GetConfigs())
+            baits += amount(GoodsType::Bait, bait.HashedId());
         return {amount(GoodsType::Loot, uint16_t(LootID::Coin)),
                 amount(GoodsType::Loot, uint16_t(LootID::Cash)),
-                amount(GoodsType::Bait, CRC::CRC16("baitShrimp")),
+                baits,
                 amount(GoodsType::License, uint16_t(LicenseID::AdventureVIP)),
                 int64_t(game.KitManager().GetInventory().size()),
                 game.Player().LevelManager().GetXP(),

@@ -351,18 +351,13 @@ constexpr BadMoment BAD_MOMENTS[] = {
      }},
     {"AnOfferThatIsTooDear", // until the missing coins are bought right there
      [](BooksTest& at) {
-         at.Return([&](server::Store& kept) {
-             Books::Give(at.Server.Folder(), 500);
-             kept.Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, 20 FROM users WHERE true "
-                         "ON CONFLICT DO UPDATE SET amount = excluded.amount",
-                         {int(GoodsType::Loot), int(LootID::Cash)});
-         });
+         at.Return([&](server::Store&) { Books::Give(at.Server.Folder(), 500, 20); });
          uint64_t piece = at.Offers()[0].KitID;
          at.AskForFirstOffer();
          at.Confirm();
          at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
          at.Player.Wait(1);
-         EXPECT_EQ(at.Shown().Coins, 2000);
+         EXPECT_EQ(at.Shown().Coins, 3500);
          EXPECT_EQ(at.Offers()[0].KitID, piece);
          at.BuyFirstOffer();
      }},
@@ -393,22 +388,22 @@ constexpr BadMoment BAD_MOMENTS[] = {
          }));
          Books expected = at.Shown();
          EXPECT_EQ(expected.Coins, 7000 + 800);
-         expected.Coins -= at.Game().Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount;
-         expected.Shrimp += 30;
+         expected.Cash -= at.Game().Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount;
+         expected.Baits += 30;
          at.Player.Wait(1);
          at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
          at.ExpectBothSidesToHold(expected);
      }},
     {"TheShopBeforeTheDaysReward", // without which the price is too high
      [](BooksTest& at) {
-         at.ComeBackWith(2000, 4, 2);
+         at.ComeBackWith(2500, 4, 2);
          GameMenuContext& menus = at.Trader.Menus();
          menus.Shop().Show();
-         menus.Shop().BuyProduct(*at.Game().Databases().ProductDB().GetConfig("productBaitShrimp"));
+         menus.Shop().BuyProduct(*at.Game().Databases().ProductDB().GetConfig("productBaitSquid"));
          ASSERT_TRUE(at.Trader.Begin());
          at.Trader.Dismiss();
          ASSERT_TRUE(at.Trader.TakeRewards());
-         EXPECT_EQ(at.Shown().Coins, 2000 + 800 - 2500);
+         EXPECT_EQ(at.Shown().Coins, 2500 + 800 - 3000);
          EXPECT_EQ(at.Shown().Gear, int64_t(GEAR_SLOTS.size()) + 1); // the third day brings a chest
          at.ExpectBothSidesToHold(at.Shown());
      }},

@@ -236,7 +236,7 @@ TEST_F(CastFaultTest, ABaitThatComesAfterTheNextCastTakesTheLineInAndTheGameGoes
         EXPECT_LT(std::abs(way), 3) << i;
     }
     EXPECT_GT(Fisher.Casts, 0);
-    EXPECT_EQ(Books::Kept(Server.Folder()).Shrimp, 20); // for a hook that never was in the water
+    EXPECT_EQ(Books::Kept(Server.Folder()).Baits, 20); // for a hook that never was in the water
     Sea.Delay(0);
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
 }
@@ -269,7 +269,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
     };
     auto buy = [&] {
         BeginsDeal();
-        Fisher.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitShrimp"));
+        Fisher.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid"));
         return true;
     };
     auto fights = [&] {
@@ -312,12 +312,12 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
             Books after;
             auto agree = [&] { return (after = Books::Kept(Server.Folder())) == Books::Shown(*Player.Game()); };
             EXPECT_TRUE(Player.WaitFor(agree, 5)) << after << "\n" << Books::Shown(*Player.Game());
-            bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - 2500;
+            bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - 3000;
             EXPECT_LE(after.Fish, before.Fish + 1);
             EXPECT_EQ(isCaught, after.XP > before.XP);
-            if (isBought) EXPECT_EQ(after.Shrimp, before.Shrimp + 10);
+            if (isBought) EXPECT_EQ(after.Baits, before.Baits + 10);
             if (!isBought) EXPECT_EQ(isCaught, after.Coins > before.Coins) << before.Coins << " " << after.Coins;
-            if (!isBought && !isCaught) EXPECT_TRUE(after.Shrimp == before.Shrimp || after.Shrimp == before.Shrimp - 1);
+            if (!isBought && !isCaught) EXPECT_TRUE(after.Baits == before.Baits || after.Baits == before.Baits - 1);
             if (fault == LostAnswer && wasUnderWay) EXPECT_TRUE(isCaught || isBought);
         }
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());

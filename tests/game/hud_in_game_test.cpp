@@ -190,8 +190,8 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     ASSERT_TRUE(watch);
     angler.Tap(*watch);
     ASSERT_TRUE(player.Tap("txt_adClose") && angler.TakeRewards());
-    EXPECT_EQ(Books::Shown(*player.Game()).Shrimp, 30 + film.Reward.Amount);
-    EXPECT_EQ(Books::Kept(server.Folder()).Shrimp, 30 + film.Reward.Amount);
+    EXPECT_EQ(Books::Shown(*player.Game()).Baits, 30 + film.Reward.Amount);
+    EXPECT_EQ(Books::Kept(server.Folder()).Baits, 30 + film.Reward.Amount);
     auto films = [&] { return angler.Menus().Ads().GetRemainingView("adPlacementShrimp"); };
     EXPECT_EQ(films(), 0);
     EXPECT_TRUE(castsAndReelsIn());

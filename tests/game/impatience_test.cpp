@@ -7,6 +7,7 @@
 #include "gamedata/game_databases.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
+#include "rewards_inventory/bait/inventory_goods_view.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/reward_menu_view.h"
 #include "rewards_inventory/rewards/widget_reward.h"
@@ -52,22 +53,23 @@ struct ImpatientTest : testing::Test {
 TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
     auto& offer = *Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>();
-    int64_t coins = Coins();
+    auto cash = [&] { return Books::Shown(*Player.Game()).Cash; };
+    int64_t before = cash();
     Player.Wait(0.1);
     Impatient.Tap(offer); // the finger was steering
-    EXPECT_EQ(Coins(), coins);
+    EXPECT_EQ(cash(), before);
     Player.Wait(0.5);
     TapOften(offer);
-    EXPECT_EQ(Coins(), coins - Player.Game()->Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount);
+    EXPECT_EQ(cash(), before - Player.Game()->Databases().ProductDB().GetConfig("productShrimpOffer")->Cost.Amount);
     EXPECT_FALSE(dynamic_cast<BaitOfferPopup*>(Canvas().Peek()));
 
     Player.Wait(1);
     Impatient.Menus().Shop().Show(ShopTab::Bait);
     Player.Wait(0.5);
-    coins = Coins();
+    int64_t coins = Coins();
     std::vector<WidgetShopSectionItem*> shelf;
     Canvas().Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
-    Impatient.Tap(*shelf.at(2)); // squid, behind the film that pays
+    Impatient.Tap(*shelf.at(1)); // squid, behind the film that pays
     ASSERT_TRUE(Comes<WidgetShopConfirmation>());
     Player.Wait(0.1);
     OrvelButton& buy = *Player.FindButton("txt_shopConfirmationButton");
@@ -83,13 +85,13 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     GameMenuContext& menus = Impatient.Menus();
     menus.GearMenu().ShowBaitInventory(); // which asks nothing
     Player.Wait(1);
-    Impatient.Tap(*menus.GearMenu().GetEquippablePremiumBaitButton());
+    Impatient.Tap(*dynamic_cast<InventoryGoodsView&>(*Canvas().Peek()).GetGoodsWidget(CRC::CRC16("baitSquid")));
     coins = Coins();
-    auto& shrimp = *menus.Game().Databases().ProductDB().GetConfig("productBuyShrimp");
-    OrvelButton* price = Player.FindButton(WidgetGoodsHelper::GetBuyText(menus, false, shrimp));
+    auto& squid = *menus.Game().Databases().ProductDB().GetConfig("productBuySquid");
+    OrvelButton* price = Player.FindButton(WidgetGoodsHelper::GetBuyText(menus, false, squid));
     ASSERT_TRUE(price);
     TapOften(*price);
-    EXPECT_EQ(Coins(), coins - 2500);
+    EXPECT_EQ(Coins(), coins - 3000);
 }
 
 TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {

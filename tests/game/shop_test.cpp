@@ -20,9 +20,11 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
     OrvelCanvas& canvas = angler.Menus().Canvas();
     angler.Menus().Shop().Show(ShopTab::Bait);
     player.Wait(0.5);
-    auto& shrimp = *player.Stage().Root().GetBelow<WidgetShopSectionItem>()->Object().GetBelow<OrvelButton>();
-    shrimp.Trigger(); // by two fingers
-    shrimp.Trigger();
+    std::vector<WidgetShopSectionItem*> shelf;
+    canvas.Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
+    auto& squid = *shelf.at(1)->Object().GetBelow<OrvelButton>(); // behind the film that pays
+    squid.Trigger();                                              // by two fingers
+    squid.Trigger();
     player.Wait(0.5);
     auto* question = dynamic_cast<WidgetShopConfirmation*>(canvas.Peek());
     ASSERT_TRUE(question);

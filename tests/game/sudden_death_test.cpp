@@ -53,7 +53,7 @@ public:
         Books books;
         if (place == std::string::npos ||
             std::sscanf(notes.c_str() + place + note.size(), "%ld %ld %ld %ld %ld %ld %ld %ld", &books.Coins,
-                        &books.Cash, &books.Shrimp, &books.Passes, &books.Gear, &books.XP, &books.Chests,
+                        &books.Cash, &books.Baits, &books.Passes, &books.Gear, &books.XP, &books.Chests,
                         &books.Fish) != 8)
             return {};
         return books;
@@ -72,7 +72,7 @@ void Play() {
     auto note = [&](const char* what) {
         Books books = Books::Shown(*player.Game());
         std::cout << what;
-        for (int64_t value : {books.Coins, books.Cash, books.Shrimp, books.Passes, books.Gear, books.XP, books.Chests})
+        for (int64_t value : {books.Coins, books.Cash, books.Baits, books.Passes, books.Gear, books.XP, books.Chests})
             std::cout << value << " ";
         std::cout << angler.Catches << std::endl;
     };
@@ -83,11 +83,11 @@ void Play() {
     }
     ASSERT_TRUE(angler.Begin());
     note("at sea: ");
-    const ProductConfig* shrimp = player.Game()->Databases().ProductDB().GetConfig("productBaitShrimp");
+    const ProductConfig* squid = player.Game()->Databases().ProductDB().GetConfig("productBaitSquid");
     while (angler.Land()) {
         note("caught: "); // the server has told it, the screens have not shown it yet
         ASSERT_TRUE(angler.TakeRewards());
-        if (Books::Shown(*player.Game()).Coins >= shrimp->Cost.Amount) angler.Menus().Shop().BuyProduct(*shrimp);
+        if (Books::Shown(*player.Game()).Coins >= squid->Cost.Amount) angler.Menus().Shop().BuyProduct(*squid);
     }
     FAIL() << "No fish any more";
 }
