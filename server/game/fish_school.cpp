@@ -143,20 +143,13 @@ float FishSchool::Anywhere() {
     return _random.Float(-half, half);
 }
 
-// Beside what this one sees, unless others are looking there
+// Beside what is seen around this one's boat. At an end of the sea that is beyond it, and from there it swims in.
 float FishSchool::OutOfSight(const Client* near) {
-    constexpr int TRIES = 8;
-    constexpr float NEAR = 6; // world units beyond the edge of a view
-    float half = float(_room.Stage().WorldWidth) / 2 - EDGE, x = 0;
-    for (int i = 0; i < TRIES; ++i) {
-        x = Anywhere();
-        if (near && i < TRIES / 2) {
-            float away = float(near->ViewWidth) / 2 + _random.Float(2, NEAR);
-            x = std::clamp(near->CameraX + (_random.Int(0, 2) ? away : -away), -half, half);
-        }
-        if (!IsWatched(x)) break;
-    }
-    return x;
+    constexpr float BODY = 2, NEAR = 8; // world units that stay hidden, and up to so many more
+    float end = float(_room.Stage().WorldWidth) / 2 + BODY;
+    float x = near ? _room.PlaceOf(*near).X : Anywhere(), outwards = _random.Int(0, 2) ? 1.f : -1.f;
+    while (IsWatched(x) && std::abs(x) < end) x += outwards;
+    return x + outwards * _random.Float(0, NEAR);
 }
 
 void FishSchool::Tick() {
@@ -203,7 +196,7 @@ void FishSchool::Wander(Fish& fish) {
             from = host->second->CameraX;
             far = float(host->second->ViewWidth) / 2;
         }
-        fish.Goal = {std::clamp(from + _random.Float(-far, far), -half, half),
+        fish.Goal = {_random.Float(std::max(from - far, -half), std::min(from + far, half)),
                      std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth),
                                 -float(stage.WaterMinDepth))};
         // Some drift towards a hook, so that nobody waits long.
@@ -216,7 +209,7 @@ void FishSchool::Wander(Fish& fish) {
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
     fish.Ahead = fish.Velocity;
-    LookForHook(fish);
+    if (std::abs(fish.Position.X) < float(stage.WorldWidth) / 2) LookForHook(fish); // from beyond nobody could land it
 }
 
 bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().IsTutorial && !client.Line.Bites; }

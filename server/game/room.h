@@ -86,8 +86,9 @@ public:
     const std::map<uint64_t, std::unique_ptr<Client>>& Clients() const { return _clients; }
     std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
-    bool IsForgotten() const; // nobody has come or gone for a while, and nobody can win any more
-    int People() const;       // without simulated ones
+    Vec2 PlaceOf(const Client& client) const; // of its boat
+    bool IsForgotten() const;                 // nobody has come or gone for a while, and nobody can win any more
+    int People() const;                       // without simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
 
     // What the fish do
@@ -123,7 +124,6 @@ private:
     void TellWeather(Client& to);
 
     // room_fishing.cpp
-    Vec2 PlaceOf(const Client& client) const; // of its boat
     bool IsInReach(const Client& client, Vec2 hook) const;
     bool CanHaveLanded(Client& client);
     void CastLine(Client& client);

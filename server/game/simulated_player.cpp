@@ -115,7 +115,7 @@ void SimulatedPlayer::Act() {
 // A word now and then, mostly one of those that need no typing
 void SimulatedPlayer::Speak(const Client& self) {
     _speaksAt = Clock::Seconds() + _random.Float(100, 400);
-    _pause = _random.Float(1, 11); // who hurries wins more contests than not, and who doesn't wins some
+    _pause = _random.Float(1, 20); // who hurries wins more contests than not, and who doesn't wins some
     if (std::exchange(_greets, false)) return Show(self, HELLO);
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {

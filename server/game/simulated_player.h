@@ -34,7 +34,7 @@ private:
     double _until = 0, _speaksAt = 0;
     size_t _line;         // that it types next
     bool _greets = false; // with its next word
-    float _pause = 6;     // seconds from one catch to the next cast
+    float _pause = 10;    // seconds from one catch to the next cast
     float _x, _goal;      // of the boat
     Vec2 _hook;           // from the rod's tip
     uint16_t _sequence = 0;

@@ -11,6 +11,7 @@ namespace {
 
 struct CompanyTest : testing::Test {
     static constexpr double MINUTE = 60; // seconds
+    static constexpr float SEA_END = 71; // world units from its middle
 
     Store Kept{":memory:"};
     GameDatabases Tables;
@@ -55,14 +56,28 @@ struct CompanyTest : testing::Test {
             Place->Tick();
         }
     }
-    int Greet(uint64_t id) { // and what comes back
-        Greetings = 0;
+    template<class Create> void Say(uint64_t id, Create create) {
         ByteWriter frame;
-        WriteTable(frame, [&](auto& b) { return wire::CreateMessageEmote(b, HELLO, id); });
+        WriteTable(frame, create);
         frame.WriteByte(255);
         Place->Receive(id, frame.Take());
+    }
+    int Greet(uint64_t id) { // and what comes back
+        Greetings = 0;
+        Say(id, [&](auto& b) { return wire::CreateMessageEmote(b, HELLO, id); });
         Pass(5);
         return Greetings - (Place->People() - 1); // who hear the greeting itself
+    }
+    Client& Guest() { return *Place->Clients().at(1); }
+    void Fish(float x) { // from there, towards the middle of the sea
+        std::vector<wire::SyncEntityState> states{{Guest().Boat, 0, ToNet({x, 0}), 0},
+                                                  {Guest().Hook, 0, ToNet({x + (x < 0 ? 6.f : -6.f), -5}), 0}};
+        Say(1, [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
+        float sight = float(Place->Stage().WorldWidth) / 2 - 8;
+        Say(1, [&](auto& b) {
+            return wire::CreateMessageClientCameraInfo(b, 16,
+                                                       NetworkMessageUtil::PosToNet(std::clamp(x, -sight, sight)));
+        });
     }
     int Simulated() { return int(Place->Clients().size()) - Place->People(); }
 };
@@ -91,6 +106,22 @@ TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
     EXPECT_EQ(Simulated(), 2);
     Pass(2 * MINUTE);
     EXPECT_EQ(Simulated(), 3);
+}
+
+TEST_F(CompanyTest, LeavesFishToWhoIsAtAnEndOfTheSea) {
+    Data.HasTutorials = false;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    constexpr int CASTS = 100;
+    double waited = 0;
+    for (int i = 0; i < CASTS; ++i) {
+        Say(1, [&](auto& b) { return wire::CreateMessageLineCast(b, Guest().Boat, 1); });
+        Fish(-SEA_END);
+        for (; !Guest().Line.Fish; waited += FishSchool::TICK) Pass(FishSchool::TICK);
+        Pass(10); // it fights
+        Place->Despawn(Guest().Line.Fish);
+        Say(1, [&](auto& b) { return wire::CreateMessageLineBroken(b, Guest().Hook); });
+    }
+    EXPECT_LT(waited / CASTS, 7); // seconds
 }
 
 TEST_F(CompanyTest, GreetsBackOnceWhoIsAloneWithIt) {
