@@ -10,6 +10,8 @@ namespace tidewake::server {
 
 namespace {
 
+constexpr float SIGHT = 9; // world units, to both sides of one's own boat
+
 // Each place has a few people of its own, with accounts like everybody's: the number begins with their first level.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
     std::string uid = "mate" + TextArg(100 * (stage.LevelRequired - 1) + number).Format("0000");
@@ -61,8 +63,8 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
         Dress(data, *client, number, room.Stage().LevelRequired); // it has nothing yet but what it wears
     client->Send = [](std::vector<uint8_t>) {};                   // it looks at the room itself
     client->End = [](DisconnectReason) {};
-    uint32_t boat = (room.Join(std::move(client)), room.Clients().at(_clientId)->Boat);
-    _x = _goal = FromNet(room.Find(boat)->Last.position()).X;
+    room.Join(std::move(client));
+    _x = _goal = room.PlaceOf(*room.Clients().at(_clientId)).X;
     Do(Doing::Rest, _random.Float(1, 8));
     _speaksAt = Clock::Seconds() + _random.Float(20, 200);
 }
@@ -76,23 +78,13 @@ void SimulatedPlayer::Act() {
     auto found = _room.Clients().find(_clientId);
     if (found == _room.Clients().end()) return;
     Client& self = *found->second;
-    bool isOver = Clock::Seconds() > _until;
+    bool isOver = Clock::Seconds() > _until, isThere = Row();
     switch (_doing) {
-    case Doing::Row:
-        _x += std::clamp(_goal - _x, -0.25f, 0.25f);
-        if (std::abs(_goal - _x) < 0.05f) Do(Doing::Rest, _random.Float(1, 4));
-        break;
     case Doing::Rest:
-        if (!isOver) break;
-        if (IsCrowded(_x) || _random.Float(0, 1) < 0.3f) {
-            float edge = float(_room.Stage().WorldWidth) / 2 - 8;
-            float near = _x;
-            for (auto& [id, client] : _room.Clients()) // people like to see somebody
-                if (!client->IsSimulated && _random.Float(0, 1) < 0.5f)
-                    near = FromNet(_room.Find(client->Boat)->Last.position()).X;
-            for (int tries = 8; tries && (_goal == _x || IsCrowded(_goal)); --tries)
-                _goal = std::clamp(near + _random.Float(-12, 12), -edge, edge);
-            Do(Doing::Row, 0);
+        if (!isThere) Do(Doing::Rest, _random.Float(1, 4));
+        if (!isThere || !isOver) break;
+        if (float near = SomebodysPlace(); std::abs(near - _x) > SIGHT || _random.Float(0, 1) < 0.3f) {
+            _goal = near + _random.Float(-SIGHT, SIGHT);
         } else {
             Animate(self, FisherAnimationState::cast);
             Say([&](auto& b) { return wire::CreateMessageLineCast(b, self.Boat); });
@@ -136,12 +128,36 @@ void SimulatedPlayer::GreetBack() {
     _speaksAt = Clock::Seconds() + _random.Float(1, 3);
 }
 
-bool SimulatedPlayer::IsCrowded(float x) const {
-    constexpr float BOAT = 4;
-    return std::ranges::any_of(_room.Clients(), [&](auto& other) {
-        const Entity* boat = other.first == _clientId ? nullptr : _room.Find(other.second->Boat);
-        return boat && std::abs(FromNet(boat->Last.position()).X - x) < BOAT;
-    });
+// People like to see a neighbour. Now and then it stays where it is.
+float SimulatedPlayer::SomebodysPlace() {
+    float place = _x;
+    for (auto& [id, client] : _room.Clients())
+        if (!client->IsSimulated && _random.Float(0, 1) < 0.5f) place = _room.PlaceOf(*client).X;
+    return place;
+}
+
+// Towards its goal, as near as the others leave it room; while it fishes, only out of their way. It passes nobody
+// unless it is shut in.
+bool SimulatedPlayer::Row() {
+    constexpr float ROOM = 5, STEP = 0.25f; // world units from boat to boat, and a tick
+    if (_doing != Doing::Rest) _goal = _x;
+    float edge = float(_room.Stage().WorldWidth) / 2 - 8;
+    std::vector<float> boats{-edge - ROOM, edge + ROOM};
+    for (auto& [id, other] : _room.Clients())
+        if (id != _clientId) boats.push_back(_room.PlaceOf(*other).X);
+    std::ranges::sort(boats);
+    float place = _x, shortest = std::numeric_limits<float>::max();
+    for (size_t i = 1; i < boats.size(); ++i) {
+        float left = boats[i - 1] + ROOM, right = boats[i] - ROOM;
+        if (left > right) continue; // too narrow
+        float away = std::abs(std::clamp(_x, left, right) - _x);
+        if (away >= shortest) continue;
+        shortest = away;
+        place = std::clamp(_goal, left, right);
+    }
+    float way = place - _x;
+    _x += std::clamp(way, -STEP, STEP);
+    return std::abs(way) <= STEP;
 }
 
 void SimulatedPlayer::Reel(Client& self) {

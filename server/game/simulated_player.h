@@ -15,11 +15,12 @@ public:
     float X() const { return _x; }
 
 private:
-    enum class Doing { Row, Rest, Sink, Reel };
+    enum class Doing { Rest, Sink, Reel };
 
     void Do(Doing next, float seconds);
+    float SomebodysPlace(); // where it goes
+    bool Row();             // whether it is there
     void Reel(Client& self);
-    bool IsCrowded(float x) const; // another boat is there
     void Sync(const Client& self);
     template<class Create> void Say(Create create);
     void Animate(const Client& self, FisherAnimationState state);

@@ -1,4 +1,5 @@
-// Simulated players: they can fish where they are, leave the first lessons in peace, and answer who is alone with them.
+// Simulated players: they can fish where they are, leave the first lessons and others' boats in peace, and answer who
+// is alone with them.
 
 #include "engine/device/files.h"
 #include "gamedata/signing_key.h"
@@ -106,6 +107,21 @@ TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
     EXPECT_EQ(Simulated(), 2);
     Pass(2 * MINUTE);
     EXPECT_EQ(Simulated(), 3);
+}
+
+TEST_F(CompanyTest, MakesWayWhereverSomebodyFishes) {
+    constexpr float BOAT = 4; // world units
+    Data.HasTutorials = false;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    for (float x : {0.f, 8.f, -SEA_END, SEA_END}) {
+        Fish(x);
+        Pass(10); // until who was there has left
+        for (int second = 0; second < 5 * MINUTE; ++second) {
+            Pass(1);
+            for (auto& [id, client] : Place->Clients())
+                if (client->IsSimulated) ASSERT_GE(std::abs(Place->PlaceOf(*client).X - x), BOAT) << x;
+        }
+    }
 }
 
 TEST_F(CompanyTest, LeavesFishToWhoIsAtAnEndOfTheSea) {
