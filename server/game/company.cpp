@@ -4,10 +4,9 @@
 
 namespace tidewake::server {
 
-constexpr double QUIET = 180, SOON = 120; // seconds until another one comes, and from then on until the next
+constexpr double QUIET = 180, SOON = 120; // seconds until another one may come, and from then on until the next
 
-// Three in a room bring the lesson about friends. Who has yet to have it gets company bit by bit, after the first
-// lessons.
+// Three in a room bring the lesson about friends. Who has yet to have it gets company bit by bit.
 Company::Company(Room& room, const ServerData& data, int size, const std::string& guest)
     : _room(room)
     , _data(data)
@@ -31,8 +30,22 @@ void Company::MakeRoom() {
 
 void Company::Act() {
     for (auto& player : _players) player->Act();
-    if (_players.size() < _size && Clock::Seconds() > _nextAt && !_room.IsFull() && _room.People()) Come();
+    bool isWelcome = IsWelcome(); // it has to see every catch
+    if (_players.size() < _size && Clock::Seconds() > _nextAt && !_room.IsFull() && isWelcome) Come();
     Answer();
+}
+
+// That lesson comes alone: after a fish that was landed without having learnt anything since the last one.
+bool Company::IsWelcome() {
+    for (auto& [id, client] : _room.Clients()) {
+        if (client->IsSimulated) continue;
+        if (_room.People() > 1 || client->HasCompleted(TutorialID::Friends)) return true;
+        if (client->LandedAt <= std::exchange(_landedAt, client->LandedAt)) return false;
+        int level = _data.Tables.PlayerLevelDB().GetLevel(_room.Stage().GameModeID, client->Profile.Xp());
+        std::pair learnt(client->TutorialStates, level);
+        return std::exchange(_learnt, learnt) == learnt;
+    }
+    return false;
 }
 
 // The neighbour of whoever is alone with them greets back, once a visit.
@@ -41,7 +54,7 @@ void Company::Answer() {
     for (auto& [id, client] : _room.Clients())
         if (std::exchange(client->Greets, false) && !client->IsSimulated) greets = client.get();
     if (!greets || _room.People() > 1 || _players.empty() || std::exchange(_answered, greets->Id) == greets->Id) return;
-    float x = FromNet(_room.Find(greets->Boat)->Last.position()).X;
+    float x = _room.PlaceOf(*greets).X;
     (*std::ranges::min_element(_players, {}, [x](auto& player) { return std::abs(player->X() - x); }))->GreetBack();
 }
 

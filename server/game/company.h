@@ -13,14 +13,17 @@ public:
 
 private:
     void Come();
+    bool IsWelcome(); // another one, now
     void Answer();
 
     Room& _room;
     const ServerData& _data;
     size_t _size;
     std::vector<std::unique_ptr<SimulatedPlayer>> _players;
-    double _nextAt = 0;     // when another one may come
-    uint64_t _answered = 0; // whose greeting
+    double _nextAt = 0;               // when another one may come
+    uint64_t _answered = 0;           // whose greeting
+    double _landedAt = 0;             // the last catch of who is alone
+    std::pair<uint32_t, int> _learnt; // lessons and level, at that catch
 };
 
 }

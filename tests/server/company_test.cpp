@@ -70,6 +70,16 @@ struct CompanyTest : testing::Test {
         return Greetings - (Place->People() - 1); // who hear the greeting itself
     }
     Client& Guest() { return *Place->Clients().at(1); }
+    void Land() {
+        auto weak = std::ranges::find_if(Place->Entities(), [&](auto& entity) {
+            return entity.second.Fish && !entity.second.Owner &&
+                   entity.second.Fish->HitPoints <= Place->AttackOf(Guest());
+        });
+        ASSERT_NE(weak, Place->Entities().end());
+        Place->Bite(Guest(), weak->second);
+        Say(1, [&](auto& b) { return wire::CreateMessageHookCollected(b, Guest().Hook, weak->first); });
+        Pass(1);
+    }
     void Fish(float x) { // from there, towards the middle of the sea
         std::vector<wire::SyncEntityState> states{{Guest().Boat, 0, ToNet({x, 0}), 0},
                                                   {Guest().Hook, 0, ToNet({x + (x < 0 ? 6.f : -6.f), -5}), 0}};
@@ -96,10 +106,19 @@ TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
 }
 
 TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
+    constexpr int FAR_FROM_THE_NEXT_LEVEL = 1500; // experience
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('1', '', '', ?)",
+                {FAR_FROM_THE_NEXT_LEVEL});
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     EXPECT_EQ(Simulated(), 1);
-    Pass(3 * MINUTE + 1);
+    Pass(4 * MINUTE);
+    Land();
+    Guest().CompleteLesson(int(TutorialID::Kit));
+    Land();
+    EXPECT_EQ(Simulated(), 1); // it would bring the next lesson at once
+    Land();
     EXPECT_EQ(Simulated(), 2);
+    Guest().CompleteLesson(int(TutorialID::Friends));
     Pass(2 * MINUTE);
     EXPECT_EQ(Simulated(), 3);
     Mates->MakeRoom();
