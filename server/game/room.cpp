@@ -88,6 +88,7 @@ void Room::Welcome(Client& client) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
+    TellWeather(client); // before any contest, which is announced beside the forecast
     client.TellMissions();
     client.CheckIn();
     client.MaybeGivePass();

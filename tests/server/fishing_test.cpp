@@ -22,9 +22,11 @@ std::vector<Type> Only(const std::vector<Type>& heard, std::initializer_list<Typ
 TEST_F(FishingTest, ACatchIsTheCatchersAloneAndEverybodySeesIt) {
     auto ann = Arrive("Ann"), bo = Arrive("Bo");
     EXPECT_EQ(Only(bo->Heard, {Type::GameInit, Type::KitDataUpdate, Type::KitLoadoutUpdate, Type::KitInventoryUpdate,
-                               Type::GoodsInventoryUpdate, Type::EntitySpawn, Type::TutorialUpdate}),
+                               Type::GoodsInventoryUpdate, Type::EntitySpawn, Type::TutorialUpdate,
+                               Type::MeteoStatusUpdate, Type::ActivityUpdate}),
               (std::vector{Type::GameInit, Type::KitDataUpdate, Type::KitLoadoutUpdate, Type::KitInventoryUpdate,
-                           Type::GoodsInventoryUpdate, Type::EntitySpawn, Type::TutorialUpdate, Type::EntitySpawn}));
+                           Type::GoodsInventoryUpdate, Type::EntitySpawn, Type::TutorialUpdate, Type::EntitySpawn,
+                           Type::MeteoStatusUpdate}));
     EXPECT_EQ(ann->Shrimp, 20);
 
     do {
