@@ -11,7 +11,6 @@
 #include "app/session/inline_sprites.h"
 #include "common/mathfx.h"
 #include "fishing/boat/boat_entity.h"
-#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/chat_manager.h"
 #include "hud/chat/speech_bubble.h"
@@ -113,8 +112,7 @@ void BoatHudView::OnLateUpdate() {
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
     float step = Scene().Time().Step / SECONDS;
-    bool isFighting = _boat->Hook() && _boat->Hook()->HookedEntity();
-    float shown = std::clamp(_namePlace->GetScale().X + (isFighting ? -step : step), 0.f, 1.f);
+    float shown = std::clamp(_namePlace->GetScale().X + (_boat->HoldsFish() ? -step : step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
 }
 
@@ -125,6 +123,8 @@ void BoatHudView::OnDestroy() {
 
 bool BoatHudView::HandleFinger(const FingerRef& finger) {
     if (_emoteSelector && _emoteSelector->HandleFinger(finger)) return true;
+    if (IsOwn() && _boat.Live() && _boat->HoldsFish()) return false; // there a finger reels
+
     for (OrvelButton* button : {_userButton, _emoteButton}) // the sea around them is for the boat
         if (button && button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger))
             return true;

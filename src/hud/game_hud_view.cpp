@@ -13,7 +13,6 @@
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
-#include "fishing/hook/hook_entity.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/chat/widget_chat_game_overlay.h"
@@ -243,7 +242,7 @@ bool GameHudView::HandleScroll(const FingerRef& finger) {
 
 bool GameHudView::IsFighting() const {
     BoatEntity* boat = _gameplay->PlayerBoat();
-    return boat && boat->Hook() && boat->Hook()->HookedEntity();
+    return boat && boat->HoldsFish();
 }
 
 }

@@ -4,6 +4,8 @@
 #include "economy/activities/activity_details_popup.h"
 #include "economy/activities/activity_widgets.h"
 #include "fishing/boat/boat_input_controller.h"
+#include "hud/boat_hud.h"
+#include "hud/chat/widget_emote_selector.h"
 #include "hud/widgets/popups.h"
 #include "tests/game/angler.h"
 
@@ -27,11 +29,15 @@ struct FingerTest : testing::Test {
         return Fisher.WaitAtSea([&] { return IsIdle() || Boat().SM().IsIn(BoatStates::PostCollect); }, true) &&
                Player.WaitFor([&] { return IsIdle(); });
     }
-    bool Cast() {
+    bool Swipe() {
         if (!Fisher.WaitAtSea([&] { return IsIdle() && Fisher.IsAtSea(); })) return false;
         Player.Swipe({200, 340}, {400, 500});
-        return Player.WaitFor([&] { return Boat().Hook() && Boat().Hook()->IsCasted(); }, 5);
+        return true;
     }
+    bool Cast() {
+        return Swipe() && Player.WaitFor([&] { return Boat().Hook() && Boat().Hook()->IsCasted(); }, 5);
+    }
+    bool IsWet() { return Boat().Hook() && Boat().Hook()->IsInWater(); }
 };
 
 TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
@@ -49,10 +55,7 @@ TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
          }},
         {"the hook flies", [&] { return Cast() && Hold(MIDDLE); }},
         {"the empty hook comes in",
-         [&] {
-             return Cast() && Player.WaitFor([&] { return Boat().Hook() && Boat().Hook()->IsInWater(); }, 10) &&
-                    Hold(MIDDLE) && IsReeling();
-         }},
+         [&] { return Cast() && Player.WaitFor([&] { return IsWet(); }, 10) && Hold(MIDDLE) && IsReeling(); }},
         {"a fish is on", [&] { return Fisher.WaitForBite() && Hold(MIDDLE) && IsReeling(); }},
     };
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
@@ -90,6 +93,34 @@ TEST_F(FingerTest, OneThatComesAsTheOtherGoesReels) {
     DeviceInput::EndTouch(1);
     EXPECT_TRUE(Hold({300, 250}) && IsReeling());
     DeviceInput::EndTouch(1);
+}
+
+// The button over the own head, where a fight takes place
+TEST_F(FingerTest, OneOnTheOwnHeadReelsAFishAndOffersWordsBefore) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
+    BoatHudView* own = nullptr;
+    Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
+        if (view.IsOwn()) own = &view;
+    });
+    auto& words = *own->Object().GetBelow<WidgetEmoteSelector>();
+    auto head = [&] { return Fisher.Menus().Canvas().Camera().Camera().WorldToScreen(own->Button().Center()); };
+    ASSERT_TRUE(Cast() && Player.WaitFor([&] { return IsWet(); }, 5) && Hold(head()));
+    EXPECT_FALSE(IsReeling());
+    DeviceInput::EndTouch(1);
+    Player.Wait(0.5);
+    EXPECT_TRUE(words.IsOpen());
+    words.Hide();
+
+    auto isInTheMiddle = [&] { return std::abs(head().X - 270) < 150; }; // buttons lie at the edges
+    do
+        ASSERT_TRUE(Fisher.WaitForBite() &&
+                    Fisher.WaitAtSea([&] { return !Boat().HoldsFish() || isInTheMiddle(); }, true));
+    while (!Boat().HoldsFish()); // it tore itself loose
+    Hold(head());
+    EXPECT_TRUE(IsReeling());
+    DeviceInput::EndTouch(1);
+    Player.Wait(0.5);
+    EXPECT_FALSE(words.IsOpen());
 }
 
 // While a fish is on, the strip of the contest and what lies at the right are no buttons.

@@ -39,6 +39,7 @@ public:
     SceneObject& FisherAnchor() const { return *_fisherAnchor; } // what the camera follows
     HookEntity* Hook() const;
     bool IsReeling() const { return _isReeling; }
+    bool HoldsFish() const; // on the line
     bool ReelDragEngaged() const { return _reelDragEngaged; }
     float GetRelativeZOffset() const;
 

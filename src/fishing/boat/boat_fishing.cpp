@@ -96,6 +96,8 @@ float BoatEntity::GetHookDistance() const {
 
 bool BoatEntity::IsFullyExtended() const { return Hook() && GetHookDistance() > _lineLength; }
 
+bool BoatEntity::HoldsFish() const { return Hook() && !Hook()->IsAvailable(); }
+
 void BoatEntity::TickReleased() {
     // Once reeled, an empty hook stays as near as it has come; a fish may always run.
     bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();

@@ -52,8 +52,7 @@ void GameSoundFXManager::PlaySoundFX(const char* clip, float volume) {
 }
 
 void GameSoundFXManager::PlayReelingLoopSFX(BoatEntity& boat, bool isReeling) {
-    bool holdsFish = boat.Hook() && !boat.Hook()->IsAvailable();
-    PlayEntityLoopSFX(_reelingSFX, boat, holdsFish ? "ReelHookedLoopSFX" : "ReelUnhookedLoopSFX", isReeling);
+    PlayEntityLoopSFX(_reelingSFX, boat, boat.HoldsFish() ? "ReelHookedLoopSFX" : "ReelUnhookedLoopSFX", isReeling);
 }
 
 void GameSoundFXManager::PlayEntityLoopSFX(Loops& loops, const Entity& entity, const char* clip, bool play) {
