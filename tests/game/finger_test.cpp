@@ -95,6 +95,22 @@ TEST_F(FingerTest, OneThatComesAsTheOtherGoesReels) {
     DeviceInput::EndTouch(1);
 }
 
+// Who swipes and then holds loses neither cast nor bait, however soon the second touch comes.
+TEST_F(FingerTest, OneThatComesBeforeTheSplashReelsFromThenOn) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
+    for (double pause : {0.02, 0.1, 0.18, 0.25, 0.32, 0.5}) { // seconds after the swipe; the hook flies after 0.25
+        SCOPED_TRACE(pause);
+        ASSERT_TRUE(Swipe());
+        Player.Wait(pause);
+        DeviceInput::MoveTouch(1, {270, 250});
+        EXPECT_TRUE(Player.WaitFor([&] { return IsWet(); }, 5));
+        EXPECT_TRUE(Player.WaitFor([&] { return Boat().IsReeling(); }, 0.1));
+        ASSERT_TRUE(ReelIn());
+        Player.Wait(1); // a catch is shown after a moment
+        ASSERT_TRUE(Fisher.TakeRewards());
+    }
+}
+
 // The button over the own head, where a fight takes place
 TEST_F(FingerTest, OneOnTheOwnHeadReelsAFishAndOffersWordsBefore) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());

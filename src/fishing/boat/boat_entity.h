@@ -61,6 +61,8 @@ public:
     bool IsLineOut() const; // from the cast until the hook is back or lost
     void OnHookCastFailed();
     bool HandleCast(const EMInputCast& message);
+    bool IsSwiping = false; // the finger that cast has not been lifted since
+    bool CanReel() const;   // not before the splash: who holds early would throw the cast away
     void TickReeling() { UpdateReelingForce(true); }
     void TickReleased();
     bool CanCollect() const;

@@ -98,6 +98,8 @@ bool BoatEntity::IsFullyExtended() const { return Hook() && GetHookDistance() > 
 
 bool BoatEntity::HoldsFish() const { return Hook() && !Hook()->IsAvailable(); }
 
+bool BoatEntity::CanReel() const { return Hook() && Hook()->HasBeenInWater(); }
+
 void BoatEntity::TickReleased() {
     // Once reeled, an empty hook stays as near as it has come; a fish may always run.
     bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();

@@ -31,15 +31,19 @@ struct BoatStateIdle : BoatState {
     const char* Name() const override { return "BoatStateIdle"; }
 } idle;
 
+// Lasts as long as the finger that swiped is down, and at least the wind-up: by then another one may wait to reel.
 struct BoatStateCasting : BoatState {
     void OnEnter(BoatEntity& boat) const override {
+        boat.IsSwiping = true;
         boat.Send(EMDragEngaged(boat, false));
         boat.SetFisherAnimationState(Pose::cast);
     }
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         auto* reeling = msg.As<EMInputReeling>();
-        if (!reeling || reeling->IsReeling) return false;
-        if (boat.SM().TimeInState() > BoatEntity::WIND_UP) boat.SM().ChangeState(BoatStates::Released);
+        if (!reeling) return false;
+        if (!reeling->IsReeling) boat.IsSwiping = false;
+        if (!boat.IsSwiping && boat.SM().TimeInState() > BoatEntity::WIND_UP)
+            boat.SM().ChangeState(BoatStates::Released);
         return true;
     }
     const char* Name() const override { return "BoatStateCasting"; }
@@ -62,7 +66,7 @@ struct BoatStateReleased : BoatState {
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         auto* reeling = msg.As<EMInputReeling>();
         if (!reeling || !reeling->IsReeling) return Dash(boat, msg);
-        boat.SM().ChangeState(BoatStates::Reeling);
+        if (boat.CanReel()) boat.SM().ChangeState(BoatStates::Reeling);
         return true;
     }
     const char* Name() const override { return "BoatStateReleased"; }

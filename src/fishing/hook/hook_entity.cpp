@@ -73,6 +73,7 @@ void HookEntity::Cast(Vec2 direction, float power) {
     _body->Velocity = direction * power;
     if (Swivel()) Swivel()->Velocity = direction * power;
     _airDashCount = 0;
+    _hasBeenInWater = false;
     _isCasted = true;
 }
 
@@ -112,7 +113,9 @@ void HookEntity::OnFixedUpdate() {
     if (!_gameContext) return;
     if (IsMaster()) TickLine();
     UpdateBodyPhysics();
-    if (IsInWater()) _airDashCount = 0;
+    if (!IsInWater()) return;
+    _airDashCount = 0;
+    _hasBeenInWater = true;
 }
 
 // It hangs at the rod's tip until it is cast.

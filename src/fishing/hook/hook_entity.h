@@ -24,6 +24,7 @@ public:
     bool IsAvailable() const { return !HookedEntity(); }
     bool IsInWater() const { return Position().Y < 0; }
     bool IsCasted() const { return _isCasted; }
+    bool HasBeenInWater() const { return _hasBeenInWater; }
     void BreakLine(); // also by a fish that tears itself loose
 
     // In the game's own space
@@ -69,7 +70,7 @@ private:
     Weak<RigidBody> _swivel; // between line and hook
     int _airDashCount = 0;   // since it was last in water
     float _zOffset = 0;
-    bool _isCasted = false, _locked = true, _isLineStrain = false;
+    bool _isCasted = false, _hasBeenInWater = false, _locked = true, _isLineStrain = false;
 };
 
 // A hook left in somebody's mouth.
