@@ -124,7 +124,6 @@ void BoatHudView::OnDestroy() {
 bool BoatHudView::HandleFinger(const FingerRef& finger) {
     if (_emoteSelector && _emoteSelector->HandleFinger(finger)) return true;
     if (IsOwn() && _boat.Live() && _boat->HoldsFish()) return false; // there a finger reels
-
     for (OrvelButton* button : {_userButton, _emoteButton}) // the sea around them is for the boat
         if (button && button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger))
             return true;
