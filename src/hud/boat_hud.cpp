@@ -108,10 +108,11 @@ void BoatHudView::OnLateUpdate() {
     if (IsOwn()) MakeRoomForFight();
 }
 
-// The own name is no news while a fish hangs on the own line, whose bars are often there too.
+// While a fish hangs on the own line, whose bars are often there too, the own name is no news, and nobody picks a word.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
     float step = Scene().Time().Step / SECONDS;
+    if (_emoteSelector && _boat->HoldsFish()) _emoteSelector->Hide();
     float shown = std::clamp(_namePlace->GetScale().X + (_boat->HoldsFish() ? -step : step), 0.f, 1.f);
     _namePlace->SetScale({shown, shown, 1});
 }
@@ -123,7 +124,6 @@ void BoatHudView::OnDestroy() {
 
 bool BoatHudView::HandleFinger(const FingerRef& finger) {
     if (_emoteSelector && _emoteSelector->HandleFinger(finger)) return true;
-    if (IsOwn() && _boat.Live() && _boat->HoldsFish()) return false; // there a finger reels
     for (OrvelButton* button : {_userButton, _emoteButton}) // the sea around them is for the boat
         if (button && button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger))
             return true;

@@ -229,11 +229,9 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
     if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
-    if (Canvas()->HandleFingerOverlays(finger)) return true;
-    auto isOn = [&finger](const OrvelWidget* widget) { return widget && widget->TouchIsInZone(finger->Touch); };
-    if (IsFighting() && (isOn(ActivityPivot) || isOn(DynamicHudButtons) || isOn(FeedbackButton)))
-        return false; // there a finger reels
-    return DynamicHudButtons->HandleFinger(finger) || OrvelView::HandleFinger(finger);
+    if (IsFighting()) return false; // a finger reels, whatever lies below it
+    return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
+           OrvelView::HandleFinger(finger);
 }
 
 bool GameHudView::HandleScroll(const FingerRef& finger) {

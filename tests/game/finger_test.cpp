@@ -124,13 +124,11 @@ TEST_F(FingerTest, OneOnTheOwnHeadReelsAFishAndOffersWordsBefore) {
     EXPECT_FALSE(IsReeling());
     DeviceInput::EndTouch(1);
     Player.Wait(0.5);
-    EXPECT_TRUE(words.IsOpen());
+    EXPECT_TRUE(words.IsOpen() || Boat().HoldsFish()); // a bite closes them
     words.Hide();
 
-    auto isInTheMiddle = [&] { return std::abs(head().X - 270) < 150; }; // buttons lie at the edges
-    do
-        ASSERT_TRUE(Fisher.WaitForBite() &&
-                    Fisher.WaitAtSea([&] { return !Boat().HoldsFish() || isInTheMiddle(); }, true));
+    auto isInSight = [&] { return head().X > 20 && head().X < 520; };
+    do ASSERT_TRUE(Fisher.WaitForBite() && Fisher.WaitAtSea([&] { return !Boat().HoldsFish() || isInSight(); }, true));
     while (!Boat().HoldsFish()); // it tore itself loose
     Hold(head());
     EXPECT_TRUE(IsReeling());
@@ -139,10 +137,11 @@ TEST_F(FingerTest, OneOnTheOwnHeadReelsAFishAndOffersWordsBefore) {
     EXPECT_FALSE(words.IsOpen());
 }
 
-// While a fish is on, the strip of the contest and what lies at the right are no buttons.
+// While a fish is on, there are no buttons.
 TEST_F(FingerTest, AReelingFingerOpensNothing) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
-    OrvelPivot& strip = *Fisher.Menus().HudView().ActivityPivot;
+    GameHudView& hud = Fisher.Menus().HudView();
+    OrvelPivot& strip = *hud.ActivityPivot;
     auto isOpen = [&] { return dynamic_cast<ActivityDetailsPopup*>(Fisher.Menus().Canvas().Peek()) != nullptr; };
     auto panel = [&] { // while a contest is on
         ActivityPanelView* shown = nullptr;
@@ -151,12 +150,12 @@ TEST_F(FingerTest, AReelingFingerOpensNothing) {
         });
         return shown;
     };
-    for (bool isPanel : {true, false}) {
+    for (OrvelButton* button : {static_cast<OrvelButton*>(nullptr), hud.FeedbackButton, hud.KitButton}) {
         do { // some fish tear themselves loose, and then both open
             if (!Fisher.IsAtSea()) Fisher.Dismiss();
             do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
             while (!panel()); // it was over meanwhile
-            Fisher.Tap(isPanel ? static_cast<OrvelWidget&>(*panel()) : *Fisher.Menus().HudView().FeedbackButton);
+            Fisher.Tap(button ? static_cast<OrvelWidget&>(*button) : *panel());
             Player.Wait(0.5);
         } while (!Boat().Hook() || Boat().Hook()->IsAvailable());
         EXPECT_TRUE(Fisher.IsAtSea());
