@@ -170,8 +170,7 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
     ASSERT_TRUE(SeeEachOther());
     EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again
-    Player.Turn = Ben;
-    EXPECT_TRUE(Finger.TakeRewards());
+    BackToSea(Ben); // from what is on offer
 
     // Ann speaks, and Ben has soon heard enough.
     ASSERT_TRUE(TapFound(Ann, [&] { return OverBoat(true); }) && Tap(Ann, "..."));
