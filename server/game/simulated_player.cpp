@@ -147,7 +147,7 @@ bool SimulatedPlayer::Row() {
         if (id != _clientId) boats.push_back(_room.PlaceOf(*other).X);
     std::ranges::sort(boats);
     float place = _x, shortest = std::numeric_limits<float>::max();
-    for (size_t i = 1; i < boats.size(); ++i) {
+    for (size_t i = 1; i < boats.size(); ++i) { // the nearest gap between two of them
         float left = boats[i - 1] + ROOM, right = boats[i] - ROOM;
         if (left > right) continue; // too narrow
         float away = std::abs(std::clamp(_x, left, right) - _x);

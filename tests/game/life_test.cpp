@@ -206,28 +206,19 @@ struct LifeTest : testing::Test {
         if (rises && rises->GetUpgradeCost().Amount > Money(LootID::Coin)) rises = nullptr;
         Kit* chosen = better ? better : rises ? rises : old;
         if (!chosen) return true;
-        auto act = [&] {
-            Fisher->Menus().KitMenu().ShowChooseKitTypeMenu();
-            Player->Wait(1);
-            if (auto* menu = Open<ChooseKitTypeMenuView>()) menu->KitClickedEvent.Raise(chosen->GearConfig().Type);
-            Player->Wait(1);
-            auto* shelf = Open<KitInventoryMenuView>();
-            if (!shelf) return;
-            if (better) {
-                shelf->EquipEvent.Raise(*chosen);
-            } else if (rises) {
-                shelf->UpgradeEvent.Raise(*chosen);
-            } else {
-                shelf->SellEvent.Raise(*chosen);
-                Player->Wait(1);
-                Confirm();
-            }
-            Player->Wait(1);
-            CloseAll();
-        };
         if (chosen != old) News();
-        if (better) return BeginAfter(act); // the others see it
-        act();
+        Fisher->Menus().KitMenu().ShowChooseKitTypeMenu();
+        Player->Wait(1);
+        if (auto* menu = Open<ChooseKitTypeMenuView>()) menu->KitClickedEvent.Raise(chosen->GearConfig().Type);
+        Player->Wait(1);
+        auto* shelf = Open<KitInventoryMenuView>();
+        if (!shelf) return false;
+        (better ? shelf->EquipEvent : rises ? shelf->UpgradeEvent : shelf->SellEvent).Raise(*chosen);
+        Player->Wait(1);
+        if (chosen == old) Confirm();
+        bool isNewLook = better || (rises && rises->IsMaxed() && rises->GetCosmeticEffect());
+        if (isNewLook) return BeginAfter([&] { CloseAll(); }); // the others see it
+        CloseAll();
         return Fisher->TakeRewards();
     }
     void CloseAll() { // by the back key, and what doesn't hear it by its own button
