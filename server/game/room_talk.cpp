@@ -8,7 +8,7 @@ namespace tidewake::server {
 // Screens show four lines a second, and a rare catch shall not wait behind words: each player has one a second, all
 // together three. A few may come at once, as after a bad line; more are not heard.
 bool Room::TakeWord(Client& client) {
-    constexpr double AT_ONCE = 5; // seconds' worth
+    constexpr double AT_ONCE = 5.1; // seconds' worth, and a bit for rounding
     double now = Clock::Seconds(), own = std::max(client.SpokenUntil, now) + 1,
            all = std::max(_spokenUntil, now) + 1 / 3.0;
     if (std::max(own, all) > now + AT_ONCE) return false;
