@@ -10,8 +10,6 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr float SIGHT = 9; // world units, to both sides of one's own boat
-
 // Each place has a few people of its own, with accounts like everybody's: the number begins with their first level.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
     std::string uid = "mate" + TextArg(100 * (stage.LevelRequired - 1) + number).Format("0000");
@@ -75,6 +73,7 @@ void SimulatedPlayer::Do(Doing next, float seconds) {
 }
 
 void SimulatedPlayer::Act() {
+    constexpr float SIGHT = 9; // world units, to both sides of its boat
     auto found = _room.Clients().find(_clientId);
     if (found == _room.Clients().end()) return;
     Client& self = *found->second;

@@ -229,18 +229,14 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
     if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
-    if (IsFighting()) return false; // a finger reels, whatever lies below it
+    BoatEntity* boat = _gameplay->PlayerBoat();
+    if (boat && boat->HoldsFish()) return false; // a finger reels, whatever lies below it
     return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
            OrvelView::HandleFinger(finger);
 }
 
 bool GameHudView::HandleScroll(const FingerRef& finger) {
     return !IsPauseMenuVisible() && OrvelView::HandleScroll(finger);
-}
-
-bool GameHudView::IsFighting() const {
-    BoatEntity* boat = _gameplay->PlayerBoat();
-    return boat && boat->HoldsFish();
 }
 
 }

@@ -55,7 +55,6 @@ protected:
     void LayoutChildsImpl() override;
 
 private:
-    bool IsFighting() const;
     void SetDepth(float z);
     OrvelWidget& CreateLeftColumn(GameMenuContext& context);
     OrvelWidget& CreateRightColumn(GameMenuContext& context);
