@@ -288,7 +288,7 @@ public:
         Lowest().expires_after(PATIENCE);
         http::async_read(Lowest(), _buffer, _hello, [self = shared_from_this(), connected, page](auto error, size_t) {
             if (error || !self->_payers.SetCaller(CallerOf(self->Lowest().socket(), self->_hello))) return;
-            if (!websocket::is_upgrade(self->_hello)) return self->Show(page(self->_hello.target()));
+            if (!websocket::is_upgrade(self->_hello)) return self->Show(page(std::string(self->_hello.target())));
             self->Lowest().expires_never(); // the stream above counts on
             self->_buffer.clear();
             self->_stream.async_accept(self->_hello, [self, connected](error_code error) {
