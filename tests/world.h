@@ -28,8 +28,7 @@ public:
                    .Players = players,
                    .Tutorials = teaches} {
         // One day is like another, but in the long run. At noon the next one with its reward is far.
-        constexpr int64_t SOME_DAY = TICKS_AT_1970 / DAY + 24000;
-        Clock::Hold((std::getenv("TIDEWAKE_LONG") ? Clock::UtcTicks() / DAY + 1 : SOME_DAY) * DAY + DAY / 2);
+        Clock::Hold(std::getenv("TIDEWAKE_LONG") ? (Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2 : A_NOON);
         _now = this;
         std::string from = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) && _tables.Load(from));

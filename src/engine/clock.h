@@ -8,6 +8,7 @@ namespace tidewake {
 // Dates are counted in steps of 100 ns since 0001-01-01 UTC.
 constexpr int64_t TICKS_PER_SECOND = 10'000'000;
 constexpr int64_t TICKS_AT_1970 = 621'355'968'000'000'000;
+constexpr int64_t A_NOON = TICKS_AT_1970 + (24'000 * 24 + 12) * 3600 * TICKS_PER_SECOND; // of a day like others
 
 class Clock {
 public:
@@ -22,10 +23,10 @@ public:
     static void SetRate(double r); // 1 to 4 times real time, from now on, and no longer held; before threads read it
     static double Rate();          // sleeps and time-outs of real waits divide by it
 
-    // A test can hold the clock at a date, and at a whole second, so that the same follows each time. Then it moves
-    // only when the test turns it, for all that this program runs, and what would have a thread of its own waits to be
-    // run by the test.
-    static void Hold(int64_t utc = UtcTicks());
+    // A test can hold the clock at a date, and at a whole second, so that the same follows each time, whatever the
+    // hour. Then it moves only when the test turns it, for all that this program runs, and what would have a thread of
+    // its own waits to be run by the test.
+    static void Hold(int64_t utc = A_NOON);
     static void Turn(double seconds);
     static bool IsHeld();
 };

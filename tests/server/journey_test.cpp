@@ -266,8 +266,10 @@ TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
     for (int status : {200, 200, 200, 400})
         EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, status);
 
-    // Accounts without end: each password takes the server long.
+    // Accounts without end: each password takes the server long. The line lets them through at once, however slowly a
+    // busy machine has sent them.
     std::vector<std::unique_ptr<HttpRequest>> flood;
+    Rest.Hold(true);
     for (int i = 0; i < 60; ++i) {
         auto& request =
             *flood.emplace_back(std::make_unique<HttpRequest>("POST", "http://" + Called + ":8080/auth/create"));
@@ -275,6 +277,8 @@ TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
         request.SetBody(credential("stranger" + std::to_string(i), "secret"));
         request.Send();
     }
+    WaitFor([] { return false; }, 1);
+    Rest.Hold(false);
     Home = "1.1.1.1";
     EXPECT_EQ(SessionOf(Ask("POST", "/auth/signin", credential("ann", "secret"))).first, ann);
     int refused = 0;

@@ -40,6 +40,7 @@ struct RoomTest : testing::Test {
     std::map<std::pair<GoodsType, uint16_t>, int> Amounts; // as the client knows them
 
     RoomTest() {
+        Clock::Hold();
         const std::string& folder = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
         Data = std::make_unique<ServerData>(ServerData{Kept, Tables, Rules});
@@ -47,6 +48,7 @@ struct RoomTest : testing::Test {
         Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
     }
     ~RoomTest() override {
+        Clock::SetRate(1);
         for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(Path + end);
     }
 
@@ -175,7 +177,6 @@ TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
 }
 
 TEST_F(RoomTest, NobodyFillsTheOthersScreensWithWords) {
-    Clock::Hold();
     for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
     uint16_t thanks = CRC::CRC16("txt_emoteThanks");
     auto heard = [&] {
@@ -193,7 +194,6 @@ TEST_F(RoomTest, NobodyFillsTheOthersScreensWithWords) {
     EXPECT_EQ(heard(), 0);
     Clock::Turn(1);
     EXPECT_EQ(heard(), 3);
-    Clock::SetRate(1);
 }
 
 TEST_F(RoomTest, AModeWithoutMultiplierTakesOneBaitFromWhoHasNoTag) {
@@ -231,7 +231,6 @@ TEST_F(RoomTest, PowerUpsWorkOnceEach) {
 }
 
 TEST_F(RoomTest, ABigSplashKeepsTheSeaRareForAWhile) {
-    Clock::Hold();
     Rules.WantedFishShare = 0;
     int usual = CountFish(Rarity::Rare);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishRare"), 1));
@@ -240,11 +239,9 @@ TEST_F(RoomTest, ABigSplashKeepsTheSeaRareForAWhile) {
     Pass(40);
     EXPECT_GT(CountFish(Rarity::Rare), 0);
     EXPECT_LT(CountFish(Rarity::Rare), usual * 3 / 4);
-    Clock::SetRate(1);
 }
 
 TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
-    Clock::Hold();
     auto replace = [](const char*, auto& table) {
         if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
             FromJson(
@@ -268,12 +265,10 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     int value = Rules.SaleValue(goldfish, 1, Place->Stage());
     EXPECT_GE(Amounts[COINS], 10 * value);
     EXPECT_EQ(Score, value);
-    Clock::SetRate(1);
 }
 
 // Who pays for fish gets such as his rod can hold, and from wherever they are, they come to his hook.
 TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
-    Clock::Hold();
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.ViewWidth = 30;
@@ -337,7 +332,6 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     Pass(0.1);
     EXPECT_EQ(Power, rod); // it was the last one
-    Clock::SetRate(1);
 }
 
 // As somebody of a low level at a friend's: he sees what he has paid for, whole fish that ignore his hook.
@@ -861,7 +855,6 @@ TEST_F(RoomTest, ALiarGainsNothing) {
 
 // Missions pay for casts.
 TEST_F(RoomTest, EachCastCountsAndNoneThatNeverWas) {
-    Clock::Hold();
     auto casts = [&](double seconds) {
         auto counted = [&] { return Ann().Missions.Of(*Tables.MissionDB().GetConfig("missionCastBait")).Progress; };
         int before = counted();
@@ -874,12 +867,10 @@ TEST_F(RoomTest, EachCastCountsAndNoneThatNeverWas) {
     };
     EXPECT_LE(casts(0.03), 1);  // the first one
     EXPECT_EQ(casts(0.3), 100); // as quick as a finger that reels in at once
-    Clock::SetRate(1);
 }
 
 // It puts its hook into the next mouth and says at once that the fish is in.
 TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
-    Clock::Hold();
     Ann().TutorialStates = Client::ALL_TUTORIALS;
     int caught = 0;
     constexpr int MINUTES = 3;
@@ -900,13 +891,11 @@ TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
         std::vector<wire::SyncEntityState> states{{ann.Hook, uint16_t(tick), ToNet(mouth), 0}};
         Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
     }
-    Clock::SetRate(1);
     EXPECT_GT(caught, MINUTES);
     EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
 }
 
 TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
-    Clock::Hold();
     Rules.WantedFishShare = 0; // those of a contest come to any hook
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
@@ -929,7 +918,6 @@ TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
     };
     int near = countRarer(4);
     EXPECT_GT(countRarer(12), near);
-    Clock::SetRate(1);
 }
 
 // Who cannot be served is sent away, and finds everything as it was last told.

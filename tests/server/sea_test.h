@@ -77,7 +77,8 @@ struct SeaTest : testing::Test {
         angler->Player = &NewChild<Visitor>(Stage.Root()).Setup(OwnAddress(), name, [](auto&) {});
         angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
         Players.push_back(angler->Player);
-        EXPECT_TRUE(WaitFor([&] { return angler->Hook && angler->Has(Type::TutorialUpdate); })) << Log.Text();
+        // The weather comes last: on a busy machine a welcome takes several frames.
+        EXPECT_TRUE(WaitFor([&] { return angler->Has(Type::MeteoStatusUpdate); })) << Log.Text();
         return angler;
     }
     // Casts, and holds the hook still in the middle of the water until something bites.
