@@ -8,6 +8,7 @@
 #include "engine/log.h"
 #include "engine/net/server_loop.h"
 #include "engine/scene.h"
+#include "tests/own_folder.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
