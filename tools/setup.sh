@@ -56,10 +56,14 @@ as_root() {
   else echo "There is no sudo here: only root can install them." >&2; return 1; fi
 }
 
+# Runs what fetches something, and once more when that fails: the network may be away for a moment.
+twice() { "$@" || { sleep 10; "$@"; }; }
+
 apt_counts() { # turns what apt-get prints into lines for "progress"
-  local line total= got=0 unpacked=0 ready=0
+  local line total= got unpacked ready
   while IFS= read -r line; do
-    [[ ! $line =~ ^([0-9]+)\ upgraded,\ ([0-9]+)\ newly ]] || total=$((BASH_REMATCH[1] + BASH_REMATCH[2]))
+    [[ ! $line =~ ^([0-9]+)\ upgraded,\ ([0-9]+)\ newly ]] ||
+      total=$((BASH_REMATCH[1] + BASH_REMATCH[2])) got=0 unpacked=0 ready=0
     [ -n "$total" ] || continue # it still puts an interrupted installation right
     case $line in
       Get:*) echo "Downloading $((++got)) of $total" ;;
@@ -67,6 +71,11 @@ apt_counts() { # turns what apt-get prints into lines for "progress"
       "Setting up "*) echo "Installing $((++ready)) of $total" ;;
     esac
   done
+}
+
+apt_install() { # the first command puts an interrupted installation right
+  as_root dpkg --configure -a && as_root apt-get update -qq &&
+    as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-remove --no-install-recommends "$@"
 }
 
 # Installs the missing ones of a list in this folder, and never takes away what is there. Where a line says "a|b", the
@@ -80,10 +89,8 @@ install_packages() { # LIST REASON
   done
   [ ${#missing[@]} -gt 0 ] || return 0
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
-  {
-    as_root dpkg --configure -a && as_root apt-get update -qq && # the first puts an interrupted installation right
-      as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-remove --no-install-recommends "${missing[@]}"
-  } 2>&1 | tee "$log" | apt_counts | progress || { tail -n 20 "$log"; echo "The packages above could not be installed."; exit 1; }
+  twice apt_install "${missing[@]}" 2>&1 | tee "$log" | apt_counts | progress ||
+    { tail -n 20 "$log"; echo "The packages above could not be installed."; exit 1; }
 }
 
 # Runs a command while no other one of this checkout installs anything.
@@ -103,13 +110,13 @@ install_fonts() {
   if ! command -v npm >/dev/null; then
     mkdir -p "$folder/partial"
     as_root apt-get update -qq
-    apt-get install -qq -y --no-install-recommends --download-only \
+    twice apt-get install -qq -y --no-install-recommends --download-only \
       -o Debug::NoLocking=1 -o Dir::Cache::archives="$folder" npm
     printf '%s\0' "$folder"/*.deb | xargs -0 -P "$JOBS" -I{} dpkg-deb -x {} "$folder"
     ln -sfn . "$folder/usr/share/nodejs/node_modules" # so that they find each other outside of /usr
     npm=(node "$folder/usr/share/nodejs/npm/bin/npm-cli.js")
   fi
-  "${npm[@]}" ci --silent --no-audit --no-fund
+  twice "${npm[@]}" ci --no-audit --no-fund
   rm -rf "$folder"
   cp package-lock.json node_modules/.installed
 }
