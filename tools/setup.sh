@@ -116,7 +116,7 @@ install_fonts() {
     ln -sfn . "$folder/usr/share/nodejs/node_modules" # so that they find each other outside of /usr
     npm=(node "$folder/usr/share/nodejs/npm/bin/npm-cli.js")
   fi
-  twice "${npm[@]}" ci --no-audit --no-fund
+  twice "${npm[@]}" ci --no-audit --no-fund || { echo "The fonts could not be fetched."; exit 1; }
   rm -rf "$folder"
   cp package-lock.json node_modules/.installed
 }
