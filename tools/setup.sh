@@ -73,8 +73,8 @@ apt_counts() { # turns what apt-get prints into lines for "progress"
   done
 }
 
-apt_install() { # the first command puts an interrupted installation right
-  as_root dpkg --configure -a && as_root apt-get update -qq &&
+apt_install() {
+  as_root apt-get update -qq &&
     as_root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -q --no-remove --no-install-recommends "$@"
 }
 
@@ -89,7 +89,9 @@ install_packages() { # LIST REASON
   done
   [ ${#missing[@]} -gt 0 ] || return 0
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
-  twice apt_install "${missing[@]}" 2>&1 | tee "$log" | apt_counts | progress ||
+  { # the first command puts an interrupted installation right
+    as_root dpkg --configure -a && twice apt_install "${missing[@]}"
+  } 2>&1 | tee "$log" | apt_counts | progress ||
     { tail -n 20 "$log"; echo "The packages above could not be installed."; exit 1; }
 }
 
