@@ -13,7 +13,7 @@ MailboxManager& MailboxManager::Setup(IBackendSink& backend, MailboxAPI mailAPI,
 void MailboxManager::Refresh() {
     _mailAPI->Get(*_session, {*this, [this](const PlayerInbox& inbox) { Set(inbox.Messages); }},
                   {*this, [this](const BackendRequest& request) {
-                       Set({});
+                       InboxRefreshedEvent.Raise(_messages); // they are still there
                        _backend->Error(*_mailAPI, request);
                    }});
 }

@@ -10,7 +10,7 @@ namespace tidewake {
 class MailboxManager : public Component {
 public:
     MailboxManager& Setup(IBackendSink& backend, MailboxAPI mailAPI, std::shared_ptr<const Session> session);
-    Event<const std::vector<InboxMessage>&> InboxRefreshedEvent; // newest first; none after a failure
+    Event<const std::vector<InboxMessage>&> InboxRefreshedEvent; // newest first; after a failure as before
 
     void Refresh();
     int GetMessagesCount() const { return int(_messages.size()); }

@@ -57,6 +57,7 @@ void TokenManager::GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, 
 
 void TokenManager::DefaultErrorHandler(const BackendRequest& br) {
     int status = int(br.GetStatusCode());
+    if (status == 401) return _backend->Error(*_tokenAPI, br); // fatal, too, and it says why
     const char* message = status == 404   ? "txt_backendTokenNotFound"
                           : status == 406 ? "txt_backendTokenOlderVersion"
                           : status == 426 ? "txt_backendTokenNewerVersion"

@@ -5,6 +5,7 @@
 #include "engine/net/web_socket.h"
 #include "protocol/handover_queue.h"
 #include "protocol/packet.h"
+#include "protocol/session_messages.h"
 
 namespace tidewake {
 
@@ -13,24 +14,32 @@ struct WebSocketClient::Link {
     HandoverQueue<std::shared_ptr<NetworkMessage>> Received;
     ConnectionStats Stats;
     std::atomic<DisconnectReason> Reason = DisconnectReason::None;
+    bool HasMoved = false; // the account, to another device
 
     void OnBinary(std::span<const uint8_t> frame) {
         Stats.CountDown(frame.size());
         try {
             ByteReader reader(frame);
-            while (auto message = NetworkMessage::ReadMessage(reader)) Received.Push(std::move(message));
+            while (auto message = NetworkMessage::ReadMessage(reader)) {
+                auto* end = message->As<NetworkMessageClientDisconnect>();
+                HasMoved |= end && end->Reason == DisconnectReason::OtherDevice;
+                Received.Push(std::move(message));
+            }
         } catch (const std::exception& error) {
             LogError(std::string("Something went wrong in packet receiving thread: ") + error.what());
         }
     }
     void OnClose(uint16_t code, const std::string& reason) {
         LogInformation("OnClose - code: " + std::to_string(code) + ", reason: " + reason + ", wasClean: true");
-        Reason = DisconnectReason::WebSocketClose;
+        End(DisconnectReason::WebSocketClose);
     }
     void OnError(const std::string& text) {
         LogWarning("OnError: " + text);
-        Reason = DisconnectReason::WebSocketError;
+        End(DisconnectReason::WebSocketError);
     }
+    // After a pause of the line or of this device, the server's last word and the end come at once. Who then came back
+    // as after any other loss would throw the other device out.
+    void End(DisconnectReason reason) { Reason = HasMoved ? DisconnectReason::OtherDevice : reason; }
 };
 
 WebSocketClient::WebSocketClient() : _link(std::make_shared<Link>()) {}

@@ -111,6 +111,7 @@ TEST_F(TokenTest, TheLastRoomIsKnownBeforeAnybodyHearsOfTheToken) {
 
 TEST_F(TokenTest, EveryFailureIsFatalWithATextOfItsOwn) {
     const std::pair<int, const char*> table[] = {
+        {401, "error:token401 "}, // which says why, and is fatal, too
         {404, "fatal:txt_backendTokenNotFound,token_NotFound "},
         {406, "fatal:txt_backendTokenOlderVersion,token_NotAcceptable "},
         {426, "fatal:txt_backendTokenNewerVersion,token_UpgradeRequired "},

@@ -1,13 +1,18 @@
 // Whatever goes wrong between client and servers: the player ends in a room, or reads one message with one button that
 // leads on.
 
+#include "accounts_services/friends/social_manager.h"
 #include "app/session/game_camera_controller.h"
+#include "app/shell/backend_context.h"
+#include "backend/mailbox_manager.h"
+#include "backend/token_manager.h"
 #include "common/file_util.h"
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "engine/net/server_loop.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/game_databases.h"
+#include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
@@ -18,12 +23,12 @@ namespace {
 
 const std::string REAL = AddressBehind(250), GATE = AddressBehind(249);
 
-// Passes requests on to the backend, but refuses logins.
+// Passes requests on to the backend, but refuses those of one kind.
 class Gate {
 public:
     explicit Gate(ServedWorld& world) {
         EXPECT_TRUE(_loop.ListenHttp(GATE, 8080, [&](const ServerRequest& asked) -> ServerAnswer {
-            if (Status && asked.Target.starts_with("/user/login")) return {Status, "https://shop.example/tidewake"};
+            if (Status && asked.Target.starts_with(Refused)) return {Status, "https://shop.example/tidewake"};
             HttpRequest request(asked.Method, "http://" + REAL + ":8080" + asked.Target);
             if (!asked.Authorization.empty()) request.AddHeader("Authorization", asked.Authorization);
             if (!asked.Body.empty()) request.SetBody(asked.Body);
@@ -33,7 +38,8 @@ public:
         }));
         world.Others.push_back([this] { return _loop.RunReady(); });
     }
-    int Status = 0; // of the next logins; 0: as the backend says
+    const char* Refused = "/user/login";
+    int Status = 0; // with which it does; 0: as the backend says
 
 private:
     ServerLoop _loop;
@@ -42,7 +48,7 @@ private:
 struct FaultTest : testing::Test {
     LogCapture Log;
     ServedWorld Server{0, REAL};
-    Gate Logins{Server};
+    Gate Door{Server};
     FaultyLine Rest{OwnAddress(), GATE, 8080}, Sea{OwnAddress(), REAL, 8090};
     ScriptedPlayer Player;
 
@@ -132,12 +138,12 @@ TEST_F(FaultTest, ALineLostWhileThePlayerIsAwayTakesNoNoticeAlong) {
 TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     ASSERT_TRUE(Player.SignInAsGuest());
     for (int status : {401, 403, 500, 0}) { // the last one: nobody answers at all
-        Logins.Status = status;
+        Door.Status = status;
         Rest.HoldAnswers(!status);
         Player.StartAgain();
         ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); })) << status << Log.Text();
         EXPECT_EQ(Buttons().size(), 1u) << status;
-        Logins.Status = 0;
+        Door.Status = 0;
         Rest.HoldAnswers(false);
         if (status == 403) continue; // a newer version is wanted: its button leads to the shop
         EXPECT_TRUE(GetsBack()) << status << Log.Text();
@@ -150,6 +156,49 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     Files::Write(Files::DataFolder() + "/link", "https://tidewake.example/addfriend/nobody");
     Player.StartAgain();
     EXPECT_TRUE(Player.WaitFor([&] { return Angler(Player).FindLabel("txt_popupFriendNotFoundTitle"); }));
+}
+
+TEST_F(FaultTest, WhoPlaysOnAnotherDeviceIsNotThrownOutThereByTheFirst) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    auto& other = NewChild<WebSocketClient>(Player.Stage().Root());
+    Player.Game()->Backend().Token()->GetConnectionTokenForLatestPlayed(
+        {other, [&](const SecureTokenServerResponse& token) {
+             other.Setup(token, {});
+             other.Send(NetworkMessageClientRegister{.ClientId = other.GetClientId()});
+         }});
+    Sea.Delay(0.1);
+    ASSERT_TRUE(Player.WaitFor([&] { return other.IsConnected(); }));
+    Sea.HoldAnswers(true); // so that the first device hears the reason and the end at once
+    Sea.Delay(0);
+    Player.Wait(2);
+    Sea.HoldAnswers(false);
+    EXPECT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_errorBrinehallOtherDeviceButton"); }, 5));
+    EXPECT_TRUE(other.IsConnected());
+}
+
+TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    BackendContext& backend = Player.Game()->Backend();
+    server::Store kept(Server.Folder() + "/server.db");
+    kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
+    ASSERT_TRUE(Player.WaitFor([&] { return backend.MailboxManager()->GetMessagesCount() > 0; }));
+    Door.Status = 503;
+
+    Door.Refused = "/mailbox/inbox";
+    backend.MailboxManager()->Refresh();
+    Player.Wait(1);
+    EXPECT_GT(backend.MailboxManager()->GetMessagesCount(), 0);
+
+    Door.Refused = "/user/friends";
+    backend.SocialManager()->AddFriend("ben");
+    EXPECT_TRUE(Player.WaitFor([&] { return Angler(Player).FindLabel("txt_errorCloudAuthConnectionTitle"); }, 5));
+
+    Door.Refused = "/user/users/search";
+    backend.SocialManager()->GetPublicUser("ben");
+    Player.Wait(1);
+    EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
+    Door.Status = 0;
+    EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));
 }
 
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.

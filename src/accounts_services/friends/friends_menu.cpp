@@ -167,6 +167,9 @@ FriendsMenuController& FriendsMenuController::Setup(GameMenuContext& context) {
     });
     events.FriendYourselfEvent.Join(*this,
                                     [this] { ShowMessage("txt_popupFriendYourselfTitle", "txt_popupFriendYourself"); });
+    events.FriendAddedErrorEvent.Join(*this, [this](const std::string&) {
+        ShowMessage("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc");
+    });
     social.FollowLinks(*this);
     return *this;
 }

@@ -143,6 +143,7 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
                                ToSink([this, uids] {
                                    for (auto& uid : uids) _requestedUids.erase(uid); // may be asked for again
                                    _events.GetUsersFailedEvent.Raise();
+                                   After(Seconds(5), [this, uids] { GetPublicUsers(uids); }); // somebody waits for them
                                }));
 }
 
