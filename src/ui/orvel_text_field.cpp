@@ -44,10 +44,16 @@ OrvelTextField& OrvelTextField::SetFinder(std::function<std::string(const std::s
 }
 
 void OrvelTextField::SetText(std::string text) {
+    _isSuggestion = false;
     if (_forceLowercase) text = ToLower(text);
     _currentText = std::move(text);
     _label->SetText(Typed{_isPasswordMode ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText});
     if (!_isPasswordMode) _currentText = _label->GetText(); // without what the font cannot show
+}
+
+void OrvelTextField::Suggest(std::string text) {
+    SetText(_defaultText = std::move(text));
+    _isSuggestion = true;
 }
 
 void OrvelTextField::ClearText() {
@@ -105,7 +111,7 @@ std::string OrvelTextField::Allowed(const std::string& text) const {
 void OrvelTextField::MirrorKeyboard() {
     ScreenKeyboard& keyboard = *ScreenKeyboard::Device;
     if (keyboard.Text() != _currentText) {
-        SetText(Allowed(keyboard.Text()));
+        Enter(keyboard.Text());
         if (keyboard.Text() != _currentText) keyboard.SetText(_currentText);
     }
     if (keyboard.GetStatus() == ScreenKeyboard::Status::Canceled) {
@@ -148,7 +154,13 @@ void OrvelTextField::TakeTyped() {
 }
 
 void OrvelTextField::Append(const std::string& text) {
-    if (!text.empty()) SetText(Allowed(_currentText + text));
+    if (!text.empty()) Enter(_currentText + text);
+}
+
+// What the player has made of the text
+void OrvelTextField::Enter(std::string text) {
+    if (_isSuggestion && text.starts_with(_currentText)) text.erase(0, _currentText.size());
+    SetText(Allowed(text));
 }
 
 void OrvelTextField::EraseLast() {

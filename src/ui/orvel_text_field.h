@@ -25,6 +25,7 @@ public:
 
     const std::string& GetText() const { return _currentText; }
     void SetText(std::string text);
+    void Suggest(std::string text); // typing replaces it, and it comes back when nothing is left
     void ClearText();
     void ShowKeyboard() { EnableInput(); }
     void CloseKeyboard();
@@ -58,6 +59,7 @@ private:
     void OnTextRendererCreated();
     void TakeTyped();
     void Append(const std::string& text);
+    void Enter(std::string text);
     std::string Allowed(const std::string& text) const;
     Task EraseCR();
     Task FlashCR();
@@ -66,6 +68,7 @@ private:
     std::string _defaultText, _currentText;
     int _maxChars = 18; // UTF-16 units
     bool _disableOnSubmit = true, _forceLowercase = false, _isPasswordMode = false, _hasFocus = false;
+    bool _isSuggestion = false; // the current text, until the player changes it
     std::function<std::string(const std::string&)> _find;
     ScreenKeyboard::Kind _keyboardType = ScreenKeyboard::Kind::Default;
     bool _keyboardOpen = false;

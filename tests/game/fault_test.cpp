@@ -17,6 +17,7 @@
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
 #include "tests/server/faulty_line.h"
+#include "ui/orvel_text_field.h"
 
 namespace tidewake {
 namespace {
@@ -199,6 +200,55 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
     Door.Status = 0;
     EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));
+}
+
+struct NameTest : FaultTest {
+    OrvelTextField& Field() { // on top
+        Player.Wait(0.6);
+        OrvelTextField* field = nullptr;
+        Player.Own().ForEachBelow<OrvelTextField>([&](OrvelTextField& one) { field = &one; });
+        return *field;
+    }
+    void Type(const char* text) {
+        Player.Tap(Field().GetScreenPosition());
+        DeviceInput::Type(text);
+        Player.Wait(0.1);
+    }
+};
+
+TEST_F(NameTest, AFirstNameIsTypedOnce) {
+    ASSERT_TRUE(Player.Tap("txt_registrationLoginGuest"));
+    ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_registrationSubmit"); }));
+    Type("Ann"); // over the suggestion
+    EXPECT_EQ(Field().GetText(), "Ann");
+    Door.Refused = "/user/playerinfo";
+    Door.Status = 503;
+    Rest.Delay(0.5);
+    ASSERT_TRUE(Player.Tap("txt_registrationSubmit"));
+    Player.Wait(0.3);
+    EXPECT_TRUE(Player.Stage().Root().GetBelow<SystemContext>()->Canvas().Peek()) << "a black screen";
+    ASSERT_TRUE(Player.Tap("txt_errorCloudAuthConnectionRetryButton"));
+    ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_registrationSubmit"); }));
+    Type("a");
+    EXPECT_EQ(Field().GetText(), "Anna");
+    Door.Status = 0;
+    EXPECT_TRUE(Player.Tap("txt_registrationSubmit") && Player.WaitFor([&] { return IsAtSea(); }));
+    EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Anna");
+}
+
+TEST_F(NameTest, ARefusedNameDoesNotComeWithTheNextHat) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    BackendContext& backend = Player.Game()->Backend();
+    Player.Wait(2); // the look of the first gear is told
+    std::string name = backend.CurrentUser()->PlayerName;
+    Door.Refused = "/user/playerinfo";
+    Door.Status = 400;
+    backend.ChangeName("Ben", {}, {});
+    Player.Wait(1);
+    Door.Status = 0;
+    backend.ChangeAvatar("1,2,3", {}, {});
+    Player.Wait(1);
+    EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), name);
 }
 
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.

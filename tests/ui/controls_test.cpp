@@ -258,6 +258,27 @@ TEST_F(ControlTest, AScreenKeyboardIsMirroredAndFiltered) {
     ScreenKeyboard::Device = nullptr;
 }
 
+TEST_F(ControlTest, TypingReplacesASuggestionAndNothingElse) {
+    FakeKeyboard keyboard;
+    ScreenKeyboard::Device = &keyboard;
+    auto& field = Push().Add(OrvelTextField::Create(""));
+    field.Suggest("QuietCod");
+    Frame(2);
+    Tap(On(field));
+    for (const char* text : {"A", "Al"}) {
+        keyboard.Shown += std::string_view(text).back();
+        Frame();
+        EXPECT_EQ(field.GetText(), text);
+        EXPECT_EQ(keyboard.Shown, text);
+    }
+    keyboard.Shown = "";
+    Frame();
+    keyboard.State = ScreenKeyboard::Status::Done;
+    Frame();
+    EXPECT_EQ(field.GetText(), "QuietCod"); // nobody is nameless
+    ScreenKeyboard::Device = nullptr;
+}
+
 TEST_F(ControlTest, MetersSlidersAndTabs) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& slider = column.Add(OrvelSlider::Create(OrvelDirection::Horizontal, 0.5f));

@@ -13,7 +13,7 @@ namespace {
 constexpr float HEADER_HEIGHT = 2, SUBMIT_HEIGHT = 3;
 }
 
-WidgetUserNameInput& WidgetUserNameInput::Create(std::string name, std::string status,
+WidgetUserNameInput& WidgetUserNameInput::Create(const std::string& name, std::string status,
                                                  const PlayerNameDatabase& playerNameDB) {
     static const StyleRef RandomizeLabelStyle =
         MenuStyles::Text({.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Bottom, .Color = WHITE});
@@ -24,12 +24,12 @@ WidgetUserNameInput& WidgetUserNameInput::Create(std::string name, std::string s
     OrvelLayout& row = rows.Add(OrvelLayout::Create(OrvelDirection::Horizontal));
     row.SetSize(Fixed(2.5f)).SetPadding(Fixed(0.5f), Fixed(0));
     row.Add(OrvelSpacer::Create(Fixed(3)));
-    OrvelTextField& field =
-        row.Add(OrvelTextField::Create(name.empty() ? playerNameDB.GenerateRandomName() : std::move(name)));
+    OrvelTextField& field = row.Add(OrvelTextField::Create(name));
     field.SetMaxChars(User::PLAYER_NAME_MAX_CHAR).SetMargin(Fixed(1), Fixed(0));
     OrvelButton& randomize = row.Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
-    randomize.AddCallback([&field, &playerNameDB] { field.SetText(playerNameDB.GenerateRandomName()); })
-        .SetSize(Fixed(3));
+    auto suggest = [&field, &playerNameDB] { field.Suggest(playerNameDB.GenerateRandomName()); };
+    if (name.empty()) suggest();
+    randomize.AddCallback(suggest).SetSize(Fixed(3));
     randomize.Add(OrvelIcon::Create("Icons/iconShufflePrefab"))
         .Add(OrvelLabel::Create(RandomizeLabelStyle, "txt_userRandomizeName"));
     widget._statusLabel = &rows.Add(OrvelLabel::Create(StatusStyle, std::move(status)));

@@ -12,8 +12,9 @@ class PlayerNameDatabase;
 // The field for a name, with a button for a random one and a line that says what is wrong.
 class WidgetUserNameInput : public OrvelWidget {
 public:
-    // Without a name to start from it takes a random one.
-    static WidgetUserNameInput& Create(std::string name, std::string status, const PlayerNameDatabase& playerNameDB);
+    // Without a name to start from it suggests a random one.
+    static WidgetUserNameInput& Create(const std::string& name, std::string status,
+                                       const PlayerNameDatabase& playerNameDB);
 
     // 1 to 15 characters, without the spaces around it
     void ValidateName(const std::function<void(const std::string&)>& onValidationSuccess);

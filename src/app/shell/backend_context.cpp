@@ -57,8 +57,12 @@ void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std
 
 void BackendContext::ChangeName(const std::string& playerName, UserReceived onSuccess, Answer<> onFailure) {
     if (_currentUser->PlayerName == playerName && !_infoIsUnsent) return onSuccess(_currentUser);
-    _currentUser->PlayerName = playerName;
-    ChangePlayerInfo(std::move(onSuccess), std::move(onFailure));
+    std::string before = std::exchange(_currentUser->PlayerName, playerName);
+    auto refused = [this, before, playerName, onFailure] { // or the next avatar would bring the name along
+        if (_currentUser->PlayerName == playerName) _currentUser->PlayerName = before;
+        onFailure();
+    };
+    ChangePlayerInfo(std::move(onSuccess), {*this, refused});
 }
 
 void BackendContext::ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Answer<> onFailure) {

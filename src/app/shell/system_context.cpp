@@ -161,11 +161,14 @@ void SystemContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std:
 
 void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& session) {
     auto onNameEntered = [this, session](const std::string& name) {
+        ShowWait();
+        _userNameSuggestion = name; // should it not arrive
         _backend->ChangeName(name,
                              {*this,
                               [this, session](const std::shared_ptr<User>& user) {
                                   UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
                                   ConnectToBrinehallFirstConnection();
+                                  After(NextFrame(), [this] { EndWait(); }); // by then the backend shows its own
                               }},
                              {*this, [this] { OnLoginFailed(AuthError::Failure); }});
     };

@@ -107,7 +107,7 @@ private:
     class ServerInviteManager* _serverInviteManager = nullptr;
     class UserContext* _userContext = nullptr;
     Weak<OrvelView> _wait;
-    std::string _userNameSuggestion; // from the sign-in
+    std::string _userNameSuggestion; // from the sign-in, or what the player has entered
 };
 
 }
