@@ -70,9 +70,7 @@ public:
     }
 
     ServerAnswer Link(const Call& call, const std::string& uid, const CloudCredential& credential) {
-        if (!_store.Select("SELECT 1 FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider})
-                 .empty())
-            return Refuse(AuthError::ProviderAlreadyLinked);
+        if (auto linked = FindLink(uid, credential)) return *linked;
         if (credential.Provider == AuthProvider::PASSWORD) return AddPassword(call, uid, credential);
         return Check(call, credential, [=, this](AuthError error, const std::string&) {
             if (error == AuthError::None) return Refuse(AuthError::CredentialAlreadyInUse);
@@ -97,7 +95,7 @@ public:
     ServerAnswer Token(const Call&, const std::string& uid, const CloudCredential&) {
         std::string text = uid + "." + std::to_string(Now() + TOKEN_SECONDS);
         return Json(LocalCloudAuth::IdentityToken{
-            text + "." + Hashing::Base64(Hashing::HmacSha256(_store.Secret("identity"), text))});
+            text + "." + Hashing::Base64(Hashing::HmacSha256(_store.Secret("identity"), text)), AccountOf(uid)});
     }
 
     // The mail lands in a folder: whoever runs the server can read it there.
@@ -165,6 +163,19 @@ private:
         }
     }
 
+    static std::string KeyOf(const CloudCredential& credential) {
+        return credential.Provider == AuthProvider::PASSWORD ? Normalized(credential.Email)
+                                                             : Hashing::Sha256Hex(credential.AuthCode);
+    }
+
+    // Who asks again, since the first answer got lost, has what he wants. None: the account has no such sign-in yet.
+    std::optional<ServerAnswer> FindLink(const std::string& uid, const CloudCredential& credential) {
+        auto linked =
+            _store.Select("SELECT key FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider});
+        if (linked.empty()) return {};
+        return linked[0].Text(0) == KeyOf(credential) ? SignedIn(uid) : Refuse(AuthError::ProviderAlreadyLinked);
+    }
+
     std::vector<Row> FindProvider(const char* provider, const std::string& key) {
         return _store.Select("SELECT uid, salt, password FROM providers WHERE provider = ? AND key = ?",
                              {provider, key});
@@ -198,6 +209,7 @@ private:
         if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
         return Hashed(call, credential.Password, salt, [=, this, caller = call.Caller](const std::string& hash) {
             return _store.Together([&] {
+                if (auto linked = FindLink(uid, credential)) return *linked; // meanwhile
                 if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
                 std::string owner = uid.empty() ? NewAccount() : uid;
                 _store.Change(
@@ -215,7 +227,7 @@ private:
 
     void AddPlatform(const std::string& uid, const CloudCredential& credential) {
         _store.Change("INSERT INTO providers (provider, key, uid) VALUES (?, ?, ?)",
-                      {credential.Provider, Hashing::Sha256Hex(credential.AuthCode), uid});
+                      {credential.Provider, KeyOf(credential), uid});
     }
 
     // Finds out whose credential it is.
@@ -250,12 +262,17 @@ private:
     ServerAnswer SignedIn(const std::string& uid) {
         LocalCloudAuth::SignedIn signedIn;
         signedIn.Session = {uid, _router.NewSession(uid, "auth")};
-        for (const Row& row : _store.Select("SELECT provider FROM providers WHERE uid = ?", {uid}))
-            signedIn.Account.ProviderIds.push_back(row.Text(0));
-        signedIn.Account.IsAnonymous = signedIn.Account.ProviderIds.empty();
-        signedIn.Account.DisplayName =
-            _store.Select("SELECT display_name FROM accounts WHERE uid = ?", {uid})[0].Text(0);
+        signedIn.Account = AccountOf(uid);
         return Json(signedIn);
+    }
+
+    CloudAccount AccountOf(const std::string& uid) {
+        CloudAccount account;
+        for (const Row& row : _store.Select("SELECT provider FROM providers WHERE uid = ?", {uid}))
+            account.ProviderIds.push_back(row.Text(0));
+        account.IsAnonymous = account.ProviderIds.empty();
+        account.DisplayName = _store.Select("SELECT display_name FROM accounts WHERE uid = ?", {uid})[0].Text(0);
+        return account;
     }
 
     Router& _router;

@@ -52,6 +52,14 @@ TEST_F(SignInTest, AGuestLinksAnEmailAndIsKnownAfterARestart) {
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
 }
 
+TEST_F(SignInTest, AGuestWhoNeverHeardOfHisLinkLearnsOfItAtTheNextStart) {
+    AnswerWith("/auth/guest", 200, GUEST);
+    AnswerWith("/auth/token", 200, R"({"Token":"t","Account":{"ProviderIds":["password"]}})");
+    CloudAuthHelper::SignInAnonymously(In, Out);
+    EXPECT_EQ(TakeNotes(), "in:t ");
+    EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
+}
+
 TEST_F(SignInTest, EveryFailureHasItsCode) {
     auto expect = [&](AuthError error) { EXPECT_EQ(TakeNotes(), std::to_string(int(error)) + " "); };
     AnswerWith(400, R"({"Error":"WrongPassword"})");

@@ -1,9 +1,11 @@
 // Whatever goes wrong between client and servers: the player ends in a room, or reads one message with one button that
 // leads on.
 
+#include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/friends/social_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/shell/backend_context.h"
+#include "backend/cloud/cloud_auth_helper.h"
 #include "backend/mailbox_manager.h"
 #include "backend/token_manager.h"
 #include "common/file_util.h"
@@ -249,6 +251,64 @@ TEST_F(NameTest, ARefusedNameDoesNotComeWithTheNextHat) {
     backend.ChangeAvatar("1,2,3", {}, {});
     Player.Wait(1);
     EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), name);
+}
+
+// The server has done what was asked, but nobody heard it.
+struct LostAnswerTest : NameTest {
+    void Lose(const char* button) {
+        Rest.HoldAnswers(true);
+        EXPECT_TRUE(Player.Tap(button));
+        Player.Wait(6);
+        Rest.HoldAnswers(false);
+    }
+    void GiveAddress() {
+        ASSERT_TRUE(Player.Tap("txt_registrationLoginEmail"));
+        Type("ann@sea.example");
+    }
+};
+
+TEST_F(LostAnswerTest, ANewAccountIsEnteredAtTheSecondTry) {
+    GiveAddress();
+    Lose("txt_emailAccountRegisterButton");
+    ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
+    EXPECT_TRUE(Player.Tap("txt_registrationSubmit") && Player.WaitFor([&] { return IsAtSea(); }));
+}
+
+TEST_F(LostAnswerTest, ATakenAddressAsksForItsPasswordAllTheSame) {
+    server::Store(Server.Folder() + "/server.db")
+        .Change("INSERT INTO providers (provider, key, uid, salt, password) "
+                "VALUES ('password', 'ben@sea.example', 'ben', 'salt', 'hash')");
+    GiveAddress();
+    Lose("txt_emailAccountRegisterButton");
+    Field().SetText("ben@sea.example");
+    ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
+    EXPECT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_emailAccountPasswordForgotButton"); }, 5));
+    EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
+}
+
+TEST_F(LostAnswerTest, AGuestWhoGaveAnAddressIsNoGuestAnyMore) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    Player.Wait(1);
+    Player.Tap(Player.Game()->GameMenuContext().HudView().PlayerInfo->Button->GetScreenPosition());
+    ASSERT_TRUE(Player.Tap("txt_userAccountLinkButton") && Player.Tap("txt_userAccountLinkEmail"));
+    Type("ann@sea.example");
+    Lose("txt_continue");
+    ASSERT_TRUE(Player.Tap("txt_userAccountLinkErrorButtonOk") && Player.Tap("txt_userAccountLinkEmail"));
+    Type("ann@sea.example");
+    ASSERT_TRUE(Player.Tap("txt_continue"));
+    EXPECT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
+}
+
+TEST_F(LostAnswerTest, WhoThinksBetterOfAnAccountStaysTheGuestThatHeBecame) {
+    Rest.Delay(1);
+    GiveAddress();
+    ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton") && Player.Tap("txt_emailAccountBackButton"));
+    ASSERT_TRUE(Player.SignInAsGuest());
+    std::string uid = Player.Game()->PlayerUID();
+    EXPECT_TRUE(CloudAuthHelper::IsCurrentUserAnonymous());
+    Player.StartAgain();
+    ASSERT_TRUE(Player.WaitFor([&] { return IsAtSea(); }));
+    EXPECT_EQ(Player.Game()->PlayerUID(), uid);
 }
 
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.

@@ -252,6 +252,34 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(database.find("new s&cret") + 1 + database.find(token) + 1, 0u);
 }
 
+// On a bad line a player asks again before the first answer, or after it got lost.
+TEST_F(JourneyTest, AGuestMayAskTwiceForHisOwnAddressButNotForAnothers) {
+    using Session = std::pair<std::string, std::string>;
+    auto credential = [password = 100'000](const char* name) mutable { // the game makes a new one for each try
+        return std::string(R"({"Provider":"password","Email":")") + name + R"(@sea.example","Password":")" +
+               std::to_string(++password) + "\"}";
+    };
+    Session ann = SessionOf(Ask("POST", "/auth/guest", "{}")), thief = SessionOf(Ask("POST", "/auth/guest", "{}"));
+    auto link = [&](const Session& who, const char* name) {
+        return Ask("POST", "/auth/link", credential(name), who.first, who.second);
+    };
+    std::vector<std::unique_ptr<HttpRequest>> atOnce;
+    for (int i = 0; i < 2; ++i) {
+        auto& request =
+            *atOnce.emplace_back(std::make_unique<HttpRequest>("POST", "http://" + Called + ":8080/auth/link"));
+        request.AddHeader("Authorization", "Basic " + Hashing::Base64(ann.first + ":" + ann.second));
+        request.SetBody(credential("ann"));
+        request.Send();
+    }
+    for (auto& request : atOnce) {
+        while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_EQ(SessionOf(request->Response()).first, ann.first);
+    }
+    EXPECT_EQ(SessionOf(link(ann, "ann")).first, ann.first);
+    EXPECT_EQ(*link(ann, "bo").Body, R"({"Error":"ProviderAlreadyLinked"})");
+    EXPECT_EQ(*link(thief, "ann").Body, R"({"Error":"EmailAlreadyInUse"})");
+}
+
 TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
     auto credential = [](const std::string& name, const std::string& password) {
         return R"({"Provider":"password","Email":")" + name + R"(@sea.example","Password":")" + password + "\"}";

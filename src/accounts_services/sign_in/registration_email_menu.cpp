@@ -47,6 +47,7 @@ RegistrationEmailMenuController& RegistrationEmailMenuController::Setup(MenuCont
     _context = &context;
     _onCloudUserSignedIn = std::move(onCloudUserSignedIn);
     _onCloudUserSignInFailed = std::move(onCloudUserSignInFailed);
+    _password = UserManager::GeneratePassword();
     return *this;
 }
 
@@ -63,17 +64,27 @@ void RegistrationEmailMenuController::OnEmailRegisterButtonClicked() {
     _email = _emailWidget->Input().GetText();
     if (_email.empty()) return _emailWidget->SetErrorMessage("txt_emailAccountFieldEmailEmpty");
     _isWaiting = true;
-    CloudAuthHelper::CreateUserWithEmail(_email, UserManager::GeneratePassword(),
-                                         {*this, &RegistrationEmailMenuController::OnSignedIn},
+    CloudAuthHelper::CreateUserWithEmail(_email, _password, {*this, &RegistrationEmailMenuController::OnSignedIn},
                                          {*this, &RegistrationEmailMenuController::OnEmailAccountCreationFailed});
 }
 
 void RegistrationEmailMenuController::OnEmailAccountCreationFailed(AuthError error) {
     _isWaiting = false;
+    bool isTaken = error == AuthError::EmailAlreadyInUse;
+    bool isOthers = error == AuthError::WrongPassword || (isTaken && !_mayBeMade);
+    if (!isTaken && !isOthers) _mayBeMade = true;
     if (!_emailWidget.Live()) return; // the player has gone back
-    if (error == AuthError::EmailAlreadyInUse) return AskPassword();
+    if (isOthers) return AskPassword();
+    if (isTaken) return EnterWhatWasMade();
     _emailWidget->SetErrorMessage(MessageOf(error));
     _onCloudUserSignInFailed();
+}
+
+// Nobody else knows the password of an account whose answer got lost.
+void RegistrationEmailMenuController::EnterWhatWasMade() {
+    _isWaiting = true;
+    CloudAuthHelper::SignInWithEmail(_email, _password, {*this, &RegistrationEmailMenuController::OnSignedIn},
+                                     {*this, &RegistrationEmailMenuController::OnEmailAccountCreationFailed});
 }
 
 void RegistrationEmailMenuController::AskPassword() {
@@ -93,8 +104,8 @@ void RegistrationEmailMenuController::OnEmailLoginButtonClicked() {
     CloudAuthHelper::SignInWithEmail(_email, password, {*this, &RegistrationEmailMenuController::OnSignedIn},
                                      {*this, [this](AuthError error) {
                                           _isWaiting = false;
-                                          if (_passwordWidget.Live())
-                                              _passwordWidget->SetErrorMessage(MessageOf(error));
+                                          if (!_passwordWidget.Live()) return; // the player has gone back
+                                          _passwordWidget->SetErrorMessage(MessageOf(error));
                                           _onCloudUserSignInFailed();
                                       }});
 }

@@ -35,6 +35,7 @@ public:
 private:
     void OnEmailRegisterButtonClicked();
     void OnEmailAccountCreationFailed(AuthError error);
+    void EnterWhatWasMade();
     void AskPassword();
     void OnEmailLoginButtonClicked();
     void OnSignedIn(const std::string& token, const std::string& userName);
@@ -48,6 +49,8 @@ private:
     Weak<OrvelView> _askEmailView, _askPasswordView;
     Weak<WidgetEmailCredential> _emailWidget, _passwordWidget;
     std::string _email;      // as it was submitted last
+    std::string _password;   // of the new account; nobody ever sees it
+    bool _mayBeMade = false; // that account, though no answer has said so
     bool _isWaiting = false; // for the answer to one request; a second tap sends nothing
 };
 

@@ -102,7 +102,6 @@ void RegistrationMenuController::OnLoginButtonClicked(const AuthProvider& provid
 }
 
 void RegistrationMenuController::OnCloudUserSignedIn(const std::string& identityToken, const std::string& userName) {
-    if (std::exchange(_isRegistered, true)) return;
     HideBlockingScreen();
     if (_registrationView.Live()) _context->Canvas().Close(*_registrationView);
     _onRegistered(identityToken, userName);
@@ -111,7 +110,6 @@ void RegistrationMenuController::OnCloudUserSignedIn(const std::string& identity
 }
 
 void RegistrationMenuController::OnCloudUserSignInFailed(AuthError error) {
-    if (_isRegistered) return;
     HideBlockingScreen();
     OrvelCanvas& canvas = _context->Canvas();
     canvas.Push(AlertPopup::Create(canvas, "txt_registrationErrorTitle",

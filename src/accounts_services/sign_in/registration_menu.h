@@ -44,7 +44,6 @@ private:
     Weak<RegistrationMenuView> _registrationView;
     RegistrationEmailMenuController* _registrationEmailController = nullptr;
     Weak<OrvelView> _blockingView;
-    bool _isRegistered = false; // of two sign-ins at once the first one counts
 };
 
 }

@@ -7,6 +7,8 @@
 
 namespace tidewake {
 
+static const CloudFailure CANCELED{AuthError::Cancelled, ""};
+
 LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress, bool isDev) {
     _name = (isDev ? "DevCloudAccount-" : "CloudAccount-") + serverAddress;
     _api.emplace(NewChild<BackendManager>(*this).Setup(serverAddress));
@@ -49,13 +51,13 @@ void LocalCloudAuth::Ask(const char* path, std::string body, const Session* logi
 }
 
 void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Session* login, Done done) {
+    if (!login) ++_signIns;
     Ask(path, std::move(body), login,
-        [this, done, isLogin = login != nullptr](const CloudFailure* failure, const BackendRequest* reply) {
+        [this, done, asked = _signIns, isLogin = login != nullptr](const CloudFailure* failure,
+                                                                   const BackendRequest* reply) {
             if (failure) return done(failure);
-            if (isLogin && !CurrentUser()) { // signed out in the meantime, and so it stays
-                CloudFailure canceled{AuthError::Cancelled, ""};
-                return done(&canceled);
-            }
+            // Signed out in the meantime, or about to come in another way: so it stays.
+            if (asked != _signIns || (isLogin && !CurrentUser())) return done(&CANCELED);
             SignedIn signedIn;
             if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty()) {
                 CloudFailure unreadable{AuthError::Failure, "Unreadable response"};
@@ -87,11 +89,17 @@ void LocalCloudAuth::Reauthenticate(const CloudCredential& credential, Done done
 }
 
 void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) {
-    Ask("/token", "{}", &_signedIn.Session, [done](const CloudFailure* failure, const BackendRequest* reply) {
-        IdentityToken token;
-        if (reply) API::Read(*reply, token);
-        done(failure, token.Token);
-    });
+    Ask("/token", "{}", &_signedIn.Session,
+        [this, done, asked = _signIns](const CloudFailure* failure, const BackendRequest* reply) {
+            if (asked != _signIns) return done(&CANCELED, "");
+            IdentityToken token;
+            if (reply) API::Read(*reply, token);
+            if (token.Account && CurrentUser()) { // the answer that told of a link may have been lost
+                _signedIn.Account = *token.Account;
+                Keep();
+            }
+            done(failure, token.Token);
+        });
 }
 
 void LocalCloudAuth::SendPasswordReset(const std::string& email, Done done) {

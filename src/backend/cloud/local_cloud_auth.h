@@ -10,7 +10,8 @@
 //                                                              credential that belongs to none makes a new account
 //   /link            Basic          CloudCredential            SignedIn: the same account, with one more provider
 //   /reauthenticate  Basic          CloudCredential            {}: it belongs to this very account
-//   /token           Basic          {}                         {"Token"}: signed, of short life, for "/user/login"
+//   /token           Basic          {}                         {"Token", "Account"}: signed, of short life, for
+//                                                              "/user/login"; and how the account stands
 //   /signout         Basic          {}                         {}: that Session is no longer good
 //   /reset           none           {"Email"}                  {}: a mail with a way to set a new password
 //
@@ -60,7 +61,12 @@ public:
     };
     struct IdentityToken {
         std::string Token;
-        void Fields(auto& field) { field("Token", Token); }
+        std::optional<CloudAccount> Account;
+
+        void Fields(auto& field) {
+            field("Token", Token);
+            field("Account", Account);
+        }
     };
     struct Refusal {
         std::string Error;
@@ -91,6 +97,7 @@ private:
     std::string _name; // under which the account is kept
     std::optional<API> _api;
     SignedIn _signedIn;
+    int _signIns = 0; // asked for so far; only the latest counts
 };
 
 }
