@@ -102,6 +102,7 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
     if (_disaster) return;
     Events().BackendErrorEvent.Raise(reason);
     _disaster = true;
+    if (_block) _canvas->Close(*std::exchange(_block, nullptr)); // its wheel is larger than the alert
     LocalizationManager& texts = *_system->LocalizationManager();
     std::string text = texts.GetString(message);
     std::shared_ptr<User> known = _system->GetLastLoggedInUser();
