@@ -42,7 +42,14 @@ static void Copy(const std::string& folder, const fs::path& path) {
     }
 }
 
-DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) { DeleteUnfinished(_folder); }
+DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) {
+    DeleteUnfinished(_folder);
+    // The copies of a new database would push those of the lost one out.
+    if (!fs::exists(_folder + "/server.db") && !CopiesIn(_folder, ".db").empty())
+        throw StoreError("There is no server.db in " + _folder +
+                         ", but there are copies of it. Rename the newest copy-*.db there to server.db, or move them "
+                         "all away to begin with nothing.");
+}
 
 void DailyCopy::Make() {
     std::string path = _folder + "/copy-" + TimeUtil::Format(DateTime::UtcNow()).substr(0, 10) + ".db";

@@ -1,4 +1,4 @@
-// Copies of the database beside it, one for each day on which the server runs. The last three are kept.
+// Copies of the database beside it, each made when a day began on which the server ran. The last three are kept.
 #pragma once
 
 #include "engine/standard.h"
@@ -9,8 +9,9 @@ namespace tidewake::server {
 
 class DailyCopy {
 public:
-    explicit DailyCopy(std::string folder); // clears away what a server has left that was killed meanwhile
-    void Make();                            // today's, unless there is one; it takes its time on a thread of its own
+    // Clears away what a server has left that was killed meanwhile. Throws a StoreError when only the copies are left.
+    explicit DailyCopy(std::string folder);
+    void Make(); // today's, unless there is one; it takes its time on a thread of its own
 
 private:
     std::string _folder;

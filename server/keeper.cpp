@@ -18,12 +18,21 @@ static bool MoveLog(sqlite3* disk, int how = SQLITE_CHECKPOINT_PASSIVE) {
     return sqlite3_wal_checkpoint_v2(disk, "main", how, nullptr, nullptr) != SQLITE_IOERR;
 }
 
+// Somebody has moved or deleted the file: whatever is written now, nobody would find it again.
+static bool IsGone(sqlite3* disk) {
+    int hasMoved = 0;
+    sqlite3_file_control(disk, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved;
+}
+
 // The system tells only once that it has lost something, and may show it as written for a while. So nobody is told of
 // anything any more, and nothing leaves the log, not even by closing it: the next server finds out what is whole.
-[[noreturn]] static void End() {
-    LogError("The disk does not keep what is written. The server ends, before anybody is told what may be lost.");
+[[noreturn]] static void End(const char* why) {
+    LogError(std::string(why) + " The server ends, before anybody is told what may be lost.");
     std::_Exit(2);
 }
+
+static constexpr const char* FORGETS = "The disk does not keep what is written.";
 
 Keeper::Keeper(ServerLoop& loop, Store& store, const std::string& path) : _loop(loop), _store(store) {
     sqlite3* disk = nullptr;
@@ -43,7 +52,8 @@ void Keeper::WhenKept(uint64_t change, std::function<void()> action) {
 void Keeper::Sync() {
     uint64_t now = _store.Changes();
     auto sync = [disk = _disk] {
-        if (!SyncLog(disk.get())) End();
+        if (IsGone(disk.get())) End("The database has been moved or deleted.");
+        if (!SyncLog(disk.get())) End(FORGETS);
     };
     _loop.Aside(sync, [now, this] {
         _kept = now;
@@ -61,7 +71,7 @@ void Keeper::Sync() {
     if (now < _movedAt + MANY) return;
     _movedAt = now;
     auto move = [disk = _disk] {
-        if (!MoveLog(disk.get())) End();
+        if (!MoveLog(disk.get())) End(FORGETS);
     };
     _loop.Aside(move, [] {});
 }

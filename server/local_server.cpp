@@ -10,8 +10,8 @@ static constexpr double MINUTE = 60, HOUR = 3600;
 LocalServer::LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules)
     : _options(options)
     , _lock(options.Folder)
-    , _store(options.Folder + "/server.db")
     , _copy(options.Folder)
+    , _store(options.Folder + "/server.db")
     , _keeper(_loop, _store, options.Folder + "/server.db")
     , _game(_loop, _keeper, {_store, tables, rules, options.Tutorials}, options.Players)
     , _backend{_store,

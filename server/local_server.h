@@ -33,8 +33,8 @@ private:
 
     Options _options;
     FolderLock _lock;
-    Store _store;
     DailyCopy _copy;
+    Store _store;
     ServerLoop _loop;
     Keeper _keeper;
     GameServer _game;

@@ -181,9 +181,10 @@ Store::Store(const std::string& path) {
         Close();
         if (!dynamic_cast<const DamageError*>(&error))
             throw StoreError("Cannot use the database " + path + ": " + error.what());
-        throw StoreError("The database " + path + " is damaged: " + error.what() +
-                         "\nTo go back to its last daily copy, delete every server.db* in that folder and rename the "
-                         "newest copy-*.db there to server.db.");
+        throw StoreError(
+            "The database " + path + " is damaged: " + error.what() +
+            "\nTo go back to its last daily copy, move every server.db* in that folder away and rename the "
+            "newest copy-*.db there to server.db.");
     }
 }
 

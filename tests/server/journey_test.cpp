@@ -116,6 +116,14 @@ TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
     EXPECT_EQ(Server.End(SIGTERM), 0);
 }
 
+TEST_F(JourneyTest, AServerWhoseDatabaseIsMovedAwayEndsAndPromisesNothing) {
+    std::string database = Server.Folder() + "/server.db";
+    std::filesystem::rename(database, database + ".moved");
+    EXPECT_EQ(LogIn().first, "");
+    EXPECT_EQ(Server.End(SIGTERM), 2);
+    EXPECT_NE(Server.Log().find("has been moved or deleted"), std::string::npos);
+}
+
 TEST_F(JourneyTest, EqualScoresHavePlacesOfTheirOwn) {
     auto [uid, token] = LogIn();
     Store kept(Server.Folder() + "/server.db");

@@ -160,6 +160,7 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
     EXPECT_NE(Refusal([this] { Store store(Path); }).find("is damaged"), std::string::npos);
 
     for (const char* end : {"", "-wal", "-shm"}) fs::remove(Path + end);
+    EXPECT_NE(Refusal([this] { DailyCopy copy(Folder); }).find("there are copies"), std::string::npos);
     fs::rename(Folder + "/kept", Path);
     EXPECT_EQ(Store(Path).Select("SELECT COUNT(*) FROM aliases")[0].Number(0), 1000);
 
