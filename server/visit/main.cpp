@@ -4,11 +4,12 @@
 #include "engine/scene.h"
 #include "server/visit/visitor.h"
 
+#include <atomic>
 #include <csignal>
 #include <iostream>
 #include <thread>
 
-static volatile std::sig_atomic_t leaves = 0;
+static std::atomic<bool> leaves = false; // a signal may reach any thread
 
 int main(int count, char** arguments) {
     using namespace tidewake;
@@ -17,9 +18,11 @@ int main(int count, char** arguments) {
                           : setting ? setting
                                     : "127.0.0.1",
                 name = count > 2 ? arguments[2] : "Visitor";
-    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { leaves = 1; });
+    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { leaves = true; });
 
     Scene scene;
+    constexpr double PAUSE = 10; // seconds
+    double heardAt = 0;
     bool ended = false, greeted = false;
     auto& visitor = NewChild<server::Visitor>(scene.Root());
     visitor.Setup(address, name, [&](const std::string& line) {
@@ -30,6 +33,10 @@ int main(int count, char** arguments) {
     while (!ended && !leaves) {
         scene.RunFrame(1 / 60.0);
         if (visitor.IsInRoom() && !std::exchange(greeted, true)) visitor.Say("Hello from " + name);
+        if (double now = Clock::Seconds(); visitor.IsInRoom() && now > heardAt + PAUSE) {
+            visitor.Connection()->Send(NetworkMessagePing()); // or the room would take the silence for a lost line
+            heardAt = now;
+        }
         std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60.0));
     }
     return ended ? 1 : 0;

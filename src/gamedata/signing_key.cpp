@@ -3,7 +3,9 @@
 #include "common/hashing.h"
 #include "engine/log.h"
 
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -15,6 +17,7 @@ static std::string PathIn(const std::string& folder) { return folder + "/signing
 
 static bool Use(const std::string& folder) {
     char key[LENGTH];
+    errno = 0; // if it stays so, the file is there, but not whole
     int file = open(PathIn(folder).c_str(), O_RDONLY | O_CLOEXEC);
     bool isWhole = file >= 0 && read(file, key, LENGTH) == ssize_t(LENGTH);
     if (file >= 0) close(file);
@@ -24,7 +27,8 @@ static bool Use(const std::string& folder) {
 
 bool SigningKey::Load(const std::string& folder) {
     if (Use(folder)) return true;
-    LogError("The key of the game data is missing: " + PathIn(folder) + ". Build the game data anew.");
+    std::string reason = errno ? std::strerror(errno) : "it is not whole";
+    LogError("Cannot read the key of the game data, " + PathIn(folder) + ": " + reason);
     return false;
 }
 
