@@ -7,6 +7,7 @@
 #include "common/hashing.h"
 #include "common/localization.h"
 #include "engine/device/files.h"
+#include "engine/log.h"
 #include "server/rest/allowance.h"
 #include "server/rest/routes.h"
 
@@ -111,10 +112,11 @@ public:
         _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)",
                       {Hashing::Sha256Hex(code), email, Now() + RESET_SECONDS});
         std::string page = BackendManager::BaseURL(call.LocalAddress, "auth") + "/password/" + code;
-        Files::Write(_backend.Folder + "/outbox/" + std::to_string(DateTime::UtcNow().Ticks) + ".txt",
-                     "To: " + email +
-                         "\nSubject: Your Tidewake password\n\nChoose a new password here within an hour:\n" + page +
-                         "\n");
+        std::string mail = _backend.Folder + "/outbox/" + std::to_string(DateTime::UtcNow().Ticks) + ".txt";
+        Files::Write(mail, "To: " + email +
+                               "\nSubject: Your Tidewake password\n\nChoose a new password here within an hour:\n" +
+                               page + "\n");
+        LogInformation("A mail waits to be sent within an hour: " + mail);
         return Status(200);
     }
 
