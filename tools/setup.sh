@@ -123,10 +123,18 @@ install_fonts() {
   cp package-lock.json node_modules/.installed
 }
 
+# What was built in another folder knows that one's paths: where the checkout has been moved or copied, it begins anew.
+forget_moved() { # FOLDER
+  local made
+  made=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) || return 0
+  [ "$made" -ef "$1" ] || rm -rf "$1"
+}
+
 # Makes pictures, letters, sounds and music. The music takes longest: it begins while the fonts are still on their way.
 draw() {
   alone install_packages packages-to-run.txt "to draw, to play and to run the game with"
   local tools=$BUILD/drawing
+  forget_moved "$tools"
   node assets/build.mjs "$tools" "$TIDEWAKE_ASSETS" sounds &
   alone install_fonts
   [ -f "$tools/build.ninja" ] ||
@@ -155,6 +163,7 @@ build() {
   draw >"$BUILD/drawing.log" 2>&1 &
   local drawing=$!
   trap "kill $drawing 2>/dev/null" EXIT
+  forget_moved "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     echo "Preparing the build ($preset)"
     cmake --preset "$preset" -B "$folder" >"$folder.log" 2>&1 || { cat "$folder.log"; exit 1; }
