@@ -173,6 +173,9 @@ struct DoorTest : SocketTest {
         }
     };
 
+    static constexpr const char* UPGRADE = "Connection: upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+                                           "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n";
+
     static void Pass(ServerLoop& loop, double seconds) {
         for (double left = seconds; left >= 0; left -= 0.01) {
             while (loop.RunReady() || NetworkThread::RunReady()) {
@@ -263,6 +266,19 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     EXPECT_LT(frames[account], 1500);
     EXPECT_TRUE(hasEnded) << frames[account];
 
+    account = "pings"; // which are answered before anybody is asked
+    Raw pings(SOCKET_PORT);
+    pings.Say("GET / HTTP/1.1\r\nHost: x\r\n" + std::string(UPGRADE) + "\r\n");
+    Pass(loop, 0.1);
+    std::string ping("\x89\x80\0\0\0\0", 6), many;
+    for (int i = 0; i < 1000; ++i) many += ping;
+    pings.Say(many);
+    Pass(loop, 1);
+    EXPECT_FALSE(pings.HasEnded());
+    pings.Say(many);
+    Pass(loop, 1);
+    EXPECT_TRUE(pings.HasEnded());
+
     // To hang up and to call from many sides at once does not help, and nobody else notices.
     frames.clear();
     for (int i = 0; i < 20; ++i) {
@@ -326,9 +342,7 @@ TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
         caller->HasEnded();
         return caller;
     };
-    constexpr const char *BODY = "Content-Length: 9\r\n",
-                         *UPGRADE = "Connection: upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
-                                    "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n";
+    constexpr const char* BODY = "Content-Length: 9\r\n";
     std::deque<std::unique_ptr<Raw>> silent;
     for (int i = 0; i < 300; ++i)
         silent.push_back(call(HTTP_PORT, std::to_string(i) + ".1.1.1, 2001:db8::" + std::to_string(i), BODY));
@@ -409,9 +423,10 @@ TEST_F(DoorTest, OnlyWhoMaySendsMuchAndFewAtATime) {
             return ServerAnswer{};
         },
         [](auto&) { return ""; }, [](const ServerRequest& header) { return header.Authorization == "friend"; }));
-    auto ask = [&](const std::string& who, const std::string& length) {
+    auto ask = [&](const std::string& who, const std::string& length, int address = 0) {
         auto caller = std::make_unique<Raw>(HTTP_PORT);
-        caller->Say("POST / HTTP/1.1\r\nAuthorization: " + who + "\r\n" + length + "\r\n\r\n");
+        caller->Say("POST / HTTP/1.1\r\nX-Forwarded-For: 10.0.0." + std::to_string(address) +
+                    "\r\nAuthorization: " + who + "\r\n" + length + "\r\n\r\n");
         Pass(loop, 0.1);
         caller->HasEnded();
         return caller;
@@ -420,8 +435,12 @@ TEST_F(DoorTest, OnlyWhoMaySendsMuchAndFewAtATime) {
     EXPECT_TRUE(ask("stranger", "Transfer-Encoding: chunked")->Heard.starts_with("HTTP/1.1 413"));
     EXPECT_TRUE(ask("friend", "Content-Length: 17000000")->HasEnded());
     std::deque<std::unique_ptr<Raw>> unfinished;
-    for (int i = 0; i < 8; ++i) unfinished.push_back(ask("friend", "Content-Length: 70000"));
-    EXPECT_TRUE(ask("friend", "Content-Length: 70000")->Heard.starts_with("HTTP/1.1 503"));
+    for (int i = 0; i < 8; ++i) {
+        unfinished.push_back(ask("friend", "Content-Length: 70000", i));
+        EXPECT_FALSE(unfinished.back()->HasEnded());
+        EXPECT_TRUE(ask("friend", "Content-Length: 70000", i)->Heard.starts_with("HTTP/1.1 503")) << "one at a time";
+    }
+    EXPECT_TRUE(ask("friend", "Content-Length: 70000", 8)->Heard.starts_with("HTTP/1.1 503"));
     unfinished[0]->Say(std::string(70000, 'x'));
     Pass(loop, 0.1);
     EXPECT_EQ(heard, 70000u);

@@ -11,6 +11,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <set>
 
 namespace tidewake {
 
@@ -130,12 +131,17 @@ public:
     }
     void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _callers.Account(uid); }
 
-    // Goes on as soon as both can pay; false when they have gone too far.
-    template<class Session> bool Pay(Session& session, double seconds, void (Session::*next)()) {
+    // How long they have to wait until both can pay; none when they have gone too far
+    std::optional<double> Spend(double seconds) {
         auto pause = _address->Spend(seconds), own = _account ? _account->Spend(seconds) : 0;
-        if (!pause || !own) return false;
-        if (double longest = std::max(*pause, *own); longest > 0)
-            After(session, longest, [next](Session& self) { (self.*next)(); });
+        return pause && own ? std::max(pause, own) : std::nullopt;
+    }
+    // Goes on as soon as they can pay; false when they have gone too far.
+    template<class Session> bool Pay(Session& session, double seconds, void (Session::*next)()) {
+        auto pause = Spend(seconds);
+        if (!pause) return false;
+        if (*pause > 0)
+            After(session, *pause, [next](Session& self) { (self.*next)(); });
         else
             (session.*next)();
         return true;
@@ -166,7 +172,7 @@ struct HttpService {
     class Callers& Callers;
     asio::any_io_executor Worker;
     Turns& Waiting;
-    int LargeBodies = 0; // that are being read
+    std::set<std::string> LargeFrom; // callers who are sending a large body; nobody holds more than one place
 };
 
 // Reads requests of one connection and answers them in turn.
@@ -204,18 +210,18 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     }
 
     void ReadBody() {
-        constexpr int MOST_LARGE = 8;
+        constexpr size_t MOST_LARGE = 8;
         auto& header = Parser->get();
         // Of unknown length is as good as large.
         if (Parser->chunked() || Parser->content_length().value_or(0) > ServerLoop::SMALL_BODY) {
             bool isAllowed = Service->IsLargeAllowed(Request);
-            if (!isAllowed || Service->LargeBodies >= MOST_LARGE) {
+            if (!isAllowed || Service->LargeFrom.size() >= MOST_LARGE ||
+                !Service->LargeFrom.insert(Request.Caller).second) {
                 header.keep_alive(false); // the body is still under way
                 return Write({isAllowed ? 503 : 413});
             }
             IsLarge = true;
             Buffer.reserve(ServerLoop::SMALL_BODY); // else it comes in thousands of pieces
-            ++Service->LargeBodies;
         }
         Stream.expires_after(PATIENCE);
         http::async_read(Stream, Buffer, *Parser, [self = shared_from_this()](error_code error, size_t) {
@@ -229,7 +235,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     }
 
     void EndLarge() {
-        if (std::exchange(IsLarge, false)) --Service->LargeBodies;
+        if (std::exchange(IsLarge, false)) Service->LargeFrom.erase(Request.Caller);
     }
 
     void Write(ServerAnswer answer) {
@@ -239,7 +245,10 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
             return asio::post(Service->Worker, [self = shared_from_this(), answer]() mutable {
                 std::exchange(answer.Work, nullptr)();
                 auto home = self->Stream.get_executor();
-                asio::post(home, [self = std::move(self), answer] { self->Write(answer); });
+                // Whole: what the answer holds belongs to the thread at home, and so does its end.
+                asio::post(home, [self = std::move(self), answer = std::move(answer)]() mutable {
+                    self->Write(std::move(answer));
+                });
             });
         if (answer.Then)
             return void(Service->Waiting.emplace(Payers.Turn(), [self = shared_from_this(), answer] {
@@ -293,6 +302,7 @@ public:
             self->_buffer.clear();
             self->_stream.async_accept(self->_hello, [self, connected](error_code error) {
                 if (error) return;
+                self->_stream.control_callback([&session = *self](websocket::frame_type, auto) { session.HearPing(); });
                 connected(self);
                 self->Read();
             });
@@ -332,11 +342,16 @@ private:
         http::async_write(Lowest(), *answer, [self = shared_from_this(), answer](error_code, size_t) {});
     }
 
+    // Seconds of the caller's budget. A player at sea, with ten frames of 100 bytes, takes a third of it.
+    static constexpr double FRAME = 1 / 100.0, BYTE = 1 / 5000.0;
+
+    void HearPing() { // or a pong; it is answered while a message is awaited, which takes as long as hearing one
+        if (!_payers.Spend(FRAME)) Cut("says too much");
+    }
+
     void Read() {
         _stream.async_read(_buffer, [self = shared_from_this()](error_code error, size_t) {
             if (error) return self->End();
-            // Seconds of the caller's budget. A player at sea, with ten frames of 100 bytes, takes a third of it.
-            constexpr double FRAME = 1 / 100.0, BYTE = 1 / 5000.0;
             if (self->_payers.Pay(*self, FRAME + BYTE * double(self->_buffer.size()), &SocketSession::Hear)) return;
             self->Cut("says too much");
             self->End();
