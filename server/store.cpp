@@ -140,6 +140,10 @@ UPDATE friends SET is_chosen = 1 WHERE NOT EXISTS
 CREATE TABLE removed_friends (uid TEXT NOT NULL, friend TEXT NOT NULL, PRIMARY KEY (uid, friend)) WITHOUT ROWID;
 CREATE INDEX push_messages_of_user ON push_messages (uid);
 )",
+    // Who is at sea, and where: friends meet again when a server has begun anew.
+    R"(
+CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT NULL) WITHOUT ROWID;
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -159,7 +163,8 @@ static_assert(SumOf(STEPS[7]) == 343059827);
 static_assert(SumOf(STEPS[8]) == 1326679502);
 static_assert(SumOf(STEPS[9]) == 1622144544);
 static_assert(SumOf(STEPS[10]) == 1660912646);
-static_assert(std::size(STEPS) == 11, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[11]) == 1188909071);
+static_assert(std::size(STEPS) == 12, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

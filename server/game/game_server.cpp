@@ -17,13 +17,16 @@ GameServer::GameServer(ServerLoop& loop, Keeper& keeper, const ServerData& data,
     , _keeper(keeper)
     , _data(data)
     , _simulatedPlayers(simulatedPlayers) {
+    for (const Row& row : _data.Store.Select("SELECT uid, room, stage FROM present"))
+        if (_data.Tables.GameStageDB().Find(row.Text(2)))
+            _lastSeen[row.Text(0)] = {Clock::Seconds(), {row.Text(1), row.Text(2)}};
     Tick();
 }
 
 void GameServer::Tick() {
-    LookAround();
     _loop.After(TICK, [this] { Tick(); });
     try {
+        LookAround();
         TickRooms();
     } catch (const StoreError& error) { // what the rooms remember may differ from what is kept
         LogError(std::string("All rooms begin anew: ") + error.what());
@@ -57,7 +60,11 @@ void GameServer::LookAround() {
             _lastSeen[client->Uid] = {now, {id, room->Stage().Id}};
             _lastHere[client->Uid] = now;
         }
-    std::erase_if(_lastSeen, [now](auto& player) { return player.second.Time < now - MINUTES * 60; });
+    std::erase_if(_lastSeen, [&](auto& player) {
+        bool isGone = player.second.Time < now - MINUTES * 60;
+        if (isGone) _data.Store.Change("DELETE FROM present WHERE uid = ?", {player.first});
+        return isGone;
+    });
 }
 
 bool GameServer::IsTooBusyFor(const std::string& uid) {
@@ -149,6 +156,9 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
         });
     };
     _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the others ask at once
+    _data.Store.Change("INSERT INTO present (uid, room, stage) VALUES (?, ?, ?) "
+                       "ON CONFLICT DO UPDATE SET room = excluded.room, stage = excluded.stage",
+                       {client->Uid, room.Id(), stage->Id});
     if (!isVisitor) _data.Store.Change("UPDATE users SET last_stage = ? WHERE uid = ?", {stage->Id, client->Uid});
     return DisconnectReason::None;
 }

@@ -33,7 +33,9 @@ MissionBook::Missions MissionBook::BeginDay(int64_t day) {
     if (std::exchange(_day, day) == day) return {};
     Missions changed = std::exchange(_today, {});
     for (const MissionConfig* mission : changed) _states[mission].Redeemed = int(mission->Tiers.size());
-    if (Missions earlier = Recall(); _today.empty() || !earlier.empty()) Draw(earlier);
+    _data.Store.Together([&] { // or a power cut could take away what was reached
+        if (Missions earlier = Recall(); _today.empty() || !earlier.empty()) Draw(earlier);
+    });
     changed.insert(changed.end(), _today.begin(), _today.end());
     return changed;
 }

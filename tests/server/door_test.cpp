@@ -111,6 +111,32 @@ TEST_F(EntryTest, ATokenIsAPlace) {
     EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
 }
 
+TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainWhenAServerHasBegunAnew) {
+    const std::string fifth = "gameStageAdventure5";
+    std::vector<std::unique_ptr<GameServer>> ended; // the loop still knows them
+    for (bool isLate : {false, true}) {
+        Open(0, false);
+        int level = Tables.GameStageDB().Find(fifth)->LevelRequired;
+        Kept.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login, xp) VALUES ('ann', '', '', ?), "
+                    "('ben', '', '', 0)",
+                    {Tables.PlayerLevelDB().GetLevelXPNeeded(GameModeDatabase::AdventureGameModeID, level)});
+        Kept.Change("INSERT OR IGNORE INTO friends (uid, friend) VALUES ('ann', 'ben'), ('ben', 'ann')");
+        ASSERT_TRUE(Enter(TokenOf("ann", fifth)).IsIn);
+        auto together = TokenOf("ben", "ann").Parse().RoomID;
+        ASSERT_TRUE(Enter(TokenOf("ben", "ann")).IsIn);
+        if (isLate) { // then the last place is history
+            for (auto& guest : Guests)
+                if (guest->OnEnd) guest->OnEnd();
+            Pass(400, 1);
+        }
+        ended.push_back(std::move(Server));
+        Open(0, false);
+        for (const char* uid : {"ben", "ann"}) // as a client asks whose line broke
+            EXPECT_EQ(TokenOf(uid, together).Parse().RoomID == together, !isLate) << uid;
+        ended.push_back(std::move(Server));
+    }
+}
+
 TEST_F(EntryTest, APlaceWithFewerSeatsThanSimulatedPlayersHasOneForTheGuest) {
     Open(3, false);
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;
