@@ -2,6 +2,7 @@
 
 #include "common/hashing.h"
 
+#include <filesystem>
 #include <sqlite3.h>
 
 namespace tidewake::server {
@@ -184,8 +185,12 @@ Store::Store(const std::string& path) {
         Open();
     } catch (const StoreError& error) {
         Close();
-        if (!dynamic_cast<const DamageError*>(&error))
-            throw StoreError("Cannot use the database " + path + ": " + error.what());
+        if (!dynamic_cast<const DamageError*>(&error)) {
+            constexpr uintmax_t A_START = 100'000; // bytes
+            std::error_code unknown;
+            bool isFull = std::filesystem::space(std::filesystem::path(path).parent_path(), unknown).free < A_START;
+            throw StoreError("Cannot use the database " + path + ": " + (isFull ? "the disk is full" : error.what()));
+        }
         throw StoreError(
             "The database " + path + " is damaged: " + error.what() +
             "\nTo go back to its last daily copy, move every server.db* in that folder away and rename the "

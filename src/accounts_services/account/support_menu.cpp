@@ -16,8 +16,10 @@ namespace tidewake {
 
 // Whoever runs the server is reached there, unless a setting names somebody else.
 static std::string SupportAddress(GameMenuContext& context) {
-    const char* address = std::getenv("TIDEWAKE_SUPPORT");
-    return address ? address : "support@" + context.Game().Backend().Manager().BackendServerAddress();
+    if (const char* address = std::getenv("TIDEWAKE_SUPPORT")) return address;
+    const std::string& server = context.Game().Backend().Manager().BackendServerAddress();
+    bool hasName = std::ranges::any_of(server, [](char c) { return std::isalpha(uint8_t(c)); });
+    return hasName ? "support@" + server : ""; // no mail goes to a bare number: the player writes in whom he knows
 }
 
 std::string SupportContact::CreateContactUsLink(GameMenuContext& context) {
