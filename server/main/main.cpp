@@ -93,6 +93,7 @@ int main(int count, char** arguments) {
     if (!rules.Load(gameData) || !SigningKey::Load(gameData) || !tables.Load(gameData))
         return Wrong("there is no game data for this version in " + gameData);
 
+    bool isNew = !std::filesystem::exists(options.Folder + "/server.db");
     try {
         server::LocalServer server(options, tables, rules);
         if (!server.Listen()) return 2;
@@ -100,7 +101,8 @@ int main(int count, char** arguments) {
         auto end = [](int) { running->Stop(); };
         for (int signal : {SIGINT, SIGTERM}) std::signal(signal, end);
         if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, end); // unless it is to outlive its terminal
-        std::cout << "Playing on " << options.Address << ", ports " << options.HttpPort << " and " << options.SocketPort
+        std::cout << (isNew ? "A new world begins in " : "The world goes on that lies in ") << options.Folder << "\n"
+                  << "Playing on " << options.Address << ", ports " << options.HttpPort << " and " << options.SocketPort
                   << std::endl;
         server.Run();
         for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_IGN); // they may come twice
