@@ -30,12 +30,12 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
 void LocalServer::KeepHouse() {
     _loop.After(HOUR, [this] { KeepHouse(); });
     _copy.Make();
-    ForgetGuests();
+    ForgetGuests(0);
 }
 
-void LocalServer::ForgetGuests() {
+void LocalServer::ForgetGuests(int64_t seen) {
     try {
-        if (server::ForgetGuests(_store)) _loop.After(1, [this] { ForgetGuests(); });
+        if (int64_t last = server::ForgetGuests(_store, seen)) _loop.After(1, [=, this] { ForgetGuests(last); });
     } catch (const StoreError& error) {
         LogError(std::string("Guests who never played are still here: ") + error.what());
     }

@@ -28,7 +28,7 @@ public:
 private:
     void KeepHouse();
     void KeepDate();
-    void ForgetGuests();
+    void ForgetGuests(int64_t seen);
     ServerAnswer Answer(const std::string& uid, const std::function<ServerAnswer()>& give);
 
     Options _options;

@@ -8,6 +8,7 @@
 #include "common/localization.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
+#include "engine/net/callers.h"
 #include "server/rest/allowance.h"
 #include "server/rest/routes.h"
 
@@ -48,7 +49,10 @@ class SignIn {
 public:
     SignIn(Router& router, Backend& backend) : _router(router), _backend(backend), _store(backend.Data) {}
 
-    ServerAnswer Guest(const Call&) { return SignedIn(NewAccount()); }
+    ServerAnswer Guest(const Call& call) {
+        auto fresh = NewAccount(call.Caller);
+        return fresh ? SignedIn(*fresh) : Refuse(AuthError::TooManyRequests);
+    }
 
     ServerAnswer Create(const Call& call) {
         CloudCredential credential;
@@ -59,12 +63,13 @@ public:
     ServerAnswer Enter(const Call& call) {
         CloudCredential credential;
         FromJson(call.Body, credential);
-        return Check(call, credential, [=, this](AuthError error, const std::string& uid) {
+        return Check(call, credential, [=, this, caller = call.Caller](AuthError error, const std::string& uid) {
             if (error == AuthError::UserNotFound && credential.Provider != AuthProvider::PASSWORD)
                 return _store.Together([&] { // the first time: a new account
-                    std::string fresh = NewAccount();
-                    AddPlatform(fresh, credential);
-                    return SignedIn(fresh);
+                    auto fresh = NewAccount(caller);
+                    if (!fresh) return Refuse(AuthError::TooManyRequests);
+                    AddPlatform(*fresh, credential);
+                    return SignedIn(*fresh);
                 });
             return error == AuthError::None ? SignedIn(uid) : Refuse(error);
         });
@@ -156,7 +161,8 @@ public:
     }
 
 private:
-    std::string NewAccount() {
+    std::optional<std::string> NewAccount(const std::string& caller) { // none when this address has made too many
+        if (!Callers::IsThisMachine(caller) && !_newcomers.Take(caller)) return {};
         static constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // nothing that looks alike
         while (true) {
             std::string uid;
@@ -213,12 +219,13 @@ private:
             return _store.Together([&] {
                 if (auto linked = FindLink(uid, credential)) return *linked; // meanwhile
                 if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
-                std::string owner = uid.empty() ? NewAccount() : uid;
+                std::optional<std::string> owner = uid.empty() ? NewAccount(caller) : uid;
+                if (!owner) return Refuse(AuthError::TooManyRequests);
                 _store.Change(
                     "INSERT INTO providers (provider, key, uid, salt, password) VALUES ('password', ?, ?, ?, ?)",
-                    {email, owner, salt, hash});
-                Remember(owner, caller);
-                return SignedIn(owner);
+                    {email, *owner, salt, hash});
+                Remember(*owner, caller);
+                return SignedIn(*owner);
             });
         });
     }
@@ -282,8 +289,9 @@ private:
     Store& _store;
     // The addresses whose passwords are to be hashed; shared with what still waits when the server ends
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
-    Allowance _tries{10, 300};   // of a password
-    Allowance _letters{3, 3600}; // for a new one
+    Allowance _tries{10, 300};         // of a password
+    Allowance _letters{3, 3600};       // for a new one
+    Allowance _newcomers{1000, 86400}; // of one address, which a school may share
 };
 
 }
@@ -329,22 +337,26 @@ std::string CheckIdentityToken(Store& store, std::string_view token) {
                : "";
 }
 
-bool ForgetGuests(Store& store) {
+int64_t ForgetGuests(Store& store, int64_t seen) {
     constexpr int AT_ONCE = 1000; // takes some hundredths of a second
     int64_t yesterday = DateTime::UtcNow().AddSeconds(-86400).Ticks;
     return store.Together([&] {
-        auto gone = store.Select("DELETE FROM accounts WHERE uid IN (SELECT uid FROM accounts AS guest WHERE "
-                                 "NOT EXISTS (SELECT 1 FROM players WHERE uid = guest.uid) AND "
-                                 "NOT EXISTS (SELECT 1 FROM providers WHERE uid = guest.uid) AND "
-                                 "NOT EXISTS (SELECT 1 FROM friends WHERE uid = guest.uid) AND "
-                                 "NOT EXISTS (SELECT 1 FROM sessions WHERE uid = guest.uid AND made > ?) LIMIT ?) "
-                                 "RETURNING uid",
-                                 {yesterday, AT_ONCE});
-        for (const Row& guest : gone) {
+        int64_t last = store
+                           .Select("SELECT MAX(rowid) FROM "
+                                   "(SELECT rowid FROM accounts WHERE rowid > ? ORDER BY rowid LIMIT ?)",
+                                   {seen, AT_ONCE})[0]
+                           .Number(0);
+        for (const Row& guest :
+             store.Select("DELETE FROM accounts AS guest WHERE rowid > ? AND rowid <= ? AND "
+                          "NOT EXISTS (SELECT 1 FROM players WHERE uid = guest.uid) AND "
+                          "NOT EXISTS (SELECT 1 FROM providers WHERE uid = guest.uid) AND "
+                          "NOT EXISTS (SELECT 1 FROM friends WHERE uid = guest.uid) AND "
+                          "NOT EXISTS (SELECT 1 FROM sessions WHERE uid = guest.uid AND made > ?) RETURNING uid",
+                          {seen, last, yesterday})) {
             store.Change("DELETE FROM users WHERE uid = ?", {guest.Text(0)});
             store.Change("DELETE FROM sessions WHERE uid = ?", {guest.Text(0)});
         }
-        return !gone.empty();
+        return last;
     });
 }
 

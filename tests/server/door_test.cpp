@@ -256,6 +256,25 @@ TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
 }
 
+TEST_F(EntryTest, OneAddressMakesAThousandAccountsADay) {
+    Open(0);
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    auto makes = [&](const std::string& caller, int most) {
+        int made = 0;
+        while (made < most &&
+               router.Answer({"POST", "/auth/guest", "{}", "", "", caller}).Body.find("Token") != std::string::npos)
+            ++made;
+        return made;
+    };
+    EXPECT_EQ(makes("2.2.2.2", 1100), 1000);
+    EXPECT_EQ(makes("3.3.3.3", 1), 1);
+    EXPECT_EQ(makes("127.0.0.1", 1100), 1100); // who tests this very machine
+    Clock::Turn(86401);
+    EXPECT_EQ(makes("2.2.2.2", 1), 1);
+}
+
 struct InvitationTest : EntryTest {
     std::unique_ptr<Backend> Behind;
     Router Ways{Kept};

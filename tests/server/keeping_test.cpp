@@ -180,13 +180,16 @@ TEST_F(KeepingTest, OnlyGuestsWhoNeverCameToSeaAreForgotten) {
             store.Change("INSERT INTO sessions (token, uid, kind, made) VALUES (?, ?, 'auth', ?)",
                          {uid + std::to_string(time), uid, time});
     };
+    store.Together([&] {
+        for (int i = 0; i < 1500; ++i) have("stray" + std::to_string(i), 2);
+    });
     for (const char* uid : {"player", "friend", "mail", "stray"}) have(uid, 2);
     have("new", now);
     store.Change("INSERT INTO players (uid, bait, multiplier) VALUES ('player', 1, 1)");
     store.Change("INSERT INTO friends (uid, friend) VALUES ('friend', 'player'), ('player', 'friend')");
     store.Change("INSERT INTO providers (provider, key, uid) VALUES ('password', 'a@b.c', 'mail')");
-    EXPECT_TRUE(ForgetGuests(store));
-    EXPECT_FALSE(ForgetGuests(store));
+    for (int64_t seen = 0; (seen = ForgetGuests(store, seen));) {
+    }
     std::string left;
     for (const Row& row : store.Select("SELECT uid FROM accounts INTERSECT SELECT uid FROM users ORDER BY uid"))
         left += row.Text(0) + " ";

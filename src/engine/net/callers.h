@@ -46,12 +46,16 @@ private:
 // Remembers who is here or in debt: it helps nobody to hang up and call again.
 class Callers {
 public:
+    static bool IsThisMachine(std::string_view address) { // no stranger calls from there
+        return address.starts_with("127.") || address == "::1";
+    }
+
     // A place for as long as somebody holds it; none when all are taken, or when this address calls without end.
     std::shared_ptr<Pace> Admit(const std::string& address) {
         constexpr int MOST = 5000;
         constexpr int SCHOOL = 300; // may share an address; each player takes a third of a budget
         constexpr double CALL = 1 / 10.0;
-        bool isOwn = address.starts_with("127.") || address == "::1"; // this machine's: no stranger calls from there
+        bool isOwn = IsThisMachine(address);
         auto caller = Find(address, isOwn ? HUGE_VAL : SCHOOL / 3);
         if (_places >= MOST || (!isOwn && caller.use_count() > SCHOOL + 1) || !caller->Spend(CALL)) return nullptr;
         ++_places;
