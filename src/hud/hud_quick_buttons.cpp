@@ -7,6 +7,7 @@
 #include "economy/goods/player_goods_manager.h"
 #include "economy/inbox/inbox_menu.h"
 #include "economy/missions/mission_menu.h"
+#include "economy/shop/shop_menu_controller.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
@@ -111,6 +112,7 @@ void HudQuickButtons::RefreshFishUpgrade() {
         .SetPadding(Fixed(0.5f));
     _upgradeFishButton->SetPadding(Fixed(0.2f)).SetSize(Fixed(6));
     _upgradeFishButton->AddCallback([this] {
+        if (!_context->Shop().IsTouchMeant()) return;
         OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // the next fish may take its place at once
         const FishConfig& raised = *std::exchange(_fishConfig, nullptr);
         if (_context->FishBookMenu().OnUpgradeFishClicked(raised, pressed))

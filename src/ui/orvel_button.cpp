@@ -1,5 +1,6 @@
 #include "ui/orvel_button.h"
 
+#include "ui/orvel_clicks.h"
 #include "ui/orvel_view.h"
 
 namespace tidewake {
@@ -25,6 +26,11 @@ OrvelButton& OrvelButton::SetText(std::string text, std::vector<TextArg> args) {
     return *this;
 }
 
+std::string OrvelButton::ShownText() const {
+    OrvelTextRenderer* text = Label() ? Label()->GetTextRenderer() : nullptr;
+    return text ? text->GetTextMesh().Text() : "";
+}
+
 OrvelButton& OrvelButton::SetAnimated(bool animated) {
     _animated = animated;
     return *this;
@@ -40,6 +46,11 @@ OrvelButton& OrvelButton::SetClickTriggerKey(KeyCode key) {
     UnregisterInput();
     _clickTriggerKey = key;
     RegisterInput();
+    return *this;
+}
+
+OrvelButton& OrvelButton::TakeEveryTouch() {
+    _takesEveryTouch = true;
     return *this;
 }
 
@@ -66,6 +77,7 @@ void OrvelButton::Berp(float from, float to, float time) {
 
 bool OrvelButton::HandleFinger(const FingerRef& finger) {
     if (Canvas()) Canvas()->SetWidgetFocus(this);
+    if (!_takesEveryTouch && !OrvelClicks::Of(Scene()).IsMeantFor(*this, finger->Touch)) return true;
     if (!IsEnabled() || finger->Touch.fingerId != 0 || finger->Touch.Button != MouseButton::Left) {
         PlayDisabledClickFX();
         return false;
@@ -83,6 +95,7 @@ Task OrvelButton::FollowFingerCR(FingerRef finger) {
         }
     } release{*this};
     if (IsInteractable()) SetPressed(true);
+    std::string seen = ShownText(); // a price that changes under the finger is not taken
     bool isClick = true;
     while (isClick && !finger->IsFinished() && Canvas()) {
         isClick = TouchIsInZone(finger->Touch);
@@ -90,7 +103,9 @@ Task OrvelButton::FollowFingerCR(FingerRef finger) {
     }
     co_await EndOfFrame();
     _followFinger = {};
-    if (isClick && finger->Touch.phase != TouchPhase::Canceled && Canvas()) Click();
+    if (!isClick || finger->Touch.phase == TouchPhase::Canceled || !Canvas() || seen != ShownText()) co_return;
+    OrvelClicks::Of(Scene()).Remember(*this, finger->Touch.position);
+    Click();
 }
 
 void OrvelButton::CancelFinger() {

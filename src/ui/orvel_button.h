@@ -18,12 +18,14 @@ public:
     Event<> OnButtonClicked;
     OrvelButton& SetText(std::string text, std::vector<TextArg> args = {});
     OrvelLabel* Label() const { return _label.Live(); }
+    std::string ShownText() const; // of its label
     OrvelButton& SetAnimated(bool animated);
     OrvelButton& SetClickSFX(std::string clip);
     const std::string& ClickSFX() const { return _clickSFX; } // empty: the menus' usual click
     OrvelButton& SetClickTriggerKey(KeyCode key);
     OrvelButton& SetClickTriggerOnEscape() { return SetClickTriggerKey(KeyCode::Escape); }
     OrvelButton& RemoveClickTrigger() { return SetClickTriggerKey(KeyCode::None); }
+    OrvelButton& TakeEveryTouch(); // also one that repeats another button's click: for what only gives
 
     void Click();
     void OnKey() { Click(); }
@@ -50,7 +52,7 @@ private:
 
     std::string _clickSFX;
     Weak<OrvelLabel> _label;
-    bool _animated = true;
+    bool _animated = true, _takesEveryTouch = false;
     KeyCode _clickTriggerKey = KeyCode::None;
     TaskHandle _followFinger;
     Weak<class OrvelCanvas> _registeredCanvas; // whose input handler knows the key

@@ -62,6 +62,11 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
     BecomeRichAndLearn(TutorialID::LevelUpFish);
     GameHudView& hud = angler.Menus().HudView();
     Tutorial().OnTutorialReady(TutorialID::LevelUpFish);
+    ASSERT_TRUE(IsPointedAt(*hud.PauseButton));
+    OrvelLabel* raise = angler.FindLabel("txt_upgradeFishButtonQuickLink");
+    ASSERT_TRUE(raise);
+    angler.Tap(*raise); // what costs something rests in the dark
+    EXPECT_EQ(angler.FindLabel("txt_upgradeFishButtonQuickLink"), raise);
     for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) { // the second one lies under the open menu
         ASSERT_TRUE(IsPointedAt(*step));
         angler.Tap(*step);

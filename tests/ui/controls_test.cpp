@@ -81,6 +81,50 @@ TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
     EXPECT_EQ(heard, 3);
 }
 
+TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
+    auto& place = Push().Add(OrvelSpacer::Create());
+    std::string clicked;
+    auto put = [&](const char* text) -> OrvelButton& { // in place of the one before
+        place.Clear();
+        auto& button = place.Add(OrvelButton::Create(text));
+        Frame(2);
+        return button.AddCallback([&, text] { clicked += text; });
+    };
+    auto& first = put("a");
+    Vec2 at = On(first);
+    Tap(at);
+    Tap(at); // itself
+    EXPECT_EQ(clicked, "aa");
+    first.SetText("a", {}).AddCallback([&] { first.SetText("300"); });
+    Tap(at);
+    Tap(at); // for 300?
+    EXPECT_EQ(clicked, "aaa");
+
+    Frame(24);
+    Tap(at);
+    put("b");
+    Tap(at);
+    EXPECT_EQ(clicked, "aaaa");
+    Tap(at + Vec2{100, 0}); // another place
+    EXPECT_EQ(clicked, "aaaab");
+    put("c").TakeEveryTouch();
+    Tap(at + Vec2{100, 0});
+    EXPECT_EQ(clicked, "aaaabc");
+    Frame(24);
+    auto& news = put("d");
+    Tap(at);
+    EXPECT_EQ(clicked, "aaaabcd");
+
+    Frame(24);
+    DeviceInput::MoveTouch(1, at);
+    Frame(2);
+    news.SetText("300"); // under the finger
+    Frame(2);
+    DeviceInput::EndTouch(1);
+    Frame(2);
+    EXPECT_EQ(clicked, "aaaabcd");
+}
+
 TEST_F(ControlTest, AButtonMayCloseItsOwnViewAndItsKeyWorksOnTopOnly) {
     auto make = [&]() -> OrvelButton& {
         auto& button = Push().Add(OrvelButton::Create("close"));

@@ -66,6 +66,8 @@ MissionBoxWidget& MissionBoxWidget::Create(GameMenuContext& context, Mission& mi
 }
 
 void MissionBoxWidget::RefreshMission() {
+    std::pair now(_mission->RedeemedLevel, _mission->Data);
+    if (std::exchange(_shown, now) == now) return; // news that change nothing take no button from under a finger
     int target = _mission->GetNextTarget();
     bool isMaxed = _mission->IsMaxed();
     if (isMaxed) {
@@ -95,7 +97,9 @@ void MissionBoxWidget::RefreshMission() {
     }
     panel.Destroy();
     auto& button = _rewardHolder->Add(OrvelButton::Create());
-    button.SetClickSFX("MissionRedeemedSFX").AddCallback([this, &button] { Redeem(button.Object().WorldPosition()); });
+    button.TakeEveryTouch().SetClickSFX("MissionRedeemedSFX").AddCallback([this, &button] {
+        Redeem(button.Object().WorldPosition());
+    });
     button.Add(Column(caption, reward)).SetMargin(Fixed(0.5f));
     if (!_showRedeemPointer) return;
     auto& pointer = button.Add(WidgetTutorialInfoPointer::Create(ArrowDirection::Down, "txt_missionPointerRedeem"));
@@ -105,6 +109,7 @@ void MissionBoxWidget::RefreshMission() {
 
 void MissionBoxWidget::ShowRedeemPointer() {
     _showRedeemPointer = true;
+    _shown.reset();
     RefreshMission();
 }
 

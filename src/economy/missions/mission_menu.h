@@ -29,6 +29,7 @@ private:
     OrvelMeter* _meter = nullptr;
     OrvelLabel *_meterProgressLabel = nullptr, *_descriptionLabel = nullptr;
     bool _showRedeemPointer = false;
+    std::optional<std::pair<int, int>> _shown; // redeemed level and progress
 };
 
 class MissionMenuView : public OrvelView {

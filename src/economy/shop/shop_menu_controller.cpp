@@ -16,6 +16,7 @@
 #include "rewards_inventory/gear/kit_popups.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
+#include "tutorial/tutorial_menu_context.h"
 
 namespace tidewake {
 
@@ -89,6 +90,7 @@ void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* 
 }
 
 bool ShopMenuController::IsTouchMeant() {
+    if (_context->Tutorial().Canvas().Peek()) return false;
     double now = Scene().Time().Real;
     if (now >= _sellsAgainAt) return true;
     _sellsAgainAt = now + PAUSE;

@@ -18,7 +18,8 @@ public:
                     const std::function<void()>& onPurchaseSuccess = {},
                     const std::function<void()>& onPurchaseFailed = {});
     void OnMissingGoods(const GoodsInventory& costs);
-    // Whoever taps on after a purchase means the button that was there, not the goods below it.
+    // Whoever taps on after a purchase means the button that was there, not the goods below it; and while a lesson
+    // points elsewhere, a price is only in its way.
     bool IsTouchMeant();
 
 private:

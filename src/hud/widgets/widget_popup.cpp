@@ -5,6 +5,7 @@
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_canvas.h"
+#include "ui/orvel_clicks.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_view.h"
 
@@ -160,7 +161,7 @@ bool WidgetPopup::HandleFinger(const FingerRef& finger) {
         return true;
     }
     if (OrvelWidget::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch)) return true;
-    if (_onOutsideClicked) {
+    if (_onOutsideClicked && !OrvelClicks::Of(Scene()).IsRepeated(finger->Touch)) { // a double one has opened it
         OrvelCanvas* canvas = Canvas();
         auto action = _onOutsideClicked; // it may close this popup
         action();

@@ -13,6 +13,7 @@
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/fish_book/widget_fish_book_entry.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_clicks.h"
 #include "ui/orvel_extension.h"
 
 namespace tidewake {
@@ -157,7 +158,8 @@ void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
 }
 
 bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
-    if (!OrvelView::HandleFinger(finger) && HasFocus()) Canvas()->Close(*this);
+    if (!OrvelView::HandleFinger(finger) && HasFocus() && !OrvelClicks::Of(Scene()).IsRepeated(finger->Touch))
+        Canvas()->Close(*this);
     return true;
 }
 

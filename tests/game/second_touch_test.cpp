@@ -1,0 +1,147 @@
+// Who taps twice where once would do gets what he saw, and no more.
+
+#include "accounts_services/account/user_account_menu.h"
+#include "accounts_services/account/widget_player_info.h"
+#include "economy/chests/chest_slots_controller.h"
+#include "fishing/fish_book/player_fish_book.h"
+#include "gamedata/game_databases.h"
+#include "hud/widget_hud_avatar_tray.h"
+#include "protocol/chest_messages.h"
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+#include "rewards_inventory/fish_book/fish_details_views.h"
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+struct SecondTouchTest : testing::Test {
+    ServedWorld Server;
+    ScriptedPlayer Player;
+    Angler Hasty{Player};
+
+    void SetUp() override {
+        ASSERT_TRUE(Player.SignInAsGuest() && Hasty.Begin());
+        Player.End();
+        Books::Give(Server.Folder(), 10000);
+        server::Store kept(Server.Folder() + "/server.db");
+        for (const char* fish : {"fishGoldfish", "fishSardine", "fishFanGuppy"})
+            kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) "
+                        "SELECT uid, ?, 1500000, 50, 0 FROM users",
+                        {CRC::CRC16(fish)});
+        for (int slot = 0; slot < SlotState::COUNT; ++slot)
+            kept.Change(
+                "INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, ?, ?, ?, 0 FROM users",
+                {slot, CRC::CRC16("chestRare"), int(SlotStatus::Unlocked)});
+        kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) SELECT uid, ?, 0, 0, 1000 FROM users",
+                    {CRC::CRC16("missionOpenChest")});
+        Player.Begin();
+        ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+        Player.Wait(1);
+    }
+    OrvelView* OnTop() { return Hasty.Menus().Canvas().Peek(); }
+    GameHudView& Hud() { return Hasty.Menus().HudView(); }
+    int64_t Coins() { return Books::Kept(Server.Folder()).Coins; }
+    void TapTwice(const OrvelWidget* widget, Vec2 fromMiddle = {}) {
+        ASSERT_TRUE(widget);
+        Vec2 place = widget->GetScreenPosition() + fromMiddle; // something else may lie there after the first
+        for (int i = 0; i < 2; ++i) Player.Tap(place);
+        Player.Wait(0.5);
+    }
+    void Open(OrvelWidget& button) {
+        Hasty.Tap(button);
+        Player.Wait(0.5);
+    }
+};
+
+TEST_F(SecondTouchTest, RaisesOneFish) {
+    int64_t coins = Coins();
+    for (int fish = 1; fish <= 2; ++fish) { // the next one comes to the same place
+        TapTwice(Hasty.FindLabel("txt_upgradeFishButtonQuickLink"));
+        EXPECT_EQ(Coins(), coins - 15 * fish);
+    }
+}
+
+TEST_F(SecondTouchTest, RaisesAFishByOneLevel) {
+    Open(*Hud().FishbookButton);
+    Open(*dynamic_cast<FishBookMenuView&>(*OnTop()).GetUpgradableFishWidget());
+    auto& fish = dynamic_cast<FishBookUpgradeMenuView&>(*OnTop());
+    for (int raised = 1; raised <= 2; ++raised) {
+        int64_t coins = Coins();
+        int price = Player.Game()->Player().FishBook().GetUpgradeCost(fish.Fish())->Amount;
+        TapTwice(fish.UpgradeButton);
+        EXPECT_EQ(Coins(), coins - price);
+    }
+}
+
+TEST_F(SecondTouchTest, UpgradesARodByOneLevel) {
+    Open(*Hud().KitButton);
+    Open(*dynamic_cast<ChooseKitTypeMenuView&>(*OnTop()).GetGearButton(GoodsType::Rod));
+    auto& rods = dynamic_cast<KitInventoryMenuView&>(*OnTop());
+    const Kit& rod = *Player.Game()->KitManager().GetMyLoadout()->GetKit(GoodsType::Rod);
+    for (int level = 2; level <= 3; ++level) {
+        TapTwice(&rods.GetUpgradeButton());
+        EXPECT_EQ(rod.GetLevel(), level);
+    }
+}
+
+TEST_F(SecondTouchTest, ClaimsTwiceWhatOnlyGives) {
+    MissionMenuView::Show(Hasty.Menus());
+    Player.Wait(1);
+    TapTwice(Hasty.FindLabel("txt_missionMenuRewardClaim"));
+    EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionOpenChest"))->RedeemedLevel, 2);
+}
+
+TEST_F(SecondTouchTest, LeavesTheListOfFriendsOpen) {
+    TapTwice(Hud().AvatarsTray->FriendButton);
+    EXPECT_FALSE(Hasty.IsAtSea());
+    Hasty.Dismiss();
+    EXPECT_TRUE(Hasty.IsAtSea());
+}
+
+TEST_F(SecondTouchTest, ChoosesNoPlatform) {
+    server::Store kept(Server.Folder() + "/server.db");
+    auto linked = [&] { return kept.Select("SELECT COUNT(*) FROM providers")[0].Number(0); };
+    int64_t before = linked();
+    Open(*Hud().PlayerInfo->Button);
+    TapTwice(Player.FindButton("txt_userAccountLinkButton"));
+    EXPECT_TRUE(dynamic_cast<UserAccountLinkPopup*>(OnTop())) << OnTop()->TypeName();
+    EXPECT_EQ(linked(), before);
+}
+
+TEST_F(SecondTouchTest, OpensNoChestBelowACross) {
+    Open(*Hud().PlayerInfo->Button);
+    OrvelWidget* cross = nullptr; // the highest button without words
+    auto height = [](OrvelWidget& widget) { return widget.GetScreenPosition().Y; };
+    OnTop()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        if (!button.Label() && (!cross || height(button) > height(*cross))) cross = &button;
+    });
+    TapTwice(cross);
+    EXPECT_TRUE(Hasty.IsAtSea());
+    EXPECT_EQ(Books::Kept(Server.Folder()).Chests, SlotState::COUNT);
+}
+
+TEST_F(SecondTouchTest, PaysForNoChestBeforeItIsAsked) {
+    GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestRare"), 1);
+    NetworkMessageChestSlotsStatusReply slots; // one was won while all of them are full
+    slots.States.assign(SlotState::COUNT, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
+    slots.OverflowChestHashedID = chest.ID;
+    Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
+    auto& won = Hud().Add(WidgetGoodsHelper::CreateReward(Hasty.Menus(), chest));
+    Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
+    ASSERT_TRUE(Player.WaitFor([&] { return Hasty.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+    Player.Wait(1);
+    TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // where the question has its button, too
+    EXPECT_EQ(Hasty.Menus().Canvas().Stack().GetDepth(), 3) << "the question lies over what was won";
+    Player.Tap("txt_chestSlotOpenNow");
+    EXPECT_TRUE(Hasty.IsAtSea());
+}
+
+}
+}
