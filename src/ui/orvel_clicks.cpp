@@ -15,14 +15,19 @@ void OrvelClicks::Remember(OrvelButton& button, Vec2 place) {
     _button = button;
     _words = button.ShownText();
     _place = place;
-    _at = Scene().Time().Real;
+    _moment.Stop();
+    Start(_moment, MomentCR());
+}
+
+// It begins when the player can see what the click has done: a new screen may take long to make, lay out and draw.
+Task OrvelClicks::MomentCR() {
+    for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
+    co_await RealSeconds(0.4f);
 }
 
 bool OrvelClicks::IsRepeated(const FakeTouch& touch) const {
-    constexpr double MOMENT = 0.4;         // seconds
     constexpr float FINGERS_WIDTH = 0.05f; // of the screen's height: buttons grow with it, too
-    return _at >= 0 && Scene().Time().Real < _at + MOMENT &&
-           (touch.position - _place).Length() < FINGERS_WIDTH * float(Screen::Height);
+    return _moment && (touch.position - _place).Length() < FINGERS_WIDTH * float(Screen::Height);
 }
 
 bool OrvelClicks::IsMeantFor(const OrvelButton& button, const FakeTouch& touch) const {

@@ -18,10 +18,12 @@ public:
     bool IsMeantFor(const OrvelButton& button, const FakeTouch& touch) const;
 
 private:
+    Task MomentCR();
+
     Weak<OrvelButton> _button;
     std::string _words; // that were on it
     Vec2 _place;
-    double _at = -1; // real time
+    TaskHandle _moment; // runs while the place belongs to it
 };
 
 }

@@ -100,8 +100,9 @@ TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
     Tap(at); // for 300?
     EXPECT_EQ(clicked, "aaa");
 
-    Frame(24);
+    Frame(30);
     Tap(at);
+    Stage.RunFrame(0.6); // what it opens takes long to come
     put("b");
     Tap(at);
     EXPECT_EQ(clicked, "aaaa");
@@ -110,12 +111,12 @@ TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
     put("c").TakeEveryTouch();
     Tap(at + Vec2{100, 0});
     EXPECT_EQ(clicked, "aaaabc");
-    Frame(24);
+    Frame(30);
     auto& news = put("d");
     Tap(at);
     EXPECT_EQ(clicked, "aaaabcd");
 
-    Frame(24);
+    Frame(30);
     DeviceInput::MoveTouch(1, at);
     Frame(2);
     news.SetText("300"); // under the finger
