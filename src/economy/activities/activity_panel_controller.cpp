@@ -91,8 +91,9 @@ void ActivityPanelController::ShowUpcomingPanel() {
     if (_panelUpcomingWidget || _panelWidget || !next || next->Scheduling.IsStarted(game.Time().UtcNow())) return;
     std::string productID = game.Databases().KeyValueDB().Get(KeyValue::UpcomingActivityProductId, "");
     const ProductConfig* product = productID.empty() ? nullptr : game.Databases().ProductDB().GetConfig(productID);
-    auto& panel = ActivityPanelUpcomingView::Create(*_context, *next, product,
-                                                    [this, product] { _context->Shop().BuyProduct(*product); });
+    auto& panel = ActivityPanelUpcomingView::Create(*_context, *next, product, [this, product] {
+        if (_context->Shop().IsTouchMeant()) _context->Shop().BuyProduct(*product);
+    });
     _panelUpcomingWidget = &_pivot->Add(panel);
     panel.SetVisible(false);
     Move({-1, 0, [&panel] { panel.SetVisible(true); }, {}});
