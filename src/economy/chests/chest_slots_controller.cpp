@@ -45,6 +45,10 @@ bool ChestSlotsController::MaybeShowInventoryFullPopup() {
 bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
     if (MaybeShowInventoryFullPopup()) return false;
     _context->Game().ClientContext().SendChestSlotOpenRequest(slot.SlotIndex);
+    _request.Ask([this, slot] { // it still lies there, perhaps ready by now
+        const ChestSlot* now = _slotsManager->GetSlot(slot.SlotIndex);
+        return now && now->Chest.ID == slot.Chest.ID && now->Status >= slot.Status;
+    });
     return true;
 }
 
@@ -58,12 +62,17 @@ bool ChestSlotsController::Pay(const GoodsItem& cost) {
 
 void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
     const ChestSlot* slot = _slotsManager->GetSlot(slotIndex);
-    if (!slot || slot->Is(SlotStatus::Empty)) return;
+    if (!slot || slot->Is(SlotStatus::Empty) || _request.IsOpen()) return;
     if (slot->Is(SlotStatus::Unlocked)) return void(SendChestSlotOpen(*slot));
     auto& popup = ChestSlotDetailsPopup::Create(*_context, *slot);
     auto close = [this, &popup] { _context->Canvas().Close(popup); };
-    popup.OpenClickedEvent.Join(*this, [this, slotIndex, close] {
-        if (UnlockOrOpen(slotIndex)) close();
+    popup.OpenClickedEvent.Join(*this, [this, slotIndex, close, wasFree = !_slotsManager->IsUnlockingSlot()] {
+        if (wasFree && _slotsManager->IsUnlockingSlot()) { // another has begun: now it costs something
+            close();
+            OnChestSlotClicked(slotIndex);
+        } else if (UnlockOrOpen(slotIndex)) {
+            close();
+        }
     });
     popup.WatchAdClickedEvent.Join(*this, [this, slotIndex, close] {
         const ChestSlot* now = _slotsManager->GetSlot(slotIndex);
@@ -86,12 +95,12 @@ bool ChestSlotsController::UnlockOrOpen(int slotIndex) {
     if (slot->Is(SlotStatus::Unlocked)) return SendChestSlotOpen(*slot);
     if (!_slotsManager->IsUnlockingSlot()) {
         _context->Game().ClientContext().SendChestSlotUnlockRequest(slotIndex);
+        _request.Ask([this] { return !_slotsManager->IsUnlockingSlot(); });
         return true;
     }
     if (MaybeShowInventoryFullPopup() || !Pay(*_slotsManager->GetOpenNowCost(*slot))) return false;
     _context->Events.ChestTimerSkippedEvent.Raise();
-    _context->Game().ClientContext().SendChestSlotOpenRequest(slotIndex);
-    return true;
+    return SendChestSlotOpen(*slot);
 }
 
 void ChestSlotsController::OnChestReceived(WidgetReward& rewardWidget) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "economy/chests/chest_slots_widgets.h"
+#include "engine/question.h"
 
 namespace tidewake {
 
@@ -27,6 +28,7 @@ private:
     GameMenuContext* _context = nullptr;
     PlayerChestSlotsManager* _slotsManager = nullptr;
     ChestSlotsWidgets* _slots = nullptr;
+    Question _request; // until it is answered no slot acts: by then another chest may lie there, or be unlocking
     bool _isLocked = false;
 };
 

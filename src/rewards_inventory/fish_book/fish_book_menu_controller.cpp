@@ -49,10 +49,7 @@ void FishBookMenuController::ShowFish(const FishConfig& fish) {
     std::string picture = PlayerFishBook::GetFishPictureName(mode, fish.Id);
     if (mode.FishUpgrade) {
         auto& view = FishBookUpgradeMenuView::Create(*_context, fish);
-        view.UpgradeButton->AddCallback([this, &fish, &view] {
-            if (OnUpgradeFishClicked(fish, *view.UpgradeButton))
-                view.UpgradeButton->SetInteractable(false); // until the server's word: the next level costs more
-        });
+        view.UpgradeButton->AddCallback([this, &fish, &view] { OnUpgradeFishClicked(fish, *view.UpgradeButton); });
         _context->Canvas().Push(view);
     } else if (mode.FishbookPhoto && game.Player().FishBook().GetByHashedId(fish.HashedId()).Scale > 0 &&
                FileUtil::HasTexture(picture)) {
@@ -80,7 +77,7 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
         return false;
     }
     FishBookEntryProfile entry = book.GetByHashedId(fish.HashedId());
-    if (!ladder->CanUpgrade(entry.Level)) return false;
+    if (!ladder->CanUpgrade(entry.Level) || AwaitsLevel()) return false;
     game.ClientContext().SendFishUpgrade(fish.HashedId());
     GoodsInventory cost(*ladder->GetCost(entry.Level));
     if (entry.Count < ladder->GetAmount(entry.Level)) {
@@ -94,6 +91,7 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
         _context->Shop().OnMissingGoods(cost);
         return false;
     }
+    _newLevel.Ask([&book, entry] { return book.GetByHashedId(entry.HashedId).Level == entry.Level; });
     Vec3 from = button.Object().WorldPosition();
     _context->Reward().SpawnXP(from, 2, [] {});
     _context->Reward().SpawnLoot(

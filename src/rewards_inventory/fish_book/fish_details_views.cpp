@@ -11,6 +11,7 @@
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_popup.h"
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 #include "rewards_inventory/fish_book/widget_fish_book_entry.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "ui/orvel_clicks.h"
@@ -82,6 +83,11 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     return view;
 }
 
+void FishBookUpgradeMenuView::OnUpdate() {
+    const PlayerFishBook& book = _context->Game().Player().FishBook();
+    UpgradeButton->SetInteractable(book.IsUpgradable(*_fishConfig) && !_context->FishBookMenu().AwaitsLevel());
+}
+
 void FishBookUpgradeMenuView::RefreshFish(bool animate) {
     const PlayerFishBook& book = _context->Game().Player().FishBook();
     const LocalizationManager& texts = _context->Game().Localization();
@@ -111,7 +117,6 @@ void FishBookUpgradeMenuView::RefreshFish(bool animate) {
                            : hasFish ? "txt_upgradeFishButton"
                                      : "txt_upgradeFishButtonNotEnoughFish",
                            {cost ? MenuGoodsCostHelper::CostToString(*cost, *_context) : ""});
-    UpgradeButton->SetInteractable(hasFish && !isMaxed);
     _rewards->SetVisible(!isMaxed);
     _missingFishAmountLabel->SetVisible(cost && !hasFish);
     if (cost) _missingFishAmountLabel->SetText("txt_missingFishDetails", {std::max(0, needed - entry.Count), name});

@@ -19,6 +19,9 @@ public:
     const FishConfig& Fish() const { return *_fishConfig; }
     OrvelButton* UpgradeButton = nullptr;
 
+protected:
+    void OnUpdate() override; // the answer to an upgrade comes at any time, or never
+
 private:
     void RefreshFish(bool animate);
 

@@ -1,0 +1,132 @@
+// On a slow line a player touches again before the first touch is answered, and asks for nothing more.
+
+#include "fishing/fish_book/player_fish_book.h"
+#include "gamedata/game_databases.h"
+#include "protocol/chest_messages.h"
+#include "rewards_inventory/fish_book/fish_book_menu_controller.h"
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+#include "rewards_inventory/fish_book/fish_details_views.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
+#include "tests/server/faulty_line.h"
+
+namespace tidewake {
+namespace {
+
+struct UnansweredTest : testing::Test {
+    LogCapture Log;
+    ServedWorld Server{0, AddressBehind(250)};
+    FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
+    ScriptedPlayer Player;
+    Angler Hasty{Player};
+    static constexpr double ONE_WAY = 0.6; // seconds
+
+    // A player with plenty of money, and with what else is changed
+    template<class Change> bool Begin(Change change) {
+        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+        if (!Player.SignInAsGuest() || !Hasty.Begin()) return false;
+        std::string uid = Player.Game()->PlayerUID();
+        Player.End();
+        Books::Give(Server.Folder(), 10000);
+        server::Store kept(Server.Folder() + "/server.db");
+        kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
+        change(kept, uid);
+        Player.Begin();
+        if (!Hasty.Begin() || !Hasty.TakeRewards()) return false;
+        for (FaultyLine* line : {&Rest, &Sea}) line->Delay(ONE_WAY);
+        return true;
+    }
+    OrvelCanvas& Canvas() { return Hasty.Menus().Canvas(); }
+    Books Kept() { return Books::Kept(Server.Folder()); }
+    void TapTwice(Vec2 place) {
+        Player.Tap(place);
+        Player.Wait(ONE_WAY);
+        Player.Tap(place);
+        Player.Wait(4 * ONE_WAY);
+    }
+};
+
+struct UnansweredChestTest : UnansweredTest {
+    bool BeginWith(SlotStatus first) { // the others are locked, and one more waits for a free slot
+        return Begin([&](server::Store& kept, const std::string& uid) {
+            for (int slot = 0; slot < 4; ++slot)
+                kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, ?, ?, ?, 0)",
+                            {uid, slot, CRC::CRC16("chestRare"), int(slot ? SlotStatus::Locked : first)});
+            kept.Change("INSERT INTO goods (uid, type, id, amount) VALUES (?, ?, ?, 1)",
+                        {uid, int(GoodsType::Chest), CRC::CRC16("chestEpic")});
+        });
+    }
+    void TapSlot(int index) {
+        Player.Own().ForEachBelow<ChestSlotEntryWidget>([&](ChestSlotEntryWidget& entry) {
+            if (entry.Slot().SlotIndex == index) _place = entry.GetScreenPosition();
+        });
+        Player.Tap(_place);
+    }
+
+private:
+    Vec2 _place;
+};
+
+TEST_F(UnansweredChestTest, ADoubleTapOnAReadyOneDoesNotBuyTheNext) {
+    ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
+    Books before = Kept();
+    TapSlot(0);
+    // What the server said before it heard of that
+    PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
+    NetworkMessageChestSlotsStatusReply old;
+    for (auto& [index, slot] : chests.GetSlots())
+        old.States.push_back({.Status = slot.Status, .ChestHashedID = slot.Chest.ID});
+    chests.UpdateStatus(old);
+    TapSlot(0);
+    Player.Wait(4 * ONE_WAY);
+    EXPECT_EQ(Kept().Cash, before.Cash);
+    EXPECT_EQ(Kept().Gear, before.Gear + 1);
+    ASSERT_TRUE(Hasty.TakeRewards());
+    TapSlot(0);
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the next one
+}
+
+TEST_F(UnansweredChestTest, ToStartOneIsFreeAlsoWhenAnotherHasBegun) {
+    ASSERT_TRUE(BeginWith(SlotStatus::Locked));
+    int64_t cash = Kept().Cash;
+    Sea.HoldAnswers(true);
+    TapSlot(0);
+    ASSERT_TRUE(Player.Tap("txt_chestSlotStartUnlock"));
+    TapSlot(1);
+    EXPECT_TRUE(Hasty.IsAtSea()); // first the answer
+    Player.Wait(10);
+    TapSlot(1); // none will come, it seems
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock"));
+    Sea.HoldAnswers(false);
+    Player.Wait(1);
+    ASSERT_TRUE(Player.Tap("txt_chestSlotStartUnlock"));
+    Player.Wait(4 * ONE_WAY);
+    EXPECT_EQ(Kept().Cash, cash);
+    EXPECT_TRUE(Hasty.FindLabel("txt_chestSlotAlreadyInProgress")); // now the player knows what it costs
+}
+
+TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
+    uint16_t sardine = CRC::CRC16("fishSardine");
+    ASSERT_TRUE(Begin([&](server::Store& kept, const std::string& uid) {
+        kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, 100, 50, 0)",
+                    {uid, sardine});
+    }));
+    GameContext& game = *Player.Game();
+    PlayerFishBook& book = game.Player().FishBook();
+    const FishConfig& fish = *game.Databases().FishDB().GetConfigByHashedId(sardine);
+    Hasty.Menus().FishBookMenu().ShowFishBookMenu();
+    dynamic_cast<FishBookMenuView&>(*Canvas().Peek()).FishClickedEvent.Raise(fish);
+    Player.Wait(0.5);
+    for (int level : {1, 2}) {
+        int64_t coins = Kept().Coins;
+        int price = book.GetUpgradeCost(fish)->Amount;
+        game.ClientContext().SendRequestFishBook(); // its answer is from before
+        Player.Wait(ONE_WAY);
+        TapTwice(dynamic_cast<FishBookUpgradeMenuView&>(*Canvas().Peek()).UpgradeButton->GetScreenPosition());
+        EXPECT_EQ(book.GetByHashedId(sardine).Level, level);
+        EXPECT_EQ(Kept().Coins, coins - price);
+    }
+}
+
+}
+}
