@@ -1,5 +1,10 @@
 // On a slow line a player touches again before the first touch is answered, and asks for nothing more.
 
+#include "accounts_services/account/widget_player_info.h"
+#include "accounts_services/friends/social_manager.h"
+#include "accounts_services/friends/user_popups.h"
+#include "backend/cloud/cloud_auth_helper.h"
+#include "common/hashing.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
 #include "protocol/chest_messages.h"
@@ -126,6 +131,67 @@ TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
         EXPECT_EQ(book.GetByHashedId(sardine).Level, level);
         EXPECT_EQ(Kept().Coins, coins - price);
     }
+}
+
+TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
+    ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
+        kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
+    }));
+    SocialManager& social = Player.Game()->SocialManager();
+    auto ben = std::make_shared<User>();
+    ben->Uid = "ben";
+    Canvas().Push(UserPopup::Create(Hasty.Menus(), ben));
+    Player.Wait(1);
+    for (const char* label : {"txt_userDetailsAddFriendButton", "txt_userDetailsRemoveFriendButton"}) {
+        ASSERT_TRUE(Player.FindButton(label)) << label;
+        bool isAdded = !social.IsFriend("ben");
+        TapTwice(Player.FindButton(label)->GetScreenPosition());
+        EXPECT_EQ(social.IsFriend("ben"), isAdded);
+        EXPECT_TRUE(dynamic_cast<UserPopup*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
+    }
+
+    // Nobody hears the question: he is no less a friend, and the same button asks again.
+    ASSERT_TRUE(Player.Tap("txt_userDetailsAddFriendButton"));
+    Player.Wait(4 * ONE_WAY);
+    Rest.Hold(true);
+    ASSERT_TRUE(Player.Tap("txt_userDetailsRemoveFriendButton"));
+    Player.Wait(6);
+    Rest.Cut();
+    Rest.Hold(false);
+    ASSERT_TRUE(Player.Tap("txt_userDetailsRemoveFriendButton"));
+    Player.Wait(4 * ONE_WAY);
+    EXPECT_FALSE(social.IsFriend("ben"));
+    EXPECT_TRUE(Player.FindButton("txt_userDetailsAddFriendButton"));
+}
+
+struct UnansweredLinkTest : UnansweredTest {
+    void Open() {
+        Player.Tap(Hasty.Menus().HudView().PlayerInfo->Button->GetScreenPosition());
+        ASSERT_TRUE(Player.Tap("txt_userAccountLinkButton"));
+        Player.Wait(0.6);
+    }
+    bool IsRefused() { return Hasty.FindLabel("txt_userAccountLinkErrorTitle"); }
+};
+
+TEST_F(UnansweredLinkTest, AnAccountIsLinkedOnce) {
+    ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
+    Open();
+    TapTwice(Player.FindButton("txt_userAccountLinkPlayGames")->GetScreenPosition());
+    EXPECT_FALSE(IsRefused());
+    EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
+}
+
+TEST_F(UnansweredLinkTest, ARefusalIsToldAlsoToWhoHasGoneOn) {
+    SecureStorage::Set("PlayGames", "secret");
+    ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
+        kept.Change("INSERT INTO providers (provider, key, uid) VALUES ('playgames', ?, 'ben')",
+                    {Hashing::Sha256Hex("secret")});
+    }));
+    Open();
+    ASSERT_TRUE(Player.Tap("txt_userAccountLinkPlayGames"));
+    while (!Hasty.IsAtSea()) Canvas().Pop();
+    Player.Wait(4 * ONE_WAY);
+    EXPECT_TRUE(IsRefused());
 }
 
 }

@@ -165,7 +165,12 @@ OrvelButton& UserAccountLinkPopup::CreateLinkButton(const AuthProvider& provider
     return button;
 }
 
+void UserAccountLinkPopup::OnUpdate() {
+    if (_isLinking != CloudAuthHelper::IsLinking()) UpdateLinkButtons();
+}
+
 void UserAccountLinkPopup::UpdateLinkButtons() {
+    _isLinking = CloudAuthHelper::IsLinking();
     const LocalizationManager& texts = *Canvas()->LocalizationManager();
     std::vector<std::string> platforms = CloudAuthHelper::GetProviderIds();
     for (auto& [provider, button] : _linkButtons) {
@@ -174,15 +179,14 @@ void UserAccountLinkPopup::UpdateLinkButtons() {
         button->SetText(isLinked ? texts.GetString(provider->LinkLabel) + "\n" +
                                        texts.GetString("txt_userAccountLinkedAlready")
                                  : provider->LinkLabel);
-        button->SetInteractable(!isLinked);
+        button->SetInteractable(!isLinked && !_isLinking);
     }
 }
 
 void UserAccountLinkPopup::OnLinkButtonClicked(const AuthProvider& provider) {
     if (provider.IsEmail()) return OnEmailAccountButtonClicked();
     PlatformSignIn::Ask(*this, _context->System(), *Canvas(), provider, [this](const CloudCredential& other) {
-        CloudAuthHelper::LinkWithCredential(other, {*this, &UserAccountLinkPopup::UpdateLinkButtons},
-                                            {*this, &UserAccountLinkPopup::OnAccountLinkError});
+        CloudAuthHelper::LinkWithCredential(other, {}, TellRefusal());
     });
 }
 
@@ -192,9 +196,7 @@ void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
     *popup = &EnterEmailPopup::Create(*_context, close, [this, close](const std::string& address) {
         close();
         GetCurrentUserCredential([this, address](const CloudCredential& current) {
-            CloudAuthHelper::LinkWithEmail(current, address, UserManager::GeneratePassword(),
-                                           {*this, &UserAccountLinkPopup::UpdateLinkButtons},
-                                           {*this, &UserAccountLinkPopup::OnAccountLinkError});
+            CloudAuthHelper::LinkWithEmail(current, address, UserManager::GeneratePassword(), {}, TellRefusal());
         });
     });
     Canvas()->Push(**popup);
@@ -210,10 +212,16 @@ void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCred
     onCredentialRetrieved({});
 }
 
-void UserAccountLinkPopup::OnAccountLinkError(AuthError error) {
-    AlertPopup::Show(*Canvas(), "txt_userAccountLinkErrorTitle",
-                     CloudAuthHelper::GetErrorMessage(*Canvas()->LocalizationManager(), error),
-                     "txt_userAccountLinkErrorButtonOk");
+// Also who has closed the popup meanwhile must know that this way does not lead to his account.
+Answer<AuthError> UserAccountLinkPopup::TellRefusal() {
+    return {*_context, [&context = *_context, popup = Weak<UserAccountLinkPopup>(*this)](AuthError error) {
+                auto tell = [&context, error] {
+                    AlertPopup::Show(context.Canvas(), "txt_userAccountLinkErrorTitle",
+                                     CloudAuthHelper::GetErrorMessage(context.Game().Localization(), error),
+                                     "txt_userAccountLinkErrorButtonOk");
+                };
+                popup.Live() ? tell() : context.DoWhenReady(tell);
+            }};
 }
 
 }

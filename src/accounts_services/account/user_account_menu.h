@@ -2,6 +2,7 @@
 #pragma once
 
 #include "backend/cloud/cloud_auth_service.h"
+#include "engine/answer.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_view.h"
 
@@ -46,16 +47,20 @@ class UserAccountLinkPopup : public OrvelView {
 public:
     static UserAccountLinkPopup& Create(GameMenuContext& context);
 
+protected:
+    void OnUpdate() override; // the answer comes at any time, perhaps to what an earlier popup asked
+
 private:
     OrvelButton& CreateLinkButton(const AuthProvider& provider);
     void UpdateLinkButtons();
     void OnLinkButtonClicked(const AuthProvider& provider);
     void OnEmailAccountButtonClicked();
     void GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved);
-    void OnAccountLinkError(AuthError error);
+    Answer<AuthError> TellRefusal();
 
     GameMenuContext* _context = nullptr;
     std::vector<std::pair<const AuthProvider*, OrvelButton*>> _linkButtons;
+    bool _isLinking = false; // as shown
 };
 
 }

@@ -59,13 +59,23 @@ void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
     SearchPlayers(uids); // without friends, too: who shows some shall hear that the last one is gone
 }
 
+std::shared_ptr<void> SocialManager::BeginChange(const std::string& uid) {
+    std::weak_ptr<void>& change = _changes[uid];
+    if (!change.expired()) return {};
+    std::shared_ptr<void> begun = std::make_shared<bool>();
+    change = begun;
+    return begun;
+}
+
 void SocialManager::AddFriend(const std::string& friendUID) {
     if (HasReachedFriendLimit()) return _events.FriendLimitReachedEvent.Raise(friendUID);
     if (friendUID == _backend->CurrentUser()->Uid) return _events.FriendYourselfEvent.Raise();
+    std::shared_ptr<void> change = BeginChange(friendUID);
+    if (!change) return;
     _socialAPI->AddFriend(*_session, friendUID, {*this, &SocialManager::OnFriendAdded},
                           {*this, [this](const std::string& uid) { _events.FriendNotFoundEvent.Raise(uid); }},
                           {*this, [this, friendUID] { _events.FriendLimitReachedEvent.Raise(friendUID); }},
-                          ToSink([this, friendUID] { _events.FriendAddedErrorEvent.Raise(friendUID); }));
+                          ToSink([this, friendUID, change] { _events.FriendAddedErrorEvent.Raise(friendUID); }));
 }
 
 void SocialManager::OnFriendAdded(const Friend& added) {
@@ -78,16 +88,17 @@ void SocialManager::OnFriendAdded(const Friend& added) {
 }
 
 void SocialManager::RemoveFriend(const std::string& uid) {
-    auto found = _friendsById.extract(uid); // at once; the backend follows
-    if (!found) return;
+    std::shared_ptr<void> change = IsFriend(uid) ? BeginChange(uid) : nullptr;
+    if (!change) return;
+    Friend gone = _friendsById.extract(uid).mapped(); // at once; the backend follows
     ++_friendChanges;
-    _socialAPI->RemoveFriend(*_session, found.mapped(),
+    _socialAPI->RemoveFriend(*_session, gone,
                              {*this,
-                              [this, gone = found.mapped()](const Friend&) {
+                              [this, gone, change](const Friend&) {
                                   ++_friendChanges;
                                   _events.FriendRemovedEvent.Raise(gone);
                               }},
-                             ToSink());
+                             ToSink([this, gone] { _friendsById.emplace(gone.Uid, gone); })); // he still is one
 }
 
 std::vector<Friend> SocialManager::GetFriends() const {

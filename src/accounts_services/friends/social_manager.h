@@ -49,6 +49,7 @@ public:
 
 private:
     void OnFriendGet(const std::vector<Friend>& friends);
+    std::shared_ptr<void> BeginChange(const std::string& uid); // none while another is not answered yet
     void OnFriendAdded(const Friend& added);
     void RequestPublicUsers(std::vector<std::string> uids);
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
@@ -65,6 +66,7 @@ private:
     std::set<std::string> _requestedUids;
     std::map<std::string, Friend> _friendsById;
     int _friendChanges = 0; // a list that was asked for before the latest one is out of date
+    std::map<std::string, std::weak_ptr<void>> _changes; // of each who is being added or removed, held by the request
     std::set<std::string> _registeredAliases;
 };
 

@@ -110,7 +110,8 @@ void CloudAuthHelper::ReauthenticateAndLinkWithCredential(const CloudCredential&
                                                           const CloudCredential& linkCredential, Answer<> onSuccess,
                                                           Failed onFailure) {
     if (!currentCredential) return LinkWithCredential(linkCredential, onSuccess, onFailure);
-    ReauthenticateWith(currentCredential, [=] { LinkWithCredential(linkCredential, onSuccess, onFailure); }, onFailure);
+    ReauthenticateWith(
+        currentCredential, [=] { LinkWithCredential(linkCredential, onSuccess, onFailure); }, onFailure);
 }
 
 void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure) {
@@ -119,7 +120,9 @@ void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, 
         return onFailure(AuthError::NoSignedInUser);
     }
     if (!linkCredential) return onFailure(AuthError::InvalidCredential);
-    _service->Link(linkCredential, Then("LinkWithCredential", onFailure, onSuccess));
+    auto link = std::make_shared<bool>(); // goes with the request, however that ends
+    _link = link;
+    _service->Link(linkCredential, Then("LinkWithCredential", onFailure, [onSuccess, link] { onSuccess(); }));
 }
 
 void CloudAuthHelper::Reauthenticate(const CloudCredential& credential, Answer<> onReauthenticated, Failed onFailure) {

@@ -44,6 +44,7 @@ public:
                                                     const CloudCredential& linkCredential, Answer<> onSuccess,
                                                     Failed onFailure);
     static void LinkWithCredential(const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure);
+    static bool IsLinking() { return !_link.expired(); } // what was asked for is not known to be done yet
     static void Reauthenticate(const CloudCredential& credential, Answer<> onReauthenticated, Failed onFailure);
 
     static void RetrieveAuthToken(SignedIn onSuccess, Failed onFailure); // a fresh one of the current account
@@ -67,6 +68,7 @@ private:
     static CloudAuthService::Done Then(const char* operation, Failed onFailure, std::function<void()> next);
 
     static inline CloudAuthService* _service = nullptr;
+    static inline std::weak_ptr<void> _link; // held by whoever brings the answer
 };
 
 }
