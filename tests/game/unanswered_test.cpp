@@ -1,6 +1,7 @@
 // On a slow line a player touches again before the first touch is answered, and asks for nothing more.
 
 #include "accounts_services/account/widget_player_info.h"
+#include "accounts_services/ads/game_ads_controller.h"
 #include "accounts_services/friends/social_manager.h"
 #include "accounts_services/friends/user_popups.h"
 #include "backend/cloud/cloud_auth_helper.h"
@@ -8,6 +9,7 @@
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
 #include "protocol/chest_messages.h"
+#include "protocol/web_socket_client.h"
 #include "rewards_inventory/fish_book/fish_book_menu_controller.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
@@ -192,6 +194,19 @@ TEST_F(UnansweredLinkTest, ARefusalIsToldAlsoToWhoHasGoneOn) {
     while (!Hasty.IsAtSea()) Canvas().Pop();
     Player.Wait(4 * ONE_WAY);
     EXPECT_TRUE(IsRefused());
+}
+
+TEST_F(UnansweredTest, AFilmIsShownOnceAndEndsAlsoWhenTheSessionHas) {
+    ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
+    auto ask = [&] { Hasty.Menus().Ads().ShowPlacement("adPlacementShrimp", CRC::CRC16("productAdWatchShrimp")); };
+    ask();
+    ask();
+    Player.Wait(2);
+    auto isShown = [&] { return Hasty.FindLabel("txt_adSecondsLeft"); };
+    EXPECT_TRUE(isShown() && !Player.FindButton("txt_adShowFailedOK"));
+    Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::ServerError);
+    Player.Wait(12);
+    EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // nobody could pay for it
 }
 
 }

@@ -27,7 +27,7 @@ public:
         column.Add(OrvelSpacer::Create());
         return view;
     }
-    Task PlayCR(RewardedAd& ad, WebSocketClient* server) {
+    Task PlayCR(RewardedAd& ad, Weak<WebSocketClient> server) { // the session may end during the film
         for (int left = FILM; left > 0; --left) {
             _note->SetText("txt_adSecondsLeft", {left});
             co_await RealSeconds(1);

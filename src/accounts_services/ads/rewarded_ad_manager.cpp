@@ -70,7 +70,7 @@ bool RewardedAdManager::ShowAd(const std::string& id) {
 Task RewardedAdManager::ShowCR(std::string id) {
     _events.AdPreOpeningEvent.Raise(id);
     co_await NextFrame();
-    if (auto ad = _rewardedAds.find(id); ad != _rewardedAds.end() && ad->second.Live()) ad->second->Show();
+    if (IsReady(id)) _rewardedAds.at(id)->Show(); // who asked twice sees it once
 }
 
 int RewardedAdManager::GetRemainingView(const std::string& id) {
