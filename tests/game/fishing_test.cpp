@@ -3,6 +3,7 @@
 #include "app/boot/frame_rate_setup.h"
 #include "common/enum_util.h"
 #include "economy/activities/activity_manager.h"
+#include "economy/activities/activity_widgets.h"
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard.h"
@@ -184,11 +185,39 @@ TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
+TEST_F(FishingTest, ResultsThatThePlayerHasSeenOpenNothingLater) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));
+    NetworkMessageActivityUpdate contest;
+    contest.ActivityHashedID = CRC::CRC16("activityMostFish");
+    contest.Leaderboard = {{game.PlayerUID(), 1}};
+    for (uint32_t start : {now - 20, now - 10}) { // the next one begins before the end of the first is told
+        contest.StartTime = start;
+        contest.EndTime = start + 600;
+        game.ActivityManager().OnActivityUpdate(contest);
+    }
+    contest.StartTime = now - 20;
+    contest.Finalized = true;
+    game.ActivityManager().OnActivityUpdate(contest);
+    ActivityPanelView* over = nullptr;
+    player.Stage().Root().ForEachBelow<ActivityPanelView>([&](ActivityPanelView& panel) {
+        if (panel.InstanceID() == contest.StartTime) over = &panel;
+    });
+    over->Trigger(); // at the same moment
+    player.Wait(0.5);
+    EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // ten minutes early
+    ASSERT_TRUE(player.Tap("OK"));
+    player.Wait(2);
+    EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
+}
+
 TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     bool isVIP = true, isCollected = false;
     GoodsItem coin = LootItem{LootID::Coin, 1};
-    LevelUpMenuView::Show(angler.Menus(), 5, coin, coin, [&] { return isVIP; }, [&] { isCollected = true; });
+    LevelUpMenuView::Show(
+        angler.Menus(), 5, coin, coin, [&] { return isVIP; }, [&] { isCollected = true; });
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
     player.Wait(0.5);
     std::vector<OrvelButton*> boxes; // the free one and the other

@@ -48,7 +48,10 @@ void ActivityPanelController::OnActivityFinalized() {
     if (!MustShowFinalResults()) return HidePanel();
     if (_chestSlots && !_activity->Reward.IsEmpty()) _chestSlots->LockChestSlots(); // until the player has seen it
     constexpr float OutsideTapDismissDelaySec = 0.75f;
-    if (!_detailsPopup.Live()) _context->DoWhenReady([this] { ShowDetailsPopup(OutsideTapDismissDelaySec); });
+    if (_detailsPopup.Live()) return;
+    _context->DoWhenReady([this] { // who has looked meanwhile may be told of the next one by now
+        if (_activity && _activity->Finalized) ShowDetailsPopup(OutsideTapDismissDelaySec);
+    });
 }
 
 void ActivityPanelController::Move(Movement movement) {
