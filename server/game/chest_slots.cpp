@@ -63,9 +63,10 @@ bool ChestSlots::Add(uint16_t chest) {
 void ChestSlots::Unlock(int slot, bool behindAnother) {
     Slots();
     SlotState& state = _slots[size_t(slot)];
+    // The other one may have ended just before: then the next one begins at once.
     bool isBusy = std::ranges::find(_slots, SlotStatus::Unlocking, &SlotState::Status) != _slots.end();
-    if (state.Status != SlotStatus::Locked || !ConfigOf(state.ChestHashedID) || isBusy != behindAnother) return;
-    if (behindAnother) {
+    if (state.Status != SlotStatus::Locked || !ConfigOf(state.ChestHashedID) || (isBusy && !behindAnother)) return;
+    if (isBusy) {
         for (SlotState& other : _slots) // the former next one waits again
             if (other.Status == SlotStatus::Queued) other.Status = SlotStatus::Locked;
         state.Status = SlotStatus::Queued;

@@ -216,8 +216,7 @@ TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     bool isVIP = true, isCollected = false;
     GoodsItem coin = LootItem{LootID::Coin, 1};
-    LevelUpMenuView::Show(
-        angler.Menus(), 5, coin, coin, [&] { return isVIP; }, [&] { isCollected = true; });
+    LevelUpMenuView::Show(angler.Menus(), 5, coin, coin, [&] { return isVIP; }, [&] { isCollected = true; });
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
     player.Wait(0.5);
     std::vector<OrvelButton*> boxes; // the free one and the other

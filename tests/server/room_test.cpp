@@ -442,8 +442,9 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     EXPECT_EQ(act(9, SlotAction::Open), 0);
     EXPECT_EQ(ChestSlots(*Data, "ann").Slots(), chests.Slots());
 
+    act(0, SlotAction::Queue); // nothing unlocks any more: it begins at once
+
     // An update has made chests quicker.
-    act(0, SlotAction::Unlock);
     Kept.Change("UPDATE chest_slots SET unlock_time = unlock_time + 36000 WHERE slot = 0");
     EXPECT_LE(ChestSlots(*Data, "ann").HoursLeft(0), Tables.ChestDB().GetConfig("chestEpic")->UnlockDurationHours);
 

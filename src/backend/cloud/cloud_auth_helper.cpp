@@ -110,8 +110,7 @@ void CloudAuthHelper::ReauthenticateAndLinkWithCredential(const CloudCredential&
                                                           const CloudCredential& linkCredential, Answer<> onSuccess,
                                                           Failed onFailure) {
     if (!currentCredential) return LinkWithCredential(linkCredential, onSuccess, onFailure);
-    ReauthenticateWith(
-        currentCredential, [=] { LinkWithCredential(linkCredential, onSuccess, onFailure); }, onFailure);
+    ReauthenticateWith(currentCredential, [=] { LinkWithCredential(linkCredential, onSuccess, onFailure); }, onFailure);
 }
 
 void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure) {
