@@ -98,6 +98,7 @@ private:
     void TellGoods(GoodsType type, const GoodsInventory& goods);
     void TellKitInventory(const Kits& kits);
     void ReceiveKit(uint64_t kit);
+    void TellGone(uint64_t kit);
     // The client has booked what is refused: it hears whether the piece is its own, and what it has of the price.
     void RefuseKit(uint64_t kit, const GoodsItem& price);
     void TellFishBook(const std::vector<FishBookEntryProfile>& fishes);

@@ -76,7 +76,10 @@ void Player::ReceiveKit(uint64_t id) {
 
 void Player::RefuseKit(uint64_t id, const GoodsItem& price) {
     Profile.Correct(price);
-    if (Profile.Kit(id)) return ReceiveKit(id);
+    Profile.Kit(id) ? ReceiveKit(id) : TellGone(id);
+}
+
+void Player::TellGone(uint64_t id) {
     Tell([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Delete), id); });
     TellKitInventory({}); // how many there are
 }
@@ -95,6 +98,7 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
         if (Profile.Wears(id)) return RefuseKit(id, coins);
         Profile.RemoveKit(id);
         Profile.Exchange({}, coins);
+        TellGone(id); // a list of his gear may be on its way, and it is still in there
         return Count({.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});
     }
     case KitAction::Upgrade: {

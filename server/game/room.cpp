@@ -39,6 +39,8 @@ int Room::People() const {
 void Room::Flush() {
     for (auto& [id, client] : _clients) {
         client->TellNews();
+        if (auto ping = std::exchange(client->Ping, {}))
+            client->Tell([&](auto& b) { return wire::CreateMessagePong(b, *ping); });
         if (!client->Out.Position()) continue;
         client->Out.WriteByte(255); // the end of a packet
         client->Send(client->Out.Take());

@@ -67,7 +67,8 @@ struct Client : Player {
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0, SpokenUntil = 0;
-    bool Greets = false; // until the company has noticed
+    bool Greets = false;          // until the company has noticed
+    std::optional<uint16_t> Ping; // to be answered after all that came of what he said before
 };
 
 class Room {

@@ -8,6 +8,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         type, reader,
         // Coming and going
         [&](const wire::MessageClientRegister&) {}, // was heard at the door
+        [&](const wire::MessagePing& message) { client.Ping = message.sequence(); },
         [&](const wire::MessageClientDisconnect&) {
             auto end = client.End;
             Leave(client.Id);

@@ -19,6 +19,7 @@ public:
     template<class Message> const Message* As() const { // nothing when it is another message
         return _type == Message::TYPE ? static_cast<const Message*>(this) : nullptr;
     }
+    template<class Message> Message* As() { return _type == Message::TYPE ? static_cast<Message*>(this) : nullptr; }
 
     // The body for the wire; empty, with an error in the log, for a message that only the server sends.
     std::vector<uint8_t> Serialize();

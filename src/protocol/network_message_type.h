@@ -12,8 +12,8 @@ namespace tidewake {
 #define NETWORK_MESSAGES(MESSAGE)                 \
     MESSAGE(1, ClientCameraInfo, Client)          \
     MESSAGE(2, ClientInput, Nobody)               \
-    MESSAGE(3, Ping, Nobody)                      \
-    MESSAGE(4, Pong, Nobody)                      \
+    MESSAGE(3, Ping, Client)                      \
+    MESSAGE(4, Pong, Server)                      \
     MESSAGE(5, SyncEntities, Both)                \
     MESSAGE(6, SyncFisherAnimation, Both)         \
     MESSAGE(126, DebugDrawLine, Server)           \

@@ -65,16 +65,7 @@ struct NetworkMessageClientCameraInfo : MessageOf<NetworkMessageType::ClientCame
     void Slots(auto& slots) { slots(ViewWidth, Coordinate{CameraX}); }
 };
 
-// The rest of this family is read, but nobody sends or handles it.
-
-struct NetworkMessageClientInput : MessageOf<NetworkMessageType::ClientInput> {
-    uint64_t ClientId = 0;
-    uint8_t MouseButtonMask = 0; // bit n: button n is down
-    Vec2 Position;
-
-    void Slots(auto& slots) { slots(ClientId, MouseButtonMask, Position); }
-};
-
+// Follows each change of what the player has. The pong has its number, and comes after all that came of the change.
 struct NetworkMessagePing : MessageOf<NetworkMessageType::Ping> {
     uint16_t PingSequence = 0;
 
@@ -85,6 +76,16 @@ struct NetworkMessagePong : MessageOf<NetworkMessageType::Pong> {
     uint16_t PingSequence = 0;
 
     void Slots(auto& slots) { slots(PingSequence); }
+};
+
+// The rest of this family is read, but nobody sends or handles it.
+
+struct NetworkMessageClientInput : MessageOf<NetworkMessageType::ClientInput> {
+    uint64_t ClientId = 0;
+    uint8_t MouseButtonMask = 0; // bit n: button n is down
+    Vec2 Position;
+
+    void Slots(auto& slots) { slots(ClientId, MouseButtonMask, Position); }
 };
 
 struct NetworkMessageDebugDrawLine : MessageOf<NetworkMessageType::DebugDrawLine> {

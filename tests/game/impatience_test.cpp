@@ -5,7 +5,6 @@
 #include "economy/shop/shop_widgets.h"
 #include "engine/device/files.h"
 #include "gamedata/game_databases.h"
-#include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/bait/inventory_goods_view.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -113,21 +112,6 @@ TEST_F(ImpatientTest, TheNewLevelComesBeforeTheQuestionForARating) {
     ASSERT_TRUE(Impatient.Land() && Impatient.TakeRewards());
     EXPECT_TRUE(Player.WaitFor([&] { return opened.find("AlertPopup") != opened.npos; }, 5));
     EXPECT_LT(opened.find("LevelUpMenuView"), opened.find("AlertPopup")) << opened;
-}
-
-TEST_F(ImpatientTest, AnAnswerFromBeforeTheClaimDoesNotUndoIt) {
-    ASSERT_TRUE(Impatient.Begin());
-    MissionManager& missions = Player.Game()->MissionManager();
-    NetworkMessageMissionStateUpdate reached;
-    reached.MissionsState = {{.ID = CRC::CRC16("missionOpenChest"), .Data = 1}};
-    missions.OnMissionStateUpdate(reached);
-    Mission& mission = *missions.Get(reached.MissionsState[0].ID);
-    ASSERT_TRUE(mission.IsRedeemable());
-    missions.Redeem(mission);
-    missions.OnMissionStateUpdate(reached);
-    EXPECT_FALSE(mission.IsRedeemable());
-    // The server, which knows of no chest, answers the claim itself.
-    EXPECT_TRUE(Player.WaitFor([&] { return !mission.RedeemedLevel; }, 5));
 }
 
 TEST_F(ImpatientTest, TheChestThatIsQueuedLastIsTheNext) {

@@ -51,6 +51,7 @@ template<class Message> Message Received(auto create) {
 
 TEST(MessageTest, WhatTheServerSendsIsRead) {
     ExpectFields(RECEIVED(ClientQuit, 1ull << 60), 1ull << 60);
+    ExpectFields(RECEIVED(Pong, 1), 1);
     ExpectFields(RECEIVED(EntityDespawn, 1), 1);
     ExpectFields(RECEIVED(EntityUpdate, 1, 2), 1, 2);
     ExpectFields(RECEIVED(EntityUpdate, 1), 1, 0); // to the server
@@ -207,7 +208,6 @@ TEST(MessageTest, WhatTheClientSendsIsFoundByTheServer) {
     ExpectSent<wire::MessageClientInput>(
         NetworkMessageClientInput{.ClientId = 1, .MouseButtonMask = 2, .Position = {1.5f, -2}}, 1, 2);
     ExpectSent<wire::MessagePing>(NetworkMessagePing{.PingSequence = 1}, 1);
-    ExpectSent<wire::MessagePong>(NetworkMessagePong{.PingSequence = 1}, 1);
     ExpectSent<wire::MessageEntityRequest>(NetworkMessageEntityRequest{.EntityId = 1}, 1);
     ExpectSent<wire::MessageSyncEntities>(NetworkMessageSyncEntities{.States = {{1, 2, {1.5f, -2}, 90}}});
     ExpectSent<wire::MessageDecoratorRequest>(NetworkMessageDecoratorRequest{.DecoratorId = 1}, 1);

@@ -6,6 +6,7 @@
 #include <arpa/inet.h>
 #include <atomic>
 #include <deque>
+#include <functional>
 #include <list>
 #include <mutex>
 #include <netinet/tcp.h>
@@ -42,6 +43,7 @@ public:
     void DelayNewCallers(double seconds) { _farther = seconds; } // so much more, as long as they stay
     void Hold(bool hold) { _holds = hold; }                      // nothing passes and nothing is lost
     void HoldAnswers(bool hold) { _deafens = hold; }             // the server hears everything, the client nothing
+    void Rewrite(std::function<void(std::string& words)> change) { _change = std::move(change); } // of the server
     void Cut() { _order = CUT; }        // every connection, both ends at once, with what is under way
     void HalfClose() { _order = HALF; } // the client sees the server's end; its own words still pass
 
@@ -109,7 +111,8 @@ private:
         while (!_holds && !(_deafens && way.ToClient) && !way.Under.empty() &&
                way.Under.front().first <= Clock::Seconds()) {
             _moved = true;
-            const std::string& words = way.Under.front().second;
+            std::string& words = way.Under.front().second;
+            if (_change && way.ToClient) _change(words);
             if (send(way.To, words.data(), words.size(), MSG_NOSIGNAL) < 0) way.Ended = true;
             way.Under.pop_front();
         }
@@ -126,6 +129,7 @@ private:
     std::atomic<double> _delay = 0, _farther = 0;
     std::atomic<bool> _holds = false, _deafens = false, _ends = false;
     std::atomic<Order> _order = NONE;
+    std::function<void(std::string& words)> _change;
     std::thread _thread;
 };
 

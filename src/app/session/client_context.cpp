@@ -4,6 +4,7 @@
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
+#include "app/session/own_news.h"
 #include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "backend/backend_manager.h"
@@ -43,6 +44,10 @@ std::string ClientContext::GetServerEndPointAddress() const {
 }
 
 void ClientContext::Receive(const NetworkMessage& message) {
+    if (!_ownNews || !_ownNews->Keeps(message)) Tell(message);
+}
+
+void ClientContext::Tell(const NetworkMessage& message) {
     // What nobody handles is dropped: before the game begins that is nearly everything.
     auto handlers = _networkMessageHandlers.find(message.GetMessageType());
     if (handlers != _networkMessageHandlers.end()) handlers->second.Raise(message);
@@ -74,6 +79,7 @@ void ClientContext::OnGameInit(const NetworkMessageGameInit& message) {
     _systemContext->SetDateTimeOffset(message.ServerOffset);
 
     _gameContext = &NewChild<class GameContext>(*this).Setup(*_systemContext, *this, _gameParameters);
+    _ownNews = &NewChild<OwnNews>(*this).Setup(*this, _gameContext->KitManager());
     RegisterNetworkMessageHandlers();
     Start(Metronome::PreciseLoopCR(10, [this] { Tick(); }));
     Send(NetworkMessageActivityRequest());

@@ -14,6 +14,7 @@ namespace tidewake {
 class ClientsManager;
 class ConnectionStats;
 class GameContext;
+class OwnNews;
 class SystemContext;
 class WebSocketClient;
 struct GameParameters;
@@ -40,6 +41,8 @@ public:
         _networkMessageHandlers[Message::TYPE].Join(
             *this, [handler](const NetworkMessage& message) { handler(*message.As<Message>()); });
     }
+
+    void Tell(const NetworkMessage& message); // to its handlers
 
     // Whatever this client tells is queued and leaves ten times a second.
     template<std::derived_from<NetworkMessage> Message> void Send(Message message) {
@@ -99,6 +102,7 @@ private:
     class ClientsManager* _clientsManager = nullptr;
     std::shared_ptr<const GameParameters> _gameParameters;
     class GameContext* _gameContext = nullptr;
+    OwnNews* _ownNews = nullptr;        // with the game
     uint16_t _syncEntitiesSequence = 0; // wraps
     std::map<NetworkMessageType, Event<const NetworkMessage&>> _networkMessageHandlers;
 };

@@ -1,5 +1,6 @@
 // What the client tells the server: one operation a message.
 #include "app/session/client_context.h"
+#include "app/session/own_news.h"
 #include "protocol/activity_messages.h"
 #include "protocol/bait_messages.h"
 #include "protocol/chat_messages.h"
@@ -14,9 +15,23 @@
 
 namespace tidewake {
 
+// What only asks, or says what is to be seen. All else changes what the player has.
+static bool ChangesNothing(NetworkMessageType type) {
+    using enum NetworkMessageType;
+    auto isOneOf = [type](auto... types) { return ((type == types) || ...); };
+    return isOneOf(ActivityRequest, ChatMessage, ChestSlotsStatusRequest, ClientCameraInfo, ClientDisconnect,
+                   ClientInfoRequest, ClientRegister, CollectionStateRequest, DecoratorRequest, EmoteMessage,
+                   EntityRequest, FishBookRequest, KitInventoryRequest, MeteoStatusRequest, MissionStateRequest,
+                   PlayerOccupationSync, Ping, ProductKitOffersRequest, SyncEntities, SyncFisherAnimation,
+                   TutorialCompleted);
+}
+
 // After the end of the connection there is nobody to tell.
 void ClientContext::Send(std::shared_ptr<NetworkMessage> message) {
-    if (_network.Live()) _network->Send(std::move(message));
+    if (!_network.Live()) return;
+    bool isChange = _ownNews && !ChangesNothing(message->GetMessageType());
+    _network->Send(std::move(message));
+    if (isChange) _ownNews->OnChange();
 }
 
 void ClientContext::RegisterClient() { Send(NetworkMessageClientRegister{.ClientId = _clientId}); }

@@ -44,10 +44,8 @@ void MissionManager::OnMissionStateUpdate(const NetworkMessageMissionStateUpdate
     std::vector<Mission*> changed;
     for (const NetworkMissionStateData& state : message.MissionsState)
         if (Mission* mission = Get(state.ID)) {
-            int claimed = std::exchange(mission->RedeemedLevel, state.RedeemedLevel);
+            mission->RedeemedLevel = state.RedeemedLevel;
             mission->Data = state.Data;
-            // What could be claimed once more is older than the claim: a new day begins with nothing reached.
-            if (claimed > state.RedeemedLevel && mission->IsRedeemable()) mission->RedeemedLevel = claimed;
             changed.push_back(mission);
         }
     MissionsUpdatedEvent.Raise(changed);

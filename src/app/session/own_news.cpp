@@ -1,0 +1,106 @@
+#include "app/session/own_news.h"
+
+#include "app/session/client_context.h"
+#include "fishing/gear/kit_manager.h"
+#include "protocol/activity_messages.h"
+#include "protocol/chest_messages.h"
+#include "protocol/fish_book_messages.h"
+#include "protocol/goods_messages.h"
+#include "protocol/kit_messages.h"
+#include "protocol/session_messages.h"
+
+namespace tidewake {
+
+// Strikes from an earlier list what a later one says anew. True when nothing is left.
+template<class Record> static bool Strike(std::vector<Record>& earlier, const std::vector<Record>& later, auto key) {
+    std::erase_if(earlier, [&](const Record& record) {
+        return std::ranges::find(later, std::invoke(key, record), key) != later.end();
+    });
+    return earlier.empty();
+}
+
+// The same for whole messages
+static bool Strike(NetworkMessageGoodsInventoryUpdate& earlier, const NetworkMessageGoodsInventoryUpdate& later) {
+    return Strike(earlier.Inventory, later.Inventory,
+                  [](const GoodsItem& item) { return std::pair(item.GoodsType, item.ID); });
+}
+static bool Strike(NetworkMessageFishBookUpdate& earlier, const NetworkMessageFishBookUpdate& later) {
+    return Strike(earlier.Fishes, later.Fishes, &FishBookEntryProfile::HashedId);
+}
+static bool Strike(NetworkMessageMissionStateUpdate& earlier, const NetworkMessageMissionStateUpdate& later) {
+    return Strike(earlier.MissionsState, later.MissionsState, &NetworkMissionStateData::ID);
+}
+static bool Strike(NetworkMessageKitDataUpdate& earlier, const NetworkMessageKitDataUpdate& later) {
+    return Strike(earlier.Kits, later.Kits, &NetworkKitData::ID);
+}
+static bool Strike(NetworkMessageKitInventoryUpdate& earlier, const NetworkMessageKitInventoryUpdate& later) {
+    return Strike(earlier.KitsID, later.KitsID, std::identity());
+}
+template<class Message> static bool Strike(Message&, const Message&) { return true; } // which says all there is
+
+OwnNews& OwnNews::Setup(ClientContext& client, const KitManager& kits) {
+    _client = &client;
+    _kits = &kits;
+    client.AddHandler<NetworkMessagePong>([this](auto& message) { OnPong(message.PingSequence); });
+    return *this;
+}
+
+void OwnNews::OnChange() { _client->Send(NetworkMessagePing{.PingSequence = ++_latest}); }
+
+bool OwnNews::Keeps(const NetworkMessage& message) {
+    if (_heard == _latest || !_isAnswered || !IsOwn(message)) return false;
+    if (auto* order = message.As<NetworkMessageKitActionRequest>()) // that piece is gone, whatever was said before
+        for (auto& earlier : _waiting)
+            if (auto* gear = earlier->As<NetworkMessageKitInventoryUpdate>()) std::erase(gear->KitsID, order->KitID);
+    bool isKept = Keep<NetworkMessageChestSlotsStatusReply>(message) || Keep<NetworkMessageFishBookUpdate>(message) ||
+                  Keep<NetworkMessageGoodsInventoryUpdate>(message) || Keep<NetworkMessageKitDataUpdate>(message) ||
+                  Keep<NetworkMessageKitInventoryUpdate>(message) || Keep<NetworkMessageKitLoadoutUpdate>(message) ||
+                  Keep<NetworkMessageMissionStateUpdate>(message) || Keep<NetworkMessageProductKitOffersReply>(message);
+    if (isKept && !_patience) WaitForPong();
+    return isKept;
+}
+
+// Gear is everybody's, and a piece that is new to the player is expected by what follows: the chest that it lay in.
+bool OwnNews::IsOwn(const NetworkMessage& message) const {
+    if (auto* worn = message.As<NetworkMessageKitLoadoutUpdate>()) return worn->ClientID == _client->ClientId();
+    auto* gear = message.As<NetworkMessageKitDataUpdate>();
+    return !gear ||
+           std::ranges::any_of(gear->Kits, [this](auto& kit) { return _kits->GetInventory().contains(kit.ID); });
+}
+
+template<class Message> bool OwnNews::Keep(const NetworkMessage& message) {
+    const Message* later = message.As<Message>();
+    if (!later) return false;
+    std::erase_if(_waiting, [later](auto& earlier) {
+        auto* same = earlier->template As<Message>();
+        return same && Strike(*same, *later);
+    });
+    _waiting.push_back(std::make_shared<Message>(*later));
+    return true;
+}
+
+void OwnNews::OnPong(uint16_t sequence) {
+    _isAnswered = true;
+    if (sequence == _latest) {
+        _heard = sequence;
+        TellAll();
+    } else if (_patience) {
+        WaitForPong(); // it speaks, and will come to the latest
+    }
+}
+
+void OwnNews::WaitForPong() {
+    constexpr float PATIENCE = 5; // seconds
+    _patience.Stop();
+    _patience = After(RealSeconds(PATIENCE), [this] {
+        _isAnswered = false; // until it answers, nothing more waits
+        TellAll();
+    });
+}
+
+void OwnNews::TellAll() {
+    _patience.Stop();
+    for (auto& message : std::exchange(_waiting, {})) _client->Tell(*message);
+}
+
+}

@@ -1,0 +1,36 @@
+// What the server says about the player's own things. The client shows each change at once, so what the server has said
+// before it heard of the latest one would undo that for a moment: it waits here. A ping follows each change, and its
+// pong comes after all that came of the change. Then each thing is told once, as it was last said.
+#pragma once
+
+#include "engine/component.h"
+
+namespace tidewake {
+
+class ClientContext;
+class KitManager;
+class NetworkMessage;
+
+class OwnNews : public Component {
+public:
+    OwnNews& Setup(ClientContext& client, const KitManager& kits);
+
+    void OnChange();                           // which was just sent
+    bool Keeps(const NetworkMessage& message); // false: it may be told now
+
+private:
+    bool IsOwn(const NetworkMessage& message) const;
+    template<class Message> bool Keep(const NetworkMessage& message);
+    void OnPong(uint16_t sequence);
+    void WaitForPong();
+    void TellAll();
+
+    ClientContext* _client = nullptr;
+    const KitManager* _kits = nullptr;
+    uint16_t _latest = 0, _heard = 0; // changes: the latest one, and the latest that the server has heard of
+    bool _isAnswered = true;          // an older server knows no pings
+    TaskHandle _patience;
+    std::vector<std::shared_ptr<NetworkMessage>> _waiting;
+};
+
+}

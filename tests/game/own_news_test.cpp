@@ -1,0 +1,158 @@
+// With half a second each way, the player is always some deeds ahead of the server's news.
+
+#include "economy/shop/shop_menu_controller.h"
+#include "fishing/fish_book/player_fish_book.h"
+#include "gamedata/game_databases.h"
+#include "protocol/session_messages.h"
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
+#include "tests/server/faulty_line.h"
+
+namespace tidewake {
+namespace {
+
+struct OwnNewsTest : testing::Test, Tracked {
+    ServedWorld Server{0, AddressBehind(250)};
+    FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
+    ScriptedPlayer Player;
+    Angler Owner{Player};
+    const uint16_t CHESTS_OPENED = CRC::CRC16("missionOpenChest");
+    uint64_t SpareRod = 0, Rod = 0, Hat = 0, Gloves = 0;
+
+    void SetUp() override {
+        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+        ASSERT_TRUE(Player.SignInAsGuest() && Owner.Begin());
+        std::string uid = Player.Game()->PlayerUID();
+        Player.End();
+        Server.ChangePlayer(uid, [&](server::Profile& player, const GameDatabases&) {
+            player.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100000}));
+            for (const char* fish : {"fishGoldfish", "fishSardine"}) player.ChangeFish({CRC::CRC16(fish), 1.1f, 50, 0});
+            auto add = [&](const char* gear, const char* effect) {
+                return player.AddKit({.GearHashedID = CRC::CRC16(gear), .Effects = {{CRC::CRC16(effect), 1}}});
+            };
+            SpareRod = add("rod2", "effectAttack1");
+            Rod = add("rod3", "effectAttack2");
+            Hat = add("hatRain", "effectCast1");
+            Gloves = add("gloves2", "effectResistance1");
+        });
+        server::Store kept(Server.Folder() + "/server.db");
+        kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
+        kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) VALUES (?, ?, 0, 0, 1)",
+                    {uid, CHESTS_OPENED});
+        Player.Begin();
+        ASSERT_TRUE(Owner.Begin() && Owner.TakeRewards());
+        Sea.Delay(0.5);
+    }
+
+    KitManager& Kits() { return Player.Game()->KitManager(); }
+    PlayerGoodsManager& Goods() { return Player.Game()->Player().GoodsManager(); }
+    int LevelOf(const char* fish) { return Player.Game()->Player().FishBook().GetByHashedId(CRC::CRC16(fish)).Level; }
+    MissionManager& Missions() { return Player.Game()->MissionManager(); }
+    std::string Things() {
+        std::string all = std::to_string(Goods().GetLoot(LootID::Coin).Amount) + " coins, " +
+                          std::to_string(Goods().Get(GoodsType::Bait, CRC::CRC16("baitSquid")).Amount) + " squid";
+        for (auto& [id, kit] : Kits().GetInventory())
+            all += ", " + kit->GearConfig().Id + " " + std::to_string(kit->GetLevel()) +
+                   (kit->HasAttribute(KitAttributeFlag::Favorite) ? " locked" : "") +
+                   (Kits().GetMyLoadout()->HasKit(*kit) ? " worn" : "");
+        return all + " of " + std::to_string(Kits().OwnedCount()) +
+               ", claimed: " + std::to_string(Missions().Get(CHESTS_OPENED)->RedeemedLevel);
+    }
+};
+
+TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
+    auto open = [&]<class View>(OrvelWidget& button, View*& view) {
+        Owner.Tap(button);
+        Player.Wait(0.5);
+        view = dynamic_cast<View*>(Owner.Menus().Canvas().Peek());
+        return view;
+    };
+    ChooseKitTypeMenuView* gear = nullptr;
+    KitInventoryMenuView* rods = nullptr;
+    ASSERT_TRUE(open(*Owner.Menus().HudView().KitButton, gear));
+    ASSERT_TRUE(
+        open(*gear->GetGearButton(GoodsType::Rod), rods)); // it asks for the list, with the rod that is sold now
+
+    auto wear = [&](uint64_t kit) { Kits().GetMyLoadout()->ChangeKit(*Kits().Get(kit)); };
+    auto sell = [&] {
+        Kit& rod = *Kits().Get(SpareRod);
+        Goods().DoTransaction({}, rod.GetSellReward());
+        rod.Sell();
+    };
+    auto upgrade = [&] { Owner.Tap(rods->GetUpgradeButton()); };
+    auto lock = [&] { Kits().Get(Hat)->ToggleFavorite(); };
+    auto claim = [&] {
+        Missions().Sync(); // what is asked is read before the claim
+        Missions().Redeem(*Missions().Get(CHESTS_OPENED));
+    };
+    auto buy = [&] {
+        Owner.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid"));
+    };
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"a rod is sold", sell},
+        {"a rod is better", upgrade},
+        {"still better", upgrade},
+        {"and again", upgrade},
+        {"a hat is locked", lock},
+        {"it is free again", lock},
+        {"and locked", lock},
+        {"a mission is claimed", claim},
+        {"bait is bought", buy},
+        {"more bait", buy},
+        {"a hat is on", [&] { wear(Hat); }},
+        {"and the rod", [&] { wear(Rod); }},
+        {"and the gloves", [&] { wear(Gloves); }},
+    };
+    std::string shown;
+    Goods().Events().LootInventoryChangedEvent.Join(*this, [&](const LootItem&, int) {
+        if (!shown.empty()) EXPECT_EQ(Things(), shown); // not even for a moment
+    });
+    for (auto& [name, act] : deeds) {
+        SCOPED_TRACE(name);
+        std::string before = Things();
+        shown = "";
+        act();
+        shown = Things();
+        EXPECT_NE(shown, before);
+        EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 0.4)) << Things() << "\n" << shown;
+    }
+    EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 7)) << Things() << "\n" << shown;
+
+    Sea.Delay(0);
+    Player.StartAgain(); // the server says the same
+    ASSERT_TRUE(Owner.Begin() && Owner.TakeRewards());
+    EXPECT_EQ(Things(), shown);
+}
+
+TEST_F(OwnNewsTest, NothingThatWaitedIsLost) {
+    for (const char* fish : {"fishGoldfish", "fishSardine"}) { // the first answer comes amid the next deeds
+        Player.Game()->ClientContext().SendFishUpgrade(CRC::CRC16(fish));
+        Player.Wait(0.7);
+    }
+    EXPECT_EQ(LevelOf("fishGoldfish"), 0);
+    EXPECT_TRUE(Player.WaitFor([&] { return LevelOf("fishSardine") == 1; }, 1));
+    EXPECT_EQ(LevelOf("fishGoldfish"), 1);
+}
+
+TEST_F(OwnNewsTest, AnOlderServerHoldsUpNobody) {
+    // It reads pings past. Here its pongs become pings, and those nobody hears.
+    Sea.Rewrite([](std::string& words) {
+        ByteWriter ping;
+        NetworkMessagePing{.PingSequence = 1}.Write(ping);
+        std::vector<uint8_t> bytes = ping.Take();
+        std::string pong(bytes.begin(), bytes.begin() + 8); // without its number
+        pong[0] = char(NetworkMessageType::Pong);
+        for (size_t at; (at = words.find(pong)) != std::string::npos;) words[at] = bytes[0];
+    });
+    auto raise = [&](int level, double seconds) {
+        Player.Game()->ClientContext().SendFishUpgrade(CRC::CRC16("fishGoldfish"));
+        return Player.WaitFor([&] { return LevelOf("fishGoldfish") == level; }, seconds);
+    };
+    EXPECT_TRUE(raise(1, 7));
+    for (int level : {2, 3}) EXPECT_TRUE(raise(level, 1.5)) << level;
+}
+
+}
+}
