@@ -259,9 +259,10 @@ protected:
         Game().Player().GoodsManager().Events().LootInventoryChangedEvent.Join(*this, [this](const LootItem&, int) {
             if (IsHudOnTop()) MaybeReady();
         });
-        Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, [this](const FishBookEntryProfile&, bool) {
-            if (_isLastStep.Live()) Complete();
-        });
+        auto maybeRaised = [this](const FishBookEntryProfile& fish, bool) { // the book may also be told as it was
+            if (_isLastStep.Live() && fish.HashedId == _toRaise.HashedId && fish.Level > _toRaise.Level) Complete();
+        };
+        Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
         Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // a step of the way
             if (visible)
                 MaybeReady();
@@ -295,6 +296,7 @@ protected:
         OrvelView* view = PointAt(fish->UpgradeButton, ArrowDirection::Down, "",
                                   {"txt_tutorialLevelUpFish2", 1, 4, OrvelAlign::Center});
         _isLastStep = *view;
+        _toRaise = Game().Player().FishBook().GetByHashedId(fish->Fish().HashedId());
         return view;
     }
 
@@ -302,6 +304,7 @@ protected:
 
 private:
     Weak<OrvelView> _isLastStep;
+    FishBookEntryProfile _toRaise; // as it was when the last step came
 };
 
 struct LevelUpFishReminderTutorial : LevelUpFishTutorial { // the same once more

@@ -108,6 +108,10 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
         ASSERT_TRUE(near);
         EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay);  // else it leads into the shop
         EXPECT_FALSE(angler.FindLabel("...", near->Object())); // its ranking has come
+        PlayerFishBook& entries = player.Game()->Player().FishBook();
+        entries.Sync({entries.GetByHashedId(near->Fish().HashedId())}); // told as it was, it ends no lesson
+        player.Wait(0.5);
+        EXPECT_EQ(IsLifted(*near->UpgradeButton), canPay);
         canvas.Close(*near);
         player.Wait(0.5);
     }
