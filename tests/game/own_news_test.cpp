@@ -6,6 +6,7 @@
 #include "protocol/session_messages.h"
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "rewards_inventory/rewards/reward_reveal_view.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
 #include "tests/server/faulty_line.h"
@@ -41,6 +42,8 @@ struct OwnNewsTest : testing::Test, Tracked {
         kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
         kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) VALUES (?, ?, 0, 0, 1)",
                     {uid, CHESTS_OPENED});
+        kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, 0, ?, ?, 0)",
+                    {uid, CRC::CRC16("chestRare"), int(SlotStatus::Unlocked)});
         Player.Begin();
         ASSERT_TRUE(Owner.Begin() && Owner.TakeRewards());
         Sea.Delay(0.5);
@@ -72,8 +75,7 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     ChooseKitTypeMenuView* gear = nullptr;
     KitInventoryMenuView* rods = nullptr;
     ASSERT_TRUE(open(*Owner.Menus().HudView().KitButton, gear));
-    ASSERT_TRUE(
-        open(*gear->GetGearButton(GoodsType::Rod), rods)); // it asks for the list, with the rod that is sold now
+    ASSERT_TRUE(open(*gear->GetGearButton(GoodsType::Rod), rods)); // whose list comes when one is sold already
 
     auto wear = [&](uint64_t kit) { Kits().GetMyLoadout()->ChangeKit(*Kits().Get(kit)); };
     auto sell = [&] {
@@ -92,7 +94,7 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     };
     const std::pair<const char*, std::function<void()>> deeds[] = {
         {"a rod is sold", sell},
-        {"a rod is better", upgrade},
+        {"another is better", upgrade},
         {"still better", upgrade},
         {"and again", upgrade},
         {"a hat is locked", lock},
@@ -116,7 +118,7 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
         act();
         shown = Things();
         EXPECT_NE(shown, before);
-        EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 0.4)) << Things() << "\n" << shown;
+        EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 0.6)) << Things() << "\n" << shown;
     }
     EXPECT_FALSE(Player.WaitFor([&] { return Things() != shown; }, 7)) << Things() << "\n" << shown;
 
@@ -126,14 +128,27 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     EXPECT_EQ(Things(), shown);
 }
 
-TEST_F(OwnNewsTest, NothingThatWaitedIsLost) {
-    for (const char* fish : {"fishGoldfish", "fishSardine"}) { // the first answer comes amid the next deeds
-        Player.Game()->ClientContext().SendFishUpgrade(CRC::CRC16(fish));
-        Player.Wait(0.7);
+TEST_F(OwnNewsTest, NothingThatWaitsIsLostAndNothingWaitsForIt) {
+    auto before = Kits().GetInventory();
+    ClientContext& client = Player.Game()->ClientContext();
+    client.SendChestSlotOpenRequest(0);
+    for (const char* fish : {"fishGoldfish", "fishSardine"}) { // each answer comes amid the next deeds
+        Player.Wait(0.5);
+        client.SendFishUpgrade(CRC::CRC16(fish));
     }
+    Player.Wait(0.9);
+    auto* chest = dynamic_cast<RewardRevealView*>(Owner.Menus().Canvas().Peek());
+    ASSERT_TRUE(chest);
     EXPECT_EQ(LevelOf("fishGoldfish"), 0);
     EXPECT_TRUE(Player.WaitFor([&] { return LevelOf("fishSardine") == 1; }, 1));
     EXPECT_EQ(LevelOf("fishGoldfish"), 1);
+
+    std::string title = "nothing";
+    for (auto& [id, kit] : Kits().GetInventory())
+        if (!before.contains(id)) title = kit->GearConfig().TitleId();
+    bool isShown = false;
+    chest->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) { isShown |= label.GetText() == title; });
+    EXPECT_TRUE(isShown) << title;
 }
 
 TEST_F(OwnNewsTest, AnOlderServerHoldsUpNobody) {
@@ -150,8 +165,9 @@ TEST_F(OwnNewsTest, AnOlderServerHoldsUpNobody) {
         Player.Game()->ClientContext().SendFishUpgrade(CRC::CRC16("fishGoldfish"));
         return Player.WaitFor([&] { return LevelOf("fishGoldfish") == level; }, seconds);
     };
-    EXPECT_TRUE(raise(1, 7));
-    for (int level : {2, 3}) EXPECT_TRUE(raise(level, 1.5)) << level;
+    EXPECT_FALSE(raise(1, 4));
+    EXPECT_TRUE(Player.WaitFor([&] { return LevelOf("fishGoldfish") == 1; }, 3));
+    for (int level : {2, 3}) EXPECT_TRUE(raise(level, 1.5)) << level; // it is known by now
 }
 
 }

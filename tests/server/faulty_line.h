@@ -43,9 +43,11 @@ public:
     void DelayNewCallers(double seconds) { _farther = seconds; } // so much more, as long as they stay
     void Hold(bool hold) { _holds = hold; }                      // nothing passes and nothing is lost
     void HoldAnswers(bool hold) { _deafens = hold; }             // the server hears everything, the client nothing
-    void Rewrite(std::function<void(std::string& words)> change) { _change = std::move(change); } // of the server
     void Cut() { _order = CUT; }        // every connection, both ends at once, with what is under way
     void HalfClose() { _order = HALF; } // the client sees the server's end; its own words still pass
+
+    // Changes what the client is about to hear.
+    void Rewrite(std::function<void(std::string& words)> change) { _change = std::move(change); }
 
     bool RunReady(int patience = 0) { // milliseconds for a new caller; whether anything happened
         _moved = false;

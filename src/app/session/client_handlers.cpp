@@ -1,4 +1,5 @@
-// Who hears what the server sends. The order within one message is a promise: records before their readers.
+// Who hears what the server sends: at once, but what own_news.cpp names waits while the player is ahead of it. The
+// order within one message is a promise: records before their readers.
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/entities/decorator_manager.h"

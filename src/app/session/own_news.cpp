@@ -49,7 +49,7 @@ void OwnNews::OnChange() { _client->Send(NetworkMessagePing{.PingSequence = ++_l
 
 bool OwnNews::Keeps(const NetworkMessage& message) {
     if (_heard == _latest || !_isAnswered || !IsOwn(message)) return false;
-    if (auto* order = message.As<NetworkMessageKitActionRequest>()) // that piece is gone, whatever was said before
+    if (auto* order = message.As<NetworkMessageKitActionRequest>()) // that piece is gone: an earlier list has it still
         for (auto& earlier : _waiting)
             if (auto* gear = earlier->As<NetworkMessageKitInventoryUpdate>()) std::erase(gear->KitsID, order->KitID);
     bool isKept = Keep<NetworkMessageChestSlotsStatusReply>(message) || Keep<NetworkMessageFishBookUpdate>(message) ||
