@@ -1,5 +1,6 @@
 // With half a second each way, the player is always some deeds ahead of the server's news.
 
+#include "economy/goods/player_bait_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
@@ -20,6 +21,7 @@ struct OwnNewsTest : testing::Test, Tracked {
     ScriptedPlayer Player;
     Angler Owner{Player};
     const uint16_t CHESTS_OPENED = CRC::CRC16("missionOpenChest");
+    int BaitsAtOnce = 1; // as the player has chosen
     uint64_t SpareRod = 0, Rod = 0, Hat = 0, Gloves = 0;
 
     void SetUp() override {
@@ -61,7 +63,8 @@ struct OwnNewsTest : testing::Test, Tracked {
                    (kit->HasAttribute(KitAttributeFlag::Favorite) ? " locked" : "") +
                    (Kits().GetMyLoadout()->HasKit(*kit) ? " worn" : "");
         return all + " of " + std::to_string(Kits().OwnedCount()) +
-               ", claimed: " + std::to_string(Missions().Get(CHESTS_OPENED)->RedeemedLevel);
+               ", claimed: " + std::to_string(Missions().Get(CHESTS_OPENED)->RedeemedLevel) + ", casts with " +
+               std::to_string(BaitsAtOnce);
     }
 };
 
@@ -92,6 +95,7 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     auto buy = [&] {
         Owner.Menus().Shop().BuyProduct(*Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid"));
     };
+    ClientContext& client = Player.Game()->ClientContext();
     const std::pair<const char*, std::function<void()>> deeds[] = {
         {"a rod is sold", sell},
         {"another is better", upgrade},
@@ -105,12 +109,15 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
         {"more bait", buy},
         {"a hat is on", [&] { wear(Hat); }},
         {"and the rod", [&] { wear(Rod); }},
-        {"and the gloves", [&] { wear(Gloves); }},
+        {"he casts with more", [&] { client.SendBaitMultiplierRequest(BaitsAtOnce = 5); }},
+        {"the gloves are on", [&] { wear(Gloves); }},
     };
     std::string shown;
     Goods().Events().LootInventoryChangedEvent.Join(*this, [&](const LootItem&, int) {
         if (!shown.empty()) EXPECT_EQ(Things(), shown); // not even for a moment
     });
+    Player.Game()->Player().BaitManager().Events().BaitMultiplierChangedEvent.Join(
+        *this, [&](int now) { EXPECT_EQ(now, BaitsAtOnce); });
     for (auto& [name, act] : deeds) {
         SCOPED_TRACE(name);
         std::string before = Things();
@@ -126,6 +133,7 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     Player.StartAgain(); // the server says the same
     ASSERT_TRUE(Owner.Begin() && Owner.TakeRewards());
     EXPECT_EQ(Things(), shown);
+    EXPECT_EQ(Player.Game()->Player().BaitManager().BaitMultiplier(), BaitsAtOnce);
 }
 
 TEST_F(OwnNewsTest, NothingThatWaitsIsLostAndNothingWaitsForIt) {

@@ -44,10 +44,10 @@ std::string ClientContext::GetServerEndPointAddress() const {
 }
 
 void ClientContext::Receive(const NetworkMessage& message) {
-    if (!_ownNews || !_ownNews->Keeps(message)) Tell(message);
+    if (!_ownNews || !_ownNews->Keeps(message)) Dispatch(message);
 }
 
-void ClientContext::Tell(const NetworkMessage& message) {
+void ClientContext::Dispatch(const NetworkMessage& message) {
     // What nobody handles is dropped: before the game begins that is nearly everything.
     auto handlers = _networkMessageHandlers.find(message.GetMessageType());
     if (handlers != _networkMessageHandlers.end()) handlers->second.Raise(message);

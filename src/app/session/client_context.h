@@ -42,7 +42,7 @@ public:
             *this, [handler](const NetworkMessage& message) { handler(*message.As<Message>()); });
     }
 
-    void Tell(const NetworkMessage& message); // to its handlers
+    void Dispatch(const NetworkMessage& message); // to whoever hears it
 
     // Whatever this client tells is queued and leaves ten times a second.
     template<std::derived_from<NetworkMessage> Message> void Send(Message message) {

@@ -3,6 +3,7 @@
 #include "app/session/client_context.h"
 #include "fishing/gear/kit_manager.h"
 #include "protocol/activity_messages.h"
+#include "protocol/chat_messages.h"
 #include "protocol/chest_messages.h"
 #include "protocol/fish_book_messages.h"
 #include "protocol/goods_messages.h"
@@ -52,17 +53,20 @@ bool OwnNews::Keeps(const NetworkMessage& message) {
     if (auto* order = message.As<NetworkMessageKitActionRequest>()) // that piece is gone: an earlier list has it still
         for (auto& earlier : _waiting)
             if (auto* gear = earlier->As<NetworkMessageKitInventoryUpdate>()) std::erase(gear->KitsID, order->KitID);
-    bool isKept = Keep<NetworkMessageChestSlotsStatusReply>(message) || Keep<NetworkMessageFishBookUpdate>(message) ||
-                  Keep<NetworkMessageGoodsInventoryUpdate>(message) || Keep<NetworkMessageKitDataUpdate>(message) ||
-                  Keep<NetworkMessageKitInventoryUpdate>(message) || Keep<NetworkMessageKitLoadoutUpdate>(message) ||
-                  Keep<NetworkMessageMissionStateUpdate>(message) || Keep<NetworkMessageProductKitOffersReply>(message);
+    bool isKept = Keep<NetworkMessageChestSlotsStatusReply>(message) || Keep<NetworkMessageClientInfoUpdate>(message) ||
+                  Keep<NetworkMessageFishBookUpdate>(message) || Keep<NetworkMessageGoodsInventoryUpdate>(message) ||
+                  Keep<NetworkMessageKitDataUpdate>(message) || Keep<NetworkMessageKitInventoryUpdate>(message) ||
+                  Keep<NetworkMessageKitLoadoutUpdate>(message) || Keep<NetworkMessageMissionStateUpdate>(message) ||
+                  Keep<NetworkMessageProductKitOffersReply>(message) || Keep<NetworkMessageTutorialUpdate>(message);
     if (isKept && !_patience) WaitForPong();
     return isKept;
 }
 
 // Gear is everybody's, and a piece that is new to the player is expected by what follows: the chest that it lay in.
 bool OwnNews::IsOwn(const NetworkMessage& message) const {
-    if (auto* worn = message.As<NetworkMessageKitLoadoutUpdate>()) return worn->ClientID == _client->ClientId();
+    uint64_t me = _client->ClientId();
+    if (auto* info = message.As<NetworkMessageClientInfoUpdate>()) return info->ClientID == me;
+    if (auto* worn = message.As<NetworkMessageKitLoadoutUpdate>()) return worn->ClientID == me;
     auto* gear = message.As<NetworkMessageKitDataUpdate>();
     return !gear ||
            std::ranges::any_of(gear->Kits, [this](auto& kit) { return _kits->GetInventory().contains(kit.ID); });
@@ -100,7 +104,7 @@ void OwnNews::WaitForPong() {
 
 void OwnNews::TellAll() {
     _patience.Stop();
-    for (auto& message : std::exchange(_waiting, {})) _client->Tell(*message);
+    for (auto& message : std::exchange(_waiting, {})) _client->Dispatch(*message);
 }
 
 }
