@@ -18,7 +18,6 @@
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
-#include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/hud_menu_buttons.h"
 #include "hud/hud_quick_buttons.h"
 #include "hud/in_game_indicator_manager.h"
@@ -39,9 +38,6 @@ GameHudController& GameHudController::Setup(GameMenuContext& context) {
     _view = &GameHudView::Create(context, CreateMenuButtons(context));
     ConnectButtons(context);
     ShowChanges(context.Game());
-    auto makeRoom = [this](bool visible) { visible ? _view->ResetHUDOffset() : _view->BringToFront(); };
-    context.Events.HudMenuVisibilityChangedEvent.Join(*this, makeRoom);
-    _view->ChatWindow->ChatVisibilityChangedEvent.Join(*this, makeRoom);
     context.Canvas().Push(*_view);
     NewChild<BoatHudController>(*this).Setup(context);
     NewChild<HudQuickButtons>(*this).Setup(context, *_view->DynamicHudButtons);

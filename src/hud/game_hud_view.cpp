@@ -130,7 +130,10 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
                                     return view.HudMenu->GetNews();
                                 }).Watch(context.Events.BadgeHudMenuVisibilityChangedEvent));
     view.Toasts = &view.Add(OrvelSpacer::Create());
-    view.BringToFront();
+    view.RefreshFront();
+    Event<bool>& covered = context.Events.HudMenuVisibilityChangedEvent;
+    covered.Join(view, [&view](bool) { view.RefreshFront(); });
+    view.ChatWindow->ChatVisibilityChangedEvent.Join(view, [&covered](bool visible) { covered.Raise(visible); });
     return view;
 }
 
@@ -189,27 +192,34 @@ void GameHudView::LayoutChildsImpl() {
 }
 
 void GameHudView::BringToFront() {
-    SetDepth(-90);
-    PauseButton->SetClickTriggerOnEscape();
+    _givesWay = false;
+    RefreshFront();
 }
 
 void GameHudView::ResetHUDOffset() {
-    SetDepth(0);
-    PauseButton->RemoveClickTrigger();
+    _givesWay = true;
+    RefreshFront();
+}
+
+void GameHudView::RefreshFront() {
+    bool isInFront = !_givesWay && !Cover();
+    Vec3 offset{0, 0, isInFront ? -90.f : 0};
+    PlayerInfo->SetOffset(offset);
+    CashInventory->SetOffset(offset);
+    CoinInventory->SetOffset(offset);
+    isInFront ? PauseButton->SetClickTriggerOnEscape() : PauseButton->RemoveClickTrigger();
 }
 
 bool GameHudView::IsPauseMenuVisible() const { return HudMenu && HudMenu->IsMenuVisible(); }
-bool GameHudView::IsSeaCovered() const { return IsPauseMenuVisible() || ChatWindow->IsVisible(); }
+
+OrvelWidget* GameHudView::Cover() const {
+    if (IsPauseMenuVisible()) return HudMenu;
+    return ChatWindow->IsVisible() ? ChatWindow : nullptr;
+}
 
 void GameHudView::SetFishing(bool isFishing) {
     BaitWidget->SetInteractableRecursive(!isFishing);
     if (AvatarsTray) AvatarsTray->SetInteractableRecursive(!isFishing);
-}
-
-void GameHudView::SetDepth(float z) {
-    PlayerInfo->SetOffset({0, 0, z});
-    CashInventory->SetOffset({0, 0, z});
-    CoinInventory->SetOffset({0, 0, z});
 }
 
 SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) const {
@@ -224,10 +234,10 @@ SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) 
 bool GameHudView::HandleFinger(const FingerRef& finger) {
     BaitWidget->CloseTrayUnless(finger);
     if (!HasFocus()) return false;
-    // Both cover all of this, but not what a lesson lifts out of it.
+    // The menu and the chat cover all of this, but not what a lesson lifts out of it.
     bool isLifted = FishbookButton->Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
-    if (HudMenu->HandleFinger(finger) || (ChatWindow->IsVisible() && ChatWindow->HandleFinger(finger))) return true;
+    if (OrvelWidget* cover = Cover()) return cover->HandleFinger(finger), true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
     BoatEntity* boat = _gameplay->PlayerBoat();
     if (boat && boat->HoldsFish()) return false; // a finger reels, whatever lies below it
@@ -236,7 +246,7 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
 }
 
 bool GameHudView::HandleScroll(const FingerRef& finger) {
-    return !IsPauseMenuVisible() && OrvelView::HandleScroll(finger);
+    return HasFocus() && Cover() ? Cover()->HandleScroll(finger) : OrvelView::HandleScroll(finger);
 }
 
 }

@@ -28,11 +28,11 @@ public:
     SceneObject* GetGoodsItemInventoryTransform(const GoodsItem& goodsItem) const;
 
     // Level and money stand before all popups, so that rewards can be seen to arrive there, and the back key opens the
-    // menu. Some screens need the place.
+    // menu. Some screens need the place, and so do the menu and the chat while they are open.
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
-    bool IsSeaCovered() const;       // by the menu or the chat
+    OrvelWidget* Cover() const;      // the menu or the chat, when one is open: it has every touch
     void SetFishing(bool isFishing); // while a line is out the bait stays as it is
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
@@ -55,11 +55,12 @@ protected:
     void LayoutChildsImpl() override;
 
 private:
-    void SetDepth(float z);
+    void RefreshFront();
     OrvelWidget& CreateLeftColumn(GameMenuContext& context);
     OrvelWidget& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
+    bool _givesWay = false; // to a screen that needs the place
 };
 
 }

@@ -149,10 +149,4 @@ void WidgetHudMenu::ApplyVisibility(bool visible) {
     _context->Events.HudMenuVisibilityChangedEvent.Raise(visible);
 }
 
-bool WidgetHudMenu::HandleFinger(const FingerRef& finger) {
-    if (!IsVisible()) return false;
-    OrvelWidget::HandleFinger(finger);
-    return true;
-}
-
 }

@@ -30,8 +30,6 @@ public:
     void UpdateBadges();
     OrvelButton* GetButton(HudMenuButtonId id) const;
 
-    bool HandleFinger(const FingerRef& finger) override; // nothing under it is touched
-
 protected:
     void LayoutChildsImpl() override;
     void ApplyVisibility(bool visible) override;

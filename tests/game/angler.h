@@ -97,10 +97,7 @@ struct Angler : Tracked {
 
     GameMenuContext& Menus() { return Player.Game()->GameMenuContext(); }
     bool IsInSight(OrvelView& view) { return Menus().Canvas().Peek() == &view; }
-    bool IsAtSea() {
-        GameHudView& hud = Menus().HudView();
-        return IsInSight(hud) && !hud.IsSeaCovered();
-    }
+    bool IsAtSea() { return !Menus().IsSeaCovered(); }
     // Touches what leads on, until nothing lies over the sea and nothing waits.
     bool TakeRewards() {
         bool isDone = Player.WaitFor([&] {

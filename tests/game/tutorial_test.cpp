@@ -54,6 +54,9 @@ TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
     EXPECT_TRUE(IsPointedAt(*screen->GetGearButton(GoodsType::Rod)));
     angler.Dismiss();
     EXPECT_TRUE(IsPointedAt(gear));
+    angler.Menus().HudView().ChatWindow->SetVisible(true);
+    player.Wait(0.5);
+    EXPECT_FALSE(IsLifted(gear)) << "the chat covers it";
 }
 
 TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {

@@ -106,8 +106,10 @@ SocialManager& GameContext::SocialManager() const { return *Backend().SocialMana
 UserContext* GameContext::UserContext() const { return _systemContext->UserContext(); }
 
 bool GameContext::IsVIP() const { return _player->IsVIP(_gameParameters->GameStageConfig.GameModeID); }
+// That tells several clients on one screen apart. One alone is meant wherever the mouse is, also outside the window.
 bool GameContext::IsMouseInWorldLimits() const {
-    return _gameCamera->IsMouseInCameraLimits(DeviceInput::MousePosition());
+    return _systemContext->SetupInfo().ClientCount == 1 ||
+           _gameCamera->IsMouseInCameraLimits(DeviceInput::MousePosition());
 }
 
 void GameContext::RequestFishBook() {

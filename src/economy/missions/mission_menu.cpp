@@ -126,6 +126,7 @@ void MissionBoxWidget::Redeem(Vec3 place) {
 
 void MissionMenuView::Show(GameMenuContext& context) {
     ManagerOf(context).Sync();
+    context.Toasts().Clear(); // what they tell stands here, and they would lie over the way out
     auto& view = OrvelView::Create<MissionMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_missionMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
@@ -175,12 +176,14 @@ ToastNotificationMissionController::Setup(GameMenuContext& context, ToastNotific
 }
 
 void ToastNotificationMissionController::OnMissionsUpdated(const std::vector<Mission*>& missions) {
+    bool isListOpen = std::ranges::any_of(_context->Canvas().Stack().Views(),
+                                          [](OrvelView* view) { return dynamic_cast<MissionMenuView*>(view); });
     for (const Mission* mission : missions) {
         if (!mission->IsRedeemable()) continue;
         auto [seen, isNew] = _toastSeen.try_emplace(mission, mission->RedeemedLevel);
         if (!isNew && seen->second >= mission->RedeemedLevel) continue;
         seen->second = mission->RedeemedLevel;
-        if (!_isFirstUpdateDone) continue;
+        if (!_isFirstUpdateDone || isListOpen) continue;
         std::string description =
             _context->Game().Localization().GetString(mission->Config.DescID(), {mission->GetNextTarget()});
         auto& toast = ToastNotificationWidget::Create("txt_toastMissionTitle", description, "Icons/iconMissionPrefab");

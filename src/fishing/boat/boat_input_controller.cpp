@@ -4,6 +4,7 @@
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "fishing/boat/boat_entity.h"
+#include "hud/menu/game_menu_context.h"
 #include "tutorial/tutorial_gates.h"
 
 namespace tidewake {
@@ -37,6 +38,7 @@ void BoatInputController::OnDestroy() {
 }
 
 bool BoatInputController::HandleFinger(const FingerRef& finger) {
+    if (_gameContext->GameMenuContext().IsSeaCovered()) return false;
     if (!_gameContext->GameCamera().IsMouseInCameraLimits(finger->PositionPixels())) return false; // another client's
     if (!IsReeling() && _gameContext->TutorialGates().AllowReeling()) _reelingFinger = finger;
     _fingers.push_back(finger);
@@ -46,7 +48,7 @@ bool BoatInputController::HandleFinger(const FingerRef& finger) {
 }
 
 bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
-    if (!_gameContext->IsMouseInWorldLimits()) return false;
+    if (_gameContext->GameMenuContext().IsSeaCovered() || !_gameContext->IsMouseInWorldLimits()) return false;
     _keystrokes.push_back(keystroke);
     return true;
 }

@@ -4,7 +4,6 @@
 #include "app/shell/backend_context.h"
 #include "gamedata/game_databases.h"
 #include "hud/chat/chat_manager.h"
-#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
 
@@ -75,7 +74,7 @@ bool WidgetEmoteSelector::HandleFinger(const FingerRef& finger) {
 }
 
 bool WidgetEmoteSelector::HandleKey(const KeystrokeRef&) {
-    if (!_context->HudView().HasFocus()) return false; // a popup lies on top of it
+    if (_context->IsSeaCovered()) return false;
     Hide();
     return true;
 }

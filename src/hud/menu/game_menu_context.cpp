@@ -94,9 +94,8 @@ void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
 GameHudView& GameMenuContext::HudView() const { return _hud->View(); }
 ToastNotificationController& GameMenuContext::Toasts() const { return _hud->Toasts(); }
 
-bool GameMenuContext::IsReady() const {
-    return !_playerIsFishing && Canvas().Peek() == &HudView() && !HudView().IsSeaCovered();
-}
+bool GameMenuContext::IsSeaCovered() const { return Canvas().Peek() != &HudView() || HudView().Cover(); }
+bool GameMenuContext::IsReady() const { return !_playerIsFishing && !IsSeaCovered(); }
 
 void GameMenuContext::DoAfterRewards(std::function<void()> action) {
     DoWhenReady([this, action = std::move(action)] {

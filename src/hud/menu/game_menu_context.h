@@ -48,7 +48,8 @@ public:
     GameHudView& HudView() const;
     ToastNotificationController& Toasts() const;
 
-    bool IsReady() const; // no line is out and nothing lies over the sea
+    bool IsSeaCovered() const; // by any screen, the menu or the chat: what they leave of a touch or a key is nobody's
+    bool IsReady() const;      // no line is out and nothing lies over the sea
     // As soon as that is so; one after another
     void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
     void DoAfterRewards(std::function<void()> action); // the same, once none waits: what is earned comes first

@@ -35,7 +35,7 @@ struct GameMenuEvents {
     Event<Vec3> BountyWinnerAnnouncedEvent, ActivityResultCompletedEvent;
     Event<> LevelUpEvent, MissionRedeemedEvent;
     Event<Vec3> RewardRevealedEvent;
-    Event<bool> HudMenuVisibilityChangedEvent;
+    Event<bool> HudMenuVisibilityChangedEvent; // the chat raises it too: both cover the sea
     Event<> BadgeHudMenuVisibilityChangedEvent;
     Event<const GameStageConfig&> LocationEnteredEvent;
     Event<> PhotoSentToFishbookEvent;

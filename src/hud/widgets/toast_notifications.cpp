@@ -111,6 +111,13 @@ Task ToastNotificationController::ShowToastCR() {
     }
 }
 
+void ToastNotificationController::Clear() {
+    _showing.Stop();
+    for (auto& toast : _toastWidgets)
+        if (toast.Live()) toast->Destroy();
+    _toastWidgets.clear();
+}
+
 void ToastNotificationController::HideToast() {
     if (!_showing.IsRunning()) return;
     _showing.Stop();

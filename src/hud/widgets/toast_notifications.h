@@ -39,6 +39,7 @@ class ToastNotificationController : public Component {
 public:
     ToastNotificationController& Setup(GameMenuContext& context, OrvelWidget& toastParent);
     void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after those that wait; nothing twice
+    void Clear();                                         // also of those that wait
 
 protected:
     void OnDestroy() override;

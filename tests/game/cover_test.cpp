@@ -1,0 +1,140 @@
+// What lies over the sea has every touch and key that nothing in it takes: nobody sails, opens or closes anything
+// below.
+
+#include "accounts_services/account/widget_player_info.h"
+#include "app/session/client_context.h"
+#include "economy/shop/shop_menu_controller.h"
+#include "hud/chat/widget_emote_selector.h"
+#include "protocol/activity_messages.h"
+#include "rewards_inventory/level_up/level_up_menu_view.h"
+#include "tests/game/angler.h"
+
+namespace tidewake {
+namespace {
+
+struct CoverTest : testing::Test {
+    ServedWorld Server;
+    ScriptedPlayer Player;
+    Angler Fisher{Player};
+
+    void SetUp() override {
+        DeviceInput::MoveMouse({270, 480});
+        ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
+    }
+
+    GameMenuContext& Menus() { return Fisher.Menus(); }
+    GameHudView& Hud() { return Menus().HudView(); }
+    void ShowNewLevel() {
+        GoodsItem coin = LootItem{LootID::Coin, 1};
+        LevelUpMenuView::Show(Menus(), 2, coin, {}, [] { return false; }, [] {});
+    }
+    void Press(KeyCode key, double seconds = 0.1) {
+        DeviceInput::PressKey(key, true);
+        Player.Wait(seconds);
+        DeviceInput::PressKey(key, false);
+        Player.Wait(0.5);
+    }
+    bool Sails(const std::function<void()>& act) {
+        float x = Fisher.Boat().Position().X;
+        act();
+        return std::abs(Fisher.Boat().Position().X - x) > 0.05f;
+    }
+};
+
+TEST_F(CoverTest, NobodySailsUnderWhatIsOpen) {
+    struct Cover {
+        const char* Name;
+        std::function<void()> Open;
+        Vec2 Place; // on it, where there is nothing to press
+    };
+    const Cover covers[] = {
+        {"the menu", [&] { Hud().HudMenu->Show(); }, {400, 60}},
+        {"the chat", [&] { Hud().ChatWindow->SetVisible(true); }, {400, 700}},
+        {"the shop", [&] { Menus().Shop().Show(ShopTab::Gear); }, {270, 880}},
+        {"a new level", [&] { ShowNewLevel(); }, {500, 60}},
+    };
+    auto toMiddle = [&] { return Fisher.Boat().Position().X > 0 ? KeyCode::Left : KeyCode::Right; };
+    ASSERT_TRUE(Sails([&] { Press(toMiddle(), 0.5); }));
+    for (const Cover& cover : covers) {
+        SCOPED_TRACE(cover.Name);
+        cover.Open();
+        Player.Wait(1.5); // until the boat has run out
+        OrvelView* top = Menus().Canvas().Peek();
+        EXPECT_FALSE(Sails([&] {
+            DeviceInput::MoveTouch(1, cover.Place);
+            Player.Wait(0.5);
+            DeviceInput::EndTouch(1);
+            Player.Wait(0.5);
+        }));
+        EXPECT_FALSE(Sails([&] { Press(toMiddle(), 0.5); }));
+        EXPECT_TRUE(Fisher.IsInSight(*top) && !Fisher.IsAtSea());
+        if (top != &Hud()) Menus().Canvas().Close(*top);
+        Hud().BringToFront();
+        Fisher.Dismiss();
+        ASSERT_TRUE(Fisher.IsAtSea());
+    }
+}
+
+TEST_F(CoverTest, TheLockedChatCoversTheButtonsBelowIt) {
+    Hud().ChatWindow->SetVisible(true);
+    Player.Wait(0.5);
+    for (OrvelWidget* below : std::initializer_list<OrvelWidget*>{Hud().PauseButton, Hud().FishbookButton,
+                                                                  Hud().PlayerInfo->Button, Hud().KitButton}) {
+        Fisher.Tap(*below);
+        Player.Wait(0.5);
+        EXPECT_TRUE(Fisher.IsInSight(Hud()) && Hud().ChatWindow->IsVisible() && !Hud().IsPauseMenuVisible());
+    }
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(Fisher.IsAtSea());
+}
+
+TEST_F(CoverTest, EscapeClosesTheMenuWhateverCameOverIt) {
+    auto* words = Player.Own().GetBelow<WidgetEmoteSelector>();
+    words->Show();
+    Player.Wait(0.5);
+    Fisher.Tap(*Hud().PauseButton);
+    Player.Wait(0.5);
+    ShowNewLevel();
+    ASSERT_TRUE(Player.WaitFor([&] { return Fisher.FindLabel("txt_levelUpMenuInstruction"); }));
+    Player.Wait(0.5);
+    Fisher.Tap(*Menus().Canvas().Peek()->Object().GetBelow<OrvelButton>());
+    ASSERT_TRUE(Player.Tap("OK"));
+    Player.Wait(0.5);
+    ASSERT_TRUE(Hud().IsPauseMenuVisible());
+    EXPECT_GT(Hud().PlayerInfo->Object().WorldPosition().Z, Hud().HudMenu->Object().WorldPosition().Z);
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(Fisher.IsAtSea());
+}
+
+TEST_F(CoverTest, ANoticeOfAMissionIsNotInTheWayOfTheirList) {
+    MissionManager& missions = Player.Game()->MissionManager();
+    auto reach = [&](size_t index) {
+        const Mission& mission = *missions.GetMissions()[index];
+        missions.OnMissionStateUpdate(
+            {.MissionsState = {{mission.Config.HashedID(), mission.RedeemedLevel, mission.GetNextTarget()}}});
+        Player.Wait(1);
+    };
+    auto lists = [&] {
+        return std::ranges::count_if(Menus().Canvas().Stack().Views(),
+                                     [](OrvelView* view) { return dynamic_cast<MissionMenuView*>(view); });
+    };
+    reach(0);
+    MissionMenuView::Show(Menus());
+    reach(1);
+    ASSERT_EQ(lists(), 1);
+    OrvelButton* cross = nullptr; // stands out of the window
+    Menus().Canvas().Peek()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        if (!cross || button.GetScreenPosition().Y > cross->GetScreenPosition().Y) cross = &button;
+    });
+    Fisher.Tap(*cross);
+    Player.Wait(0.5);
+    EXPECT_EQ(lists(), 0);
+}
+
+TEST_F(CoverTest, KeysSteerWhereverTheMouseIs) {
+    DeviceInput::MoveMouse({-200, 300});
+    EXPECT_TRUE(Sails([&] { Press(Fisher.Boat().Position().X > 0 ? KeyCode::Left : KeyCode::Right, 0.5); }));
+}
+
+}
+}
