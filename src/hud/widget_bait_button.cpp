@@ -35,7 +35,8 @@ WidgetBaitButton& WidgetBaitButton::Create(bool featureBaitMultiplier, int baitM
 }
 
 void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
-    if (std::exchange(_baitConfig, &baitConfig) != &baitConfig) {
+    bool isAnother = std::exchange(_baitConfig, &baitConfig) != &baitConfig;
+    if (isAnother) {
         if (_baitWidget) _baitWidget->Destroy();
         _baitWidget = &_baitButton->Add(WidgetGoodsBait::CreateInventory(newBait, &baitConfig));
         _baitWidget->RemoveIconBackground();
@@ -43,7 +44,7 @@ void WidgetBaitButton::SetBait(BaitItem newBait, const BaitConfig& baitConfig) {
         _baitWidget->SetAmountLabelMargin(Fixed(0.2f), Fixed(0.1f));
     }
     _baitWidget->UpdateBait(newBait);
-    ShowButtons(false);
+    if (isAnother) ShowButtons(false); // the next hook with the same bait leaves the tray open
 }
 
 void WidgetBaitButton::UpdateBaitCount(BaitItem bait) {

@@ -38,6 +38,7 @@ TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
     button.SetBait({shrimp.HashedId(), 20}, shrimp);
     EXPECT_EQ(Labels(), "X1 ");
     Click("X1");
+    button.SetBait({shrimp.HashedId(), 19}, shrimp); // the next hook has come
     EXPECT_EQ(Labels(), "X1 X2 X5 X10 ");
     Click("X5");
     EXPECT_EQ(Labels(), "X5 ");
