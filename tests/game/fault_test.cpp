@@ -3,6 +3,7 @@
 
 #include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/friends/social_manager.h"
+#include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/shell/backend_context.h"
 #include "backend/cloud/cloud_auth_helper.h"
@@ -309,6 +310,25 @@ TEST_F(LostAnswerTest, WhoThinksBetterOfAnAccountStaysTheGuestThatHeBecame) {
     Player.StartAgain();
     ASSERT_TRUE(Player.WaitFor([&] { return IsAtSea(); }));
     EXPECT_EQ(Player.Game()->PlayerUID(), uid);
+}
+
+TEST_F(FaultTest, WhoHasLeftTheChatIsSeenToFishAgain) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    Player.Wait(1);
+    Sea.Delay(0.5);
+    ClientContext& client = Player.Game()->ClientContext();
+    auto show = [&](bool isOpen) {
+        Player.Game()->GameMenuContext().HudView().ChatWindow->SetVisible(isOpen);
+        Player.Wait(2);
+    };
+    show(true);
+    show(false);
+    client.SendBaitMultiplierRequest(2); // its answer, from before the chat, comes into it
+    show(true);
+    show(false);
+    client.SendClientInfoRequest(client.ClientId());
+    Player.Wait(2);
+    EXPECT_EQ(client.ClientsManager().Me()->Config.CurrentOccupation, PlayerOccupation::Fishing);
 }
 
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.

@@ -2,7 +2,6 @@
 
 #include "accounts_services/ads/rewarded_ad_manager.h"
 #include "app/session/client_context.h"
-#include "app/session/clients_manager.h"
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_context.h"
 #include "app/shell/system_context.h"
@@ -17,10 +16,6 @@ namespace tidewake {
 
 PlayerOccupationManager& PlayerOccupationManager::Setup(GameContext& gameContext) {
     _gameContext = &gameContext;
-    gameContext.ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(
-        *this, [this](uint64_t clientID, const ClientInfo& info) {
-            if (clientID == _gameContext->ClientId()) _currentOccupation = info.Config.CurrentOccupation;
-        });
     auto fishes = [this] { UpdatePlayerOccupation(PlayerOccupation::Fishing); };
     gameContext.GameMenuContext().HudView().ChatWindow->ChatVisibilityChangedEvent.Join(*this, [this](bool isVisible) {
         UpdatePlayerOccupation(isVisible ? PlayerOccupation::Chat : PlayerOccupation::Fishing);

@@ -8,7 +8,6 @@ namespace tidewake {
 
 class EntityMessage;
 class GameContext;
-struct ClientInfo;
 
 class PlayerOccupationManager : public Component {
 public:
@@ -19,7 +18,7 @@ private:
     void OnEntityMessage(const EntityMessage& message);
 
     GameContext* _gameContext = nullptr;
-    PlayerOccupation _currentOccupation = PlayerOccupation::None; // as the server knows it
+    PlayerOccupation _currentOccupation = PlayerOccupation::None; // as the server was told last
 };
 
 }
