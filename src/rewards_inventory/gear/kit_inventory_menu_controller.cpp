@@ -89,6 +89,7 @@ void KitInventoryMenuController::UpgradeKit(const KitInventoryMenuView& view, Ki
 
 void KitInventoryMenuController::EquipKit(KitInventoryMenuView& view, Kit& kit) {
     _context->Events.GearEquipEvent.Raise(kit.GearConfig());
+    kit.Acknowledge();
     _context->Game().KitManager().GetMyLoadout()->ChangeKit(kit);
     _context->Canvas().Close(view);
 }

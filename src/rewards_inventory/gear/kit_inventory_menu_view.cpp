@@ -66,7 +66,7 @@ KitInventoryButton& KitInventoryMenuView::CreateKitButton(Kit& kit) {
     auto& button = KitInventoryButton::Create(*_context, kit);
     button.UseEquipBanner(true);
     button.AddCallback([this, &kit] {
-        if (&kit == _selectedKit) return;
+        if (&kit == _selectedKit && !kit.IsNew()) return; // a sale may have selected a new one
         SelectEvent.Raise(kit);
         Select(kit);
     });

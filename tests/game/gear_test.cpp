@@ -1,0 +1,51 @@
+// The player's gear, on its shelf.
+
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "tests/game/angler.h"
+#include "tests/game/books.h"
+
+namespace tidewake {
+namespace {
+
+TEST(GearTest, IsNoLongerNewOnceItWasTouchedOrPutOn) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    uint16_t hat = player.Game()->KitManager().GetMyLoadout()->GetKit(GoodsType::Hat)->GearConfig().HashedId();
+    player.End();
+    for (int i = 0; i < 4; ++i)
+        server::Store(server.Folder() + "/server.db")
+            .Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, ?, '', ? FROM users",
+                    {hat, int(KitAttributeFlag::New)});
+    player.Begin();
+    ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
+
+    KitManager& kits = player.Game()->KitManager();
+    angler.Menus().KitMenu().ShowChooseKitTypeMenu();
+    static_cast<ChooseKitTypeMenuView*>(angler.Menus().Canvas().Peek())->KitClickedEvent.Raise(GoodsType::Hat);
+    player.Wait(0.5);
+    auto* shelf = dynamic_cast<KitInventoryMenuView*>(angler.Menus().Canvas().Peek());
+    ASSERT_TRUE(shelf);
+    auto hats = [&] {
+        std::vector<KitInventoryButton*> all;
+        shelf->Object().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& one) { all.push_back(&one); });
+        return all;
+    };
+    auto sellsLast = [&] { // which selects the one before it
+        hats().back()->Trigger();
+        ASSERT_TRUE(hats().back()->Kit->Sell());
+        player.Wait(0.5);
+    };
+    sellsLast();
+    EXPECT_EQ(kits.GetNewKitCount(GoodsType::Hat), 3);
+    hats().back()->Trigger();
+    EXPECT_EQ(kits.GetNewKitCount(GoodsType::Hat), 2);
+    sellsLast();
+    shelf->EquipEvent.Raise(*hats().back()->Kit);
+    EXPECT_EQ(kits.GetNewKitCount(GoodsType::Hat), 1);
+}
+
+}
+}
