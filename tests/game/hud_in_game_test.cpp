@@ -9,10 +9,12 @@
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
 #include "app/shell/backend_context.h"
+#include "app/shell/user_context.h"
 #include "common/device_util.h"
 #include "economy/missions/mission_menu.h"
 #include "economy/shop/shop_menu_view.h"
 #include "economy/shop/shop_widgets.h"
+#include "engine/sound/sound_source.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
 #include "gamedata/game_databases.h"
@@ -63,6 +65,25 @@ TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
     menu.HudView().AvatarsTray->FriendButton->Trigger();
     ASSERT_TRUE(player.Tap("txt_friendShareCodeButton"));
     EXPECT_TRUE(DeviceInput::Clipboard().ends_with("/addfriend/" + player.Game()->PlayerUID()));
+}
+
+TEST(HudInGameTest, WhoWantsNoSoundHearsNoneUnderTheSystemsMessagesEither) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    player.Game()->UserContext()->OptionsManager().SetSoundFXVolume(0);
+    player.Game()->UserContext()->OptionsManager().SetMusicVolume(0);
+    player.StartAgain();
+    ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
+    player.Wait(1);
+    SystemContext& system = player.Game()->System();
+    AlertPopup::Show(system.Canvas(), "Title", "Message", "Yes");
+    ASSERT_TRUE(player.Tap("Yes"));
+    float loudest = -1;
+    player.Stage().Root().ForEachBelow<SoundSource>([&](const SoundSource& source) {
+        if (source.IsPlaying()) loudest = std::max(loudest, source.Volume());
+    });
+    EXPECT_EQ(loudest, 0);
 }
 
 TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {

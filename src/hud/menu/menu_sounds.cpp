@@ -15,6 +15,8 @@ static SoundPlayer& NewPlayer(const Component& owner, SystemContext& system) {
     auto& player = NewChild<SoundPlayer>(owner);
     player.RefreshVolume(system.UserContext() ? system.UserContext()->OptionsManager().SoundFXVolume() : 1);
     system.Events().SoundFXVolumeChangedEvent.Join(player, [&player](float volume) { player.RefreshVolume(volume); });
+    system.Events().UserContextChangedEvent.Join( // the system's menus were there before the login
+        player, [&player](UserContext& user) { player.RefreshVolume(user.OptionsManager().SoundFXVolume()); });
     return player;
 }
 
