@@ -359,8 +359,26 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     invite();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
     EXPECT_TRUE(invitation) << "it holds until the next start";
+
+    // Who has changed gear enters the room anew, and is asked there; once.
+    Weak<GameContext> left;
+    auto enterAnew = [&](double invitedAfter) {
+        left = *player.Game();
+        player.Game()->Reconnect();
+        player.Wait(invitedAfter);
+        if (invitedAfter) invite();
+        return player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20);
+    };
+    for (double seconds : {0.05, 0.3, 0.5}) {
+        SCOPED_TRACE(seconds);
+        ASSERT_TRUE(enterAnew(seconds));
+        EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
+    }
+    ASSERT_TRUE(enterAnew(0));
+    player.Wait(1);
+    EXPECT_TRUE(angler.IsAtSea());
     invite();
-    Weak<GameContext> left = *player.Game();
+    left = *player.Game();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
     EXPECT_FALSE(invitation);
     EXPECT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));

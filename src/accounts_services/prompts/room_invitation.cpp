@@ -13,6 +13,7 @@ namespace tidewake {
 // Who declines finds the invitation again at the next start.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
+    game.System().ServerInviteManager().IsUnasked = false;
     auto join = [&game, invitation] {
         if (!invitation.JoinRoomId.empty())
             game.ConnectToRoom(invitation.JoinRoomId);
@@ -38,10 +39,12 @@ static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
 }
 
 void RoomInvitationPrompt::AskWhenInvited(GameMenuContext& context) {
-    context.System().ServerInviteManager().ServerInvitationReceivedEvent.Join(
-        context, [&context](const ServerInvitation& invitation) {
-            context.DoWhenReady([&context, invitation] { Ask(context, invitation); });
-        });
+    ServerInviteManager& invitations = context.System().ServerInviteManager();
+    auto ask = [&context](const ServerInvitation& invitation) {
+        context.DoWhenReady([&context, invitation] { Ask(context, invitation); });
+    };
+    invitations.ServerInvitationReceivedEvent.Join(context, ask);
+    if (invitations.IsUnasked) ask(*invitations.Invitation()); // it came on the way here
 }
 
 }

@@ -34,12 +34,14 @@ bool ServerInviteManager::HandleData(const LinkData& data) {
                    value(InvitationKey::GameStageID)};
     Preferences::SetString(InvitationPrefKey, ToJson(*_invitation));
     Preferences::Commit();
+    IsUnasked = true;
     ServerInvitationReceivedEvent.Raise(*_invitation);
     return true;
 }
 
 void ServerInviteManager::ClearInvitation() {
     _invitation.reset();
+    IsUnasked = false;
     Preferences::DeleteKey(InvitationPrefKey);
     Preferences::Commit();
 }

@@ -25,6 +25,7 @@ public:
     ServerInviteManager& Setup(DeepLinkManager& deepLinkManager, PushNotificationsManager& pushNotificationsManager);
 
     const std::optional<ServerInvitation>& Invitation() const { return _invitation; }
+    bool IsUnasked = false; // it has come, and no session has put it to the player yet
     void ClearInvitation();
     Event<const ServerInvitation&> ServerInvitationReceivedEvent;
 

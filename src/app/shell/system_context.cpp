@@ -206,6 +206,10 @@ void SystemContext::ConnectToBrinehallGameStage(const std::string& gameStageId) 
 }
 void SystemContext::Reconnect() { _backend->Token()->ReconnectToLastRoom({*this, &SystemContext::BrinehallConnect}); }
 
+bool SystemContext::MayLeaveSession() const {
+    return _loadingManager->IsEndingGame() || _backend->Manager().GetLiveRequestCount(RequestPriority::Blocking) > 0;
+}
+
 void SystemContext::BrinehallConnect(const SecureTokenServerResponse& token) {
     _loadingManager->Load(std::make_unique<LoadConfigGame>(*this, token));
 }

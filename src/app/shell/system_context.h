@@ -67,6 +67,7 @@ public:
     void ConnectToBrinehallRoom(const std::string& roomID);
     void ConnectToBrinehallGameStage(const std::string& gameStageId);
     void Reconnect();
+    bool MayLeaveSession() const; // from the question for a token on; also while another answer is waited for
 
     std::shared_ptr<User> GetLastLoggedInUser() const;
     const ClientSetupInfo& SetupInfo() const { return _clientSetupInfo; }

@@ -115,6 +115,7 @@ void GameMenuContext::ShowUnasked(const std::function<void()>& show) {
 Task GameMenuContext::UpdateCR() {
     for (;; co_await Seconds(0.1f)) {
         if (_actionQueue.empty() || !IsReady()) continue;
+        if (System().MayLeaveSession()) continue; // what is shown now could be gone in a moment
         auto action = std::move(_actionQueue.front());
         _actionQueue.pop_front();
         ShowUnasked(action);
