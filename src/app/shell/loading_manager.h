@@ -22,7 +22,7 @@ public:
 
     LoadingManager& Setup(SystemContext& system);
     const LoadConfig* GetCurrentConfig() const { return _currentConfig.get(); }
-    bool Load(std::unique_ptr<LoadConfig> loadConfig); // false, and nothing happens, while another load runs
+    bool Load(std::unique_ptr<LoadConfig> loadConfig);           // false, and nothing happens, while another load runs
     bool IsEndingGame() const { return _nextConfig != nullptr; } // the current one makes room for the next
 
 private:

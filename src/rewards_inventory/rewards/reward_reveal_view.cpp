@@ -102,7 +102,7 @@ void RewardRevealView::PrepareGoods(const GoodsInventory& rewards) {
 void RewardRevealView::PrepareKit(const Kit& kit) {
     const GearConfig& gear = kit.GearConfig();
     auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
-    icon.SetMargin(Fixed(-REWARD_SIZE / 4));
+    icon.SetMargin({Fixed(-1.5f), Fixed(2.5f), Fixed(-REWARD_SIZE / 4), Fixed(-REWARD_SIZE / 4)}); // clear of the text
     AddReward(int(_rewards.size()) / 2, icon, gear.TitleId(), gear.Rarity);
     const LocalizationManager& texts = _context->Game().Localization();
     for (const Effect& effect : kit.Effects()) {
