@@ -34,13 +34,28 @@ void OrvelScroller::LayoutChildsImpl() {
     float ratio = std::clamp(ScrollRatio(), 0.f, 1.f); // one that is pulled past an end belongs there
     float w = ZoneWidth(), h = ZoneHeight();
     Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
+    OrvelWidget* read = _isFilledFromEnd ? FindRead() : nullptr; // stays where it is
+    Vec3 before = read ? read->Object().Position() : Vec3{};
     float visible = _vertical ? content.Height : content.Width, sum = PlaceChilds(content, visible, 0);
     if (_isFilledFromEnd && sum < visible) PlaceChilds(content, visible, visible - sum);
     _scrollerWidth = _vertical ? content.Width : std::max(0.f, sum - w);
     _scrollerHeight = _vertical ? std::max(0.f, sum - content.Height) : content.Height;
     RefreshIndicator();
-    ScrollToRatio(ratio, 0);
+    if (read)
+        MoveTo((_pivot->Position() + before - read->Object().Position()).XY());
+    else
+        ScrollToRatio(_isFilledFromEnd ? 1 : ratio, 0);
     ServeRequest();
+}
+
+// What lies in the middle, unless the list is at its end, give or take an entry
+OrvelWidget* OrvelScroller::FindRead() const {
+    if (Range() * (1 - ScrollRatio()) < (_vertical ? ZoneHeight() : ZoneWidth()) / _onScreenCount) return nullptr;
+    auto place = std::ranges::find_if(GetChilds(), [this](OrvelWidget* child) {
+        Vec3 at = child->Object().Position() + _pivot->Position();
+        return _vertical ? at.Y <= 0 : at.X >= 0;
+    });
+    return place == GetChilds().end() ? nullptr : *place;
 }
 
 // One after another from there on. Answers where the last one ends.
@@ -77,19 +92,21 @@ bool OrvelScroller::HandleFinger(const FingerRef& finger) {
     if (OrvelScroller* nested = FindNested(*this, finger->Touch); nested && nested->HandleFinger(finger)) return false;
     if (!IsInteractable()) return false;
     _finger = finger;
+    _lastDelta = {};
     if (!_following) Start(_following, FollowCR());
     return true;
 }
 
 Task OrvelScroller::FollowCR() {
     _scrolling.Complete(); // an animated scroll yields to the finger
-    if (!OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
+    // A finger that stops the list does not mean what was passing below it.
+    if (!_isRunning && !OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
     while (Canvas() && _finger && !_finger->IsFinished() && _isScrollingEnabled) {
+        constexpr float HOLD = 15; // a second; a list that is held stays where it is when it is let go
+        _lastDelta *= 1 - std::min(1.f, HOLD * Scene().Time().UnscaledStep);
         if (_finger->Touch.phase == TouchPhase::Moved) {
             MoveBy(_finger->Touch.deltaPosition);
             if (_finger->TravelInCM() > 0.25f) CancelFinger(); // a drag clicks nothing
-        } else if (_finger->Touch.phase != TouchPhase::Stationary) {
-            _lastDelta = {};
         }
         co_await NextFrame();
     }
@@ -139,11 +156,16 @@ void OrvelScroller::MoveTo(Vec2 position) {
 }
 
 void OrvelScroller::OnUpdate() {
+    Vec3 before = _pivot->Position();
     if (!_following && !_scrolling) {
         _lastDelta *= 1 - Deceleration();
         if (_lastDelta.Length() < 1e-4f) _lastDelta = {};
         MoveClamped(_lastDelta);
     }
+    // Past an end it stands for a moment, between what drives it on and what pulls it back.
+    constexpr float SLOW = 4; // world units a second: a finger still meets what it is after
+    auto along = [this](Vec3 way) { return std::abs(_vertical ? way.Y : way.X); };
+    _isRunning = std::max(along(_lastDelta), along(_pivot->Position() - before)) > SLOW * Scene().Time().UnscaledStep;
     if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // else the coming layout does it
 }
 

@@ -23,7 +23,8 @@ public:
     float ScrollRatio() const; // 0 at the start, 1 at the end
     void ScrollToRatio(float ratio, float duration);
     void SetIndicatorVisible(bool visible);
-    void FillFromEnd() { _isFilledFromEnd = true; } // few entries lie at its end
+    // Few entries lie at its end. It stays there whatever is added, unless the player reads something further up.
+    void FillFromEnd() { _isFilledFromEnd = true; }
     bool UseSpring() const { return _settings.Spring > 0; }
     void SetScrollingEnabled(bool enabled) { _isScrollingEnabled = enabled; }
     Event<> OnScrollerClicked; // a touch that no entry took
@@ -41,6 +42,7 @@ private:
     static constexpr float INDICATOR_WIDTH = 0.4f; // world units; also the content's inset on both sides
 
     float PlaceChilds(Rect content, float visible, float sum);
+    OrvelWidget* FindRead() const;
     Task FollowCR();
     void MoveBy(Vec2 pixels);
     void MoveClamped(Vec2 movement);
@@ -64,7 +66,8 @@ private:
     bool _isIndicatorVisible = true, _isScrollingEnabled = true, _isFilledFromEnd = false;
     FingerRef _finger;
     TaskHandle _following;
-    Vec2 _lastDelta; // world units; what it coasts with
+    Vec2 _lastDelta;         // world units; what it coasts with
+    bool _isRunning = false; // too fast for a finger to meet an entry
     Tween _scrolling;
 };
 

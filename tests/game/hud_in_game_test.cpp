@@ -20,6 +20,7 @@
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
+#include "hud/chat/chat_manager.h"
 #include "hud/chat/widget_emote_selector.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
@@ -34,6 +35,7 @@
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
+#include "ui/orvel_scroller.h"
 #include "ui/orvel_text_field.h"
 
 namespace tidewake {
@@ -168,6 +170,47 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     EXPECT_EQ(avatars(), 1);
     clients.RemoveClient(before + 1);
     EXPECT_EQ(avatars(), 0);
+}
+
+TEST(HudInGameTest, WhoReadsWhatWasSaidBeforeIsLeftToRead) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    Angler angler{player};
+    ASSERT_TRUE(player.SignInAsGuest());
+    player.End();
+    server::Store(server.Folder() + "/server.db").Change("UPDATE users SET xp = 360"); // high enough for the pass
+    player.Begin();
+    ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    WidgetChatGameOverlay& chat = *game.GameMenuContext().HudView().ChatWindow;
+    auto& lines = chat.Object().GetBelow<OrvelScroller>()->GetChilds();
+    auto hear = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            game.ChatManager().Events().ChatMessageReceivedEvent.Raise("ann", "Ann", "Hello!");
+            player.Frame();
+        }
+        player.Wait(0.3);
+    };
+    chat.SetVisible(true);
+    hear(2);
+    Vec2 last = lines.back()->GetScreenPosition();
+    hear(100);
+    EXPECT_NEAR(lines.back()->GetScreenPosition().Y, last.Y, 1);
+
+    player.Swipe({270, 850}, {270, 650});
+    player.Wait(2);
+    auto read = std::ranges::find_if(lines, [&](auto* line) { return line->GetScreenPosition().Y < 700; });
+    ASSERT_NE(read, lines.end());
+    OrvelWidget& line = **read;
+    Vec2 before = line.GetScreenPosition();
+    hear(120); // the oldest ones go
+    EXPECT_NEAR(line.GetScreenPosition().Y, before.Y, 1);
+
+    chat.SetVisible(false);
+    player.Wait(0.3);
+    chat.SetVisible(true);
+    player.Wait(0.3);
+    EXPECT_NEAR(lines.back()->GetScreenPosition().Y, last.Y, 1);
 }
 
 TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {

@@ -195,6 +195,55 @@ TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
     EXPECT_EQ(rows[0]->GetMaskId(), 2);
 }
 
+TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
+    auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
+    int clicks = 0;
+    for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row")).AddCallback([&] { ++clicks; });
+    Frame(2);
+    Vec2 at;
+    auto drag = [&] {
+        DeviceInput::MoveTouch(1, at = {480, 100});
+        for (int i = 0; i < 10; ++i) {
+            Frame();
+            DeviceInput::MoveTouch(1, at += {0, 30});
+        }
+        Frame();
+    };
+
+    drag();
+    DeviceInput::EndTouch(1);
+    Frame(10);
+    Tap({480, 300});
+    EXPECT_EQ(clicks, 0);
+    float stopped = list.ScrollRatio();
+    Frame(30);
+    EXPECT_EQ(list.ScrollRatio(), stopped);
+    Tap({480, 300});
+    EXPECT_EQ(clicks, 1);
+
+    drag();
+    float held = list.ScrollRatio();
+    for (int i = 0; i < 30; ++i) { // no finger is quite still
+        DeviceInput::MoveTouch(1, at + Vec2{0, i % 2 ? 0.3f : 0});
+        Frame();
+    }
+    DeviceInput::EndTouch(1);
+    Frame(60);
+    EXPECT_NEAR(list.ScrollRatio(), held, 0.001f);
+    Tap({480, 300});
+    EXPECT_EQ(clicks, 2);
+
+    for (int later = 1; later < 15; ++later) { // past its end it stands for a moment, and comes back
+        list.ScrollToRatio(1, 0);
+        drag();
+        DeviceInput::EndTouch(1);
+        Frame(later);
+        Tap({480, 300});
+        Frame(30);
+    }
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ControlTest, TheMouseWheelScrollsTheListBelowIt) {
     auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
     std::vector<OrvelScroller*> lists;

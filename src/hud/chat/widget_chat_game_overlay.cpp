@@ -77,7 +77,6 @@ void WidgetChatGameOverlay::AddLine(const std::string& name, const std::string& 
     auto& line = _scroller->Add(OrvelUtil::Create<ChatLine>(LineStyle));
     line.SetText("<b>{0}:</b> {1}", {Typed{name}, Typed{text}}).SetAutoSizing(false);
     if (int(_scroller->GetChilds().size()) > MOST_LINES) _scroller->GetChilds().front()->Destroy();
-    _scroller->ScrollToOverTime(line, OrvelScrollerScrollBehavior::Last, 0.1f);
 }
 
 void WidgetChatGameOverlay::Post(const std::string& typed) {
@@ -85,6 +84,7 @@ void WidgetChatGameOverlay::Post(const std::string& typed) {
     if (text.empty()) return;
     _context->Game().ChatManager().PostChatMessage(text);
     _input->ClearText();
+    _scroller->ScrollToRatio(1, 0);
 }
 
 void WidgetChatGameOverlay::ApplyVisibility(bool visible) {
@@ -93,6 +93,7 @@ void WidgetChatGameOverlay::ApplyVisibility(bool visible) {
     if (visible) {
         _outsideButton->SetClickTriggerOnEscape();
         UpdateLockState();
+        _scroller->ScrollToRatio(1, 0); // to what was said last
         if (!_lockedLabel) _input->ShowKeyboard();
     } else {
         _outsideButton->RemoveClickTrigger();
