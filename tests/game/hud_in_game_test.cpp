@@ -17,6 +17,7 @@
 #include "engine/sound/sound_source.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
+#include "fishing/sounds/game_music_manager.h"
 #include "gamedata/game_databases.h"
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
@@ -211,6 +212,32 @@ TEST(HudInGameTest, WhoReadsWhatWasSaidBeforeIsLeftToRead) {
     chat.SetVisible(true);
     player.Wait(0.3);
     EXPECT_NEAR(lines.back()->GetScreenPosition().Y, last.Y, 1);
+}
+
+TEST(HudInGameTest, ASecondFanfareIsHeardToItsEnd) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    player.Wait(3); // the sea's music is all there
+    auto loudest = [&] {
+        float volume = 0;
+        player.Own().GetBelow<GameMusicManager>()->Object().ForEachBelow<SoundSource>(
+            [&](SoundSource& source) { volume = std::max(volume, source.Volume()); });
+        return volume;
+    };
+    GameMenuEvents& events = player.Game()->GameMenuContext().Events;
+    float sea = loudest(), length = SoundClip::Load("Jingles/LevelUp")->TakeLength();
+    for (int second = 0; second < 2; ++second) {
+        events.LevelUpEvent.Raise();
+        player.Wait(1);
+        second ? events.ActivityResultCompletedEvent.Raise({}) : events.LevelUpEvent.Raise();
+        float fanfare = loudest();
+        EXPECT_GT(fanfare, 2 * sea);
+        player.Wait(length - 0.1);
+        EXPECT_EQ(loudest(), fanfare);
+        player.Wait(10);
+        EXPECT_FLOAT_EQ(loudest(), sea);
+    }
 }
 
 TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {

@@ -37,13 +37,17 @@ void GameMusicManager::PlayAmbiantMusic(MeteoStatus status) {
 }
 
 void GameMusicManager::PlayJingle(const char* clipPath) {
+    if (_seaReturns) { // it is heard to its end, even when it is the one that plays already
+        _seaReturns.Stop();
+        _manager->Stop();
+    }
     AudioClipSettings settings(clipPath);
     settings.Volume = 0.4f;
     settings.Loop = settings.Fade = false;
     _manager->Play(settings);
     const SoundClip* clip = SoundClip::Exists(clipPath) ? SoundClip::Load(clipPath) : nullptr;
     if (clip && clip->TakeLength() > 0)
-        After(Seconds(clip->TakeLength()), [this] { PlayAmbiantMusic(_lastEnvironmentSkinSelected); });
+        _seaReturns = After(Seconds(clip->TakeLength()), [this] { PlayAmbiantMusic(_lastEnvironmentSkinSelected); });
 }
 
 void GameMusicManager::Stop() { _manager->Stop(); }

@@ -21,6 +21,7 @@ private:
     void PlayAmbiantMusic(MeteoStatus status);
 
     MusicManager* _manager = nullptr;
+    TaskHandle _seaReturns; // after a jingle
     MeteoStatus _lastEnvironmentSkinSelected = MeteoStatus::Dawn;
 };
 
