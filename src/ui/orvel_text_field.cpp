@@ -188,12 +188,12 @@ Task OrvelTextField::FlashCR() {
 }
 
 void OrvelTextField::PlaceCursor() {
-    if (!_pivotCursor) return;
-    float w = ZoneWidth(), a = _currentText.empty() ? 0 : _label->GetBounds().Size().X;
-    float x = GetAlignment() == OrvelAlign::Right  ? w / 2 - a - 0.5f
-              : GetAlignment() == OrvelAlign::Left ? a - w / 2 + 0.5f
-                                                   : a / 2 + 0.2f;
-    _pivotCursor->SetOffset({x, 0, -1});
+    OrvelTextRenderer* renderer = _label->GetTextRenderer();
+    if (!_pivotCursor || !renderer) return;
+    const TextMesh& text = renderer->GetTextMesh();
+    _pivotCursor->SetOffset({text.End() + Vec2{0.2f, 0}, -1});
+    float scale = text.FittedSize() / text.Settings().MaxSize; // as high as the letters
+    _pivotCursor->SetScale({scale, scale, 1});
 }
 
 std::shared_ptr<OrvelStyleData> OrvelTextField::GetStyleData() {

@@ -40,6 +40,11 @@ float TextMesh::Height() const {
     return _height;
 }
 
+Vec2 TextMesh::End() const {
+    RebuildNow();
+    return _end;
+}
+
 bool TextMesh::HasGlyph(char32_t character) const {
     return character == '\n' || Font::OfWeight(_settings.Weight).Find(character);
 }
@@ -265,6 +270,7 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
         }
         pen += advance;
     }
+    _end = {pen, baseline + capitals / 2};
 }
 
 Bounds TextMesh::LocalBounds() const {

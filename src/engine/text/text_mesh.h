@@ -35,6 +35,7 @@ public:
 
     float FittedSize() const; // points
     float Height() const;     // of all its lines, whatever letters they hold; world units
+    Vec2 End() const;         // behind the last character, half as high as a capital
     bool HasGlyph(char32_t character) const;
     void RebuildNow() const; // else it happens when the text is drawn or its bounds are asked for
 
@@ -66,6 +67,7 @@ private:
     mutable Mesh _outlines, _faces, _sprites;
     mutable Bounds _bounds;
     mutable float _fitted = 0, _height = 0;
+    mutable Vec2 _end;
     mutable bool _isDirty = true;
 };
 
