@@ -170,7 +170,7 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
     ASSERT_TRUE(SeeEachOther());
     EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again
-    BackToSea(Ben); // from what is on offer
+    BackToSea(Ben);                                  // from what is on offer
 
     // Ann speaks, and Ben has soon heard enough.
     ASSERT_TRUE(TapFound(Ann, [&] { return OverBoat(true); }) && Tap(Ann, "..."));
@@ -232,6 +232,17 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     BackToSea(Ann);
     EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
 
+    // The list that she opens is asked for again, and other news come before the answer about who is at sea.
+    Rest.Delay(0.3);
+    ASSERT_TRUE(OpenFriends(Ann));
+    for (int i = 0; i < 90; ++i) {
+        Game(Ann)->SocialManager().Events().UsersReceivedEvent.Raise({});
+        Player.Frame();
+        ASSERT_TRUE(Finger.FindLabel("txt_friendsOnline")) << i;
+    }
+    Rest.Delay(0);
+    BackToSea(Ann);
+
     // What Ben changes is there when she looks.
     ASSERT_TRUE(OpenFriends(Ben) && Player.WaitFor([&] { return IsFriend(Ben, Uid(Ann)); }, 5));
     BackToSea(Ben);
@@ -264,9 +275,11 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     PlayerRecord record; // as if he had left only now
     record.UID = ben, record.RoomID = "left", record.UpdateDateTime = DateTime::UtcNow();
     Game(Ann)->SocialManager().GetFriend(ben)->PublicUser->UpdateServerInfo(record);
+    Game(Ann)->SocialManager().Events().UsersReceivedEvent.Raise({});
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann) && Player.Tap("txt_friendJoin"));
     Player.Wait(1);
     EXPECT_TRUE(Player.FindButton("txt_friendJoinOffline"));
+    EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // nor in the list behind it
 }
 
 struct FullRoomTest : TwoPeopleTest {

@@ -239,10 +239,12 @@ void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
                  return _context->Game().ConnectToRoom(players[0].RoomID);
              _context->Canvas().Close(wait);
              _context->Canvas().Close(popup);
-             const Friend* gone = _context->Game().SocialManager().GetFriend(uid);
+             SocialManager& social = _context->Game().SocialManager();
+             const Friend* gone = social.GetFriend(uid);
              if (!gone) return;
              if (gone->PublicUser->PlayerRecord) gone->PublicUser->PlayerRecord->RoomID.clear();
-             ShowFriend(*gone); // as he is now
+             social.Events().UsersReceivedEvent.Raise({gone->PublicUser}); // the list behind shows him, too
+             ShowFriend(*gone);                                            // as he is now
          }});
 }
 

@@ -48,12 +48,18 @@ void SocialManager::FetchFriends() {
                            ToSink());
 }
 
+void SocialManager::Remember(const Friend& known) {
+    std::shared_ptr<User>& user = _usersById[known.Uid];
+    if (user) known.PublicUser->PlayerRecord = user->PlayerRecord; // until the search that follows is answered
+    user = known.PublicUser;
+    _friendsById[known.Uid] = known;
+}
+
 void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
     _friendsById.clear();
     std::vector<std::string> uids;
     for (const Friend& known : friends) {
-        _friendsById[known.Uid] = known;
-        _usersById[known.Uid] = known.PublicUser;
+        Remember(known);
         uids.push_back(known.Uid);
     }
     SearchPlayers(uids); // without friends, too: who shows some shall hear that the last one is gone
@@ -81,8 +87,7 @@ void SocialManager::AddFriend(const std::string& friendUID) {
 void SocialManager::OnFriendAdded(const Friend& added) {
     if (IsFriend(added.Uid)) return _events.AlreadyFriendEvent.Raise(added.Uid);
     ++_friendChanges;
-    _friendsById[added.Uid] = added;
-    _usersById[added.Uid] = added.PublicUser;
+    Remember(added);
     SearchPlayers({added.Uid});
     _events.FriendAddedEvent.Raise(added);
 }

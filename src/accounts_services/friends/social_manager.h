@@ -51,6 +51,7 @@ private:
     void OnFriendGet(const std::vector<Friend>& friends);
     std::shared_ptr<void> BeginChange(const std::string& uid); // none while another is not answered yet
     void OnFriendAdded(const Friend& added);
+    void Remember(const Friend& known);
     void RequestPublicUsers(std::vector<std::string> uids);
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
