@@ -75,6 +75,11 @@ void Player::UpdateScores(const FishConfig& fish) {
     _tellScoreAt = Clock::Seconds() + CLIENT_WAITS;
 }
 
+void Player::BringScore() {
+    if (int score = Profile.FisherScore(); score > 0 && !IsSimulated)
+        Profile.SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, LeaderboardID::FISHER_SCORE), score);
+}
+
 void Player::TellBoard(const std::string& name) {
     std::string board = LeaderboardID::Of(REALM, _stage.GameModeID, name);
     Tell([&](auto& b) { return wire::CreateMessageLeaderboardRefreshed(b, b.CreateString(board)); });

@@ -7,6 +7,7 @@
 #include "app/session/game_camera_controller.h"
 #include "app/shell/backend_context.h"
 #include "backend/vrask_manager.h"
+#include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
@@ -322,10 +323,15 @@ TEST_F(LessonsTest, WhoseAreOverCanVisitThem) {
         store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
         store.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) VALUES (?, ?, 0, 1, 3)",
                      {ben, CRC::CRC16(MissionDatabase::TutorialMissionId)});
+        store.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, 1500000, 1, 0)",
+                     {ben, CRC::CRC16("fishGoldfish")});
     }));
     auto isSentAway = [&] { return Player.FindButton("txt_newLocationButton"); };
     ASSERT_TRUE(Tap(Ben, "txt_newLocationButton"));
     ASSERT_TRUE(Player.WaitFor([&] { return Game(Ben) && Stage(Ben) != Stage(Ann); }));
+    Player.Turn = Ben;
+    Player.Wait(2);
+    EXPECT_FALSE(Finger.FindLabel("0", Player.Own().GetBelow<WidgetPlayerFisherScore>()->Object())); // what he caught
     Game(Ann)->Backend().VraskManager()->Invite(ben, {});
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
     ASSERT_TRUE(SeeEachOther());
