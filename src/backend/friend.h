@@ -21,8 +21,12 @@ struct Friend {
     DateTime LastTimeSeenOnline() const { return PublicUser->LastTimeSeenOnline(); }
     bool IsOnline(DateTime now) const { return PublicUser->IsOnline(now); }
 
-    // For std::stable_sort: the latest seen first.
+    bool IsInRoom() const { return PublicUser->PlayerRecord && !PublicUser->PlayerRecord->RoomID.empty(); }
+
+    // For std::stable_sort: the latest seen first. Those at sea are all seen now, whenever each was last asked for:
+    // else they would change places under a finger.
     static bool SortByLastSeenOnline(const Friend& a, const Friend& b) {
+        if (a.IsInRoom() || b.IsInRoom()) return a.IsInRoom() && !b.IsInRoom();
         return b.LastTimeSeenOnline() < a.LastTimeSeenOnline();
     }
 };

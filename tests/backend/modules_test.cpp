@@ -109,6 +109,20 @@ TEST_F(BackendTest, StoredTextsAreKeptForAQuarterOfAnHour) {
     EXPECT_FALSE(cache.Get("u", "k", 910.1));
 }
 
+TEST(UserTest, FriendsAtSeaKeepTheirOrderWhoeverWasAskedForLast) {
+    std::vector<Friend> friends;
+    for (auto [uid, room, second] : {std::tuple{"away", "", 9}, {"ann", "r", 1}, {"gone", "", 5}, {"ben", "r", 3}}) {
+        PlayerRecord record;
+        record.RoomID = room;
+        record.UpdateDateTime = DateTime::FromDate(2021, 3, 4, 5, 6, second);
+        friends.emplace_back(uid).PublicUser->UpdateServerInfo(record);
+    }
+    std::ranges::stable_sort(friends, Friend::SortByLastSeenOnline);
+    std::string order;
+    for (const Friend& one : friends) order += one.Uid + " ";
+    EXPECT_EQ(order, "ann ben away gone ");
+}
+
 TEST(UserTest, AvatarsTagsAndPresence) {
     const struct {
         const char* Avatar;
