@@ -161,8 +161,14 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     ASSERT_TRUE(Tap(Ann, "txt_continue"));
     EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann));
-    ASSERT_TRUE(Tap(Ann, "txt_friendInvite"));
-    Player.Wait(1);
+    Rest.Delay(0.3);
+    ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_friendInvite"); }, 5));
+    Player.Wait(0.6);
+    Vec2 invite = Player.FindButton("txt_friendInvite")->GetScreenPosition();
+    for (int i = 0; i < 2; ++i) Player.Tap(invite);
+    Player.Wait(2);
+    Finger.Menus().Canvas().Pop(); // the word that he is invited, which comes once
+    EXPECT_FALSE(Finger.FindLabel("txt_friendInvitedTitle"));
     BackToSea(Ann);
 
     // Ben comes, from where the line is slow.

@@ -220,7 +220,8 @@ void FriendsMenuController::ShowFriend(const Friend& shown) {
     auto& popup = FriendPopup::Create(*_context, shown);
     std::string uid = shown.Uid;
     popup.JoinButton->AddCallback([this, uid, &popup] { Join(uid, popup); });
-    popup.InviteButton->AddCallback([this, uid] {
+    popup.InviteButton->AddCallback([this, uid, &popup] {
+        popup.InviteButton->SetInteractable(false); // he hears it once
         _context->Game().Backend().VraskManager()->Invite(
             uid, {*this, [this] { ShowMessage("txt_friendInvitedTitle", "txt_friendInvitedMessage"); }});
     });
