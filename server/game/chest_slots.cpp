@@ -80,10 +80,8 @@ void ChestSlots::Unlock(int slot, bool behindAnother) {
 void ChestSlots::MakeReady(int slot) {
     SlotState& state = _slots[size_t(slot)];
     if (state.Status == SlotStatus::Empty) return;
-    bool wasRunning = state.Status == SlotStatus::Unlocking;
-    state.Status = SlotStatus::Unlocking; // ends now, so that the next one begins
     state.UnlockTimeSecs = uint32_t(DateTime::UtcNow().UnixSeconds());
-    if (!wasRunning) state.Status = SlotStatus::Unlocked;
+    if (state.Status != SlotStatus::Unlocking) state.Status = SlotStatus::Unlocked; // else the next one begins now
     Slots();
     Save();
 }

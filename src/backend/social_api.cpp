@@ -67,7 +67,7 @@ void SocialAPI::UpdateFriend(const Session& session, const Friend& friendToUpdat
           .Path = "/friends/{0}/{1}",
           .Ids = {session.Uid, friendToUpdate.Uid},
           .Login = &session,
-          .Body = ToJson(Friend(friendToUpdate)),
+          .Body = ToJson(friendToUpdate),
           .Expected = {200, 404}},
          onError, NeedsNoBody([=] { onSuccess(friendToUpdate); }));
 }

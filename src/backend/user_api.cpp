@@ -37,7 +37,7 @@ void UserAPI::UpdatePlayerInfo(const User& user, const Session& session, UserRec
 
 void UserAPI::UpdateUserInfo(const User& user, const Session& session, UserReceived onUpdated,
                              RequestFailed onError) const {
-    Send({.Method = "PUT", .Path = "/userinfo/{0}", .Ids = {user.Uid}, .Login = &session, .Body = ToJson(User(user))},
+    Send({.Method = "PUT", .Path = "/userinfo/{0}", .Ids = {user.Uid}, .Login = &session, .Body = ToJson(user)},
          onError, Reads<User>([onUpdated](User updated) { onUpdated(std::make_shared<User>(std::move(updated))); }));
 }
 

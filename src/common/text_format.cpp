@@ -103,11 +103,9 @@ std::string FixedDecimals(double number, int decimals) {
     if (text.back() == '.') text.pop_back();
     for (size_t i = text.size(); up && i-- > 0;) {
         if (text[i] == '.') continue;
-        if (text[i] == '-' || i == 0) {
-            if (text[i] == '-') {
-                text.insert(1, "1");
-                break;
-            }
+        if (text[i] == '-') {
+            text.insert(1, "1");
+            break;
         }
         if (text[i] == '9') {
             text[i] = '0';

@@ -171,5 +171,6 @@ template<class T> std::string ToJson(T& record) {
     return text;
 }
 template<class T> std::string ToJson(T&& record) { return ToJson(record); }
+template<class T> std::string ToJson(const T& record) { return ToJson(T(record)); } // it may prepare itself
 
 }

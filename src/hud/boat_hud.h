@@ -10,8 +10,6 @@ namespace tidewake {
 
 class BoatEntity;
 class Entity;
-class EntityMessage;
-class GameCameraController;
 class GameMenuContext;
 class OrvelButton;
 class OrvelPivot;

@@ -32,7 +32,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
         if (bite->Damage > 0 && _context->Game().GameParameters().GameModeConfig.AttackAndHP)
             show(*bite->Hook, FormatText("-{0}{1}", {bite->Damage, InlineSprites::HP}),
                  BoundsBelow(bite->Fish->Object()).Size().Y / 2 + BAR);
-    } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
+    } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
         if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen tells it
         std::string plus;

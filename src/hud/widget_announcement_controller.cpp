@@ -195,7 +195,7 @@ Task WidgetAnnouncementController::SpecialFishCR() {
 
 void WidgetAnnouncementController::OnEntityMessage(const EntityMessage& message) {
     auto* caught = message.As<EMFishCollected>();
-    if (caught && caught->Boat && caught->Boat->IsMaster() && caught->Catch.FishScoreIncrease > 0)
+    if (caught && caught->Boat->IsMaster() && caught->Catch.FishScoreIncrease > 0)
         Start(BetterScoreCR(caught->Catch.FishScoreIncrease));
 }
 

@@ -21,7 +21,7 @@ struct TokenServerResponse {
         field("Hostname", Hostname);
         field("URL", URL);
     }
-    std::string ToString() const { return ToJson(TokenServerResponse(*this)); }
+    std::string ToString() const { return ToJson(*this); }
 };
 
 struct SecureTokenServerResponse {
@@ -38,7 +38,7 @@ struct SecureTokenServerResponse {
         FromJson(Data, token);
         return token;
     }
-    std::string ToString() const { return ToJson(SecureTokenServerResponse(*this)); }
+    std::string ToString() const { return ToJson(*this); }
 };
 
 }

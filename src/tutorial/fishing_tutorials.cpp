@@ -76,7 +76,7 @@ protected:
     void OnEntityMessage(const EntityMessage& message) override {
         constexpr float EndTriggerMoveBoatDistance = 3; // world units
         auto* moved = message.As<EMInputBoatMove>();
-        if (!moved || !moved->Boat || !moved->Boat->IsMaster()) return;
+        if (!moved || !moved->Boat->IsMaster()) return;
         float x = moved->Boat->Object().Position().X, way = x - _boatLastPosition.value_or(x);
         _boatLastPosition = x;
         if (_goesLeft ? way < 0 : way > 0) _boatMovementDistance += std::abs(way);
@@ -261,7 +261,7 @@ public:
 protected:
     void OnEntityMessage(const EntityMessage& message) override {
         auto* broken = message.As<EMLineBreak>();
-        if (!broken || !broken->Boat || !broken->Boat->IsMaster() || broken->Reason != _reason) return;
+        if (!broken || !broken->Boat->IsMaster() || broken->Reason != _reason) return;
         if (_reason != LineBreakReason::FishTooStrong) return Ready();
         if (!broken->Fish) return;
         _fishHP = broken->Fish->HP();
@@ -301,7 +301,7 @@ public:
 protected:
     void OnEntityMessage(const EntityMessage& message) override {
         auto* caught = message.As<EMFishCollected>();
-        if (caught && caught->Boat && caught->Boat->IsMaster()) _losses = 0;
+        if (caught && caught->Boat->IsMaster()) _losses = 0;
         auto* broken = message.As<EMLineBreak>();
         if (!broken || !broken->Boat->IsMaster() || !broken->Fish || ++_losses < 2) return;
         if (IsDone(TutorialID::LineBreakFishTooStrong) && IsDone(LessonAbout(broken->Reason))) Ready();

@@ -86,7 +86,7 @@ void GameAnalyticsListener::OnEntityMessage(const EntityMessage& message) {
         if (!home->Hook->HookedEntity()) LogActivity(false, 0, 0);
     } else if (auto* broken = message.As<EMLineBreak>(); broken && broken->Boat->IsMaster()) {
         LogActivity(false, 0, 0);
-    } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat && caught->Boat->IsMaster()) {
+    } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         LogActivity(true, caught->Catch.FishValue, caught->Catch.Multiplier);
     }
 }

@@ -7,7 +7,6 @@
 namespace tidewake {
 
 enum class AuthError : int32_t;
-class OrvelLayout;
 class RegistrationEmailMenuController;
 struct AuthProvider;
 

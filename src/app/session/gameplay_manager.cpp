@@ -87,8 +87,7 @@ void GameplayManager::OnEntityMessage(const EntityMessage& message) {
         Entity* hooked = collected->Hook->HookedEntity();
         _gameContext->ClientContext().SendHookCollected(collected->Hook->Id(), hooked ? hooked->Id() : 0);
     } else if (auto* caught = message.As<EMFishCollected>()) {
-        if (caught->Boat && caught->Boat->IsMaster() && caught->Fish)
-            _gameContext->Player().FishBook().OnFishCaught(caught->Catch.Fish);
+        if (caught->Boat->IsMaster()) _gameContext->Player().FishBook().OnFishCaught(caught->Catch.Fish);
     } else if (auto* lineBreak = message.As<EMLineBreak>()) {
         if (lineBreak->Boat->IsMaster()) ShowPlayerBoat();
     } else if (message.As<EMInputBoatMove>()) {

@@ -76,15 +76,15 @@ void LocalCloudAuth::CreateUserWithEmail(const std::string& email, const std::st
 }
 
 void LocalCloudAuth::SignIn(const CloudCredential& credential, Done done) {
-    AskToSignIn("/signin", ToJson(CloudCredential(credential)), nullptr, std::move(done));
+    AskToSignIn("/signin", ToJson(credential), nullptr, std::move(done));
 }
 
 void LocalCloudAuth::Link(const CloudCredential& credential, Done done) {
-    AskToSignIn("/link", ToJson(CloudCredential(credential)), &_signedIn.Session, std::move(done));
+    AskToSignIn("/link", ToJson(credential), &_signedIn.Session, std::move(done));
 }
 
 void LocalCloudAuth::Reauthenticate(const CloudCredential& credential, Done done) {
-    Ask("/reauthenticate", ToJson(CloudCredential(credential)), &_signedIn.Session,
+    Ask("/reauthenticate", ToJson(credential), &_signedIn.Session,
         [done](const CloudFailure* failure, auto) { done(failure); });
 }
 

@@ -35,7 +35,7 @@ void RewardManager::Give(const GoodsInventory& goods) { _gameContext->Player().G
 
 void RewardManager::OnEntityMessage(const EntityMessage& message) {
     auto* collected = message.As<EMFishCollected>();
-    if (!collected || !collected->Boat || !collected->Boat->IsMaster()) return;
+    if (!collected || !collected->Boat->IsMaster()) return;
     FishCatch caught = collected->Catch;
     GoodsItem coins = LootItem{LootID::Coin, caught.GetTotalCoins()};
     Queue(RewardKind::FishCollected, coins, [this, caught, coins](IRewardPresenter& presenter, Reward& reward) {

@@ -6,7 +6,6 @@
 
 namespace tidewake {
 
-class ClientContext;
 class EntityMessage;
 class GameContext;
 struct NetworkMessageChestOpenReply;

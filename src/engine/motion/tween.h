@@ -14,7 +14,6 @@
 
 namespace tidewake {
 
-class TweenRunner;
 struct TweenState;
 
 constexpr int FOREVER = 0;

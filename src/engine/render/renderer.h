@@ -10,7 +10,6 @@
 
 namespace tidewake {
 
-class Camera;
 class Painter;
 
 class Renderer : public Component {

@@ -189,7 +189,7 @@ void BoatEntity::ShowLineCastIndicator(int multiplier) {
 
 void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
     CleanupLineRenderer();
-    Send(EMFishCollected(this, &fish,
+    Send(EMFishCollected(*this, fish,
                          {.Fish = fish.Caught(),
                           .FishValue = message.SaleValue,
                           .SellPlus = message.SellPlus,

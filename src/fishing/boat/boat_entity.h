@@ -9,7 +9,6 @@
 
 namespace tidewake {
 
-class DistanceJoint;
 class FisherController;
 class FishingLineRenderer;
 class SpriteRenderer;

@@ -9,7 +9,6 @@
 
 namespace tidewake {
 
-class EnvironmentManager;
 class GameCameraController;
 class OrvelButton;
 class OrvelLabel;

@@ -14,7 +14,6 @@ class ParticlePlayer;
 class SpriteRenderer;
 enum class CosmeticKind : uint8_t;
 enum class GoodsType : uint8_t;
-struct BaitConfig;
 struct Effect;
 struct EntityEvents;
 

@@ -6,8 +6,6 @@
 
 namespace tidewake {
 
-class SpriteRenderer;
-
 struct FisherRig {
     // Builds the figure below the parent, its feet at zero.
     static SceneObject& Create(SceneObject& parent);

@@ -10,7 +10,6 @@ namespace tidewake {
 class EntityMessage;
 class GameCameraController;
 class MeshRenderer;
-class Material;
 struct EntityEvents;
 
 class WaterRenderer : public Component {

@@ -6,7 +6,6 @@
 
 namespace tidewake {
 
-class GameMenuContext;
 class OrvelIcon;
 
 class SpeechBubble : public OrvelWidget {

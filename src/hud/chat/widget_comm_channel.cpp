@@ -69,7 +69,7 @@ std::string WidgetCommChannel::FormatName(const std::string& uid, const std::str
 
 void WidgetCommChannel::OnEntityMessage(const EntityMessage& message) {
     auto* caught = message.As<EMFishCollected>();
-    if (!caught || !caught->Boat || !caught->Fish) return;
+    if (!caught) return;
     GameContext& game = _context->Game();
     auto angler = game.ClientContext().ClientsManager().GetClient(caught->Boat->OwnerId());
     if (!angler || !angler->User) return;

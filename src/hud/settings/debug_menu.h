@@ -6,7 +6,6 @@
 namespace tidewake {
 
 class GameMenuContext;
-class OrvelButton;
 
 class DebugMenuView : public OrvelView {
 public:

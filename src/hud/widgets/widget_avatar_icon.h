@@ -6,7 +6,6 @@
 namespace tidewake {
 
 class GearDatabase;
-struct GearConfig;
 struct User;
 
 class WidgetAvatarIcon : public OrvelWidget {

@@ -7,7 +7,6 @@
 
 namespace tidewake {
 
-class FishBookUpgradeMenuView;
 class GameMenuContext;
 class OrvelButton;
 

@@ -87,10 +87,10 @@ EMFishZapped::EMFishZapped(Entity* zapper, FishEntity& fish)
     , Zapper(zapper)
     , Fish(&fish) {}
 
-EMFishCollected::EMFishCollected(BoatEntity* boat, FishEntity* fish, FishCatch caught)
-    : EntityMessage(boat, fish)
-    , Boat(boat)
-    , Fish(fish)
+EMFishCollected::EMFishCollected(BoatEntity& boat, FishEntity& fish, FishCatch caught)
+    : EntityMessage(&boat, &fish)
+    , Boat(&boat)
+    , Fish(&fish)
     , Catch(caught) {}
 
 }

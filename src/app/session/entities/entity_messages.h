@@ -137,7 +137,7 @@ struct EMFishZapped : EntityMessage { // zapper -> fish
 
 // boat -> fish: the server has counted the catch. Whoever shows it later keeps its Catch, for the fish will be gone.
 struct EMFishCollected : EntityMessage {
-    EMFishCollected(BoatEntity* boat, FishEntity* fish, FishCatch caught);
+    EMFishCollected(BoatEntity& boat, FishEntity& fish, FishCatch caught);
     BoatEntity* Boat;
     FishEntity* Fish;
     FishCatch Catch;
