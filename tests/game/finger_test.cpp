@@ -92,7 +92,19 @@ TEST_F(FingerTest, OneThatComesAsTheOtherGoesReels) {
     ASSERT_TRUE(Hold({270, 250}) && IsReeling());
     DeviceInput::EndTouch(1);
     EXPECT_TRUE(Hold({300, 250}) && IsReeling());
+    DeviceInput::MoveTouch(2, {270, 250}); // the next one comes a little earlier
+    Player.Wait(0.1);
     DeviceInput::EndTouch(1);
+    Player.Wait(0.2);
+    EXPECT_TRUE(IsReeling());
+    ASSERT_TRUE(Player.WaitFor([&] { return !Boat().IsLineOut(); }));
+    bool isEmpty = !Boat().HoldsFish();    // else the catch is shown
+    DeviceInput::MoveTouch(1, {200, 340}); // and throws anew
+    Player.Wait(0.1);
+    DeviceInput::EndTouch(2);
+    Player.Swipe({200, 340}, {400, 500});
+    EXPECT_TRUE(Player.WaitFor([&] { return Fisher.Casts == 2; }, 1) || !isEmpty);
+    EXPECT_FALSE(IsReeling());
 }
 
 // Who swipes and then holds loses neither cast nor bait, however soon the second touch comes.

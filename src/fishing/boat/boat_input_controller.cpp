@@ -40,11 +40,16 @@ void BoatInputController::OnDestroy() {
 bool BoatInputController::HandleFinger(const FingerRef& finger) {
     if (_gameContext->GameMenuContext().IsSeaCovered()) return false;
     if (!_gameContext->GameCamera().IsMouseInCameraLimits(finger->PositionPixels())) return false; // another client's
-    if (!IsReeling() && _gameContext->TutorialGates().AllowReeling()) _reelingFinger = finger;
+    if (!IsReeling() && _gameContext->TutorialGates().AllowReeling()) LetReel(finger);
     _fingers.push_back(finger);
     if (!finger->StartedNearEdgeOfScreen()) Start(WatchCastCR(finger));
     Start(WatchDashCR(finger));
     return true;
+}
+
+void BoatInputController::LetReel(FingerRef finger) {
+    _reelingFinger = std::move(finger);
+    _boat->IsSwiping = false; // whoever threw has left
 }
 
 bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
@@ -78,6 +83,7 @@ Task BoatInputController::WatchDashCR(FingerRef finger) {
 void BoatInputController::Cast(const Finger& finger) {
     constexpr float FULL = 2.5f; // centimetres in the last update
     Vec2 direction = finger.Touch.deltaPosition.Normalized();
+    if (!_boat->IsLineOut()) _boat->IsSwiping = true;
     _gameContext->EntityManager().Send(
         EMInputCast(*_boat, direction, std::min(1.f, CentimetresPerUpdate(finger) / FULL)));
 }
@@ -95,8 +101,16 @@ void BoatInputController::OnUpdate() {
     std::erase_if(_keystrokes, [](const KeystrokeRef& key) { return key->State == KeyState::released; });
     TickBoatMove();
     if (!_gameContext->TutorialGates().AllowReeling()) _reelingFinger = nullptr; // for good, however long it is held
+    if (!IsReeling()) LetReel(_reelingFinger && _boat->IsLineOut() ? FindNextThumb() : nullptr);
     _reelingMessage->IsReeling = IsReeling();
     _gameContext->EntityManager().Send(*_reelingMessage);
+}
+
+// Thumbs take turns: one that came down just before the other left reels on. A palm that rests on the glass does not.
+FingerRef BoatInputController::FindNextThumb() const {
+    constexpr float OVERLAP = 0.5f; // seconds
+    bool isNew = !_fingers.empty() && _fingers.back()->Duration(Scene().Time().Game) < OVERLAP;
+    return isNew ? _fingers.back() : nullptr;
 }
 
 void BoatInputController::TickBoatMove() {

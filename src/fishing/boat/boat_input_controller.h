@@ -25,6 +25,8 @@ protected:
 private:
     Task WatchCastCR(FingerRef finger);
     Task WatchDashCR(FingerRef finger);
+    void LetReel(FingerRef finger); // or nobody
+    FingerRef FindNextThumb() const;
     void Cast(const Finger& finger);
     void Dash(const FingerRef& finger);
     void TickBoatMove();

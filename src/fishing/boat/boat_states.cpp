@@ -34,14 +34,11 @@ struct BoatStateIdle : BoatState {
 // Lasts as long as the finger that swiped is down, and at least the wind-up: by then another one may wait to reel.
 struct BoatStateCasting : BoatState {
     void OnEnter(BoatEntity& boat) const override {
-        boat.IsSwiping = true;
         boat.Send(EMDragEngaged(boat, false));
         boat.SetFisherAnimationState(Pose::cast);
     }
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
-        auto* reeling = msg.As<EMInputReeling>();
-        if (!reeling) return false;
-        if (!reeling->IsReeling) boat.IsSwiping = false;
+        if (!msg.As<EMInputReeling>()) return false;
         if (!boat.IsSwiping && boat.SM().TimeInState() > BoatEntity::WIND_UP)
             boat.SM().ChangeState(BoatStates::Released);
         return true;
