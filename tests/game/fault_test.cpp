@@ -15,6 +15,7 @@
 #include "engine/net/server_loop.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/game_databases.h"
+#include "protocol/goods_messages.h"
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
 #include "tests/game/angler.h"
@@ -418,6 +419,62 @@ TEST_F(CastFaultTest, ABaitThatComesAfterTheNextCastTakesTheLineInAndTheGameGoes
     EXPECT_EQ(Books::Kept(Server.Folder()).Baits, 20); // for a hook that never was in the water
     Sea.Delay(0);
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
+}
+
+TEST_F(CastFaultTest, ACastRightAfterAChangeOfBaitIsNeverLost) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
+    enum Change { AnotherBait, TheSame, TheSameWithoutAnswer };
+    for (Change change : {AnotherBait, TheSame, TheSameWithoutAnswer}) {
+        SCOPED_TRACE(change);
+        Sea.Delay(0.5);
+        Fisher.Tap(*Fisher.Menus().HudView().BaitWidget);
+        Player.Wait(0.5);
+        if (change == AnotherBait) Fisher.Tap(*Fisher.Menus().GearMenu().GetEquippablePremiumBaitButton());
+        Sea.HoldAnswers(change == TheSameWithoutAnswer);
+        ASSERT_TRUE(Player.Tap("txt_equipGoods"));
+        Player.Swipe({200, 340}, {400, 500});
+        EXPECT_TRUE(Player.WaitFor([&] { return Hook()->IsInWater(); }, 6));
+        Player.Wait(1);
+        EXPECT_TRUE(Fisher.Boat().IsLineOut());
+        EXPECT_EQ(Hook()->Bait().Id, "baitShrimp");
+        Sea.HoldAnswers(false);
+        Sea.Delay(0);
+        Player.Wait(1);
+        Fisher.WaitAtSea([&] { return Fisher.Boat().SM().IsIn(BoatStates::Idle); }, true);
+        Player.Wait(1); // a catch is shown after a moment
+        ASSERT_TRUE(Fisher.TakeRewards());
+    }
+}
+
+TEST_F(CastFaultTest, OutOfBaitIsSaidOnceAndNotBeforeTheLastCatch) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
+    Fisher.PutOnGoodBait();
+    Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
+    Sea.Delay(0.5);
+    auto isSaid = [&] { return dynamic_cast<OutOfBaitPopup*>(Fisher.Menus().Canvas().Peek()) != nullptr; };
+    auto useUpBait = [&] {
+        NetworkMessageGoodsInventoryUpdate nothing{.Type = GoodsType::Bait};
+        nothing.Inventory = {GoodsItem(GoodsType::Bait, CRC::CRC16("baitShrimp"), 0)};
+        Player.Game()->Player().GoodsManager().OnGoodsInventoryUpdate(nothing);
+    };
+    ASSERT_TRUE(ReelUntil([&] { return IsUnderWay; }));
+    DeviceInput::EndTouch(1);
+    useUpBait();
+    while (!Fisher.FindLabel("txt_fishCaughtButtonSell")) {
+        Player.Swipe({200, 340}, {400, 500});
+        ASSERT_FALSE(isSaid());
+    }
+    ASSERT_TRUE(Fisher.TakeRewards());
+    useUpBait(); // the catch may have brought some
+    Player.Swipe({200, 340}, {400, 500});
+    EXPECT_TRUE(isSaid());
+    Player.Wait(0.6); // it takes no touch at first
+    Player.Tap(Vec2{30, 4});
+    int casts = Fisher.Casts;
+    Player.Swipe({200, 340}, {400, 500});
+    EXPECT_TRUE(Player.WaitFor([&] { return Fisher.Casts > casts; }, 5));
+    EXPECT_FALSE(isSaid());
+    EXPECT_EQ(Hook()->Bait().Id, "baitWorld0");
 }
 
 // What a player does in time arrives late and all at once, and he has landed each fish fairly all the same.

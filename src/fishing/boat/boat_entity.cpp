@@ -153,6 +153,7 @@ void BoatEntity::OnEntityMessage(const EntityMessage& message) {
 void BoatEntity::SetHook(HookEntity& hook) {
     if (HookEntity* old = Hook(); old && old != &hook) _gameContext->EntityManager().EntityDespawn(old->Id());
     _hook = hook;
+    if (hook.Bait().HashedId() == _chosenBait) _awaitsHookUntil = 0;
     if (IsSlave()) SetupFishingLineRenderer();
     HookReadyEvent.Raise(hook);
 }

@@ -59,6 +59,9 @@ public:
     bool CanCast() const;
     bool IsLineOut() const; // from the cast until the hook is back or lost
     void OnHookCastFailed();
+    void PutOn(uint16_t bait); // its hook comes with the server's answer, and a cast waits for it
+    bool AwaitsHook() const;
+    void CastLater(const EMInputCast& message);
     bool HandleCast(const EMInputCast& message);
     bool IsSwiping = false; // the finger that cast has not been lifted since
     bool CanReel() const;   // not before the splash: who holds early would throw the cast away
@@ -84,6 +87,7 @@ private:
     void SetupFishingLineRenderer();
     void CleanupLineRenderer();
 
+    Task CastLaterCR(EMInputCast message);
     bool HasEnoughBait() const;
     void Launch(HookEntity& hook, Vec2 direction, float normalizedSpeed);
     void SetDistanceJointLength(float length);
@@ -102,6 +106,9 @@ private:
     float _halfWidth = 0;
     FisherController* _fisher = nullptr;
     Weak<HookEntity> _hook;
+    uint16_t _chosenBait = 0;
+    double _awaitsHookUntil = 0; // game time
+    TaskHandle _waitingCast;
     Weak<FishingLineRenderer> _fishingLineRenderer;
     Event<BoatEntity&, GoodsType, SpriteRenderer&> _visualReadyEvent;
     bool _isReeling = false, _reelDragEngaged = false;

@@ -39,8 +39,29 @@ bool BoatEntity::IsLineOut() const {
            _sm.IsIn(BoatStates::Dashing);
 }
 
+// The last bait may have brought a catch, and that is shown first.
 void BoatEntity::OnHookCastFailed() {
-    if (Hook() && !HasEnoughBait()) _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
+    if (!Hook() || Hook()->IsCasted() || HasEnoughBait() || !_gameContext->RewardManager().IsIdle()) return;
+    _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
+}
+
+void BoatEntity::PutOn(uint16_t bait) {
+    constexpr double PATIENCE = 3; // seconds; then the hook that is there will do
+    _gameContext->ClientContext().SendBaitEquip(bait);
+    _chosenBait = bait;
+    _awaitsHookUntil = Scene().Time().Game + PATIENCE;
+}
+
+bool BoatEntity::AwaitsHook() const { return Scene().Time().Game < _awaitsHookUntil; }
+
+void BoatEntity::CastLater(const EMInputCast& message) {
+    _waitingCast.Stop(); // the latest counts
+    Start(_waitingCast, CastLaterCR(message));
+}
+
+Task BoatEntity::CastLaterCR(EMInputCast message) {
+    co_await Until{[this] { return !AwaitsHook(); }};
+    _sm.HandleMessage(message);
 }
 
 bool BoatEntity::HandleCast(const EMInputCast& message) {

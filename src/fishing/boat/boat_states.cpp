@@ -22,7 +22,9 @@ struct BoatStateIdle : BoatState {
         if (auto* move = msg.As<EMInputBoatMove>()) return boat.SetMoveDirection(move->MoveDirection), true;
         auto* cast = msg.As<EMInputCast>();
         if (!cast) return false;
-        if (!boat.CanCast())
+        if (boat.AwaitsHook())
+            boat.CastLater(*cast);
+        else if (!boat.CanCast())
             boat.OnHookCastFailed();
         else if (boat.HandleCast(*cast))
             boat.SM().ChangeState(BoatStates::Casting);
