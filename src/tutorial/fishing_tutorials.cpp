@@ -209,6 +209,7 @@ public:
 protected:
     void OnEntityMessage(const EntityMessage& message) override {
         constexpr int FIRST_LEVEL = 4;
+        auto* bite = message.As<EMFishHooked>();
         if (message.As<EMWaterSplash>()) {
             auto* hook = dynamic_cast<HookEntity*>(message.From);
             if (hook && hook->IsMaster() && hook->Object().Position().Y < 0 && !hook->HookedEntity() && IsHudOnTop() &&
@@ -216,7 +217,7 @@ protected:
                 Ready();
         } else if (message.As<EMHookDashed>()) {
             Complete();
-        } else if (message.As<EMFishHooked>() || message.As<EMLineBreak>() || message.As<EMHookCollected>()) {
+        } else if ((bite && bite->Hook->IsMaster()) || message.As<EMLineBreak>() || message.As<EMHookCollected>()) {
             Hide();
         }
     }

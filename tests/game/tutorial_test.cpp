@@ -1,6 +1,7 @@
 // Lessons that come when there is something to learn: they lead to it, and leave with the screen they belong to.
 
 #include "economy/goods/player_goods_manager.h"
+#include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "protocol/goods_messages.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
@@ -57,6 +58,21 @@ TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
     angler.Menus().HudView().ChatWindow->SetVisible(true);
     player.Wait(0.5);
     EXPECT_FALSE(IsLifted(gear)) << "the chat covers it";
+}
+
+TEST_F(TutorialTest, TheHintToDashStaysWhileOthersHaveABite) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    BecomeRichAndLearn(TutorialID::Dash);
+    Tutorial().OnTutorialReady(TutorialID::Dash);
+    GameContext& game = *player.Game();
+    HookEntity& own = *angler.Boat().Hook();
+    auto& others = HookEntity::Create(game, game.Object(), {}, 1000000, own.OwnerId() + 1, own.Bait());
+    FishEntity* fish = nullptr;
+    ASSERT_TRUE(player.WaitFor([&] { return fish = game.Object().GetBelow<FishEntity>(); }));
+    for (HookEntity* hook : {&others, &own}) {
+        game.EntityManager().Events().EntityMessageEvent.Raise(EMFishHooked(*hook, *fish, 0, 0, false, 0));
+        EXPECT_EQ(Tutorial().IsTutorialActive(TutorialID::Dash), hook == &others);
+    }
 }
 
 TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
