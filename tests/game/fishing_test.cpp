@@ -1,6 +1,7 @@
 // The game as it is played: a finger on the glass, the real server behind, and somebody else at sea.
 
 #include "app/boot/frame_rate_setup.h"
+#include "app/session/game_camera_controller.h"
 #include "common/enum_util.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/activities/activity_widgets.h"
@@ -27,6 +28,8 @@
 #include "rewards_inventory/level_up/level_up_menu_view.h"
 #include "server/store.h"
 #include "tests/game/angler.h"
+
+#include <set>
 
 namespace tidewake {
 namespace {
@@ -228,6 +231,33 @@ TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     angler.Tap(*boxes[1]);
     EXPECT_TRUE(player.Tap("OK"));
     EXPECT_TRUE(player.WaitFor([&] { return isCollected; }, 10));
+}
+
+TEST_F(FishingTest, WhoArrivesSeesTheSeaInTheLightOfTheHour) {
+    ASSERT_TRUE(player.SignInAsGuest());
+    server::Store(Server.Folder() + "/server.db").Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
+    std::set<MeteoStatus> seen;
+    for (int i = 0; i < 4; ++i) {
+        player.End();
+        ServedWorld::Pass(144); // the next light
+        player.Begin();
+        ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
+        player.Wait(0.1);
+        World& world = player.Game()->World();
+        MeteoStatus hour = world.EnvironmentManager().GetCurrentMeteoStatus();
+        SCOPED_TRACE(EnumUtil::Name(hour));
+        seen.insert(hour);
+        auto isFading = [&] { return world.Object().FindBelow("Fader")->Get<SpriteRenderer>()->Sprite() != nullptr; };
+        auto light = [&] { return player.Game()->GameCamera().Camera().Light; };
+        Color first = light();
+        EXPECT_FALSE(isFading());
+        player.Wait(3);
+        EXPECT_EQ(light(), first);
+        world.EnvironmentManager().SetMeteoStatus(hour == MeteoStatus::Day ? MeteoStatus::Night : MeteoStatus::Day);
+        player.Wait(0.1);
+        EXPECT_TRUE(isFading()) << "who is there sees it change";
+    }
+    EXPECT_EQ(seen.size(), 4u);
 }
 
 TEST_F(FishingTest, ALanternBurnsInTheDarkUnlessThePlayerSavesPower) {

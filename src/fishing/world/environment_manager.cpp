@@ -14,6 +14,7 @@ void EnvironmentManager::SetMeteoStatus(MeteoStatus status) {
 
 void EnvironmentManager::UpdateMeteo(const NetworkMessageMeteoStatusUpdate& message) {
     SetMeteoStatus(message.MeteoStatus);
+    _isKnown = true;
     _weatherForecasts.clear();
     auto add = [this](MeteoStatus status, uint32_t start) {
         if (start) _weatherForecasts.push_back({DateTime::FromUnixSeconds(start), status});

@@ -12,6 +12,7 @@ const Picture* TimeOfDaySpriteFader::PictureFor(const std::string& pictures, Met
 }
 
 TimeOfDaySpriteFader& TimeOfDaySpriteFader::Setup(EnvironmentManager& environmentManager, std::string pictures) {
+    _environmentManager = &environmentManager;
     _pictures = std::move(pictures);
     _renderer = Object().Get<SpriteRenderer>();
     if (!_renderer) _renderer = &Object().Add<SpriteRenderer>();
@@ -33,8 +34,9 @@ Task TimeOfDaySpriteFader::FadeCR() {
         const Picture* next = *std::exchange(_pending, std::nullopt);
         if (next == _renderer->Sprite()) continue;
         _fader->SetSprite(next);
-        for (float time = 0; time < SECONDS; time += Scene().Time().Step) {
-            float share = time / SECONDS;
+        float seconds = _environmentManager->FadeSeconds();
+        for (float time = 0; time < seconds; time += Scene().Time().Step) {
+            float share = time / seconds;
             _fader->SetTint(WHITE.WithAlpha(share));
             if (!next) _renderer->SetTint(WHITE.WithAlpha(1 - share)); // else the new one covers it in time
             co_await NextFrame();

@@ -10,8 +10,6 @@ class EnvironmentManager;
 
 class TimeOfDaySpriteFader : public Component {
 public:
-    static constexpr float SECONDS = 2; // of a fade
-
     // Pictures are named after the status: "World/WorldTropical/sky" has "…/skyDay". One that has none is not shown.
     TimeOfDaySpriteFader& Setup(EnvironmentManager& environmentManager, std::string pictures);
     static const Picture* PictureFor(const std::string& pictures, MeteoStatus status);
@@ -20,6 +18,7 @@ private:
     void OnMeteoStatusChanged(MeteoStatus status);
     Task FadeCR();
 
+    const EnvironmentManager* _environmentManager = nullptr;
     std::string _pictures;
     SpriteRenderer *_renderer = nullptr, *_fader = nullptr;
     const Picture* _past = nullptr;         // of the weather before this one

@@ -60,7 +60,8 @@ void World::AddWalls() {
 }
 
 void World::OnMeteoStatusChanged(MeteoStatus status) {
-    Tweens::Between(*this, TimeOfDaySpriteFader::SECONDS, _tint, TintOf(status), [this](Color tint) { SetTint(tint); });
+    Tweens::Between(*this, _environmentManager->FadeSeconds(), _tint, TintOf(status),
+                    [this](Color tint) { SetTint(tint); });
 }
 
 void World::SetTint(Color tint) {
