@@ -446,6 +446,25 @@ TEST_F(CastFaultTest, ACastRightAfterAChangeOfBaitIsNeverLost) {
     }
 }
 
+TEST_F(CastFaultTest, ACastRightAfterAnEmptyHookHasComeInIsNeverLost) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
+    Sea.Delay(0.5);
+    for (int empty = 0; empty < 3;) {
+        ASSERT_TRUE(Fisher.TakeRewards() && Cast());
+        DeviceInput::MoveTouch(1, {270, 250});
+        ASSERT_TRUE(Player.WaitFor([&] { return !Fisher.Boat().IsLineOut(); }));
+        DeviceInput::EndTouch(1);
+        Player.Wait(0.1);
+        int casts = Fisher.Casts;
+        bool wasEmpty = !Fisher.Boat().HoldsFish();
+        Player.Swipe({200, 340}, {400, 500});
+        Player.Wait(2);
+        EXPECT_EQ(Fisher.Casts > casts, wasEmpty);
+        empty += wasEmpty;
+        Fisher.WaitAtSea([&] { return !Fisher.Boat().IsLineOut(); }, true);
+    }
+}
+
 TEST_F(CastFaultTest, OutOfBaitIsSaidOnceAndNotBeforeTheLastCatch) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     Fisher.PutOnGoodBait();

@@ -52,10 +52,14 @@ void BoatEntity::PutOn(uint16_t bait) {
     _awaitsHookUntil = Scene().Time().Game + PATIENCE;
 }
 
-bool BoatEntity::AwaitsHook() const { return Scene().Time().Game < _awaitsHookUntil; }
+bool BoatEntity::AwaitsHook() const {
+    bool isUsed = Hook() && Hook()->IsCasted(); // each is cast once
+    return isUsed || Scene().Time().Game < _awaitsHookUntil;
+}
 
 void BoatEntity::CastLater(const EMInputCast& message) {
-    _waitingCast.Stop(); // the latest counts
+    if (HoldsFish()) return; // a catch is shown first
+    _waitingCast.Stop();     // the latest counts
     Start(_waitingCast, CastLaterCR(message));
 }
 
