@@ -41,6 +41,11 @@ void GameplayManager::OnEntitySpawned(Entity& entity) {
 
 BoatEntity* GameplayManager::PlayerBoat() const { return _playerBoat.Live(); }
 
+void GameplayManager::PutOnBait(uint16_t bait) {
+    _gameContext->ClientContext().SendBaitEquip(bait);
+    if (PlayerBoat()) PlayerBoat()->ExpectHook(bait);
+}
+
 void GameplayManager::FollowBoat(BoatEntity* boat) {
     if (!boat || boat == _boatFollowed.Live()) return;
     if (_boatFollowed) _events.BoatFollowedEvent.Raise(*_boatFollowed, false); // also one that has just gone

@@ -34,6 +34,7 @@ public:
     GameplayEvents& Events() { return _events; }
     BoatEntity* PlayerBoat() const; // the own one; none before it has come
     void FollowBoat(BoatEntity* boat);
+    void PutOnBait(uint16_t bait); // hashed id
 
     void OnFishHooked(const NetworkMessageFishHooked& m);
     void OnFishCollected(const NetworkMessageFishCollected& m);

@@ -59,7 +59,7 @@ public:
     bool CanCast() const;
     bool IsLineOut() const; // from the cast until the hook is back or lost
     void OnHookCastFailed();
-    void PutOn(uint16_t bait); // its hook comes with the server's answer, and a cast waits for it
+    void ExpectHook(uint16_t bait); // it comes with the server's answer, and a cast waits for it
     bool AwaitsHook() const;
     void CastLater(const EMInputCast& message);
     bool HandleCast(const EMInputCast& message);

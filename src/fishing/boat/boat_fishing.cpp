@@ -45,9 +45,8 @@ void BoatEntity::OnHookCastFailed() {
     _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
 }
 
-void BoatEntity::PutOn(uint16_t bait) {
+void BoatEntity::ExpectHook(uint16_t bait) {
     constexpr double PATIENCE = 3; // seconds; then the hook that is there will do
-    _gameContext->ClientContext().SendBaitEquip(bait);
     _chosenBait = bait;
     _awaitsHookUntil = Scene().Time().Game + PATIENCE;
 }

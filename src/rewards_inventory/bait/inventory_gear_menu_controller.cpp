@@ -59,7 +59,7 @@ void InventoryGearMenuController::ShowBaitInventory() {
     view.EquipButtonClickedEvent.Join(*this, [this, &view](uint16_t id) {
         if (const BaitConfig* bait = _context->Game().Databases().BaitDB().GetConfigByHashedId(id))
             _context->Events.BaitEquipEvent.Raise(*bait);
-        _context->Game().GameplayManager().PlayerBoat()->PutOn(id);
+        _context->Game().GameplayManager().PutOnBait(id);
         _context->Canvas().Close(view);
     });
     _baitInventoryView = view;
@@ -111,7 +111,7 @@ void InventoryGearMenuController::OnOutOfBait() {
     if (auto* plain = products.GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait)) offers.push_back(plain);
     auto putOnBaseBait = [&game, bait] { // who does without can still cast
         if (!game.Player().BaitManager().HasEnoughToCast(bait))
-            game.GameplayManager().PlayerBoat()->PutOn(CRC::CRC16(game.GameParameters().GameStageConfig.BaseBait));
+            game.GameplayManager().PutOnBait(CRC::CRC16(game.GameParameters().GameStageConfig.BaseBait));
     };
     if (offers.empty()) return putOnBaseBait();
     _context->ShowUnasked([&] { OutOfBaitPopup::Show(*_context, offers, putOnBaseBait); });
