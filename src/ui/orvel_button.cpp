@@ -76,8 +76,8 @@ void OrvelButton::Berp(float from, float to, float time) {
 }
 
 bool OrvelButton::HandleFinger(const FingerRef& finger) {
-    if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (!_takesEveryTouch && !OrvelClicks::Of(Scene()).IsMeantFor(*this, finger->Touch)) return true;
+    if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (!IsEnabled() || finger->Touch.fingerId != 0 || finger->Touch.Button != MouseButton::Left) {
         PlayDisabledClickFX();
         return false;

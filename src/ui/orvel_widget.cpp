@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "ui/orvel_align.h"
 #include "ui/orvel_canvas.h"
+#include "ui/orvel_clicks.h"
 #include "ui/orvel_settings.h"
 #include "ui/orvel_updates.h"
 
@@ -494,7 +495,8 @@ bool OrvelWidget::HandleFinger(const FingerRef& finger) {
         contained = true;
         if (child->HandleFinger(finger)) return true;
     }
-    if (!contained && Canvas()) Canvas()->SetWidgetFocus(this);
+    // The second touch of a double one does not end the typing that the first has begun.
+    if (!contained && Canvas() && !OrvelClicks::Of(Scene()).IsRepeated(finger->Touch)) Canvas()->SetWidgetFocus(this);
     return false;
 }
 
