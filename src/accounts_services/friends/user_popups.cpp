@@ -72,8 +72,13 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     view._toggleFriendButton->AddCallback(
         [&social, uid = view._uid] { social.IsFriend(uid) ? social.RemoveFriend(uid) : social.AddFriend(uid); });
     chat.Events().UserMutedEvent.Join(view, [&view](const std::string&, bool) { view.RefreshUser(); });
-    social.Events().FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
-    social.Events().FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
+    auto refresh = [&view](const Friend& changed) {
+        view.RefreshUser();
+        // The button now does the opposite, and nobody has read that yet.
+        if (changed.Uid == view._uid && view.HasFocus()) view.Canvas()->Input()->Rest(0.4f);
+    };
+    social.Events().FriendAddedEvent.Join(view, refresh);
+    social.Events().FriendRemovedEvent.Join(view, refresh);
     social.Events().UsersReceivedEvent.Join(view, [&view](const Users& users) {
         for (const std::shared_ptr<User>& known : users)
             if (known->Uid == view._uid) view._userWidget->UpdatePlayerInfo(known);
