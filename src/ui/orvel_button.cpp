@@ -103,7 +103,9 @@ Task OrvelButton::FollowFingerCR(FingerRef finger) {
     }
     co_await EndOfFrame();
     _followFinger = {};
-    if (!isClick || finger->Touch.phase == TouchPhase::Canceled || !Canvas() || seen != ShownText()) co_return;
+    if (!isClick || finger->Touch.phase == TouchPhase::Canceled || !Canvas()) co_return;
+    if (Label()) Label()->ForceUpdateVisual(); // it may have changed in this very frame
+    if (seen != ShownText()) co_return;
     OrvelClicks::Of(Scene()).Remember(*this, finger->Touch.position);
     Click();
 }

@@ -268,7 +268,7 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     EXPECT_TRUE(castsAndReelsIn()) << "with the last one";
     EXPECT_EQ(bait(), "baitShrimp");
     EXPECT_FALSE(castsAndReelsIn());
-    ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open()));
+    ASSERT_TRUE(dynamic_cast<OutOfBaitPopup*>(open())) << open()->TypeName() << log.Text();
     player.Tap("txt_outOfBaitPopupShop");
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(open()));
     angler.Dismiss();

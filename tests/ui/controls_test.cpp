@@ -116,14 +116,16 @@ TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
     Tap(at);
     EXPECT_EQ(clicked, "aaaabcd");
 
-    Frame(30);
-    DeviceInput::MoveTouch(1, at);
-    Frame(2);
-    news.SetText("300"); // under the finger
-    Frame(2);
-    DeviceInput::EndTouch(1);
-    Frame(2);
-    EXPECT_EQ(clicked, "aaaabcd");
+    for (int late : {0, 2}) {
+        Frame(30);
+        DeviceInput::MoveTouch(1, at);
+        Frame(2);
+        news.SetText("300" + std::to_string(late)); // under the finger, or as it leaves
+        Frame(2 - late);
+        DeviceInput::EndTouch(1);
+        Frame(2);
+        EXPECT_EQ(clicked, "aaaabcd");
+    }
 }
 
 TEST_F(ControlTest, AButtonMayCloseItsOwnViewAndItsKeyWorksOnTopOnly) {
