@@ -259,6 +259,7 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
         player.Swipe({200, 500}, {400, 340});
         if (!player.WaitFor([&] { return angler.Casts > casts; }, 1)) return false;
         angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true);
+        player.Wait(1); // until a catch is shown
         return angler.WaitAtSea([&] { return angler.Boat().SM().IsIn(BoatStates::Idle) && angler.IsAtSea(); });
     };
     auto open = [&] {
