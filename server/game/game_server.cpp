@@ -224,4 +224,11 @@ std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {
     return {counts.begin(), counts.end()};
 }
 
+// A record without news of its own tells them to ask the backend.
+void GameServer::IntroduceAnew(const std::string& uid) {
+    for (auto& [id, room] : _rooms)
+        for (auto& [clientId, client] : room->Clients())
+            if (client->Uid == uid) room->Introduce(*client);
+}
+
 }

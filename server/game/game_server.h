@@ -22,6 +22,7 @@ public:
     std::optional<Place> PlaceOf(const std::string& uid) override;
     std::optional<double> SecondsAway(const std::string& uid) override;
     std::vector<std::pair<std::string, int>> PlayersByStage() override;
+    void IntroduceAnew(const std::string& uid) override;
 
 private:
     struct Session { // from the socket's opening on

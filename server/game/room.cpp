@@ -84,10 +84,8 @@ void Room::Welcome(Client& client) {
     TellInfo(client, client);
     client.TellLessons();
     for (auto& [id, other] : _clients)
-        if (other.get() != &client) {
-            TellInfo(client, *other);
-            TellInfo(*other, client);
-        }
+        if (other.get() != &client) TellInfo(client, *other);
+    Introduce(client);
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
@@ -203,6 +201,11 @@ void Room::TellInfo(Client& to, const Client& about) {
                                                uint8_t(about.Occupation), about.BaitMultiplier(), about.FrameId);
         return wire::CreateMessageClientInfoUpdate(b, about.Id, config);
     });
+}
+
+void Room::Introduce(const Client& client) {
+    for (auto& [id, other] : _clients)
+        if (other.get() != &client) TellInfo(*other, client);
 }
 
 void Room::TellPowers() {

@@ -79,6 +79,7 @@ public:
     void Receive(uint64_t clientId, std::span<const uint8_t> frame);   // never throws; a damaged frame ends early
     void Leave(uint64_t clientId);                                     // and tells the others
     void Tick();                                                       // ten times a second
+    void Introduce(const Client& client);                              // to the others, who learn what is new
     std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // to a player who may be in any room
 
     const std::string& Id() const { return _id; }

@@ -40,8 +40,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         [&](const wire::MessagePlayerOccupationSync& message) {
             if (message.current_occupation() > uint8_t(PlayerOccupation::Chat)) return;
             client.Occupation = PlayerOccupation(message.current_occupation());
-            for (auto& [id, other] : _clients)
-                if (other.get() != &client) TellInfo(*other, client);
+            Introduce(client);
         },
         [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // whoever it claims to be from
         [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },

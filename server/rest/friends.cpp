@@ -43,7 +43,7 @@ void AddFriends(Router& router, Backend& backend) {
         return list.Friends.empty() ? Status(404) : Json(list);
     });
 
-    router.Add("POST", "/user/friends/*", Access::Owner, [=, &store](const Call& call) {
+    router.Add("POST", "/user/friends/*", Access::Owner, [=, &store, &backend](const Call& call) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
@@ -59,6 +59,7 @@ void AddFriends(Router& router, Backend& backend) {
         store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
                      {call.Uid, wanted.Uid});
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
+        backend.Rooms.IntroduceAnew(call.Uid);
         return Json(record(wanted.Uid), 201);
     });
 
@@ -69,11 +70,12 @@ void AddFriends(Router& router, Backend& backend) {
     router.Add("GET", "/user/friends/*/*", Access::Owner, one);
     router.Add("PUT", "/user/friends/*/*", Access::Owner, one); // nothing of a friend is the player's to change
 
-    router.Add("DELETE", "/user/friends/*/*", Access::Owner, [&store](const Call& call) {
+    router.Add("DELETE", "/user/friends/*/*", Access::Owner, [&](const Call& call) {
         int removed = store.Change("DELETE FROM friends WHERE (uid = ?1 AND friend = ?2) OR (uid = ?2 AND friend = ?1)",
                                    {call.Uid, call.Ids[1]});
         if (!removed) return Status(404);
         store.Change("INSERT INTO removed_friends (uid, friend) VALUES (?, ?)", {call.Uid, call.Ids[1]});
+        backend.Rooms.IntroduceAnew(call.Uid);
         return Status(200);
     });
 }

@@ -8,7 +8,7 @@
 
 namespace tidewake::server {
 
-// Where the players are and where they can go. The game server answers this.
+// Where the players are and where they can go, and a way to tell who is with them. The game server answers this.
 class RoomDirectory {
 public:
     struct Place {
@@ -27,6 +27,8 @@ public:
     virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // none when the player is in no room
     virtual std::optional<double> SecondsAway(const std::string& uid) = 0; // none: never here since the server began
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
+
+    virtual void IntroduceAnew(const std::string& uid) = 0; // to the others there: his name or his friends have changed
 };
 
 struct Backend {

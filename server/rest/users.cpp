@@ -107,8 +107,10 @@ void AddUsers(Router& router, Backend& backend) {
         bool avatar =
             info.PlayerAvatar.size() <= 32 && info.PlayerAvatar.find_first_not_of("0123456789,") == std::string::npos;
         if (!fits || !avatar) return Status(400);
+        bool isRenamed = FindUser(store, call.Uid)->PlayerName != info.PlayerName;
         store.Change("UPDATE users SET name = ?, avatar = ? WHERE uid = ?",
                      {info.PlayerName, info.PlayerAvatar, call.Uid});
+        if (isRenamed) backend.Rooms.IntroduceAnew(call.Uid);
         return Json(*FindUser(store, call.Uid));
     });
 

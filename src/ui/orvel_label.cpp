@@ -157,9 +157,14 @@ OrvelLabel& OrvelLabel::SetFont(const std::string& font) {
 }
 
 OrvelLabel& OrvelLabel::SetFontColor(Color color) {
+    _isColorOwn = true;
+    ShowColor(color);
+    return *this;
+}
+
+void OrvelLabel::ShowColor(Color color) {
     _textColor = color;
     if (OrvelTextRenderer* renderer = GetTextRenderer()) renderer->SetColor(color);
-    return *this;
 }
 
 OrvelLabel& OrvelLabel::SetGradientColor(OrvelGradient gradient) {
@@ -220,7 +225,7 @@ void OrvelLabel::ApplyStyleImpl() {
     _lineSpacing = data->LineSpacing;
     if (data->Offset) SetOffset(*data->Offset);
     if (data->FontGradient) _textGradientColor = data->FontGradient;
-    if (data->FontColor) SetFontColor(*data->FontColor);
+    if (data->FontColor && !_isColorOwn) ShowColor(*data->FontColor);
     RefreshSettings();
 }
 

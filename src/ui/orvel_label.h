@@ -62,6 +62,7 @@ private:
     void MakeRenderer();
     void RefreshSettings();
     void RefreshText();
+    void ShowColor(Color color);
     void OnLanguageChanged(Language) { SetTextDirty(); }
 
     Weak<OrvelTextRenderer> _textRenderer; // made once there is a canvas, a font and a zone
@@ -74,6 +75,7 @@ private:
     TextSettings _template;                         // as the font came
 
     std::optional<Color> _textColor;
+    bool _isColorOwn = false; // set by hand: it stays, whatever the style says
     std::optional<OrvelGradient> _textGradientColor;
     float _characterSpacing = 0, _lineSpacing = 0;
     std::optional<bool> _autoSizing, _enableWordWrapping, _enableWordEllipsis, _enableRichText;

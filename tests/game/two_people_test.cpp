@@ -7,6 +7,7 @@
 #include "app/session/game_camera_controller.h"
 #include "app/shell/backend_context.h"
 #include "backend/vrask_manager.h"
+#include "common/mathfx.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/game_parameters.h"
@@ -14,6 +15,7 @@
 #include "hud/chat/chat_manager.h"
 #include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/chat/widget_emote_selector.h"
+#include "hud/menu/menu_constants.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "tests/game/angler.h"
 #include "tests/server/faulty_line.h"
@@ -131,6 +133,24 @@ struct TwoPeopleTest : testing::Test {
         DeviceInput::PressKey(KeyCode::Return, true);
         Player.Wait(0.1);
         DeviceInput::PressKey(KeyCode::Return, false);
+    }
+    // Whether the name of the other one is written at his boat and below, in the colour of friends or of strangers
+    bool Reads(Person person, const std::string& name, bool isFriend) {
+        Player.Turn = person;
+        Color colour = ColorUtil::Parse(MenuConstants::ColorFromUsername(false, isFriend));
+        auto stands = [&](SceneObject& there) {
+            bool found = false;
+            there.ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+                if (!label.IsVisible() || !label.GetTextRenderer()) return;
+                TextMesh& text = label.GetTextRenderer()->GetTextMesh();
+                found |= text.Text().starts_with(name) && text.Settings().Face == colour;
+            });
+            return found;
+        };
+        bool isAtBoat = false;
+        Player.Own().ForEachBelow<BoatHudView>(
+            [&](BoatHudView& view) { isAtBoat |= !view.IsOwn() && stands(view.Object()); });
+        return isAtBoat && stands(Finger.Menus().HudView().AvatarsTray->Object());
     }
     bool Sees(Person person, const std::string& words, Person speaker) { // over the speaker's boat
         Player.Turn = person;
@@ -287,6 +307,38 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     Player.Wait(1);
     EXPECT_TRUE(Player.FindButton("txt_friendJoinOffline"));
     EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // nor in the list behind it
+}
+
+TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
+    ASSERT_TRUE(SignIn());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    ASSERT_TRUE(Return([&](server::Store& store) {
+        store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
+    }));
+    ASSERT_TRUE(SeeEachOther());
+    Player.Wait(2);
+    EXPECT_TRUE(Reads(Ann, Name(Ben), true));
+    EXPECT_TRUE(Reads(Ben, Name(Ann), true));
+
+    Game(Ann)->Backend().ChangeName("Captain Ann", {}, {});
+    Player.Wait(2);
+    EXPECT_TRUE(Reads(Ben, "Captain Ann", true));
+    Game(Ben)->SocialManager().RemoveFriend(ann);
+    Player.Wait(2);
+    EXPECT_TRUE(Reads(Ann, Name(Ben), false));
+    EXPECT_TRUE(Reads(Ben, "Captain Ann", false));
+    Game(Ben)->SocialManager().AddFriend(ann);
+    Player.Wait(2);
+    EXPECT_TRUE(Reads(Ann, Name(Ben), true));
+
+    // Ann comes back under another name.
+    BackendContext& account = Game(Ann)->Backend();
+    Game(Ann)->Reconnect();
+    ASSERT_TRUE(Player.WaitFor([&] { return !Game(Ann); }));
+    account.ChangeName("Anna", {}, {});
+    ASSERT_TRUE(SeeEachOther());
+    Player.Wait(2);
+    EXPECT_TRUE(Reads(Ben, "Anna", true));
 }
 
 struct FullRoomTest : TwoPeopleTest {

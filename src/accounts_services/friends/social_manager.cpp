@@ -48,20 +48,23 @@ void SocialManager::FetchFriends() {
                            ToSink());
 }
 
-void SocialManager::Remember(const Friend& known) {
-    std::shared_ptr<User>& user = _usersById[known.Uid];
-    if (user) known.PublicUser->PlayerRecord = user->PlayerRecord; // until the search that follows is answered
-    user = known.PublicUser;
-    _friendsById[known.Uid] = known;
+void SocialManager::Remember(const std::string& uid, std::shared_ptr<User> user) {
+    std::shared_ptr<User>& known = _usersById[uid];
+    if (known) user->PlayerRecord = known->PlayerRecord; // until the search that follows is answered
+    known = std::move(user);
+    if (auto found = _friendsById.find(uid); found != _friendsById.end()) found->second.PublicUser = known;
 }
 
 void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
-    _friendsById.clear();
+    auto before = std::exchange(_friendsById, {});
     std::vector<std::string> uids;
     for (const Friend& known : friends) {
-        Remember(known);
+        _friendsById[known.Uid] = known;
+        Remember(known.Uid, known.PublicUser);
         uids.push_back(known.Uid);
     }
+    for (auto& [uid, gone] : before)
+        if (!IsFriend(uid)) _events.FriendRemovedEvent.Raise(gone);
     SearchPlayers(uids); // without friends, too: who shows some shall hear that the last one is gone
 }
 
@@ -87,7 +90,8 @@ void SocialManager::AddFriend(const std::string& friendUID) {
 void SocialManager::OnFriendAdded(const Friend& added) {
     if (IsFriend(added.Uid)) return _events.AlreadyFriendEvent.Raise(added.Uid);
     ++_friendChanges;
-    Remember(added);
+    _friendsById[added.Uid] = added;
+    Remember(added.Uid, added.PublicUser);
     SearchPlayers({added.Uid});
     _events.FriendAddedEvent.Raise(added);
 }
@@ -149,18 +153,28 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
                                {*this,
                                 [this, uids](const Users& users) {
                                     for (auto& user : users) {
-                                        _usersById[user->Uid] = user;
+                                        Remember(user->Uid, user);
                                         _requestedUids.erase(user->Uid);
-                                        auto known = _friendsById.find(user->Uid);
-                                        if (known != _friendsById.end()) known->second.PublicUser = user;
                                     }
                                     SearchPlayers(uids);
                                 }},
                                ToSink([this, uids] {
                                    for (auto& uid : uids) _requestedUids.erase(uid); // may be asked for again
                                    _events.GetUsersFailedEvent.Raise();
-                                   After(Seconds(5), [this, uids] { GetPublicUsers(uids); }); // somebody waits for them
+                                   // Somebody waits for them.
+                                   After(Seconds(5), [this, uids] { RequestPublicUsers(uids); });
                                }));
+}
+
+// A whole room may come up at once, and somebody may change his name again and again: one question is enough.
+void SocialManager::AskAnew(const std::string& uid) {
+    if (_outdated.empty())
+        After(Seconds(0.5f), [this] {
+            for (const std::string& uid : _outdated) _requestedUids.erase(uid); // an answer on its way may be too old
+            RequestPublicUsers(std::exchange(_outdated, {}));
+            FetchFriends();
+        });
+    _outdated.push_back(uid);
 }
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {

@@ -20,7 +20,7 @@ using Users = std::vector<std::shared_ptr<User>>;
 struct SocialEvents {
     Event<const Users&> UsersReceivedEvent; // also empty, also from inside a question
     Event<> GetUsersFailedEvent;
-    Event<const Friend&> FriendAddedEvent, FriendRemovedEvent;
+    Event<const Friend&> FriendAddedEvent, FriendRemovedEvent; // the latter also by the other one
     Event<const std::string&> FriendAddedErrorEvent, AlreadyFriendEvent, FriendNotFoundEvent, FriendLimitReachedEvent;
     Event<const std::vector<Friend>&> FriendListReceivedEvent; // latest seen first
     Event<> FriendYourselfEvent;
@@ -45,13 +45,14 @@ public:
     std::shared_ptr<User> GetPublicUser(const std::string& uid);
     Users GetPublicUsers(const std::vector<std::string>& uids);
     std::shared_ptr<User> GetCachedUser(const std::string& uid) const;
+    void AskAnew(const std::string& uid); // he may have a new name, have become a friend, or be none any more
     void SearchPlayers(const std::vector<std::string>& uids); // where they are now
 
 private:
     void OnFriendGet(const std::vector<Friend>& friends);
     std::shared_ptr<void> BeginChange(const std::string& uid); // none while another is not answered yet
     void OnFriendAdded(const Friend& added);
-    void Remember(const Friend& known);
+    void Remember(const std::string& uid, std::shared_ptr<User> user);
     void RequestPublicUsers(std::vector<std::string> uids);
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
@@ -65,6 +66,7 @@ private:
     SocialEvents _events;
     std::map<std::string, std::shared_ptr<User>> _usersById; // public records; never the own one
     std::set<std::string> _requestedUids;
+    std::vector<std::string> _outdated; // to be asked for anew, all at once
     std::map<std::string, Friend> _friendsById;
     int _friendChanges = 0; // a list that was asked for before the latest one is out of date
     std::map<std::string, std::weak_ptr<void>> _changes; // of each who is being added or removed, held by the request

@@ -70,18 +70,17 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     view._toggleMuteButton->AddCallback(
         [&chat, uid = view._uid] { chat.IsUserMuted(uid) ? chat.UnmuteUser(uid) : chat.MuteUser(uid); });
     view._toggleFriendButton->AddCallback(
-        [&social, uid = view._uid] { social.IsFriend(uid) ? social.RemoveFriend(uid) : social.AddFriend(uid); });
+        [&social, &view] { *view._isFriend ? social.RemoveFriend(view._uid) : social.AddFriend(view._uid); });
     chat.Events().UserMutedEvent.Join(view, [&view](const std::string&, bool) { view.RefreshUser(); });
-    auto refresh = [&view](const Friend& changed) {
-        view.RefreshUser();
-        // The button now does the opposite, and nobody has read that yet.
-        if (changed.Uid == view._uid && view.HasFocus()) view.Canvas()->Input()->Rest(0.4f);
-    };
-    social.Events().FriendAddedEvent.Join(view, refresh);
-    social.Events().FriendRemovedEvent.Join(view, refresh);
-    social.Events().UsersReceivedEvent.Join(view, [&view](const Users& users) {
-        for (const std::shared_ptr<User>& known : users)
-            if (known->Uid == view._uid) view._userWidget->UpdatePlayerInfo(known);
+    social.Events().FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
+    social.Events().FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
+    social.Events().UsersReceivedEvent.Join(view, [&view, &popup, &social](const Users& users) {
+        if (social.IsFriend(view._uid)) view.RefreshUser(); // he may have asked for it meanwhile
+        for (const std::shared_ptr<User>& known : users) {
+            if (known->Uid != view._uid) continue;
+            popup.SetTitle("{0}", {Typed{known->PlayerName}});
+            view._userWidget->UpdatePlayerInfo(known);
+        }
     });
     social.SearchPlayers({view._uid});
     return view;
@@ -91,6 +90,10 @@ void UserPopup::RefreshUser() {
     bool isMuted = _context->Game().ChatManager().IsUserMuted(_uid),
          isFriend = _context->Game().SocialManager().IsFriend(_uid);
     _toggleMuteButton->SetText(isMuted ? "txt_userDetailsUnmuteButton" : "txt_userDetailsMuteButton");
+    if (_isFriend == isFriend) return;
+    // The button now does the opposite, and nobody has read that yet.
+    if (_isFriend && HasFocus()) Canvas()->Input()->Rest(0.4f);
+    _isFriend = isFriend;
     _toggleFriendButton->SetText(isFriend ? "txt_userDetailsRemoveFriendButton" : "txt_userDetailsAddFriendButton");
     _friendIcon->Clear();
     _friendIcon->Add(OrvelIcon::Create(isFriend ? "Icons/iconRemoveFriendPrefab" : "Icons/iconAddFriendsPrefab"))

@@ -23,6 +23,7 @@ private:
     OrvelButton *_toggleMuteButton = nullptr, *_toggleFriendButton = nullptr;
     OrvelWidget* _friendIcon = nullptr;
     std::string _uid;
+    std::optional<bool> _isFriend; // as the button says
 };
 
 class FriendPopup : public OrvelView {

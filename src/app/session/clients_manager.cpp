@@ -21,6 +21,9 @@ void ClientsManager::RequestClientInfo(uint64_t clientID) {
 }
 
 void ClientsManager::OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpdate& m) {
+    // Who comes in may have another name than last time. A record that repeats itself says that the backend has news.
+    std::shared_ptr<ClientInfo> before = GetClient(m.ClientID);
+    bool isOutdated = m.ClientID != _clientContext->ClientId() && (!before || before->Config == m.Config);
     auto info = std::make_shared<ClientInfo>(ClientInfo{m.ClientID, m.Config, std::make_shared<User>(m.Config.UID)});
     _playersByClientID[m.ClientID] = info;
     if (!m.Config.UID.empty()) {
@@ -28,6 +31,7 @@ void ClientsManager::OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpd
         if (std::shared_ptr<User> profile = _socialManager->GetPublicUser(m.Config.UID)) {
             profile->UpdateXP(m.Config.XP);
             info->User = profile;
+            if (isOutdated) _socialManager->AskAnew(m.Config.UID);
         }
     }
     ReceiveClientInfoEvent.Raise(m.ClientID, *info);
