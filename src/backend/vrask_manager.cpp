@@ -35,8 +35,9 @@ void VraskManager::GetGameStageScores(Answer<const std::vector<GameStageScore>&>
 void VraskManager::Invite(const std::string& uid, Answer<> onSuccess) {
     _vraskAPI->Invite(uid, *_session, onSuccess, {});
 }
-void VraskManager::ReportUser(const std::string& uid, ReportUserReason reason) {
-    _vraskAPI->ReportUser(uid, reason, *_session, {}, {});
+void VraskManager::ReportUser(const std::string& uid, ReportUserReason reason, Answer<> onSuccess, Answer<> onFailure) {
+    _vraskAPI->ReportUser(uid, reason, *_session, onSuccess,
+                          {*this, [onFailure](const BackendRequest&) { onFailure(); }});
 }
 
 void VraskManager::SendFeedback(const std::string& sentiment, const std::string& comments,

@@ -241,9 +241,9 @@ private:
         Ledger all = Kept();
         server::Store store(Server.Folder() + "/server.db");
         auto rows = store.Select("SELECT (SELECT SUM(xp) FROM owed_xp), (SELECT COUNT(*) FROM push_messages), "
-                                 "(SELECT COUNT(*) FROM feedback)");
+                                 "(SELECT COUNT(*) FROM feedback), (SELECT COUNT(*) FROM reports)");
         all["sent"] = rows[0].Text(0) + " XP to come, " + rows[0].Text(1) + " invitations, " + rows[0].Text(2) +
-                      " pieces of feedback";
+                      " pieces of feedback, " + rows[0].Text(3) + " reports";
         return all;
     }
     Ledger Kept() { return Ledger::Kept(Server.Folder(), _uid, _newestGear); }
@@ -399,6 +399,10 @@ const Button BUTTONS[] = {
     // People and places
     {"AddAPlayer", [](Hand& hand) { return OfUser(hand, Hand::STRANGER, "txt_userDetailsAddFriendButton"); }},
     {"RemoveAPlayer", [](Hand& hand) { return OfUser(hand, Hand::FRIEND, "txt_userDetailsRemoveFriendButton"); }},
+    {"ReportAPlayer",
+     [](Hand& hand) {
+         return hand.FindAfter(OfUser(hand, Hand::STRANGER, "txt_userReportButton"), "txt_userReportReasonCheating");
+     }},
     {"AddAFriendByCode",
      [](Hand& hand) {
          hand.Finger.Tap(*hand.Menus().HudView().AvatarsTray->FriendButton);

@@ -341,6 +341,21 @@ TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
     EXPECT_TRUE(Reads(Ben, "Anna", true));
 }
 
+TEST_F(TwoPeopleTest, OneCanReportTheOther) {
+    ASSERT_TRUE(SignIn() && SeeEachOther());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    ASSERT_TRUE(TapName(Ben, Name(Ann)) && TapFound(Ben, [&] { return OverBoat(false); }));
+    ASSERT_TRUE(Tap(Ben, "txt_userReportButton") && Tap(Ben, "txt_userReportReasonCheating"));
+    EXPECT_TRUE(Finger.FindLabel("txt_userReportThanksTitle"));
+    server::Store store(Server.Folder() + "/server.db");
+    auto reports = store.Select("SELECT uid, reporter, reason FROM reports");
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].Text(0) + reports[0].Text(1), ann + ben);
+    EXPECT_EQ(ReportUserReason(reports[0].Number(2)), ReportUserReason::Cheating);
+    Finger.Menus().Canvas().Pop();
+    EXPECT_TRUE(Player.FindButton("txt_userReportButton")); // the question is gone
+}
+
 struct FullRoomTest : TwoPeopleTest {
     FullRoomTest() : TwoPeopleTest(7) {}
 };

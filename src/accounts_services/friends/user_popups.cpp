@@ -5,6 +5,9 @@
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
+#include "backend/vrask_manager.h"
+#include "common/enum_util.h"
 #include "common/game_date_time.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_databases.h"
@@ -13,15 +16,18 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
-#include "hud/widgets/widget_popup.h"
+#include "hud/widgets/popups.h"
 #include "rewards_inventory/gear/widget_boat.h"
 #include "ui/orvel_icon.h"
+#include "ui/orvel_scroller.h"
+#include "ui/orvel_viewport.h"
 
 namespace tidewake {
 
 namespace {
 
 const StyleRef ButtonDetailsStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left);
+const StyleRef ConfirmationStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph);
 
 WidgetUserCompact& CreateCard(GameMenuContext& context, std::shared_ptr<User> user) {
     auto& card = WidgetUserCompact::Create(OrvelSettings::TransparentStyle(), context, std::move(user));
@@ -60,9 +66,12 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     const KitLoadout* loadout = client ? context.Game().KitManager().GetLoadout(client->ClientID) : nullptr;
     auto& boat = loadout ? WidgetBoat::Create(*loadout) : OrvelSpacer::Create();
     boat.SetSize(Fluid(2));
-    boat.Object().SetScale(1.35f);
-    popup.Add(Column(*view._userWidget, boat, CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"),
-                     OrvelSpacer::Create(), CreateBlock(*view._toggleFriendButton, "")));
+    boat.Object().SetScale(1.2f);
+    auto& report = OrvelButton::Create(MenuStyles::QuietButton(), "txt_userReportButton");
+    report.AddCallback([&view] { view.Report(); }).SetSize(Fixed(MenuConstants::ButtonHeight));
+    popup.Add(Column(*view._userWidget, boat, OrvelSpacer::Create(Fixed(1)),
+                     CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"),
+                     CreateBlock(*view._toggleFriendButton, ""), report));
     view.RefreshUser();
 
     ChatManager& chat = context.Game().ChatManager();
@@ -100,6 +109,38 @@ void UserPopup::RefreshUser() {
         .SetAlignment(OrvelAlign::Left)
         .SetMargin(Fixed(0.4f));
     _toggleFriendButton->SetStyle(isFriend ? OrvelSettings::ButtonNegativeStyle() : OrvelSettings::ButtonStyle());
+}
+
+void UserPopup::Report() {
+    auto& question = ReportUserConfirmation::Create(*_context, _userWidget->User()->PlayerName);
+    question.ReasonSelectedEvent.Join(*this, [this, &question](ReportUserReason reason) {
+        Canvas()->Close(question);
+        auto tell = [this](const char* title, const char* message) {
+            return [=, this] { MessagePopup::Show(*Canvas(), title, message); };
+        };
+        _context->Game().Backend().VraskManager()->ReportUser(
+            _uid, reason, {*this, tell("txt_userReportThanksTitle", "txt_userReportThanksMessage")},
+            {*this, tell("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc")});
+    });
+    Canvas()->Push(question);
+}
+
+ReportUserConfirmation& ReportUserConfirmation::Create(GameMenuContext& context, const std::string& playerName) {
+    auto& view = OrvelView::Create<ReportUserConfirmation>(context.Canvas());
+    auto& popup = WidgetPopup::CreateClosable(view, "txt_userReportConfirmationTitle", WidgetPopup::POPUP_SIZE_MEDIUM);
+    auto& message = OrvelLabel::Create(ConfirmationStyle, "txt_userReportConfirmationMsg", {Typed{playerName}});
+    message.SetSize(Fluid(2));
+    auto& viewport = OrvelViewport::Create(MenuStyles::ShortList);
+    viewport.SetSize(Fluid(4));
+    auto& reasons = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
+    for (ReportUserReason reason : EnumUtil::Values<ReportUserReason>()) {
+        auto& button = OrvelButton::Create("txt_userReportReason" + std::string(EnumUtil::Name(reason)));
+        button.Label()->SetMargin(Fixed(0.5f));
+        button.AddCallback([&view, reason] { view.ReasonSelectedEvent.Raise(reason); });
+        reasons.Add(button.SetMargin(Fixed(0.25f)).SetSize(Fixed(3.75f)));
+    }
+    popup.Add(Column(message, viewport));
+    return view;
 }
 
 FriendPopup& FriendPopup::Create(GameMenuContext& context, const Friend& shown) {

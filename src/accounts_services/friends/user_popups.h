@@ -2,6 +2,7 @@
 #pragma once
 
 #include "backend/user.h"
+#include "model/wire_enums.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_view.h"
 
@@ -17,6 +18,7 @@ public:
 
 private:
     void RefreshUser();
+    void Report();
 
     GameMenuContext* _context = nullptr;
     WidgetUserCompact* _userWidget = nullptr;
@@ -24,6 +26,13 @@ private:
     OrvelWidget* _friendIcon = nullptr;
     std::string _uid;
     std::optional<bool> _isFriend; // as the button says
+};
+
+// Asks what somebody has done. Whoever opened it closes it after the answer.
+class ReportUserConfirmation : public OrvelView {
+public:
+    static ReportUserConfirmation& Create(GameMenuContext& context, const std::string& playerName);
+    Event<ReportUserReason> ReasonSelectedEvent;
 };
 
 class FriendPopup : public OrvelView {
