@@ -119,7 +119,7 @@ TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
 TEST_F(JourneyTest, AServerWhoseDatabaseIsMovedAwayEndsAndPromisesNothing) {
     std::string database = Server.Folder() + "/server.db";
     std::filesystem::rename(database, database + ".moved");
-    EXPECT_EQ(LogIn().first, "");
+    EXPECT_NE(Ask("POST", "/auth/guest", "{}").Status, 200);
     EXPECT_EQ(Server.End(SIGTERM), 2);
     EXPECT_NE(Server.Log().find("has been moved or deleted"), std::string::npos);
 }
