@@ -81,6 +81,19 @@ TEST(HttpTest, ASilentServerIsLeftBehind) {
     request.reset(); // ends without a word
 }
 
+TEST(ServerLoopTest, WorkIsOverWhenItEnds) {
+    ServerLoop loop;
+    std::atomic<bool> isOver = false;
+    auto work = [&] {
+        loop.Stop();
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        isOver = true;
+    };
+    loop.Aside(work, [] {});
+    loop.Run();
+    EXPECT_TRUE(isOver);
+}
+
 class Holder : public Component {};
 
 struct SocketTest : testing::Test {

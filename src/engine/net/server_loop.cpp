@@ -472,6 +472,10 @@ void ServerLoop::Run() {
     constexpr std::chrono::milliseconds A_MOMENT{20}; // after which it looks whether it is to end
     auto work = asio::make_work_guard(_inside->Context);
     while (!_inside->Ends) Shielded([&] { return _inside->Work() || _inside->Context.run_one_for(A_MOMENT); });
+    for (asio::thread_pool* threads : {&_inside->Worker, &_inside->Aside}) { // what they work with may go after this
+        threads->stop();
+        threads->join();
+    }
 }
 
 bool ServerLoop::RunReady() {

@@ -62,7 +62,7 @@ public:
 
     void After(double seconds, std::function<void()> action);           // on the game's clock
     void Aside(std::function<void()> work, std::function<void()> then); // work on a thread of its own, one by one
-    void Run();                                                         // until Stop
+    void Run();                                                         // until Stop; then nothing runs any more
     bool RunReady(); // in place of Run: what there is to do now, if anything
     void Stop();     // from any thread, and from a signal's handler
 
