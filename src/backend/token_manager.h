@@ -13,7 +13,8 @@ public:
     void GetConnectionTokenForLatestPlayed(TokenReceived onSuccess);
     void GetConnectionTokenForGameStage(const std::string& gameStageId, TokenReceived onSuccess);
     void GetConnectionTokenForRoom(const std::string& roomId, TokenReceived onSuccess);
-    void ReconnectToLastRoom(TokenReceived onSuccess); // the room of the last token
+    void ReconnectToLastRoom(TokenReceived onSuccess);
+    const std::string& LastConnectedRoom() const { return _lastConnectedRoom; } // the room of the last token
 
     // Tells the ids that were asked for and what is known of them, at once when there are none.
     void SearchPlayers(const std::vector<std::string>& userIds,

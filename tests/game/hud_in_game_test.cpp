@@ -425,7 +425,7 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
 
     const auto& invitation = player.Game()->System().ServerInviteManager().Invitation();
     auto invite = [&] {
-        player.Stage().Root().GetBelow<DeepLinkManager>()->ReceiveLink("/joingamestage/gameStageAdventure1/sender/Ann");
+        player.Stage().Root().GetBelow<DeepLinkManager>()->ReceiveLink("/joingamestage/gameStageAdventure2/sender/Ann");
     };
     invite();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));

@@ -199,6 +199,12 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again
     BackToSea(Ben);                                  // from what is on offer
 
+    // Ann invites him again, though he is there.
+    Game(Ann)->Backend().VraskManager()->Invite(ben, {});
+    Player.Turn = Ben;
+    EXPECT_FALSE(Player.WaitFor([&] { return Player.FindButton("txt_joinServerInviteConfirmLabel"); }, 8));
+    EXPECT_FALSE(Preferences::HasKey("Invitation"));
+
     // Ann speaks, and Ben has soon heard enough.
     ASSERT_TRUE(TapFound(Ann, [&] { return OverBoat(true); }) && Tap(Ann, "..."));
     Type("Hello!");
@@ -383,6 +389,35 @@ TEST_F(FullRoomTest, AFriendComesInAtAnyLevelAndAfterADroppedLine) {
     EXPECT_EQ(Stage(Ben), far);
     ASSERT_TRUE(Return([](server::Store&) {}));
     EXPECT_EQ(Stage(Ben), home);
+}
+
+TEST_F(TwoPeopleTest, WhoFollowsAFriendIntoAFullRoomHearsOfIt) {
+    auto shrink = [](const char*, auto& table) { // nobody has room for a second one
+        if constexpr (std::is_same_v<std::decay_t<decltype(table)>, GameStageDatabase>) {
+            auto toOne = [](const char*, auto& stages) {
+                for (GameStageConfig& stage : stages) stage.MaxPlayerCount = 1;
+            };
+            table.Fields(toOne);
+        }
+    };
+    Server.Tables().Fields(shrink);
+    ASSERT_TRUE(SignIn());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    Game(Ben)->SocialManager().AddFriend(ann);
+    auto isTold = [&] { return Finger.FindLabel("txt_friendRoomFullMessage"); };
+    Player.Wait(5);
+    EXPECT_FALSE(isTold()); // who came by himself
+    BackToSea(Ben);
+
+    ASSERT_TRUE(OpenFriends(Ben) && TapA<WidgetUserCompact>(Ben) && Tap(Ben, "txt_friendJoin"));
+    EXPECT_TRUE(Player.WaitFor(isTold, 20));
+    EXPECT_EQ(Stage(Ben), Stage(Ann));
+    EXPECT_FALSE(Boat(Ann, Ben));
+    BackToSea(Ben);
+
+    Game(Ann)->Backend().VraskManager()->Invite(ben, {});
+    ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
+    EXPECT_TRUE(Player.WaitFor(isTold, 20));
 }
 
 struct LessonsTest : TwoPeopleTest {

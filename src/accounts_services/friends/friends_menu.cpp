@@ -237,7 +237,7 @@ void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
         {uid},
         {*this, [this, uid, &wait, &popup](const std::vector<std::string>&, const std::vector<PlayerRecord>& players) {
              if (!players.empty() && !players[0].RoomID.empty())
-                 return _context->Game().ConnectToRoom(players[0].RoomID);
+                 return _context->Game().ConnectToRoom(players[0].RoomID, uid);
              _context->Canvas().Close(wait);
              _context->Canvas().Close(popup);
              SocialManager& social = _context->Game().SocialManager();

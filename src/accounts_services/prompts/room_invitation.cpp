@@ -1,25 +1,39 @@
 #include "accounts_services/prompts/room_invitation.h"
 
 #include "app/notices/server_invite_manager.h"
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
+#include "backend/token_manager.h"
 #include "common/localization.h"
 #include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/popups.h"
 
 namespace tidewake {
 
+// The player may have got there by himself, or the host may have come to him.
+static bool IsHere(const GameContext& game, const ServerInvitation& invitation) {
+    const std::string& room = invitation.JoinRoomId; // or whoever is in it
+    if (room.empty()) return invitation.JoinGameStageId == game.GameParameters().GameStageConfig.Id;
+    return room == game.Backend().Token()->LastConnectedRoom() || game.ClientContext().ClientsManager().GetClient(room);
+}
+
 // Who declines finds the invitation again at the next start.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
+    if (IsHere(game, invitation)) return game.System().ServerInviteManager().ClearInvitation();
     game.System().ServerInviteManager().IsUnasked = false;
     auto join = [&game, invitation] {
+        game.System().ServerInviteManager().ClearInvitation();
+        if (IsHere(game, invitation)) return; // the host has come while the question was open
         if (!invitation.JoinRoomId.empty())
             game.ConnectToRoom(invitation.JoinRoomId);
         else if (!invitation.JoinGameStageId.empty())
             game.ConnectToGameStage(invitation.JoinGameStageId);
-        game.System().ServerInviteManager().ClearInvitation();
     };
     auto& popup = ConfirmationPopup::Show(context.Canvas(), "txt_joinServerInviteTitle",
                                           "txt_joinServerInviteDescriptionNoDetails", "txt_joinServerInviteCancelLabel",

@@ -126,7 +126,9 @@ void GameContext::OnKitLoadoutReceived(const KitLoadout& kitLoadout) {
         UserExtension::BuildAvatarId(id(gear[GoodsType::Fisher]), id(gear[GoodsType::Hat]), id(frame)), {}, {});
 }
 
-void GameContext::ConnectToRoom(const std::string& roomID) { _systemContext->ConnectToBrinehallRoom(roomID); }
+void GameContext::ConnectToRoom(const std::string& roomID, const std::string& friendUid) {
+    _systemContext->ConnectToBrinehallRoom(roomID, friendUid);
+}
 void GameContext::ConnectToGameStage(const std::string& gameStageId) {
     _systemContext->ConnectToBrinehallGameStage(gameStageId);
 }

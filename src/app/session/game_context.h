@@ -87,7 +87,7 @@ public:
     bool IsVIP() const;
     bool IsMouseInWorldLimits() const;
     void RequestFishBook(); // when it has changed
-    void ConnectToRoom(const std::string& roomID);
+    void ConnectToRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToGameStage(const std::string& gameStageId);
     void Reconnect();
     void Logout();

@@ -64,9 +64,10 @@ public:
 
     // Each asks for a token and, with it, loads a new session in place of the current one.
     void ConnectToBrinehallLatestPlayedGameStage();
-    void ConnectToBrinehallRoom(const std::string& roomID);
+    void ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToBrinehallGameStage(const std::string& gameStageId);
     void Reconnect();
+    std::string FollowedFriend;   // into a room, until the next session has looked whether he is there
     bool MayLeaveSession() const; // from the question for a token on; also while another answer is waited for
 
     std::shared_ptr<User> GetLastLoggedInUser() const;

@@ -1,6 +1,7 @@
 #include "hud/menu/game_menu_context.h"
 
 #include "accounts_services/ads/game_ads_controller.h"
+#include "accounts_services/prompts/full_room_notice.h"
 #include "accounts_services/prompts/push_permission.h"
 #include "accounts_services/prompts/rate_game_manager.h"
 #include "accounts_services/prompts/room_invitation.h"
@@ -59,6 +60,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _hud->Setup(*this); // listeners to what it raises may already ask for its view
     NewChild<FishHudController>(*this).Setup(*this);
     RoomInvitationPrompt::AskWhenInvited(*this);
+    FullRoomNotice::ShowWhenApart(*this);
     NewChild<UnsavedWarning>(*this).Setup(*this);
     NewChild<BaitOfferMenuController>(*this).Setup(*this, NewChild<ScheduledPromoMenuController>(*this).Setup(*this));
     game.EntityManager().Events().EntityMessageEvent.Join(*this, &GameMenuContext::OnEntityMessage);

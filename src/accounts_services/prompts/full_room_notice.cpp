@@ -1,0 +1,29 @@
+#include "accounts_services/prompts/full_room_notice.h"
+
+#include "app/session/game_context.h"
+#include "app/shell/backend_context.h"
+#include "app/shell/system_context.h"
+#include "backend/token_manager.h"
+#include "gamedata/game_parameters.h"
+#include "hud/menu/game_menu_context.h"
+#include "hud/widgets/popups.h"
+
+namespace tidewake {
+
+void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
+    std::string uid = std::exchange(context.System().FollowedFriend, "");
+    if (uid.empty()) return;
+    const std::string& place = context.Game().GameParameters().GameStageConfig.Id;
+    TokenManager& tokens = *context.Game().Backend().Token();
+    auto compare = [&context, &place, &tokens](auto&, const std::vector<PlayerRecord>& players) {
+        // One who has left, or moved on, was not missed for want of room.
+        if (players.empty() || players[0].GameStageID != place || players[0].RoomID == tokens.LastConnectedRoom())
+            return;
+        context.DoWhenReady([&context] {
+            MessagePopup::Show(context.Canvas(), "txt_friendRoomFullTitle", "txt_friendRoomFullMessage");
+        });
+    };
+    tokens.SearchPlayers({uid}, {context, compare});
+}
+
+}
