@@ -1,7 +1,7 @@
 #include "server/local_server.h"
 
 #include "common/device_util.h"
-#include "engine/net/http_client.h"
+#include "engine/net/url.h"
 
 namespace tidewake::server {
 

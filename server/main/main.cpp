@@ -2,7 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/device/files.h"
-#include "engine/net/http_client.h"
+#include "engine/net/url.h"
 #include "gamedata/signing_key.h"
 #include "server/local_server.h"
 

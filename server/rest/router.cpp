@@ -3,7 +3,7 @@
 #include "common/date_time.h"
 #include "common/hashing.h"
 #include "engine/log.h"
-#include "engine/net/http_client.h"
+#include "engine/net/url.h"
 
 namespace tidewake::server {
 

@@ -9,6 +9,7 @@
 #include "engine/device/files.h"
 #include "engine/log.h"
 #include "engine/net/callers.h"
+#include "engine/net/url.h"
 #include "server/rest/allowance.h"
 #include "server/rest/routes.h"
 

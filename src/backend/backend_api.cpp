@@ -2,6 +2,7 @@
 
 #include "common/text_format.h"
 #include "engine/log.h"
+#include "engine/net/url.h"
 
 namespace tidewake {
 

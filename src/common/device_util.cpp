@@ -2,7 +2,7 @@
 
 #include "engine/device/files.h"
 #include "engine/log.h"
-#include "engine/net/http_client.h"
+#include "engine/net/url.h"
 #include "engine/scene.h"
 
 #include <cstdlib>

@@ -1,7 +1,7 @@
 #include "common/dynamic_link_util.h"
 
 #include "common/device_util.h"
-#include "engine/net/http_client.h"
+#include "engine/net/url.h"
 #include "engine/scene.h"
 
 namespace tidewake {

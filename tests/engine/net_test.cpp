@@ -5,6 +5,7 @@
 #include "engine/net/http_client.h"
 #include "engine/net/network_thread.h"
 #include "engine/net/server_loop.h"
+#include "engine/net/url.h"
 #include "engine/net/web_socket.h"
 #include "engine/scene.h"
 #include "tests/own_address.h"

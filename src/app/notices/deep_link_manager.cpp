@@ -2,7 +2,7 @@
 
 #include "common/dynamic_link_util.h"
 #include "engine/device/files.h"
-#include "engine/net/http_client.h"
+#include "engine/net/url.h"
 
 namespace tidewake {
 

@@ -2,8 +2,8 @@
 // the compiler half a minute. Included by few sources: it brings the library along.
 #pragma once
 
-#include "engine/net/http_client.h"
 #include "engine/net/network_thread.h"
+#include "engine/net/url.h"
 
 #include <boost/beast/core/buffers_range.hpp>
 #include <boost/beast/core/role.hpp>
