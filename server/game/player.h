@@ -104,6 +104,8 @@ private:
     void RefuseKit(uint64_t kit, const GoodsItem& price);
     void TellFishBook(const std::vector<FishBookEntryProfile>& fishes);
     flatbuffers::Offset<wire::RedeemedRating> NextRatings(flatbuffers::FlatBufferBuilder& b) const;
+    void BuyOfferedKit(const ProductConfig& product);
+    void TellBought(uint16_t product, const GoodsInventory& reward, uint64_t kit = 0);
     void DrawKitOffers();
     bool CountAdView(uint16_t placement); // false when it was the last one today
     void GiveChest(uint16_t id);          // what lies in it

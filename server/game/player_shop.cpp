@@ -27,28 +27,31 @@ void Player::RewardAdView(uint16_t placement, uint16_t id) {
 void Player::BuyProduct(uint16_t id) {
     const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
     if (!product || product->IsCostAnAdPlacement()) return;
-    GoodsInventory reward(product->Reward);
+    if (product->GroupID == ProductGroupID::KitOffer) return BuyOfferedKit(*product);
+    if (Profile.Exchange(product->Cost, product->Reward)) TellBought(id, product->Reward);
+}
+
+void Player::BuyOfferedKit(const ProductConfig& product) {
     uint64_t kit = 0;
-    if (product->GroupID == ProductGroupID::KitOffer) {
-        bool isForSale = false; // today, and not sold yet
-        for (auto& row : _data.Store.Select("SELECT kit, day = ? AND kit IN (SELECT id FROM kits WHERE uid = '') "
-                                            "FROM kit_offers WHERE uid = ? AND product = ?",
-                                            {Today(), Uid, id})) {
-            kit = uint64_t(row.Number(0));
-            isForSale = row.Number(1);
-        }
-        if (!isForSale || !Profile.Exchange(product->Cost)) {
-            RefuseKit(kit, product->Cost);
-            return TellKitOffers(); // a piece that was only too dear is back on the shelf
-        }
-        reward = {};
-        Profile.TakeKit(kit);
-        ReceiveKit(kit);
-    } else if (!Profile.Exchange(product->Cost, reward)) {
-        return;
+    bool isForSale = false; // today, and not sold yet
+    for (auto& row : _data.Store.Select("SELECT kit, day = ? AND kit IN (SELECT id FROM kits WHERE uid = '') "
+                                        "FROM kit_offers WHERE uid = ? AND product = ?",
+                                        {Today(), Uid, product.HashedID()})) {
+        kit = uint64_t(row.Number(0));
+        isForSale = row.Number(1);
     }
+    if (!isForSale || !Profile.Exchange(product.Cost)) {
+        RefuseKit(kit, product.Cost);
+        return TellKitOffers(); // a piece that was only too dear is back on the shelf
+    }
+    Profile.TakeKit(kit);
+    ReceiveKit(kit);
+    TellBought(product.HashedID(), {}, kit);
+}
+
+void Player::TellBought(uint16_t product, const GoodsInventory& reward, uint64_t kit) {
     Tell([&](auto& b) {
-        return wire::CreateMessageProductBuyReply(b, id, b.CreateVectorOfStructs(ToNet(reward)), kit);
+        return wire::CreateMessageProductBuyReply(b, product, b.CreateVectorOfStructs(ToNet(reward)), kit);
     });
 }
 

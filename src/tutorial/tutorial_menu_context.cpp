@@ -6,8 +6,6 @@
 #include "app/shell/system_context.h"
 #include "common/enum_util.h"
 #include "common/localization.h"
-#include "economy/reward_queue/reward_manager.h"
-#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"
@@ -101,37 +99,6 @@ std::string TutorialMenuContext::ColorizeText(const std::string& key) const {
     for (auto [tag, colour] : {std::pair{"<b>", "<color=#FFFF00>"}, {"</b>", "</color>"}})
         for (size_t at; (at = text.find(tag)) != text.npos;) text.replace(at, std::string_view(tag).size(), colour);
     return text;
-}
-
-TutorialMenuController& TutorialMenuController::Setup(TutorialID id, TutorialMenuContext& layer) {
-    _id = id;
-    _layer = &layer;
-    RegisterEvents();
-    return *this;
-}
-
-GameContext& TutorialMenuController::Game() const { return Menus().Game(); }
-bool TutorialMenuController::IsHudOnTop() const { return Menus().Canvas().Peek() == &Menus().HudView(); }
-
-void TutorialMenuController::Push(OrvelView& view) {
-    _view = view;
-    _layer->Canvas().Push(view);
-}
-
-void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) { Start(_showView, ShowCR(create)); }
-
-// At sea what has just been earned comes first, or a screen would cover the lesson as soon as it is there.
-Task TutorialMenuController::ShowCR(std::function<OrvelView*()> create) {
-    co_await Seconds(0.25f);
-    co_await Until{[this] { return !Menus().IsReady() || Game().RewardManager().IsIdle(); }};
-    OrvelView* view = create();
-    view ? Push(*view) : Hide();
-}
-
-void TutorialMenuController::HideView() {
-    _showView.Stop();
-    if (_view.Live()) _layer->Canvas().Close(*_view);
-    _view = {};
 }
 
 }

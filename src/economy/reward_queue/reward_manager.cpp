@@ -31,7 +31,7 @@ void RewardManager::Queue(RewardKind kind, const GoodsInventory& goods, Reward::
     _queue.Append(std::make_unique<Reward>(kind, std::move(show), xp));
 }
 
-void RewardManager::Give(const GoodsInventory& goods) { _gameContext->Player().GoodsManager().Show(goods); }
+void RewardManager::ShowGoods(const GoodsInventory& goods) { _gameContext->Player().GoodsManager().Show(goods); }
 
 void RewardManager::OnEntityMessage(const EntityMessage& message) {
     auto* collected = message.As<EMFishCollected>();
@@ -39,7 +39,7 @@ void RewardManager::OnEntityMessage(const EntityMessage& message) {
     FishCatch caught = collected->Catch;
     GoodsItem coins = LootItem{LootID::Coin, caught.GetTotalCoins()};
     Queue(RewardKind::FishCollected, coins, [this, caught, coins](IRewardPresenter& presenter, Reward& reward) {
-        presenter.HandleFishCollected(caught, reward.OnRedeem([this, coins] { Give(coins); }));
+        presenter.HandleFishCollected(caught, reward.OnRedeem([this, coins] { ShowGoods(coins); }));
     });
     if (caught.XP <= 0) return;
     PlayerLevelManager& levels = _gameContext->Player().LevelManager();
@@ -69,7 +69,7 @@ void RewardManager::OnLevelUp(int level) {
     GoodsInventory vip = levels.GetVIPLevelUpReward(level).value_or(GoodsInventory());
     _queue.Prepend(std::make_unique<Reward>(
         RewardKind::LevelUp, [this, level, base, vip](IRewardPresenter& presenter, Reward& reward) {
-            presenter.ShowLevelUpMenu(level, base, vip, reward.OnRedeem([this, level] { Give(RewardOf(level)); }));
+            presenter.ShowLevelUpMenu(level, base, vip, reward.OnRedeem([this, level] { ShowGoods(RewardOf(level)); }));
         }));
 }
 
@@ -93,7 +93,7 @@ void RewardManager::OnCheckInUpdate(const NetworkMessageCheckInUpdate& message) 
     both.AddInventory(checkIn.StreakReward);
     Queue(RewardKind::CheckIn, both, [this, checkIn](IRewardPresenter& presenter, Reward& reward) {
         auto giving = [&](const GoodsInventory& goods) { // nothing to give has nothing to wait for
-            return goods.IsEmpty() ? Reward::Redeem([] {}) : reward.OnRedeem([this, goods] { Give(goods); });
+            return goods.IsEmpty() ? Reward::Redeem([] {}) : reward.OnRedeem([this, goods] { ShowGoods(goods); });
         };
         auto daily = giving(checkIn.DailyReward), streak = giving(checkIn.StreakReward);
         presenter.ShowCheckInReward(checkIn, daily, streak);
@@ -103,7 +103,7 @@ void RewardManager::OnCheckInUpdate(const NetworkMessageCheckInUpdate& message) 
 void RewardManager::OnChestOpenReply(const NetworkMessageChestOpenReply& message) {
     Queue(RewardKind::Chest, message.Reward, [this, message](IRewardPresenter& presenter, Reward& reward) {
         presenter.ShowChestReward(message.ChestHashedID, message.Reward, message.RewardKitID,
-                                  reward.OnRedeem([this, goods = message.Reward] { Give(goods); }));
+                                  reward.OnRedeem([this, goods = message.Reward] { ShowGoods(goods); }));
     });
 }
 
@@ -116,7 +116,7 @@ void RewardManager::OnKitBought(uint64_t kitID) {
 
 void RewardManager::OnGoodsGranted(const GoodsInventory& goods, std::string title) {
     Queue(RewardKind::Goods, goods, [this, goods, title](IRewardPresenter& presenter, Reward& reward) {
-        presenter.ShowReward(goods, title, reward.OnRedeem([this, goods] { Give(goods); }));
+        presenter.ShowReward(goods, title, reward.OnRedeem([this, goods] { ShowGoods(goods); }));
     });
 }
 

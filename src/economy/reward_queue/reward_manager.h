@@ -32,7 +32,7 @@ private:
     void OnLevelUp(int level);
     void OnGoodsChanged(const GoodsItem& item, int delta);
     void Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp = 0);
-    void Give(const GoodsInventory& goods);
+    void ShowGoods(const GoodsInventory& goods); // the player has them since they were queued
     GoodsInventory RewardOf(int level) const;
 
     GameContext* _gameContext = nullptr;
