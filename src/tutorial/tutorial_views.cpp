@@ -3,7 +3,7 @@
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/plated_label.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_fader.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "tutorial/tutorial_menu_context.h"
 #include "ui/orvel_extension.h"

@@ -4,7 +4,7 @@
 #include "engine/device/files.h"
 #include "gamedata/bait_database.h"
 #include "hud/widget_bait_button.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_checkbox.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_ticker.h"
 #include "hud/widgets/widget_timer.h"

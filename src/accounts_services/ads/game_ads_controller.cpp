@@ -6,7 +6,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/popups.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_loading.h"
 
 namespace tidewake {
 

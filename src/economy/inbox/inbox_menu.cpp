@@ -8,7 +8,7 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_loading.h"
 #include "hud/widgets/widget_popup.h"
 #include "ui/orvel_viewport.h"
 

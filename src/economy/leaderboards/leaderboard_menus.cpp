@@ -14,7 +14,7 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/popups.h"
 #include "hud/widgets/widget_avatar_icon.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_tab_button.h"
 #include "rewards_inventory/fish_book/widget_fish_visual.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_tabber.h"

@@ -8,11 +8,12 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/toast_notifications.h"
-#include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_popup.h"
+#include "hud/widgets/widget_titled_box.h"
 #include "hud/widgets/widget_tutorial_info_pointer.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/reward_menu_controller.h"
+#include "ui/orvel_icon.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

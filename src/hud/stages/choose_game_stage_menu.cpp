@@ -9,8 +9,9 @@
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_loading.h"
 #include "hud/widgets/widget_popup.h"
+#include "hud/widgets/widget_tab_button.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {

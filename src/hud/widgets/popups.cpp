@@ -2,8 +2,8 @@
 
 #include "fishing/effects/special_fx_bank.h"
 #include "hud/widgets/menu_styles.h"
-#include "hud/widgets/widget_boxes.h"
 #include "hud/widgets/widget_particle.h"
+#include "ui/orvel_icon.h"
 
 namespace tidewake {
 

@@ -10,6 +10,7 @@
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/goods/goods_styles.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
+#include "ui/orvel_icon.h"
 #include "ui/orvel_viewport.h"
 
 namespace tidewake {
@@ -39,7 +40,7 @@ InventoryGoodsView& InventoryGoodsView::Create(GameMenuContext& context, Kind ki
     auto& scroller = viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
     view._grid = &scroller.Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, GoodsItemWidgetSize));
     view._grid->SetContentAlignment(OrvelAlign::Left);
-    view._selector = &CreateSelector();
+    view._selector = &CreateGoodsSelector();
     for (uint16_t id : view._kind.Ids) view.AddItemButton(id);
     view.Select(selectedId);
     context.Game().Player().GoodsManager().Events().GoodsInventoryChangedEvent.Join(

@@ -1,7 +1,7 @@
 // What the player has of one kind of goods: the selected one with what can be done, and all of them below.
 #pragma once
 
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_titled_box.h"
 #include "model/wire_enums.h"
 #include "ui/orvel_grid.h"
 #include "ui/orvel_scroller.h"

@@ -39,7 +39,7 @@ KitInventoryMenuView& KitInventoryMenuView::Create(GameMenuContext& context, Goo
     view._scroller->Add(OrvelSpacer::Create(Fixed(KitInventoryCounter::HEIGHT)));
     popup.Add(Column(*view._detailsBox, viewport));
     popup.Add(KitInventoryCounter::CreateInCorner(context));
-    view._selector = &CreateSelector();
+    view._selector = &CreateGoodsSelector();
 
     view._selectedKit = &currentKit;
     view.RefreshInventory();

@@ -4,7 +4,7 @@
 
 #include "fishing/gear/kit.h"
 #include "hud/widgets/widget_badge_news.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_titled_box.h"
 
 namespace tidewake {
 

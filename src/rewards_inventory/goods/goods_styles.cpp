@@ -2,7 +2,8 @@
 
 #include "common/mathfx.h"
 #include "hud/menu/menu_constants.h"
-#include "ui/orvel_settings.h"
+#include "hud/widgets/menu_styles.h"
+#include "ui/orvel_pivot.h"
 
 namespace tidewake {
 
@@ -55,6 +56,14 @@ const StyleRef& WidgetGoodsIconStyle() {
         OrvelStyle::On(OrvelSettings::DefaultStyle(),
                        [](OrvelStyleData& data, const State& state) { data.Color = WhiteOrDisabled(state); });
     return style;
+}
+
+OrvelWidget& CreateGoodsSelector() {
+    static const StyleRef style = MenuStyles::Box(
+        {.Background = Slice9("Slice9/Slice9SelectorPrefab"), .Margin = OrvelSpacingInfo(Fixed(-0.8f))});
+    auto& pivot = OrvelPivot::Create({0, 0, -1});
+    pivot.Add(OrvelSpacer::Create(style));
+    return pivot;
 }
 
 }

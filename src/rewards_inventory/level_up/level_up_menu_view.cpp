@@ -9,7 +9,7 @@
 #include "hud/stages/new_location_unlocked_view.h"
 #include "hud/stages/widget_game_stage_button.h"
 #include "hud/widgets/menu_styles.h"
-#include "hud/widgets/widget_boxes.h"
+#include "hud/widgets/widget_fader.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_particle.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"

@@ -1,0 +1,20 @@
+// A panel with its title on a darker strip above what it holds.
+#pragma once
+
+#include "ui/orvel_label.h"
+#include "ui/orvel_layout.h"
+
+namespace tidewake {
+
+class WidgetTitledBox : public OrvelWidget {
+public:
+    static WidgetTitledBox& Create();
+    OrvelSpacer* TitleLayout = nullptr;
+    OrvelLabel* TitleLabel = nullptr;
+    OrvelLayout* ContentLayout = nullptr; // what is added to the box lies here, side by side
+
+protected:
+    void AddChild(OrvelWidget& child) override;
+};
+
+}
