@@ -133,7 +133,7 @@ void BoatEntity::TickWater() {
 
 void BoatEntity::OnEntityMessage(const EntityMessage& message) {
     bool handled = _sm.HandleMessage(message);
-    if (auto* ready = message.As<EMHookReady>(); ready && ready->Hook) {
+    if (auto* ready = message.As<EMHookReady>()) {
         SetHook(*ready->Hook);
         if (_fishingLineRenderer.Live()) _fishingLineRenderer->Lock();
         handled = true;

@@ -48,8 +48,7 @@ void GameSpecialFXManager::OnEntityMessage(const EntityMessage& message) {
     } else if (auto* zapped = message.As<EMFishZapped>()) {
         PlayParticleFX(_bank->ElectrocutionFX, zapped->Fish->Position());
     } else if (auto* caught = message.As<EMFishCollected>()) {
-        if (caught->Boat)
-            PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
+        PlayFishCatchedCoinShowerFX(*caught->Boat, caught->Catch.FishValue * caught->Catch.Multiplier);
     }
 }
 

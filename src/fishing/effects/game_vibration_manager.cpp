@@ -22,7 +22,6 @@ void GameVibrationManager::OnEntityMessage(const EntityMessage& message) {
     if (!hooked || !hooked->Hook->IsMaster()) return;
     if (UserContext* user = _gameContext->UserContext(); !user || !user->OptionsManager().Vibration()) return;
     if (hooked->CriticalHit) return _vibrationManager->TriggerHeavyImpact();
-    if (!hooked->Fish) return;
     Rating rating = hooked->Fish->Rating();
     Rarity rarity = hooked->Fish->Config().Rarity;
     if (rating == Rating::S || rarity == Rarity::Legendary)

@@ -157,7 +157,7 @@ struct FishGlobalStateMaster : FishState {
     void OnExecute(FishEntity& fish) const override { fish.Simulate(); }
     bool HandleMessage(FishEntity& fish, const Message& msg) const override {
         if (auto* collected = msg.As<EMFishCollected>()) {
-            fish.DetachFromHook(collected->Boat ? collected->Boat->Hook() : nullptr, true);
+            fish.DetachFromHook(collected->Boat->Hook(), true);
             fish.SM().ChangeGlobalState(FishStates::GlobalCaptured);
         } else if (auto* free = msg.As<EMFishFree>()) {
             fish.DetachFromHook(free->Hook, false);
