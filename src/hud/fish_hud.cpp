@@ -9,6 +9,7 @@
 #include "fishing/hook/fishing_line_controller.h"
 #include "fishing/hook/hook_entity.h"
 #include "gamedata/game_parameters.h"
+#include "hud/hud_order.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/widget_tension_meter.h"
 
@@ -16,8 +17,7 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
-constexpr float OTHERS = 0.65f;    // the size of what others' fish have left: the own fight comes first
-constexpr float OWN_DEPTH = -3.5f; // before what lies on the HUD, behind its menu, the chat and every popup
+constexpr float OTHERS = 0.65f; // the size of what others' fish have left: the own fight comes first
 }
 
 FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish,
@@ -61,7 +61,7 @@ void FishHudView::OnLateUpdate() {
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
-    Object().SetWorldPosition({at.X, at.Y, _hook.Live() ? OWN_DEPTH : _fish->GetRelativeZOffset()});
+    Object().SetWorldPosition({at.X, at.Y, _hook.Live() ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 
     FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;
     if (line)

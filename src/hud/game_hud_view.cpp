@@ -17,6 +17,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/chat/widget_comm_channel.h"
+#include "hud/hud_order.h"
 #include "hud/hud_quick_buttons.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widget_announcement_controller.h"
@@ -111,7 +112,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         view.MissionPivot = &all.Add(OrvelPivot::Create());
         view.MissionPivot->SetSize(Fixed(8));
     }
-    view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, -5})).Add(WidgetChatGameOverlay::Create(context));
+    view.ChatWindow = &view.Add(OrvelPivot::Create({0, 0, HudOrder::Menu})).Add(WidgetChatGameOverlay::Create(context));
     auto footnote = [&view](const std::string& text, float right, float bottom) -> OrvelLabel& {
         auto& label = view.Add(OrvelLabel::Create(FootnoteStyle, text));
         label.SetMargin({Fixed(0.5f), Fixed(bottom), Fixed(0.5f), Fixed(right)});
@@ -124,7 +125,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         auto& network = footnote("", 5, lastRow + above);      // beside the buttons
         network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
     }
-    auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, -5}));
+    auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, HudOrder::Menu}));
     view.HudMenu = &menuPivot.Add(WidgetHudMenu::Create(context, menuButtons));
     AddBadge(*view.PauseButton, WidgetBadgeNews::Create([&view] {
                                     return view.HudMenu->GetNews();
@@ -203,7 +204,7 @@ void GameHudView::ResetHUDOffset() {
 
 void GameHudView::RefreshFront() {
     bool isInFront = !_givesWay && !Cover();
-    Vec3 offset{0, 0, isInFront ? -90.f : 0};
+    Vec3 offset{0, 0, isInFront ? HudOrder::BeforePopups : HudOrder::Hud};
     PlayerInfo->SetOffset(offset);
     CashInventory->SetOffset(offset);
     CoinInventory->SetOffset(offset);

@@ -1,5 +1,6 @@
 #include "tutorial/tutorial_views.h"
 
+#include "hud/hud_order.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/plated_label.h"
@@ -83,10 +84,9 @@ TutorialGestureView& TutorialGestureView::Create(TutorialMenuContext& context, G
                                                  const std::string& text) {
     auto& view = OrvelView::Create<TutorialGestureView>(context.Canvas());
     view.DisableNotchPadding();
-    constexpr float BEHIND_METER = -3; // of the own fish: who learns to reel watches it
     auto& veil = view.Add(OrvelSpacer::Create(LightStyle));
     veil.SetLayer(int(OrvelSettings::UILayer::GUI));
-    veil.SetZOffset(BEHIND_METER);
+    veil.SetZOffset(HudOrder::LessonVeil);
     auto& fader = view.Add(WidgetFader::Create());
     view._handPlace = &OrvelSpacer::Create(Fixed(10));
     auto& label = CreateText(context, text);

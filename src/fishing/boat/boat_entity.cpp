@@ -17,6 +17,7 @@
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/hook/fishing_line_renderer.h"
 #include "fishing/hook/hook_entity.h"
+#include "fishing/world/sea_order.h"
 #include "fishing/world/water_renderer.h"
 #include "gamedata/game_databases.h"
 #include "hud/in_game_indicator.h"
@@ -81,7 +82,7 @@ void BoatEntity::OnDestroy() {
 
 HookEntity* BoatEntity::Hook() const { return _hook.Live(); }
 
-float BoatEntity::GetRelativeZOffset() const { return _pivot->Position().Z - 80; }
+float BoatEntity::GetRelativeZOffset() const { return _pivot->Position().Z - SeaOrder::Boats; }
 
 void BoatEntity::AddFisher(const LoadoutConfigs& loadout) {
     _fisher = &FisherController::Create(this, *_fisherAnchor, loadout);

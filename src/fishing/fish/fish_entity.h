@@ -6,6 +6,7 @@
 #include "app/session/entities/state_machine.h"
 #include "fishing/fish/fish_brain.h"
 #include "fishing/fish/fish_steering.h"
+#include "fishing/world/sea_order.h"
 
 namespace tidewake {
 
@@ -41,7 +42,7 @@ public:
     HookEntity* BitHook() const;
     float GetMaxSpeed() const; // world units a second
     float GetMaxForce() const;
-    float GetRelativeZOffset() const { return float(_zOffset) - 10; }
+    float GetRelativeZOffset() const { return float(_zOffset) - SeaOrder::Fish; }
 
     void AttachToHook(HookEntity& hook, float scaleBonus);
     void DetachFromHook(HookEntity* hook, bool catched);

@@ -10,13 +10,13 @@
 #include "engine/resources.h"
 #include "engine/scene.h"
 #include "fishing/world/parallax.h"
+#include "fishing/world/sea_order.h"
 #include "fishing/world/sky.h"
 
 namespace tidewake {
 
 namespace {
 
-constexpr float WATER_Z = 148, REEF_Z = 140; // the near reef; the far one lies 3 behind it
 constexpr float FLOOR_Y = -11;
 
 SpriteRenderer& AddPicture(SceneObject& parent, const std::string& path, Vec3 place) {
@@ -41,7 +41,7 @@ Depths& Depths::Setup(const std::string& skin, GameCameraController& camera, Rec
 
 void Depths::AddWater(const std::string& pictures, Rect world) {
     constexpr float TOP = -1;
-    _water = &AddPicture(Object(), pictures + "depths", {world.X + world.Width / 2, TOP, WATER_Z});
+    _water = &AddPicture(Object(), pictures + "depths", {world.X + world.Width / 2, TOP, SeaOrder::Water});
     _water->Object().SetScale(Vec3{world.Width / _water->Sprite()->Size().X, 1, 1});
 }
 
@@ -50,11 +50,12 @@ void Depths::AddReefs(const std::string& pictures, const GameCameraController& c
     for (int i = 0; i < 2; ++i)
         if (const Picture* reef = Resources::FindPicture(pictures + "reef" + std::to_string(i)))
             BackgroundLayer::Create(
-                *_reefs, camera, world.Width, {0, FLOOR_Y - 0.5f + 0.5f * float(i), REEF_Z + 3 * float(1 - i)}, 1,
+                *_reefs, camera, world.Width,
+                {0, FLOOR_Y - 0.5f + 0.5f * float(i), i ? SeaOrder::Reef : SeaOrder::FarReef}, 1,
                 [reef](SceneObject& tile) { tile.Add<SpriteRenderer>().Setup(reef); }, reef->Size().X);
 
     SceneObject& between = _reefs->NewChild("Between");
-    between.SetPosition({0, 0, REEF_Z + 1});
+    between.SetPosition({0, 0, SeaOrder::FarLife});
     Random random{uint64_t(world.Width)};
     constexpr float SHOALS = 9, WRECKS = 37;          // one in so many world units
     float end = world.Width * 0.2f + camera.Height(); // this far the camera sees of what lags behind it
@@ -68,7 +69,7 @@ void Depths::AddLight(Rect world) {
     Random random{uint64_t(world.Width)};
     for (float x = world.X; x < world.X + world.Width; x += random.Float(2.2f, 4.2f)) {
         auto& beam = NewChild<LightBeam>(Object());
-        beam.Object().SetPosition({x, -0.2f, REEF_Z + 2});
+        beam.Object().SetPosition({x, -0.2f, SeaOrder::LightBeams});
         beam.Object().SetScale(Vec3{random.Float(0.7f, 1.7f), random.Float(0.85f, 1.25f), 1});
         _beams.push_back(&beam.Setup(random));
     }
@@ -92,7 +93,7 @@ void Depths::AddBubbles(Rect world) {
     }();
     for (float x = world.X; x < world.X + world.Width; x += COPY_WIDTH) {
         SceneObject& copy = Object().NewChild("Bubbles");
-        copy.SetPosition({x + COPY_WIDTH / 2, FLOOR_Y + 1, REEF_Z - 1});
+        copy.SetPosition({x + COPY_WIDTH / 2, FLOOR_Y + 1, SeaOrder::BeforeReefs});
         copy.Add<ParticleSystem>().Setup(BUBBLES);
     }
 }

@@ -10,12 +10,13 @@
 #include "engine/resources.h"
 #include "engine/scene.h"
 #include "fishing/world/parallax.h"
+#include "fishing/world/sea_order.h"
 #include "gamedata/game_parameters.h"
 
 namespace tidewake {
 
 namespace {
-constexpr float FLOOR_Z = 110, FLOOR_DEPTH = 20;
+constexpr float FLOOR_DEPTH = 20;
 
 std::vector<Decoration> DecorationsOf(const std::string& skin) {
     JsonNode world = DrawingFacts::Of("worlds", skin.c_str());
@@ -60,6 +61,7 @@ float GroundCurve::GetGroundY(Vec2 position) const {
 Ground& Ground::Setup(const std::string& skin, const GameParameters& parameters) {
     _curve = GroundCurve(parameters.Width, parameters.GroundDepth, parameters.GroundCurveRandomValue);
     if (_curve.Points().empty()) return *this;
+    Object().SetPosition({0, 0, SeaOrder::Floor});
     BuildFloor(skin, _curve.Points());
     auto& collider = Object().Add<EdgeCollider>();
     collider.Friction = 0.4f;
@@ -78,7 +80,7 @@ Ground& Ground::Setup(const std::string& skin, const GameParameters& parameters)
 Ground& Ground::SetupDune(const std::string& skin, const GameParameters& parameters, SceneObject& camera, int row) {
     auto near = float(row);
     float pace = 1.12f + 0.18f * near, depth = parameters.GroundDepth - 2.1f - 1.6f * near;
-    Object().SetPosition({0, 0, -1 - near});
+    Object().SetPosition({0, 0, row ? SeaOrder::Dune : SeaOrder::FarDune});
     _curve = GroundCurve(parameters.Width * pace, depth, parameters.GroundCurveRandomValue / (2 + near));
     auto& points = _curve.Points();
     if (points.empty()) return *this;
@@ -93,14 +95,13 @@ Ground& Ground::SetupDune(const std::string& skin, const GameParameters& paramet
     Random random{uint64_t(parameters.DecorationRandomSeed + row)};
     for (float x = points[0].X; x < points.back().X && !litter.empty(); x += random.Float(3, 7)) {
         float y = _curve.GetGroundY({x, depth}) - random.Float(0.1f, 0.5f); // half sunk behind the crest
-        AddDecoration(litter[size_t(random.Int(0, int(litter.size())))], {x, y, FLOOR_Z + 0.1f}, random.Float(-20, 20));
+        AddDecoration(litter[size_t(random.Int(0, int(litter.size())))], {x, y, 0.1f}, random.Float(-20, 20));
     }
     return *this;
 }
 
 void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points) {
     SceneObject& object = Object().NewChild("Floor");
-    object.SetPosition({0, 0, FLOOR_Z});
     _floor = &object.Add<MeshRenderer>();
     auto material = std::make_shared<Material>("Sprites/Default");
     material->SetMainTexture(Resources::FindTexture("World/" + skin + "/floor"));
@@ -141,7 +142,7 @@ void Ground::Decorate(GroundDecorationFrequency frequency, std::vector<Decoratio
         float x = std::max(before.X, points[0].X + jitter + width / float(tries) * float(i));
         float y = _curve.GetGroundY({x, before.Y});
 
-        AddDecoration(decorations[chosen], {x, y - 0.05f, FLOOR_Z + 0.1f + 0.1f * float(frequency)},
+        AddDecoration(decorations[chosen], {x, y - 0.05f, 0.1f + 0.1f * float(frequency)},
                       Vec2{std::max(0.f, x - before.X), y - before.Y}.Angle());
         if (next + 1 < points.size()) {
             before = points[next];

@@ -1,12 +1,15 @@
 #include "fishing/world/parallax.h"
 
+#include "fishing/world/sea_order.h"
+
 namespace tidewake {
 
 Parallax& Parallax::Setup(SceneObject& target) {
     _target = target;
     _lastTargetX = target.WorldPosition().X;
     _offsetX = Object().WorldPosition().X - _lastTargetX;
-    float far = std::clamp((Object().WorldPosition().Z - 150) / 50, 0.f, 1.f);
+    float far =
+        std::clamp((Object().WorldPosition().Z - SeaOrder::Shore) / (SeaOrder::Sky - SeaOrder::Shore), 0.f, 1.f);
     _parallaxFactor = Lerp(0.4f, 0.2f, far);
     return *this;
 }

@@ -6,12 +6,12 @@
 #include "engine/scene.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/parallax.h"
+#include "fishing/world/sea_order.h"
 #include "fishing/world/time_of_day_sprite_fader.h"
 
 namespace tidewake {
 
 namespace {
-constexpr float SKY_Z = 200, SHORE_Z = 150;
 constexpr float CLOUD_HALF_WIDTH = 3;
 constexpr int CLOUD_KINDS = 3;
 }
@@ -23,22 +23,22 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     float top = world.Y + world.Height;
 
     SceneObject& sky = Object().NewChild("SkyBoxRenderer");
-    sky.SetPosition({0, (top - BELOW) / 2, SKY_Z});
+    sky.SetPosition({0, (top - BELOW) / 2, SeaOrder::Sky});
     if (const Picture* picture = TimeOfDaySpriteFader::PictureFor(pictures + "sky", MeteoStatus::Day))
         sky.SetScale(Vec3{world.Width / picture->Size().X, (top + BELOW) / picture->Size().Y, 1});
     sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
-    for (auto [name, place] : {std::pair<const char*, Vec3>{"stars", {0, 9, SKY_Z - 0.02f}},
-                               {"aurora", {-0.2f, 9, SKY_Z - 0.03f}},
-                               {"disc", {0.62f, 5.4f, SKY_Z - 0.04f}}}) { // sun and moon, beside the panels of the HUD
+    for (auto [name, place] :
+         {std::pair<const char*, Vec3>{"stars", {0, 9, SeaOrder::Sky - 0.02f}},
+          {"aurora", {-0.2f, 9, SeaOrder::Sky - 0.03f}},
+          {"disc", {0.62f, 5.4f, SeaOrder::Sky - 0.04f}}}) { // sun and moon, beside the panels of the HUD
         SceneObject& light = Object().NewChild(name);
         light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, std::string("Environment/") + name);
         light.Add<HeavenlyLight>().Setup(camera, place);
     }
 
-    constexpr float BEFORE_REEFS = 139;
     auto& glitter = NewChild<Glitter>(*this).Setup(environmentManager);
-    glitter.Object().Add<HeavenlyLight>().Setup(camera, {0.62f, -0.2f, BEFORE_REEFS});
+    glitter.Object().Add<HeavenlyLight>().Setup(camera, {0.62f, -0.2f, SeaOrder::BeforeReefs});
 
     _random.emplace(uint64_t(randomSeed));
     AddClouds(camera, environmentManager, world);
@@ -59,8 +59,8 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
                                                        pictures + "landmark" + std::to_string(tiles++ % LANDMARKS));
         };
         BackgroundLayer::Create(Object(), camera, world.Width,
-                                {0, picture->Size().Y * SHORE_SCALE / 2, SHORE_Z + 3 * float(i)}, SHORE_SCALE,
-                                addPicture, picture->Size().X);
+                                {0, picture->Size().Y * SHORE_SCALE / 2, i ? SeaOrder::FarShore : SeaOrder::Shore},
+                                SHORE_SCALE, addPicture, picture->Size().X);
     }
     return *this;
 }
@@ -105,7 +105,7 @@ SkyParallax& SkyParallax::Setup(const GameCameraController& camera, EnvironmentM
     _currentSpeed = random.Float(0.15f, 0.3f);
     float y = random.Float(3, 8);
     SceneObject& cloud = Object().NewChild("Cloud");
-    cloud.SetPosition({x, y, SKY_Z - 0.1f * float(index + 1)});
+    cloud.SetPosition({x, y, SeaOrder::Sky - 0.1f * float(index + 1)});
     cloud.SetScale(SCALE);
     _parallax = &cloud.Add<Parallax>().Setup(camera.Object());
     _parallax->SetPosition(cloud.Position());

@@ -6,6 +6,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/picture.h"
 #include "engine/resources.h"
+#include "fishing/world/sea_order.h"
 
 namespace tidewake {
 
@@ -22,7 +23,8 @@ WaterRenderer& WaterRenderer::Setup(const GameCameraController& camera, EntityEv
     _zone = zone;
     entityEvents.EntityMessageEvent.Join(*this, &WaterRenderer::OnEntityMessage);
     // One strip behind everything that swims, and a clear one before it, so that hulls and lines dip in.
-    _surfaces = {&AddSurface("Behind", 149, pictures + "water"), &AddSurface("Before", -1, pictures + "veil")};
+    _surfaces = {&AddSurface("Behind", SeaOrder::SurfaceBehind, pictures + "water"),
+                 &AddSurface("Before", SeaOrder::SurfaceBefore, pictures + "veil")};
     return *this;
 }
 

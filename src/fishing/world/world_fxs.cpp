@@ -4,6 +4,7 @@
 #include "engine/motion/particle_system.h"
 #include "engine/scene.h"
 #include "fishing/world/environment_manager.h"
+#include "fishing/world/sea_order.h"
 
 namespace tidewake {
 
@@ -76,7 +77,6 @@ std::shared_ptr<const ParticleEffect> Lightning(const char* picture, float size,
 
 WorldFXs& WorldFXs::Setup(EnvironmentManager& environmentManager, Rect world) {
     _world = world;
-    Object().SetPosition({0, 0, 20});
     UpdateFXs(environmentManager.GetCurrentMeteoStatus());
     environmentManager.MeteoStatusChangedEvent.Join(*this, &WorldFXs::UpdateFXs);
     return *this;
@@ -91,22 +91,21 @@ void WorldFXs::UpdateFXs(MeteoStatus status) {
     static const auto RAIN = Rain(45, 4, 17), STORM = Rain(90, 16, 23), RINGS = Rings(30), MANY_RINGS = Rings(60),
                       GULLS = Gulls(), BOLT = Lightning("Particles/bolt", 3.5f, 1),
                       GLARE = Lightning("Particles/glow", 26, 0.5f);
-    constexpr float BEHIND_BOATS = 125, AT_CLOUDS = 178;
     float top = _world.Y + _world.Height;
     switch (status) {
     case MeteoStatus::Rain:
-        Spread(RAIN, top);
-        Spread(RINGS, -0.1f);
+        Spread(RAIN, top, SeaOrder::Rain);
+        Spread(RINGS, -0.1f, SeaOrder::Rain);
         break;
     case MeteoStatus::Storm:
-        Spread(STORM, top);
-        Spread(MANY_RINGS, -0.1f);
+        Spread(STORM, top, SeaOrder::Rain);
+        Spread(MANY_RINGS, -0.1f, SeaOrder::Rain);
         if (FrameRateSetup::IsLowPower()) break;
-        Spread(GLARE, 6, AT_CLOUDS);
-        Spread(BOLT, 6, AT_CLOUDS);
+        Spread(GLARE, 6, SeaOrder::Lightning);
+        Spread(BOLT, 6, SeaOrder::Lightning);
         break;
     case MeteoStatus::Dawn:
-    case MeteoStatus::Day: Spread(GULLS, 7, BEHIND_BOATS); break;
+    case MeteoStatus::Day: Spread(GULLS, 7, SeaOrder::Gulls); break;
     case MeteoStatus::Dusk:
     case MeteoStatus::Night: break;
     }

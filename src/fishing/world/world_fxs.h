@@ -15,7 +15,7 @@ public:
 
 private:
     void UpdateFXs(MeteoStatus status); // the old ones run out by themselves
-    void Spread(const std::shared_ptr<const struct ParticleEffect>& effect, float y, float z = 0);
+    void Spread(const std::shared_ptr<const struct ParticleEffect>& effect, float y, float z);
 
     Rect _world;
 };

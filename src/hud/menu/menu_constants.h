@@ -7,7 +7,6 @@ namespace tidewake {
 
 struct MenuConstants {
     static constexpr float ButtonHeight = 3.5f, BigButtonHeight = 6, TextFieldHeight = 3; // layout units
-    static constexpr float GameHudZOffset = 10;
 
     static constexpr const char *ColorCommon = "#dddddd", *ColorUncommon = "#0f97ff", *ColorRare = "#00ff00",
                                 *ColorEpic = "#ed47ff", *ColorLegendary = "#ffd000";

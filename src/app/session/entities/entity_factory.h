@@ -3,6 +3,7 @@
 
 #include "app/session/entities/z_allocator.h"
 #include "engine/component.h"
+#include "fishing/world/sea_order.h"
 #include "protocol/entity_messages.h"
 #include "protocol/fishing_messages.h"
 
@@ -24,7 +25,7 @@ private:
     Entity* CreateSquare(const NetworkMessageEntitySpawn& message);
 
     GameContext* _gameContext = nullptr;
-    ZAllocator _boatsZAllocator{80}, _fishZAllocator{10};
+    ZAllocator _boatsZAllocator{int(SeaOrder::Boats)}, _fishZAllocator{int(SeaOrder::Fish)};
 };
 
 }
