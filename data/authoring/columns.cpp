@@ -195,7 +195,7 @@ void KeyValueDatabase::ParseConfig(const CSVData& sheet) {
         for (KeyValue key : keys) settings.Read(EnumUtil::Name(key), value, table);
     };
     check({ChatForTesterOnly, EnableFeedbackButton}, bool());
-    check({KitInventoryLimit}, int());
+    check({KitInventoryLimit, ContestWinners}, int());
     check({MessageDuration, FreeChestCooldownHour, ChestUnlockCostPerHour, KitUpgradeBaseFactor, KitUpgradeRarityExp,
            KitUpgradeLevelExp, KitSellExp, KitSellMult},
           float());

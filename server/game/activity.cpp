@@ -24,7 +24,7 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
     for (const ActivityConfig& kind : data.Tables.ActivityDB().GetConfigs())
         if (players >= kind.MinPlayers && players <= kind.MaxPlayers) kinds.Add(&kind, std::max(0, kind.RandomWeight));
     round.Config = kinds.Pick();
-    round.Winners = rules.ContestWinners;
+    round.Winners = data.Tables.KeyValueDB().GetContestWinners();
     if (!round.Config) return {};
     int usual = round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult;
     round.TargetAmount = int(std::min<double>(MOST_TOLD, std::ceil(usual * runs / rules.ActivityRunSeconds)));

@@ -26,11 +26,11 @@ void Player::UpgradeFish(uint16_t species) {
     FishBookEntryProfile entry = Profile.Fish(species);
     if (!ladder || !ladder->CanUpgrade(entry.Level)) return;
     if (entry.Count >= ladder->GetAmount(entry.Level) &&
-        Profile.Exchange(*ladder->GetCost(entry.Level), GoodsItem(LootItem{LootID::Cash, _data.Rules.FishLevelCash}))) {
+        Profile.Exchange(*ladder->GetCost(entry.Level), GoodsItem(LootItem{LootID::Cash, FishUpgradeConfig::CASH}))) {
         entry.Count -= ladder->GetAmount(entry.Level);
         ++entry.Level;
         Profile.ChangeFish(entry);
-        Profile.OweXp(_data.Rules.FishLevelXP);
+        Profile.OweXp(FishUpgradeConfig::XP);
     }
     TellFishBook({entry}); // also when it was refused: the client has changed its own book already
 }

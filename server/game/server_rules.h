@@ -35,7 +35,6 @@ struct ServerRules {
     float CriticalFactor = 0; // on the damage of a bite
     float MaxBites = 0;       // a fish as strong as more of them ignores the hook
     int NewSpeciesXP = 0;
-    int FishLevelCash = 0, FishLevelXP = 0;
     int BonusEffectRarity = 0;      // gear from this rarity on has a second effect,
     int CosmeticEffectRarity = 0;   // and from this one on a look
     float LegendaryOfferChance = 0; // of a day; else its last kit is a plainer one
@@ -46,7 +45,6 @@ struct ServerRules {
     int DaysToRain = 0, NightsToStorm = 0;
     int ShoalFish = 0;    // that a power-up calls
     int ScareSeconds = 0; // for which another one keeps the sea rare
-    int ContestWinners = 0;
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
     int QuickActivities = 0; // with which a room begins, and their times
     int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;
@@ -153,8 +151,6 @@ struct ServerRules {
         field("CriticalFactor", CriticalFactor);
         field("MaxBites", MaxBites);
         field("NewSpeciesXP", NewSpeciesXP);
-        field("FishLevelCash", FishLevelCash);
-        field("FishLevelXP", FishLevelXP);
         field("BonusEffectRarity", BonusEffectRarity);
         field("CosmeticEffectRarity", CosmeticEffectRarity);
         field("LegendaryOfferChance", LegendaryOfferChance);
@@ -166,7 +162,6 @@ struct ServerRules {
         field("NightsToStorm", NightsToStorm);
         field("ShoalFish", ShoalFish);
         field("ScareSeconds", ScareSeconds);
-        field("ContestWinners", ContestWinners);
         field("ActivityAnnounceSeconds", ActivityAnnounceSeconds);
         field("ActivityRunSeconds", ActivityRunSeconds);
         field("ActivityRestSeconds", ActivityRestSeconds);

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int ROUNDS = 100'000;            // of password hashing
 constexpr int64_t TOKEN_SECONDS = 10 * 60; // that an identity token is good
-constexpr int64_t RESET_SECONDS = 60 * 60;
+constexpr int64_t RESET_MINUTES = 60;      // that a mail's link is good
 constexpr int SHORTEST_PASSWORD = 6;
 
 int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
@@ -116,21 +116,21 @@ public:
         std::string code = Hashing::RandomText(32);
         _store.Change("DELETE FROM resets WHERE email = ? OR expires < ?", {email, Now()});
         _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)",
-                      {Hashing::Sha256Hex(code), email, Now() + RESET_SECONDS});
+                      {Hashing::Sha256Hex(code), email, Now() + RESET_MINUTES * 60});
         std::string page = BackendManager::BaseURL(call.LocalAddress, "auth") + "/password/" + code;
         std::string mail = _backend.Folder + "/outbox/" + std::to_string(DateTime::UtcNow().Ticks) + ".txt";
-        Files::Write(mail, "To: " + email +
-                               "\nSubject: Your Tidewake password\n\nChoose a new password here within an hour:\n" +
-                               page + "\n");
-        LogInformation("A mail waits to be sent within an hour: " + mail);
+        std::string inTime = " within " + std::to_string(RESET_MINUTES) + " minutes";
+        Files::Write(mail, "To: " + email + "\nSubject: Your Tidewake password\n\nChoose a new password here" + inTime +
+                               ":\n" + page + "\n");
+        LogInformation("A mail waits to be sent" + inTime + ": " + mail);
         return Status(200);
     }
 
     ServerAnswer PasswordPage(const Call&) {
         return {200,
-                "<!doctype html><title>Tidewake</title><form method=post><p>New password: <input name=password "
-                "type=password "
-                "minlength=6><button>Save</button></form>",
+                FormatText("<!doctype html><title>Tidewake</title><form method=post><p>New password: <input "
+                           "name=password type=password minlength={0}><button>Save</button></form>",
+                           {SHORTEST_PASSWORD}),
                 "text/html; charset=utf-8"};
     }
 
@@ -144,7 +144,8 @@ public:
         std::string code = Hashing::Sha256Hex(call.Ids[0]);
         auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {code, Now()});
         if (rows.empty()) return {404, "This page is no longer good.", "text/plain"};
-        if (Utf16Length(password) < SHORTEST_PASSWORD) return {400, "Please take at least 6 characters.", "text/plain"};
+        if (Utf16Length(password) < SHORTEST_PASSWORD)
+            return {400, FormatText("Please take at least {0} characters.", {SHORTEST_PASSWORD}), "text/plain"};
         std::string salt = Hashing::RandomText(16);
         auto save = [=, this, email = rows[0].Text(0)](const std::string& hash) -> ServerAnswer {
             return _store.Together([&]() -> ServerAnswer {

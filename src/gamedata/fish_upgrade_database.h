@@ -7,6 +7,8 @@
 namespace tidewake {
 
 struct FishUpgradeConfig {
+    static constexpr int CASH = 1, XP = 1; // that each new level brings
+
     enum Rarity Rarity = Rarity::None;
     std::string FishID;      // empty for the ladder that all species of a rarity share
     std::vector<int> Amount; // fish caught, for each level

@@ -44,4 +44,6 @@ int KeyValueDatabase::GetChestOpenCost(float hoursLeft) const {
     return int(std::ceil(Get(KeyValue::ChestUnlockCostPerHour, 10.f) * std::max(0.f, hoursLeft)));
 }
 
+int KeyValueDatabase::GetContestWinners() const { return Get(KeyValue::ContestWinners, 3); }
+
 }

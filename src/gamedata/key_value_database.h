@@ -23,6 +23,7 @@ enum class KeyValue : uint8_t {
     NotchPhoneModelNames,
     AskForIDFAPermission,
     IDFARequestCooldownHours,
+    ContestWinners,
 };
 
 struct KeyValueConfig {
@@ -46,6 +47,7 @@ public:
     std::string Get(KeyValue key, const char* def) const;
 
     int GetChestOpenCost(float hoursLeft) const; // in cash, to open it at once
+    int GetContestWinners() const;
 
     template<class Visitor> void Fields(Visitor& field) { field("_keyValueConfig", _keyValueConfig); }
     void ParseConfig(const CSVData& sheet);

@@ -65,13 +65,14 @@ void ActivityDetailsPopup::CreateLayout() {
     _popup->SetTitle(activity.Finalized ? "txt_activityFinalResults" : config.TitleID());
     _widgetsToBeAnimated.clear();
     _layout->Clear();
+    int winners = _context->Game().Databases().KeyValueDB().GetContestWinners();
     auto& kind = OrvelIcon::Create(config.IsCoop ? "Icons/iconActivityCoopPrefab" : "Icons/iconActivityPVPPrefab");
     if (activity.Finalized) {
         const char* result = !config.IsCoop                              ? "txt_activityResultPVP"
                              : activity.Progress < activity.TargetAmount ? "txt_activityResultCoopFailed"
                                                                          : "txt_activityResultCoopCompleted";
         auto& box = _layout->Add(OrvelSpacer::Create(ResultBoxStyle, config.IsCoop ? 9.f : 6.f));
-        auto& text = OrvelLabel::Create(DescriptionStyle, result);
+        auto& text = OrvelLabel::Create(DescriptionStyle, result, {winners});
         text.SetAlignment(OrvelAlign::Center);
         box.Add(Column(kind, text)).SetPadding(Fixed(0.5f));
         _layout->Add(OrvelSpacer::Create());
@@ -92,9 +93,10 @@ void ActivityDetailsPopup::CreateLayout() {
         prize.SetMargin(Fixed(0.5f));
         if (!activity.Reward.IsEmpty())
             prize.Add(WidgetGoodsHelper::CreateRewardCompact(_context->Game().Databases(), *activity.Reward.begin()));
-        _layout->Add(
-            CreateRow(prize, OrvelLabel::Create(DescriptionStyle, config.IsCoop ? "txt_activityLabelCoopReward"
-                                                                                : "txt_activityLabelPVPReward")));
+        _layout->Add(CreateRow(
+            prize, OrvelLabel::Create(DescriptionStyle,
+                                      config.IsCoop ? "txt_activityLabelCoopReward" : "txt_activityLabelPVPReward",
+                                      {winners})));
         auto& timer = WidgetTimer::Create(DescriptionStyle, _context->Game().Time());
         timer.SetTimeComponentCount(2);
         timer.SetTargetDate(activity.Scheduling.EndDate, "txt_tournamentTimerEnded", "txt_tournamentTimerEndsInValue");

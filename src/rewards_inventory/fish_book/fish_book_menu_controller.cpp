@@ -95,7 +95,7 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
     Vec3 from = button.Object().WorldPosition();
     _context->Reward().SpawnXP(from, 2, [] {});
     _context->Reward().SpawnLoot(
-        LootID::Cash, 1,
+        LootID::Cash, FishUpgradeConfig::CASH,
         {.StartPos = from,
          .EndPos = _context->HudView().GetGoodsItemInventoryTransform(LootItem{LootID::Cash, 1})->WorldPosition(),
          .StartScale = 1.5f,

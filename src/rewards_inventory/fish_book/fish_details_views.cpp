@@ -66,7 +66,9 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view.UpgradeButton->SetPadding(Fixed(0.25f)).SetSize(Fluid(3));
     view._rewards = &OrvelLayout::Create(RewardBoxStyle, OrvelDirection::Vertical);
     view._rewards->Add(OrvelLabel::Create(RewardTitleStyle, "txt_upgradeFishRewards"));
-    for (std::string reward : {"+5%", "+<sprite=6>1", "+<sprite=0>1"})
+    for (std::string reward : {FormatText("+{0}%", {RoundToWhole(double(100 * FishUtil::GetFishSizeBonus(1)))}),
+                               FormatText("+{0}{1}", {InlineSprites::XPStar, FishUpgradeConfig::XP}),
+                               FormatText("+{0}{1}", {InlineSprites::Cash, FishUpgradeConfig::CASH})})
         view._rewards->Add(OrvelLabel::Create(reward)).SetSize(Fluid(2));
     auto& buttons = Row(OrvelSpacer::Create(), *view.UpgradeButton, *view._rewards);
     buttons.SetSize(Fixed(MenuConstants::BigButtonHeight));
