@@ -5,6 +5,7 @@
 #include "common/text_format.h"
 #include "gamedata/fish_util.h"
 #include "gamedata/line_tension.h"
+#include "model/fixed_point.h"
 
 #include <set>
 
@@ -97,11 +98,16 @@ private:
                     "uncommon fish put up no fight: they pull with " + FixedDecimals(double(weakest), 2) +
                         ", and the line takes " + FixedDecimals(double(stage.FLCMaxTension), 2));
             constexpr int WIDEST_VIEW = 36; // world units, on a phone of 20 : 9 held sideways
-            Require(stage.WorldWidth >= WIDEST_VIEW && stage.WorldWidth <= 255 && stage.WorldHeight > 0 &&
-                        stage.WorldHeight <= 255,
+            constexpr int REACH = int(NetworkMessageUtil::WIDTH), WIDEST = REACH - 2 * ServerRules::FISH_COME_FROM,
+                          LOWEST = 2 * ServerRules::FLOOR_DEPTH;
+            Require(stage.WorldWidth >= WIDEST_VIEW && stage.WorldWidth <= WIDEST && stage.WorldHeight >= LOWEST &&
+                        stage.WorldHeight < REACH,
                     place,
-                    "a world is 36 to 255 wide, as wide screens show that much, and 1 to 255 high: positions beyond do "
-                    "not fit into messages");
+                    FormatText("a world is {0} to {1} wide, as wide screens show that much, and {2} to {3} high, half "
+                               "of it under water, down to the floor: positions beyond do not fit into messages",
+                               {WIDEST_VIEW, WIDEST, LOWEST, REACH - 1}));
+            Require(stage.WaterMaxDepth < ServerRules::FLOOR_DEPTH, place,
+                    FormatText("fish would live below the floor, which is {0} deep", {ServerRules::FLOOR_DEPTH}));
             Require(stage.WaterMinDepth < stage.WaterMaxDepth && stage.FishLifetimeMin <= stage.FishLifetimeMax &&
                         stage.MaxFishSpawned > 0,
                     place, "no fish could live here: look at depths, lifetimes and numbers of fish");

@@ -145,11 +145,11 @@ float FishSchool::Anywhere() {
 
 // Beside what is seen around this one's boat. At an end of the sea that is beyond it, and from there it swims in.
 float FishSchool::OutOfSight(const Client* near) {
-    constexpr float BODY = 2, NEAR = 8; // world units that stay hidden, and up to so many more
+    constexpr float BODY = 2, STEP = 1; // world units that stay hidden, and between two places that it looks at
     float end = float(_room.Stage().WorldWidth) / 2 + BODY;
     float x = near ? _room.PlaceOf(*near).X : Anywhere(), outwards = _random.Int(0, 2) ? 1.f : -1.f;
-    while (IsWatched(x) && std::abs(x) < end) x += outwards;
-    return x + outwards * _random.Float(0, NEAR);
+    while (IsWatched(x) && std::abs(x) < end) x += outwards * STEP;
+    return x + outwards * _random.Float(0, ServerRules::FISH_COME_FROM - BODY - STEP);
 }
 
 void FishSchool::Tick() {

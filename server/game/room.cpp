@@ -8,9 +8,8 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr float GROUND_DEPTH = -10; // world units; the surface is at 0
-constexpr double SILENCE = 30;      // seconds until a client counts as gone: it speaks ten times a second
-constexpr size_t MOST_STATES = 20;  // in one message
+constexpr double SILENCE = 30;     // seconds until a client counts as gone: it speaks ten times a second
+constexpr size_t MOST_STATES = 20; // in one message
 }
 
 Room::Room(std::string id, const GameStageConfig& stage, const ServerData& data)
@@ -62,7 +61,8 @@ void Room::Welcome(Client& client) {
     client.Tell([&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),
-                                           float(_stage.WorldHeight), GROUND_DEPTH, _groundCurve, _decorationSeed);
+                                           float(_stage.WorldHeight), -float(ServerRules::FLOOR_DEPTH), _groundCurve,
+                                           _decorationSeed);
     });
 
     // A free place on the water, from the middle outwards.

@@ -14,6 +14,9 @@ enum class Occasion : uint8_t { None, FirstVisit, WelcomeLetter, Pass };
 
 struct ServerRules {
     static constexpr const char* FILE_NAME = "ServerRules.json";
+    static constexpr int FLOOR_DEPTH = 10;    // world units below the surface, in each place
+    static constexpr int FISH_COME_FROM = 11; // at most so many world units beyond the ends of the sea
+
     bool Load(const std::string& folder); // of the game data; false, with an error in the log, when it cannot
 
     // In coins and experience, before the player's gear counts.

@@ -13,13 +13,14 @@ namespace {
 constexpr float COPY_WIDTH = 25; // world units that one copy of an effect covers
 constexpr float GULL_LIFE = 25;  // seconds; nothing else lives as long
 
-std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed) {
+// From so high above the water
+std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed, float height) {
     auto rain = std::make_shared<ParticleEffect>();
     rain->Loop = true;
     rain->Rate = rate;
-    rain->Most = int(rate);
     rain->Area = {COPY_WIDTH, 0.5f};
-    rain->Life = Range(14 / speed, 15.5f / speed); // from the top of the world down to the water
+    rain->Life = Range((height - 1) / speed, (height + 0.5f) / speed);
+    rain->Most = int(rate * rain->Life.Max) + 1;
     rain->Speed = Range(speed * 0.9f, speed * 1.1f);
     rain->Direction = -90 - slant;
     rain->Spread = 2;
@@ -27,6 +28,7 @@ std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed)
     rain->Pictures = {"Particles/rain"};
     rain->Colors = {{0.8f, 0.92f, 1, 0.55f}, {0.9f, 0.97f, 1, 0.4f}};
     rain->FacesWay = true;
+    rain->Rotation = 90; // its picture stands upright
     return rain;
 }
 
@@ -88,17 +90,16 @@ void WorldFXs::UpdateFXs(MeteoStatus status) {
             old->Stop();
             old->After(Seconds(GULL_LIFE), [old] { old->Object().Destroy(); });
         }
-    static const auto RAIN = Rain(45, 4, 17), STORM = Rain(90, 16, 23), RINGS = Rings(30), MANY_RINGS = Rings(60),
-                      GULLS = Gulls(), BOLT = Lightning("Particles/bolt", 3.5f, 1),
-                      GLARE = Lightning("Particles/glow", 26, 0.5f);
+    static const auto RINGS = Rings(30), MANY_RINGS = Rings(60), GULLS = Gulls(),
+                      BOLT = Lightning("Particles/bolt", 3.5f, 1), GLARE = Lightning("Particles/glow", 26, 0.5f);
     float top = _world.Y + _world.Height;
     switch (status) {
     case MeteoStatus::Rain:
-        Spread(RAIN, top, SeaOrder::Rain);
+        Spread(Rain(45, 4, 17, top), top, SeaOrder::Rain);
         Spread(RINGS, -0.1f, SeaOrder::Rain);
         break;
     case MeteoStatus::Storm:
-        Spread(STORM, top, SeaOrder::Rain);
+        Spread(Rain(90, 16, 23, top), top, SeaOrder::Rain);
         Spread(MANY_RINGS, -0.1f, SeaOrder::Rain);
         if (FrameRateSetup::IsLowPower()) break;
         Spread(GLARE, 6, SeaOrder::Lightning);
