@@ -211,6 +211,16 @@ TEST_F(RenderTest, ShapesLeaveOutWhatIsClearAndDrawPlainPartsWithoutTheTexture) 
         sprite.SetSprite(&index.Pictures[i]);
         EXPECT_EQ(Look({{-6, 6}, {-2, 2}, {-2, -2}, {7, -1}, {-6, -6}}), looks[i]) << index.Pictures[i].Path;
     }
+
+    // Faded out for some seconds, while others are drawn, it holds no memory any more.
+    sprite.SetAlpha(0);
+    auto other = Texture::Create("other", 1, 1, std::vector<uint8_t>(4, 255));
+    Square(Stage.Root(), {0, 0}, 4, 0, RED).SharedMaterial()->SetMainTexture(other);
+    for (int i = 0; i < 310; ++i) Stage.RunFrame(0);
+    EXPECT_EQ(Look({{0, 0}, {-6, 6}}), "r.");
+    const PicturePage& page = *index.Pictures[0].Page;
+    page.UnloadIdle();
+    EXPECT_FALSE(page.Loaded);
     std::filesystem::remove_all(folder);
 }
 

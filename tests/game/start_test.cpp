@@ -10,6 +10,7 @@
 #include "protocol/web_socket_client.h"
 #include "server/store.h"
 #include "tests/game/scripted_player.h"
+#include "tutorial/tutorial_menu_context.h"
 #include "ui/orvel_slider.h"
 #include "ui/orvel_text_field.h"
 
@@ -17,16 +18,20 @@ namespace tidewake {
 namespace {
 
 TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
-    ServedWorld server;
+    ServedWorld server{0, OwnAddress(), true};
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menus = player.Game()->GameMenuContext();
+    auto isTaught = [&] { return menus.Tutorial().Canvas().Peek(); };
+    EXPECT_TRUE(player.WaitFor(isTaught));
     menus.Canvas().Push(SettingsMenuView::Create(menus));
     player.Wait(0.5);
     player.Tap(menus.Canvas().Peek()->Object().GetBelow<OrvelSlider>()->GetScreenPosition()); // half of the music
     ASSERT_TRUE(player.Tap("txt_optionsLanguage") && player.Tap("txt_optionsLanguageFrench"));
     player.Wait(0.5);
     EXPECT_EQ(player.FindButton("txt_optionsLanguage")->Label()->GetTextRenderer()->GetTextMesh().Text(), "Langue");
+    menus.Canvas().Close(*menus.Canvas().Peek());
+    EXPECT_TRUE(player.WaitFor(isTaught)) << "again, after the settings";
 
     std::string path = Files::DataFolder() + "/preferences.json";
     EXPECT_NE(Files::Read(path)->find("MusicVolume"), std::string::npos) << "a crash would forget it";

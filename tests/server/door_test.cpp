@@ -83,6 +83,7 @@ TEST_F(EntryTest, ATokenIsAPlace) {
         for (int again = 0; again < 3; ++again) { // only the last one counts
             auto token = TokenOf("player" + std::to_string(i));
             if (again == 2) tokens.push_back(token);
+            Clock::Turn(0.5); // others ask, while they are on their way
         }
     EXPECT_TRUE(Server->PlayersByStage().empty()); // no room opens for a token
     for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);

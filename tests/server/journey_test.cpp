@@ -341,7 +341,7 @@ TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
     Server.End(SIGTERM);
     Called = ServerAddress();
     setenv("TIDEWAKE_WEB", "https://sea.example", 1);
-    ServerProcess hidden(Called, {"--players", "0", "--public", "wss://sea.example/"});
+    ServerProcess hidden(Called, {"--players", "0", "--port", "8091", "--public", "wss://sea.example/"});
     unsetenv("TIDEWAKE_WEB");
     auto [uid, token] = LogIn();
     SecureTokenServerResponse secure;
@@ -352,7 +352,7 @@ TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
     EXPECT_NE(Mail().find("\n" + BackendManager::BaseURL("sea.example", "auth/password/")), std::string::npos)
         << Mail();
     EXPECT_EQ(LogInWith("0.9.0").Body, "https://sea.example/get"); // the update
-    Port = 8090;
+    Port = 8091;
     std::string page = *Ask("GET", "/addfriend/ann;rm").Body; // a link that somebody opens in a browser
     EXPECT_NE(page.find(" ./play https://sea.example/addfriend/ann\n"), page.npos) << page;
 }
