@@ -1,5 +1,4 @@
-// A window whose graphics calls do nothing, as long as the program runs: for figures of our own work, not of the
-// graphics driver's, and for tests that look at no picture.
+// Windows that show nothing.
 #pragma once
 
 #include "engine/render/window.h"
@@ -10,9 +9,27 @@
 
 namespace tidewake {
 
-template<class Result, class... Arguments> void Silence(Result (*&call)(Arguments...)) {
-    call = [](Arguments...) -> Result { return Result(); };
+// Gives what the call did before.
+template<class Result, class... Arguments> auto Silence(Result (*&call)(Arguments...)) {
+    return std::exchange(call, [](Arguments...) -> Result { return Result(); });
 }
+
+// For tests that look at no picture, though what is drawn counts as seen, and photos and the clipboard are a window's.
+// Whatever outlives it, such as a texture, is real: a later test may look.
+class UnseenWindow {
+public:
+    ~UnseenWindow() {
+        glBufferData = _fill;
+        glClear = _clear;
+        glDrawElements = _draw;
+    }
+
+private:
+    std::unique_ptr<Window> _window = Window::Open("Tidewake", 540, 960);
+    decltype(glBufferData) _fill = Silence(glBufferData);
+    decltype(glClear) _clear = Silence(glClear);
+    decltype(glDrawElements) _draw = Silence(glDrawElements);
+};
 
 inline double driver = 0; // megabytes that came with the window
 
@@ -32,6 +49,8 @@ constexpr bool KEEPS_FREED_MEMORY = false;
 // Of this process, without what the driver took for the window
 inline double ResidentMegabytes() { return Resident() - driver; }
 
+// For figures of our own work, not of the graphics driver's: no graphics call does anything, as long as the program
+// runs.
 inline Window& EmptyWindow() {
     static Window* window = [] {
         double before = Resident();

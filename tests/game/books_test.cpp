@@ -121,7 +121,11 @@ struct BooksTest : testing::Test {
             kept.Change("UPDATE check_ins SET day = day - 1, streak = ?, days = ?", {daysInARow, days});
         });
     }
-    const std::vector<KitOffer>& Offers() { return Game().Player().ShopManager().GetGearOffer()->Offers; }
+    const std::vector<KitOffer>& Offers() {
+        PlayerShopManager& shop = Game().Player().ShopManager();
+        EXPECT_TRUE(Player.WaitFor([&] { return shop.GetGearOffer(); }, 5)); // they may still be on their way
+        return shop.GetGearOffer()->Offers;
+    }
     void AskForFirstOffer() {
         Trader.Menus().Shop().Show(ShopTab::Gear);
         Player.Wait(0.5);

@@ -52,7 +52,7 @@ std::pair<float, float> Depths(const SceneObject& object) {
 }
 
 TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
-    EmptyWindow(); // photo and clipboard are a window's
+    UnseenWindow window;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     server::Store store(Server.Folder() + "/server.db");
     store.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('zoe', 'Zoe', '', '')");

@@ -45,7 +45,7 @@ namespace {
 // What a device without a program for it cannot open or send lies on the clipboard, and the screen says so.
 TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
     setenv("PATH", "/nowhere", 1);
-    EmptyWindow(); // the clipboard is a window's
+    UnseenWindow window;
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());

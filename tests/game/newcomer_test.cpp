@@ -22,7 +22,7 @@ namespace tidewake {
 namespace {
 
 struct NewcomerTest : testing::Test {
-    Window& Painted = EmptyWindow(); // what is drawn counts as seen
+    UnseenWindow Painted;
     LogCapture Log;
     ServedWorld Server{3, OwnAddress(), true};
     ScriptedPlayer Player;

@@ -9,7 +9,6 @@
 #include "app/shell/system_context.h"
 #include "engine/clock.h"
 #include "engine/device/device_input.h"
-#include "engine/device/secure_storage.h"
 #include "engine/render/graphics.h"
 #include "engine/render/image_file.h"
 #include "engine/render/screen.h"
@@ -31,9 +30,7 @@ public:
         , _stage(std::make_unique<Scene>()) {
         if (!draws) Screen::Width = 540, Screen::Height = 960;
         setenv("TIDEWAKE_ADDRESS", OwnAddress().c_str(), 1);
-        for (std::string kept : {"CloudAccount-", "UserCredentials-"}) // of an earlier test: somebody new begins
-            for (const char* client : {"", "-0", "-1"})
-                if (isNew) SecureStorage::Delete(kept + OwnAddress() + client);
+        if (isNew) ForgetEarlierTests();
         SigningKey::Load(Files::GameDataFolder());
         Begin();
     }
@@ -128,6 +125,13 @@ public:
     }
 
 private:
+    static void ForgetEarlierTests() {
+        DeviceInput::Reset(); // one may have ended with its finger down
+        for (const char* kept : {"/preferences.json", "/secure"})
+            std::filesystem::remove_all(Files::DataFolder() + kept);
+        Preferences::Reload();
+    }
+
     std::unique_ptr<Window> _window;
     std::unique_ptr<Scene> _stage;
     double _nextFrame = 0;

@@ -57,7 +57,7 @@ uint64_t NewSeed() { // of everything that is drawn, the server's world too
 
 struct TirelessFingerTest : testing::TestWithParam<Account> {
     uint64_t Seed = NewSeed();
-    Window& Painted = EmptyWindow(); // what is touched is drawn, too
+    std::optional<UnseenWindow> Painted;
     LogCapture Log;
     ServedWorld Server{3};
     ScriptedPlayer Player;
@@ -65,6 +65,10 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
     Random Chance{Seed};
     std::deque<std::string> Latest; // presses
     int Presses = 0;
+
+    TirelessFingerTest() { // a long one measures memory, and not the driver's
+        IS_LONG ? void(EmptyWindow()) : void(Painted.emplace());
+    }
 
     OrvelView* OnTop() {
         if (auto* system = Player.Stage().Root().GetBelow<SystemContext>(); system && system->Canvas().Peek())

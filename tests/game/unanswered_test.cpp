@@ -6,6 +6,7 @@
 #include "accounts_services/friends/user_popups.h"
 #include "backend/cloud/cloud_auth_helper.h"
 #include "common/hashing.h"
+#include "engine/device/secure_storage.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
 #include "protocol/chest_messages.h"
