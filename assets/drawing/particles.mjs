@@ -3,8 +3,8 @@ import { at, box, dot, line, ring, soft, starPath, svg } from './svg.mjs';
 import { MARKS, spark } from './marks.mjs';
 import { ELEMENTS } from './elements.mjs';
 
-const soften = (id, stops) =>
-  `<defs><radialGradient id="${id}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="50">${stops.map(([o, a]) => `<stop offset="${o}" stop-color="#fff" stop-opacity="${a}"/>`).join('')}</radialGradient></defs>`;
+const soften = (id, stops, c = '#fff') =>
+  `<defs><radialGradient id="${id}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="50">${stops.map(([o, a]) => `<stop offset="${o}" stop-color="${c}" stop-opacity="${a}"/>`).join('')}</radialGradient></defs>`;
 const piece = c => at([0, 0, 1, -12], box(-42, -20, 84, 40, 15, c));
 
 // As a star, but no two spikes are alike.
@@ -16,6 +16,20 @@ const spikes = (count, r, inner) =>
     return `${(Math.sin(a) * long).toFixed(2)},${(-Math.cos(a) * long).toFixed(2)}`;
   }).join(' L') +
   'Z';
+
+// What hovers around a special fish, in its own light
+const mote = element =>
+  soften(
+    'g',
+    [
+      [0, 0.8],
+      [.4, 0.4],
+      [1, 0],
+    ],
+    element.ramp[2],
+  ) +
+  dot(0, 0, 50, 'url(#g)') +
+  at([0, 0, 1.7], element.mote());
 
 const PARTICLES = {
   dot: () => dot(0, 0, 46, '#fff'),
@@ -95,7 +109,7 @@ const LARGE = { glow: 1.28, foam: 2.56, ripple: 2.56, burst: 2.56, rays: 3.84 };
 export function particles(drawings) {
   const all = {
     ...PARTICLES,
-    ...Object.fromEntries(Object.entries(ELEMENTS).map(([name, { mote }]) => [`mote${name}`, () => at([0, 0, 3.4], mote())])),
+    ...Object.fromEntries(Object.entries(ELEMENTS).map(([name, element]) => [`mote${name}`, () => mote(element)])),
   };
   for (const [name, draw] of Object.entries(all))
     drawings.push([

@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "fishing/boat/splashable.h"
 #include "fishing/fish/fish_animator.h"
+#include "fishing/fish/fish_glow.h"
 #include "fishing/fish/fish_rim.h"
 #include "fishing/fish/fish_states.h"
 #include "fishing/hook/hook_entity.h"
@@ -62,6 +63,8 @@ void FishEntity::Setup(ZAllocator& zAllocator) {
     std::string folder = _fishConfig->GetPrefabPath();
     folder.resize(folder.size() - std::string_view("Prefab").size());
     _animator = &_spritePivot->Add<FishAnimator>().Setup(folder, _fishConfig->Id.c_str());
+    if (_fishConfig->SpecialFish())
+        child(*_spritePivot, "Glow").Add<FishGlow>().Setup(_fishConfig->Id.c_str(), _fishConfig->Element);
     _rim = &child(*_spritePivot, "Rim").Add<FishRim>().Setup();
     _fader = &_spritePivot->Add<EntityFader>();
     _mouthPivot = &child(*_pivot, "MouthPivot");

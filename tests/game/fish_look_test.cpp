@@ -1,0 +1,49 @@
+// Fish as they look in the sea, without a server.
+
+#include "common/drawing_facts.h"
+#include "common/enum_util.h"
+#include "engine/render/camera.h"
+#include "engine/render/window.h"
+#include "engine/scene.h"
+#include "fishing/fish/fish_glow.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+struct FishLookTest : testing::Test {
+    FishLookTest() { Eye.HalfHeight = 4; }
+
+    std::unique_ptr<Window> Shown = Window::Open("test", 64, 64);
+    Scene Stage;
+    Camera& Eye = NewChild<Camera>(Stage.Root());
+};
+
+TEST_F(FishLookTest, MotesOfEachElementHoverAroundSpecialFish) {
+    constexpr int SIZE = 200;
+    Eye.SetTarget(SIZE, SIZE);
+    auto motes = [&](const std::string& fish) {
+        Eye.RenderNow();
+        auto pixels = Eye.ReadPixels();
+        int seen = 0;
+        for (JsonNode pivot : DrawingFacts::Of("fish", fish.c_str()).Member("glow").Items()) {
+            Vec2 at = Eye.WorldToScreen(DrawingFacts::Point(pivot));
+            const uint8_t* pixel = &pixels[size_t((SIZE - 1 - int(at.Y)) * SIZE + int(at.X)) * 4];
+            seen += pixel[0] + pixel[1] + pixel[2] > 0;
+        }
+        return seen;
+    };
+    for (auto element :
+         {Element::Dark, Element::Electric, Element::Fire, Element::Grass, Element::Ice, Element::Light}) {
+        std::string fish = "fishGoldfish" + std::string(EnumUtil::Name(element));
+        EXPECT_EQ(motes(fish), 0);
+        auto& glow = NewChild<FishGlow>(Stage.Root()).Setup(fish.c_str(), element);
+        EXPECT_EQ(motes(fish), 5) << fish;
+        glow.Object().Destroy();
+        Stage.RunFrame(1 / 60.0);
+    }
+}
+
+}
+}
