@@ -2,6 +2,7 @@
 import { svg } from './svg.mjs';
 import { draw, whole } from './fish.mjs';
 import { SPECIES } from './species.mjs';
+import { SWIMMING } from './swimming.mjs';
 import { ELEMENTS, special, glowPivots } from './elements.mjs';
 
 const SHORTEST = 384; // pixels of a body, for photos show it large
@@ -47,11 +48,12 @@ function fish(recipe, drawings) {
     size: [body.x1 - body.x0, body.y1 - body.y0].map(v => round(v / ppu)),
     collider: { offset: put(middle(flesh)), size: [flesh.x1 - flesh.x0, flesh.y1 - flesh.y0].map(v => round((v / ppu) * .8)) },
     glow: glowPivots(p.size).map(put),
+    swims: recipe.swims ?? 'fish',
   };
 }
 
 export function swimmers(drawings) {
   const facts = {};
   for (const recipe of everyFish()) facts[idOf(recipe)] = fish(recipe, drawings);
-  return { fish: facts };
+  return { fish: facts, swimming: SWIMMING };
 }

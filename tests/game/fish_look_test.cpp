@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/window.h"
 #include "engine/scene.h"
+#include "fishing/fish/fish_animator.h"
 #include "fishing/fish/fish_glow.h"
 
 #include <gtest/gtest.h>
@@ -15,10 +16,41 @@ namespace {
 struct FishLookTest : testing::Test {
     FishLookTest() { Eye.HalfHeight = 4; }
 
+    // How narrow a body gets while it bends, as a share of its length, and how often within ten seconds
+    std::pair<float, int> Swim(const std::string& fish) {
+        std::string world;
+        DrawingFacts::Of("fish", fish.c_str()).Member("world").Read(world);
+        auto& animator = NewChild<FishAnimator>(Stage.Root()).Setup("Fish/Game/" + world + "/" + fish, fish.c_str());
+        float narrowest = 1, last = 1;
+        int times = 0;
+        bool narrows = false;
+        for (int i = 0; i < 600; ++i) {
+            Stage.RunFrame(1 / 60.0);
+            float share = animator.MeshPivot().Get<Renderer>()->WorldBounds().Size().X / animator.Size().X;
+            if (std::abs(share - last) < 1e-4f) continue;
+            times += narrows && share > last;
+            narrows = share < last;
+            narrowest = std::min(narrowest, share);
+            last = share;
+        }
+        animator.Object().Destroy();
+        return {narrowest, times};
+    }
+
     std::unique_ptr<Window> Shown = Window::Open("test", 64, 64);
     Scene Stage;
     Camera& Eye = NewChild<Camera>(Stage.Root());
 };
+
+TEST_F(FishLookTest, ARaysWaveIsWideAndSlowASardinesQuickAndNarrowAndACrabStaysStiff) {
+    auto [ray, raysWaves] = Swim("fishEagleRay");
+    auto [sardine, sardinesWaves] = Swim("fishSardine");
+    auto [crab, crabsWaves] = Swim("fishBeachCrab");
+    EXPECT_LT(ray, sardine);
+    EXPECT_GT(raysWaves, 1);
+    EXPECT_GT(sardinesWaves, 3 * raysWaves);
+    EXPECT_EQ(crabsWaves, 0);
+}
 
 TEST_F(FishLookTest, MotesOfEachElementHoverAroundSpecialFish) {
     constexpr int SIZE = 200;

@@ -1,11 +1,27 @@
 #include "fishing/fish/fish_animator.h"
 
 #include "common/drawing_facts.h"
+#include "engine/random.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
 
 namespace tidewake {
+
+static FishAnimationSettings SettingsOf(JsonNode fish) {
+    FishAnimationSettings settings;
+    std::string kind;
+    if (!fish || !fish.Member("swims").Read(kind)) return settings;
+    JsonNode facts = DrawingFacts::Of("swimming", kind.c_str());
+    detail::JsonReader::Read(facts, settings);
+    std::vector<Curve::Key> bends;
+    for (JsonNode item : facts.Member("EfficiencyCurve").Items()) {
+        Vec2 key = DrawingFacts::Point(item);
+        bends.push_back({key.X, key.Y});
+    }
+    settings.EfficiencyCurve = Curve(std::move(bends));
+    return settings;
+}
 
 FishAnimator& FishAnimator::Setup(const std::string& folder, const char* fishId) {
     JsonNode facts = DrawingFacts::Of("fish", fishId), parts = facts ? facts.Member("parts") : facts;
@@ -28,6 +44,8 @@ FishAnimator& FishAnimator::Setup(const std::string& folder, const char* fishId)
     _finFront = add("finFront");
     _mouth = DrawingFacts::Point(facts ? facts.Member("mouth") : facts, {-0.45f * _size.X, 0});
     SetMouthOpened(false);
+    Settings = SettingsOf(facts);
+    _time = _angle = Random::Global().Float(0, 10); // a shoal is never in step
     return *this;
 }
 
@@ -65,12 +83,16 @@ void FishAnimator::OnUpdate() {
     size_t columns = vertices.size() / 2;
     float x = -_size.X / 2, width = _size.X / float(columns - 1);
     for (size_t i = 0; i < columns; ++i) {
-        vertices[2 * i].Position.X = vertices[2 * i + 1].Position.X = x;
+        vertices[2 * i].Position.X = x;
         float share = float(i) / float(columns);
         float wave = std::sin(2 * PI * Settings.AnimationFrequency * (share * Settings.AnimationCycles + _time));
         float angle = Settings.EfficiencyCurve.At(share) * wave * Settings.AnimationAmplitude * DEGREES * _speed * 0.5f;
         x += width * std::cos(angle);
     }
+    // The mouth is drawn apart, so the body keeps still there.
+    auto mouth = size_t(std::clamp((_mouth.X + _size.X / 2) / width, 0.f, float(columns - 1)));
+    float slip = width * float(mouth) - _size.X / 2 - vertices[2 * mouth].Position.X;
+    for (size_t i = 0; i < columns; ++i) vertices[2 * i + 1].Position.X = vertices[2 * i].Position.X += slip;
 
     _angle += step * Settings.FinFrequency * _speed * _speed * 2 * PI;
     float turn = Settings.FinAmplitude * std::sin(_angle);

@@ -7,12 +7,21 @@
 
 namespace tidewake {
 
+// How a species swims; the kinds are drawn up beside the drawings, in swimming.mjs.
 struct FishAnimationSettings {
-    Curve EfficiencyCurve{{0, 0}, {0.4f, 0}, {1, 1}}; // how far each part of the body bends; the head keeps still
-    float AnimationCycles = 1;                        // waves along the body
-    float AnimationAmplitude = 70;                    // degrees, in depth: on the screen the tail gets narrower
-    float AnimationFrequency = 0.75f;                 // waves a second at speed 1
-    float FinFrequency = 1, FinAmplitude = 22;        // degrees
+    Curve EfficiencyCurve;                     // how far each part of the body bends
+    float AnimationCycles = 1;                 // waves along the body, for each one a second
+    float AnimationAmplitude = 10;             // degrees, in depth: on the screen what bends gets narrower
+    float AnimationFrequency = 0.75f;          // waves a second at speed 1
+    float FinFrequency = 1, FinAmplitude = 50; // degrees
+
+    template<class Visitor> void Fields(Visitor& field) { // the curve is read apart
+        field("AnimationCycles", AnimationCycles);
+        field("AnimationAmplitude", AnimationAmplitude);
+        field("AnimationFrequency", AnimationFrequency);
+        field("FinFrequency", FinFrequency);
+        field("FinAmplitude", FinAmplitude);
+    }
 };
 
 class FishAnimator : public Component {
