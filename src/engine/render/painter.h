@@ -35,6 +35,8 @@ public:
                  Vec2 uvMax, Color tint);
     bool Sees(const Corners& corners) const; // some of it may lie in the view
 
+    void Shine() { _light = WHITE; } // the current renderer gives light itself, and is as bright at night as by day
+
     float PixelsPerUnit() const { return _views.back().PixelsPerUnit; }
 
 private:
