@@ -195,7 +195,8 @@ function postcard(world, i, weather) {
     lit(at([1105, sea + 2, .78], boat(name, skin, hat, rod)), .5) +
     soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
     line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +
-    lit(fish.map((one, place) => swimmer(one, [190, 560, 940][place], [238, 246, 236][place], [96, 120, 150][place], place == 1)).join(''), .5);
+    // The middle stays free: a new place is announced there.
+    lit(fish.map((one, place) => swimmer(one, [190, 330, 940][place], [232, 250, 236][place], [96, 120, 150][place], place == 1)).join(''), .5);
   return clip(box(0, 0, W, H, 24, '#000'), inner);
 }
 

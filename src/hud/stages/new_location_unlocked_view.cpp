@@ -19,8 +19,14 @@ namespace {
 
 const StyleRef OverlayStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent);
 const StyleRef PopupBackgroundStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkBrownPrefab", BLACK)});
-const StyleRef LocationNameStyle =
-    MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .Margin = {Fixed(2.5f), Fixed(0), Fixed(0), Fixed(0)}});
+const StyleRef RimStyle = MenuStyles::Box({.Background = Slice9("Slice9/slice9PolaroidFramePrefab")});
+const StyleRef StampStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel,
+                                              .Alignment = OrvelAlign::Top,
+                                              .Gradient = OrvelSettings::DefaultGradient,
+                                              .Margin = {Fixed(0.4f), Fixed(0), Fixed(4), Fixed(4)}});
+const StyleRef LocationNameStyle = MenuStyles::Text({.Font = OrvelSettings::FontMediumLabel,
+                                                     .Alignment = OrvelAlign::Top,
+                                                     .Margin = {Fixed(4.3f), Fixed(0), Fixed(0), Fixed(0)}});
 const StyleRef ContentStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = WHITE, .Margin = {Fixed(0.25f), Fixed(0)}});
 
@@ -50,9 +56,8 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 
     auto& picture = OrvelIcon::Create(gameStage.GetMenuPrefabPath());
     picture.SetMargin(Fixed(-3), OrvelSize::Default()).SetAlignment(OrvelAlign::Top);
-    auto& title = picture.Add(OrvelLabel::Create(texts + "Title"));
-    title.SetGradientColor(OrvelSettings::DefaultGradient).SetAlignment(OrvelAlign::Top);
-    picture.Add(OrvelLabel::Create(LocationNameStyle, gameStage.TitleId())).SetAlignment(OrvelAlign::Top);
+    picture.Add(OrvelLabel::Create(StampStyle, texts + "Title"));
+    picture.Add(OrvelLabel::Create(LocationNameStyle, gameStage.TitleId()));
     view._frameLayout = &OrvelSpacer::Create(PopupBackgroundStyle);
     view.AddSea(context.Game().Databases(), gameStage);
     view._frameLayout->Add(Column(picture, OrvelLabel::Create(ContentStyle, texts + "Content"),
@@ -68,8 +73,11 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 
     auto& middle = OrvelSpacer::Create(2 * context.Canvas().Camera().ReferenceRatio);
     view._window = &middle;
+    constexpr float HANGING = 0.875f, RIM = 0.6f; // the button below the window, and the paper around it
+    auto& rim = middle.Add(OrvelSpacer::Create(RimStyle));
+    rim.SetMargin({Fixed(-RIM), Fixed(HANGING - RIM), Fixed(-RIM), Fixed(-RIM)});
     auto& window = middle.Add(OrvelViewport::Create());
-    window.SetMargin({Fixed(0), Fixed(0.875f), Fixed(0), Fixed(0)}); // the button hangs over its lower edge
+    window.SetMargin({Fixed(0), Fixed(HANGING), Fixed(0), Fixed(0)});
     window.Add(*view._frameLayout);
     middle.Add(Column(OrvelSpacer::Create(), buttons)).SetZOffset(-1);
     auto& column = view.Add(WidgetHorizontalSpacer::Create(OrvelSettings::DefaultStyle(), 24));

@@ -21,6 +21,8 @@ constexpr float EntryHeight = 4, EntryWidth = 4;
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph),
                LevelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
 const StyleRef HeaderStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background)});
+const StyleRef OwnLevelStyle =
+    MenuStyles::Box({.Background = Slice9("Slice9/Slice9LadderPositionPrefab", Hex(0xFFC64A))});
 const StyleRef VIPEntryStyle =
     OrvelStyle::On(OrvelSettings::ButtonStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
         data.BackgroundRendererDescriptor = data.ButtonBackgroundRendererDescriptor =
@@ -56,7 +58,9 @@ PlayerLevelRewardLadderView& PlayerLevelRewardLadderView::Create(GameMenuContext
     if (level > 2) more();
     for (; level < end && exists(level); ++level) {
         OrvelWidget& row = list.Add(view.CreateRow(level));
-        if (level == playerLevel) list.ScrollToOverTime(row, OrvelScrollerScrollBehavior::Middle, 0.25f);
+        if (level != playerLevel) continue;
+        row.SetStyle(OwnLevelStyle);
+        list.ScrollToOverTime(row, OrvelScrollerScrollBehavior::Middle, 0.25f);
     }
     if (exists(level)) more();
     return view;
