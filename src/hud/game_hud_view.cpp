@@ -163,14 +163,16 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
 }
 
 OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
+    constexpr float BESIDE = 0.25f; // every frame is as wide as a chest's
     if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
         FeedbackButton = &OrvelButton::Create();
         auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
         icon.SetSize(Fluid(3));
         FeedbackButton->Add(Column(icon, OrvelLabel::Create("txt_hudFeedbackButtonLabel"))).SetMargin(Fixed(0.2f));
-        FeedbackButton->SetSize(Fixed(4));
+        FeedbackButton->SetMargin(Fixed(BESIDE), Fixed(0)).SetSize(Fixed(4));
     }
     DynamicHudButtons = &OrvelUtil::Create<HudButtonColumn>(OrvelSettings::DefaultStyle());
+    DynamicHudButtons->SetMargin(Fixed(BESIDE), Fixed(0));
     auto& column = Column();
     if (context.Game().Features().ChestSlots()) {
         ChestSlots = &column.Add(ChestSlotsWidgets::Create(context));

@@ -105,10 +105,11 @@ void HudQuickButtons::RefreshFishUpgrade() {
     auto& stars = Row(OrvelSpacer::Create(), WidgetRarity::Create(fish->Rarity, 0.5f), OrvelSpacer::Create());
     drawing.Add(Column(OrvelSpacer::Create(3), stars)).SetZOffset(-0.5f);
     drawing.Add(WidgetBadge::Create()).SetPadding(Fixed(-0.2f)).SetZOffset(-1);
+    auto& caption = OrvelLabel::Create("txt_upgradeFishButtonQuickLink");
+    caption.SetMargin(Fixed(-0.35f), Fixed(0)); // long words take the button's whole width
     _upgradeFishButton = &_column->Insert(0, OrvelButton::Create(ShopButtonStyle));
     _upgradeFishButton
-        ->Add(Column(drawing, OrvelLabel::Create("txt_upgradeFishButtonQuickLink"),
-                     OrvelLabel::Create(MenuGoodsCostHelper::CostToString(*cost, *_context))))
+        ->Add(Column(drawing, caption, OrvelLabel::Create(MenuGoodsCostHelper::CostToString(*cost, *_context))))
         .SetPadding(Fixed(0.5f));
     _upgradeFishButton->SetPadding(Fixed(0.2f)).SetSize(Fixed(6));
     _upgradeFishButton->AddCallback([this] {

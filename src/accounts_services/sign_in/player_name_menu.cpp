@@ -60,6 +60,7 @@ RegistrationChoosePlayerNameMenuView::Create(MenuContext& context, const PlayerN
     OrvelLayout& box =
         column.Add(OrvelLayout::Create(RegistrationLook::BoxBackgroundStyle(), OrvelDirection::Vertical));
     box.SetSize(Fixed(14)).SetPadding(Fixed(0.8f));
+    RegistrationLook::Lower(box, 5);
     OrvelSpacer& header = box.Add(OrvelSpacer::Create(RegistrationLook::HeaderBackgroundStyle(), Fixed(HEADER_HEIGHT)));
     header.SetPadding(Fixed(0.2f), Fluid(0.1f));
     header.Add(OrvelLabel::Create(RegistrationLook::HeaderTextStyle(), "txt_registrationTitle"))

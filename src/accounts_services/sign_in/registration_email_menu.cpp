@@ -17,6 +17,7 @@ RegistrationAskEmailMenuView& RegistrationAskEmailMenuView::Create(MenuContext& 
     view.CredentialWidget = &column.Add(WidgetEmailCredential::Create(
         "txt_emailAccountCreationTitle", "txt_emailAccountFieldEmail", "txt_emailAccountRegisterButton"));
     view.CredentialWidget->Input().UseEmailKeyboard();
+    RegistrationLook::Lower(*view.CredentialWidget, 8.5f);
     column.Add(OrvelSpacer::Create());
     column.Add(OrvelButton::Create(OrvelSettings::ButtonSpecialStyle(), "txt_emailAccountBackButton"))
         .AddCallback([&canvas, &view] { canvas.Close(view); })

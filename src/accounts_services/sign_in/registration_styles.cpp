@@ -50,4 +50,8 @@ WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {
     return column;
 }
 
+void RegistrationLook::Lower(OrvelWidget& form, float units) {
+    form.SetMargin({Fixed(units), Fixed(-units), Fixed(0), Fixed(0)});
+}
+
 }

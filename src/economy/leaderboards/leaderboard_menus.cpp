@@ -38,12 +38,13 @@ const StyleRef PlayerLevelStyle = MenuStyles::Text(
 }
 
 WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreFormatter scoreFormatter,
-                                             LeaderboardHandle board) {
+                                             LeaderboardHandle board, const char* paper) {
     auto& widget = OrvelUtil::Create<WidgetLeaderboard>(OrvelSettings::DefaultStyle());
     widget._context = &context;
     widget._scoreFormatter = std::move(scoreFormatter);
     widget._board = std::move(board);
-    widget._scroller = &widget.Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
+    widget._scroller =
+        &widget.Add(OrvelViewport::Create(paper)).Add(OrvelScroller::Create(OrvelDirection::Vertical, 6));
     widget._entriesLayout = &widget._scroller->Add(OrvelLayout::Create(OrvelDirection::Vertical));
     widget._entriesLayout->_activeLayoutWarning = false;
     widget._loadingLabel = &widget.Add(OrvelLabel::Create(SmallTextStyle, "Loading..."));
@@ -141,7 +142,8 @@ void LeaderboardFishScoreView::Show(GameMenuContext& context) {
          {std::tuple{"global", "txt_fisherScoreLeaderboardGlobal", LeaderboardScope::Global},
           {"friends", "txt_fisherScoreLeaderboardFriends", LeaderboardScope::Friends}})
         tabs.AddTab(tab, WidgetTabButton::Create(nullptr, caption, "", MenuStyles::TextTab()),
-                    &WidgetLeaderboard::Create(context, [](int score) { return std::to_string(score); }, {id, scope}));
+                    &WidgetLeaderboard::Create(
+                        context, [](int score) { return std::to_string(score); }, {id, scope}, MenuStyles::ShortList));
     popup.Add(Column(description, tabs));
     context.Canvas().Push(view);
     for (LeaderboardScope scope : {LeaderboardScope::Global, LeaderboardScope::Friends})
@@ -167,7 +169,7 @@ void LeaderboardBestFishView::Show(GameMenuContext& context, const FishConfig& f
                               {UnitUtil::GetFormattedLength(fish.GetLengthMeters(scale)),
                                InlineSprites::FromRating(FishUtil::ComputeRatingFromFactor(scale))});
         },
-        handle);
+        handle, MenuStyles::ShortList);
     list.SetSize(Fluid(3));
     popup.Add(Column(picture, subtitle, list));
     context.Canvas().Push(view);

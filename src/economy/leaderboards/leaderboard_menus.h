@@ -18,7 +18,9 @@ using ScoreFormatter = std::function<std::string(int)>;
 
 class WidgetLeaderboard : public OrvelWidget {
 public:
-    static WidgetLeaderboard& Create(GameMenuContext& context, ScoreFormatter scoreFormatter, LeaderboardHandle board);
+    // The paper is what lies behind the list; a print needs a high one.
+    static WidgetLeaderboard& Create(GameMenuContext& context, ScoreFormatter scoreFormatter, LeaderboardHandle board,
+                                     const char* paper = OrvelSettings::Slice9Viewport);
 
 private:
     void RefreshEntries();

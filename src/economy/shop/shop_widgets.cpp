@@ -13,6 +13,7 @@
 #include "hud/widgets/widget_popup.h"
 #include "rewards_inventory/gear/kit_widgets.h"
 #include "rewards_inventory/goods/goods_styles.h"
+#include "rewards_inventory/goods/widget_goods.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 
@@ -63,7 +64,11 @@ WidgetReward& WidgetShopProductHelper::CreateReward(GameMenuContext& context, co
                                                     int productIndex) {
     std::string picture = product.GetIconPrefabPath();
     if (!Resources::FindPicture(picture)) picture = product.GetGroupIconPrefabPath(productIndex);
-    if (!Resources::FindPicture(picture)) return WidgetGoodsHelper::CreateReward(context, product.Reward);
+    if (!Resources::FindPicture(picture)) {
+        auto& reward = WidgetGoodsHelper::CreateReward(context, product.Reward);
+        if (auto* bait = reward.Object().GetBelow<WidgetGoodsBait>()) bait->SetIconMargin(Fluid(0.1f));
+        return reward;
+    }
     auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle());
     tile.SetConstraint(OrvelConstraint::Square);
     tile.Add(OrvelIcon::Create(picture)).SetMargin({Fluid(0.1f), Fluid(0.2f), Fluid(0.15f), Fluid(0.15f)});

@@ -46,7 +46,7 @@ OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Produ
 
 // Leads from the popup to the shop
 OrvelButton& CreateMoreButton(OrvelView& view, const char* label, OrvelWidget& icon, std::function<void()> showShop) {
-    auto& button = OrvelButton::Create(label);
+    auto& button = OrvelButton::Create(MenuStyles::QuietButton(), label); // what is for sale comes first
     button.AddCallback([&view, showShop = std::move(showShop)] {
         view.Canvas()->Close(view);
         showShop();

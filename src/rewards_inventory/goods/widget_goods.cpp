@@ -63,6 +63,7 @@ void WidgetGoods::SetAmount(const std::string& amount) {
 }
 
 void WidgetGoods::RemoveIconBackground() { SetStyle(WidgetGoodsIconStyle()); }
+void WidgetGoods::SetIconMargin(SizeRef margin) { GetChilds().front()->SetMargin(std::move(margin)); }
 void WidgetGoods::SetRarityLabelMargin(SizeRef horizontal, SizeRef vertical) {
     if (_rarityLabel) _rarityLabel->SetMargin(std::move(horizontal), std::move(vertical));
 }
@@ -178,7 +179,7 @@ WidgetGoodsGear& WidgetGoodsGear::CreateReward(const GearConfig* config, int) {
     auto& widget = New<WidgetGoodsGear>(config ? config->HashedId() : 0);
     if (!config) return widget;
     widget.MakeTile({}, config->GetMenuPrefabPath(), config->Rarity, ""); // each piece is one of its kind
-    widget.GetChilds().front()->SetMargin(Fluid(0.1f));
+    widget.SetIconMargin(Fluid(0.1f));
     return widget;
 }
 

@@ -16,6 +16,7 @@ class WidgetGoods : public OrvelWidget {
 public:
     uint16_t HashedId() const { return _hashedId; }
     void RemoveIconBackground();
+    void SetIconMargin(SizeRef margin); // of a tile
     void SetRarityLabelMargin(SizeRef horizontal, SizeRef vertical);
     void SetAmountLabelMargin(SizeRef horizontal, SizeRef vertical);
 
