@@ -11,6 +11,7 @@
 #include "economy/chests/chest_slots_widgets.h"
 #include "economy/goods/player_bait_manager.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
+#include "engine/render/renderer.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/fish_book/player_micro_collection.h"
 #include "gamedata/game_databases.h"
@@ -192,6 +193,17 @@ void GameHudView::LayoutChildsImpl() {
     for (OrvelPivot* pivot : {ActivityPivot, MissionPivot})
         if (pivot) pivot->SetMargin(Fixed(std::max(0.f, free / 2)), OrvelSize::Default());
     OrvelView::LayoutChildsImpl();
+}
+
+// The mission at the sea floor would hide the fish on the line and its meter.
+void GameHudView::OnLateUpdate() {
+    constexpr float SECONDS = 0.15f;
+    if (!MissionPivot) return;
+    const BoatEntity* boat = _gameplay->PlayerBoat();
+    float step = Scene().Time().Step / SECONDS * (boat && boat->HoldsFish() ? -1.f : 1.f);
+    float alpha = std::clamp(_missionAlpha + step, 0.f, 1.f);
+    if (alpha == 1 && _missionAlpha == 1) return;
+    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha); // each time: news may have changed the card
 }
 
 void GameHudView::BringToFront() {

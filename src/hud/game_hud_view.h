@@ -53,6 +53,7 @@ public:
 
 protected:
     void LayoutChildsImpl() override;
+    void OnLateUpdate() override;
 
 private:
     void RefreshFront();
@@ -61,6 +62,7 @@ private:
 
     const GameplayManager* _gameplay = nullptr;
     bool _givesWay = false; // to a screen that needs the place
+    float _missionAlpha = 1;
 };
 
 }

@@ -109,6 +109,12 @@ struct NewcomerTest : testing::Test {
         }
     }
 
+    bool ShowsMission() { // at the sea floor
+        bool isShown = false;
+        if (OrvelPivot* place = Fisher.Menus().HudView().MissionPivot)
+            place->Object().ForEachBelow<Renderer>([&](Renderer& drawn) { isShown |= drawn.Alpha() > 0; });
+        return isShown;
+    }
     bool BeginsSession() {
         if (!Fisher.Begin()) return false;
         Session = Player.Game();
@@ -122,7 +128,7 @@ struct NewcomerTest : testing::Test {
             auto* home = message.As<EMHookCollected>(); // and its photo is taken
             auto* fish =
                 home && home->Boat->IsMaster() ? dynamic_cast<FishEntity*>(home->Hook->HookedEntity()) : nullptr;
-            if (fish) EXPECT_TRUE(fish->IsVisible());
+            if (fish) EXPECT_TRUE(fish->IsVisible() && !ShowsMission());
         });
         return true;
     }
@@ -154,6 +160,7 @@ struct NewcomerTest : testing::Test {
             if (OrvelLabel* found = Fisher.FindLabel(offer, Fisher.Menus().Canvas().Peek()->Object()))
                 return Fisher.Tap(*found);
         if (Fisher.IsAtSea()) {
+            if (ShowsMission()) Known.insert("mission at the sea floor");
             if (OrvelLabel* claim = Fisher.FindLabel("txt_missionMenuRewardClaim")) Fisher.Tap(*claim);
             return Fish();
         }
@@ -178,6 +185,7 @@ TEST_F(NewcomerTest, AlwaysFindsTheWayAndSomethingNew) {
         Play();
         Player.Wait(0.2); // nobody decides more often
     }
+    EXPECT_TRUE(Known.contains("mission at the sea floor"));
     server::Store store(Server.Folder() + "/server.db"); // the statistics know lessons one by one
     EXPECT_FALSE(
         store.Select("SELECT 1 FROM analytics WHERE event LIKE '%\"Game.Tutorial.TutorialCastLineView\"%'").empty());
