@@ -22,6 +22,7 @@
 #include "hud/chat/widget_comm_channel.h"
 #include "hud/fish_hud.h"
 #include "hud/widget_hud_avatar_tray.h"
+#include "hud/widgets/toast_notifications.h"
 #include "protocol/activity_messages.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/catch/picture_camera.h"
@@ -29,6 +30,7 @@
 #include "server/store.h"
 #include "tests/game/angler.h"
 
+#include <filesystem>
 #include <set>
 
 namespace tidewake {
@@ -75,6 +77,9 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(angler.Land());
     EXPECT_TRUE(player.Tap("txt_fishCaughtButtonShare"));
     EXPECT_TRUE(DecodeImage(Files::Read(DeviceInput::Clipboard()).value_or(""))) << DeviceInput::Clipboard();
+    std::string place = " › " + std::filesystem::path(Files::DataFolder()).filename().string(), told;
+    player.Own().ForEachBelow<ToastNotificationWidget>([&](auto& toast) { told += toast.Text + "\n"; });
+    EXPECT_NE(told.find(place), std::string::npos) << told;
     EXPECT_TRUE(angler.TakeRewards());
     EXPECT_EQ(angler.Catches, 1);
     uint32_t onPhotos = angler.Menus().PictureCamera().Object().Get<Camera>()->LayerMask;
