@@ -105,6 +105,7 @@ void SocialManager::RemoveFriend(const std::string& uid) {
                              {*this,
                               [this, gone, change](const Friend&) {
                                   ++_friendChanges;
+                                  _friendsById.erase(gone.Uid); // a list from before may have brought him back
                                   _events.FriendRemovedEvent.Raise(gone);
                               }},
                              ToSink([this, gone] { _friendsById.emplace(gone.Uid, gone); })); // he still is one
