@@ -145,6 +145,14 @@ CREATE INDEX push_messages_of_user ON push_messages (uid);
     R"(
 CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT NULL) WITHOUT ROWID;
 )",
+    // People are no longer for sale. Those who were become costumes of their rarity, fisherOtter to fisherDragon, with
+    // their levels; fisherHunter and fisherPenny only where they were raised, or are not worn.
+    R"(
+UPDATE kits SET gear = CASE gear WHEN 36210 THEN 45927 WHEN 54819 THEN 36310 WHEN 35265 THEN 25182 ELSE 37828 END
+  WHERE gear IN (36210, 54819, 35265, 29573);
+UPDATE kits SET gear = 8671 WHERE gear IN (10116, 61224) AND (effects <> '25254:1 ' OR id NOT IN (SELECT kit FROM worn));
+UPDATE kits SET effects = '' WHERE gear IN (10116, 61224);
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -165,7 +173,8 @@ static_assert(SumOf(STEPS[8]) == 1326679502);
 static_assert(SumOf(STEPS[9]) == 1622144544);
 static_assert(SumOf(STEPS[10]) == 1660912646);
 static_assert(SumOf(STEPS[11]) == 1188909071);
-static_assert(std::size(STEPS) == 12, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[12]) == 2459238828);
+static_assert(std::size(STEPS) == 13, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

@@ -1,6 +1,8 @@
 // The fisher: a doll of sprites. Every part is drawn around its own joint, so a pose is only a list of angles.
 // Feet stand on 0,0; the fisher is about 100 tall and looks right.
 import { INK, dark, shape, line, dot, oval, solid, eye } from './pen.mjs';
+import { at } from './svg.mjs';
+import { COSTUMES } from './costumes.mjs';
 
 export const SKINS = {
   FisherHunter: { skin: '#f3b58c', hair: '#8a4f2c', cut: 'short', shirt: '#e8574a', trousers: '#3d6ea8', boots: '#6b4a35', glove: '#f7d9a0', beard: true },
@@ -9,6 +11,7 @@ export const SKINS = {
   FisherMei: { skin: '#f7cfa4', hair: '#2f2a45', cut: 'bob', shirt: '#ff8fa8', trousers: '#5a62b8', boots: '#ffffff', glove: '#ffd6de' },
   FisherOlaf: { skin: '#ffc9a8', hair: '#f2efe6', cut: 'short', shirt: '#3f8fd0', trousers: '#8a5b3c', boots: '#3b3f5c', glove: '#e8574a', beard: true },
   FisherSol: { skin: '#b9794f', hair: '#5a2f2a', cut: 'long', shirt: '#a06be0', trousers: '#3a4a7c', boots: '#f0a43a', glove: '#ffd34d' },
+  ...COSTUMES,
 };
 
 const HAIR = {
@@ -88,6 +91,7 @@ function head(s) {
   return back + skull + beard + oval(-17, -13, 4, 5, s.skin) + front;
 }
 
+const nose = s => oval(9, -11.5, 3.4, 2.8, dark(s.skin, .13));
 const torso = s =>
   solid(
     [[-13, 32], [-14, 12], [-11, 0], [0, -3], [11, 0], [15, 12], [14, 32]],
@@ -104,16 +108,15 @@ const torso = s =>
 // Every part of a skin, drawn around its joint.
 export function skinParts(name) {
   const s = SKINS[name], arm = () => limb(22, 8.4, s.shirt, s.skin, .62), leg = () => limb(20, 11, s.trousers, s.trousers, 1);
-  const nose = () => oval(9, -11.5, 3.4, 2.8, dark(s.skin, .13));
   const parts = {
-    head: () => head(s), torso: () => torso(s), armLeft: arm, armRight: arm, legLeft: leg, legRight: leg,
+    head: () => (s.head ?? head)(s), torso: () => (s.torso ?? torso)(s), armLeft: arm, armRight: arm, legLeft: leg, legRight: leg,
     glove: () => dot(0, 0, 6, s.glove) + line([[-4.6, -4.6], [4.6, -4.6]], dark(s.glove, .15), 2.6),
     boot: () => shape([[-6, -9], [5, -9], [6, -4], [13, -2], [13, 3], [-6, 3]], s.boots) + line([[-5, 2.2], [12, 2.2]], dark(s.boots, .3), 2),
   };
   for (const [mood, draw] of Object.entries(FACES)) {
     const Mood = mood[0].toUpperCase() + mood.slice(1);
-    parts['eyes' + Mood] = () => draw(s.skin)[0];
-    parts['mouth' + Mood] = () => draw(s.skin)[1] + nose();
+    parts['eyes' + Mood] = () => at(s.eyes ?? [0, 0], draw(s.skin)[0]);
+    parts['mouth' + Mood] = () => at(s.mouth ?? [0, 0], draw(s.skin)[1]) + (s.nose ?? nose)(s);
   }
   return parts;
 }
@@ -128,17 +131,14 @@ export const JOINTS = [
   ['armRight', 'hip', 9, -24], ['rod', 'armRight', 0, 25], ['gloveRight', 'armRight', 0, 25],
 ];
 
-// A whole fisher. turns: the angle of each joint that a pose moves; the rod keeps its own angle however body and arm turn.
+// A whole fisher, in one of the poses or in one of its own. turns: the angle of each joint that a pose moves; the rod keeps
+// its own angle however body and arm turn.
 export const turnsOf = p => ({ hip: p.lean, armLeft: p.arm, armRight: p.rodArm, head: p.head, rod: p.rod - p.rodArm - p.lean });
 export function fisher({ skin = 'FisherHunter', pose = 'normal', hat = '', rod = '' } = {}) {
-  const parts = skinParts(skin), p = POSES[pose], turns = turnsOf(p), Mood = p.face[0].toUpperCase() + p.face.slice(1);
+  const parts = skinParts(skin), p = POSES[pose] ?? pose, turns = turnsOf(p), Mood = p.face[0].toUpperCase() + p.face.slice(1);
   const look = { hat: () => hat, rod: () => rod, eyes: parts['eyes' + Mood], mouth: parts['mouth' + Mood], bootLeft: parts.boot, bootRight: parts.boot,
     gloveLeft: parts.glove, gloveRight: parts.glove };
   const put = parent => JOINTS.filter(j => j[1] == parent).map(([name, , x, y]) =>
     `<g transform="translate(${x} ${y}) rotate(${turns[name] ?? 0})">${(look[name] ?? parts[name] ?? (() => ''))()}${put(name)}</g>`).join('');
   return put('feet');
 }
-export const portrait = (skin, mood, hat = '') => {
-  const parts = skinParts(skin), Mood = mood[0].toUpperCase() + mood.slice(1);
-  return parts.head() + parts['eyes' + Mood]() + parts['mouth' + Mood]() + `<g transform="translate(1 -33)">${hat}</g>`;
-};

@@ -11,7 +11,7 @@ import { LINES, spool } from './lines.mjs';
 import { FRAMES } from './frames.mjs';
 import { IRON } from './stuff.mjs';
 import { line } from './pen.mjs';
-import { SKINS, POSES, JOINTS, skinParts, portrait, turnsOf } from './fisher.mjs';
+import { SKINS, POSES, JOINTS, skinParts, fisher, turnsOf } from './fisher.mjs';
 import { MARKS } from './marks.mjs';
 
 const BOAT = { ppu: 50, scale: 2.56 }; // a boat is 4 units long
@@ -73,10 +73,7 @@ export function floating(drawings) {
 
   for (const skin of Object.keys(SKINS)) {
     for (const [name, draw] of Object.entries(skinParts(skin))) add(`Fishers/Game/${skin}/${name}`, part(draw, PEOPLE));
-    add(
-      `Fishers/Menu/${skin}Icon`,
-      fitted(() => portrait(skin, 'happy'), { scale: GEAR }),
-    );
+    add(`Fishers/Menu/${skin}Icon`, icon(at([1, 39, .76], fisher({ skin, pose: { ...POSES.happy, rodArm: -76 } })), { scale: GEAR }));
   }
   facts.fisher = {
     joints: JOINTS.map(([name, parent, x, y]) => ({ name, parent, at: units([x, y], PEOPLE) })),

@@ -4,7 +4,7 @@ import { at as put, box, clip, soft } from './svg.mjs';
 
 // A colour that no weather changes: light of its own.
 export const lamp = c => `rgb(${[1, 3, 5].map(i => parseInt(c.slice(i, i + 2), 16)).join()})`;
-const halo = (on, x, y, r, c = '#ffe08a') => (on ? [1, .72, .48].map(k => dot(x, y, r * k, lamp(c), 'opacity=".12"')).join('') : '');
+export const halo = (on, x, y, r, c = '#ffe08a') => (on ? [1, .72, .48].map(k => dot(x, y, r * k, lamp(c), 'opacity=".12"')).join('') : '');
 export const LAND = {
   palm: () =>
     line([[0, 2], [3, -20], [12, -42]], '#b07a48', 5) +
@@ -50,7 +50,7 @@ export const LAND = {
     [[-20, -12], [-8, -20], [4, -25], [14, -14], [25, -8], [-2, -8]].map(([x, y], i) => dot(x, y, 3.2, i % 2 ? '#ff8fc0' : '#fff0f6')).join(''),
   lighthouse: on =>
     (on
-      ? `<defs><radialGradient id="beam" gradientUnits="userSpaceOnUse" cx="0" cy="-74" r="300"><stop stop-color="#fff3b0" stop-opacity=".4"/><stop offset="1" stop-color="#fff3b0" stop-opacity="0"/></radialGradient></defs>` +
+      ? `<defs><radialGradient id="beam" gradientUnits="userSpaceOnUse" cx="0" cy="-74" r="300"><stop stop-color="${lamp('#fff3b0')}" stop-opacity=".4"/><stop offset="1" stop-color="${lamp('#fff3b0')}" stop-opacity="0"/></radialGradient></defs>` +
         shape([[4, -74, 1], [130, -104, 1], [130, -58, 1]], 'url(#beam)') +
         shape([[-4, -74, 1], [-300, -110, 1], [-300, -50, 1]], 'url(#beam)')
       : '') +

@@ -4,7 +4,8 @@ import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
 import { whole, draw as drawFish } from './fish.mjs';
 import { SPECIES } from './species.mjs';
-import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, recolour, shoresOf, skyOf } from './scenery.mjs';
+import { SHEETS } from './sheets.mjs';
+import { SHORE, WEATHER, cloudShape, gradient, landmarksOf, shoresOf, skyOf } from './scenery.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
 import { mix, through } from './pen.mjs';
@@ -13,6 +14,7 @@ import { HATS } from './hats.mjs';
 import { RODS } from './rods.mjs';
 import { fisher } from './fisher.mjs';
 
+const upper = id => id[0].toUpperCase() + id.slice(1);
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);
 const wave = (y, high, wide, count, bottom) => `M${-wide},${y} ${`q${wide / 2},${-high} ${wide},0 t${wide},0 `.repeat(count)}V${bottom} H${-wide}Z`;
 const bay = () => [...shoresOf(WORLDS[0]).reverse(), ...landmarksOf(WORLDS[0])].map(draw => draw(false)).join('');
@@ -158,45 +160,48 @@ function waitWheel() {
 
 const POSTCARDS = [
   ['BoatRaft', 'FisherHunter', 'HatDefault', 'Rod1', ['fishGoldfish', 'fishPuffer', 'fishSailfish']],
+  ['BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2', ['fishBeachCrab', 'fishSeaTurtle', 'fishDorado']],
   ['BoatTug', 'FisherOlaf', 'HatBeanie', 'Rod3', ['fishPerch', 'fishSalmon', 'fishNarwhal']],
+  ['BoatTub', 'FisherHunter', 'HatRain', 'Rod3', ['fishRedLobster', 'fishPike', 'fishFjordSerpent']],
   ['BoatDuck', 'FisherMei', 'HatOctopus', 'Rod4', ['fishClownfish', 'fishOctopus', 'fishLionfish']],
+  ['BoatRowboat', 'FisherMei', 'HatDefault', 'Rod4', ['fishSeahorse', 'fishEagleRay', 'fishPhoenixBetta']],
   ['BoatDragon', 'FisherKofi', 'HatPirate', 'Rod6', ['fishMoonJelly', 'fishAnglerfish', 'fishOceanSunfish']],
+  ['BoatTug', 'FisherKofi', 'HatCaptain', 'Rod6', ['fishDumbo', 'fishNautilus', 'fishMoonWhale']],
 ];
 // As wide as a list beside its height: the place's name stands at the left, its fisher at the right.
 const CARD = { x0: 0, y0: 0, x1: 1245, y1: 300 };
 const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 }; // behind the place's name in the fish book
-function postcard(world, i, weather) {
+function postcard(world, i) {
   const [name, skin, hat, rod, fish] = POSTCARDS[i],
     W = CARD.x1,
     H = CARD.y1,
     sea = 168,
     k = 1.42,
     [near, far] = shoresOf(world),
-    isEvening = weather == WEATHER.Dusk,
-    lit = (drawn, share) => recolour(drawn, c => mix(c, through(c, weather.tint), share)), // by the sky
     tile = (draw, n) => {
-      const land = at([0, 0, k], lit(draw(isEvening), 1));
+      const land = at([0, 0, k], draw(false));
       return n % 2 ? at([(n + 1) * SHORE * k, sea], flip(land)) : at([n * SHORE * k, sea], land);
     };
   const inner =
     shade(
       'sky',
-      skyOf(world, weather).map((c, k) => [[0, .55, 1][k], c]),
+      skyOf(world, WEATHER.Day).map((c, k) => [[0, .55, 1][k], c]),
     ) +
     shade(
       'sea',
-      [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, through(world.depths[k], weather.tint)]),
+      [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, world.depths[k]]),
     ) +
     box(0, 0, W, H, 0, 'url(#sky)') +
-    at([862, isEvening ? 96 : 52], dot(0, 0, 32, '#FFE88F') + dot(0, 0, 25, '#FFF6CC')) +
-    lit(at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) + at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')), 1) +
+    (world.disc ? at([800, 100, .42], world.disc()) : at([862, 52], dot(0, 0, 32, '#FFE88F') + dot(0, 0, 25, '#FFF6CC'))) +
+    at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
+    at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
     [far, far, far, near, near, near].map((layer, i) => tile(layer, i % 3)).join('') +
     landmarksOf(world).map(tile).join('') +
-    lit(at([1105, sea + 2, .78], boat(name, skin, hat, rod)), .5) +
+    at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
     soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
     line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +
     // The middle stays free: a new place is announced there.
-    lit(fish.map((one, place) => swimmer(one, [190, 330, 940][place], [232, 250, 236][place], [96, 120, 150][place], place == 1)).join(''), .5);
+    fish.map((one, place) => swimmer(one, [190, 330, 940][place], [232, 250, 236][place], [96, 120, 150][place], place == 1)).join('');
   return clip(box(0, 0, W, H, 24, '#000'), inner);
 }
 
@@ -229,12 +234,11 @@ export function menus(drawings) {
   drawings.push(['Menu/waitView', svg(waitView(), around(VIEW), { mode: 'whole' })]);
   drawings.push(['Menu/waitWheel', svg(waitWheel(), around(300), { mode: 'whole' })]);
   WORLDS.forEach((world, i) => {
-    for (const [time, weather] of [['', WEATHER.Day], ['Evening', WEATHER.Dusk]]) {
-      const card = postcard(world, i, weather),
-        name = `World${i + 1}${time}`;
-      drawings.push([`Icons/menuBackground${name}`, svg(card, CARD, { mode: 'whole' })]);
-      drawings.push([`Icons/skyline${name}`, svg(clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), card), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
-    }
-    drawings.push([`Icons/seabedWorld${i + 1}`, svg(seabed(world), BED, { mode: 'edge' })]);
+    const card = postcard(world, i),
+      name = upper(SHEETS.World.find(({ SkinId }) => SkinId == world.skin).Id);
+    drawings.push([`Icons/menuBackground${name}`, svg(card, CARD, { mode: 'whole' })]);
+    drawings.push([`Icons/skyline${name}`, svg(clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), card), SKYLINE,
+      { mode: 'whole', scale: .5, group: name })]);
+    drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);
   });
 }

@@ -1,10 +1,10 @@
-// The worlds as the game loads them: sky and shores once a weather, water, floor and plants once in daylight, for the
-// game tints those itself.
+// The worlds as the game loads them: the sky once a weather, all else once in daylight, for the game tints it.
 import { mix, through } from './pen.mjs';
 import { svg, at, box, dot, fade, line, soft, starPath } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BAY } from './land.mjs';
 import { PLANTS } from './plants.mjs';
+import { SHEETS } from './sheets.mjs';
 import { WORLDS } from './worlds.mjs';
 
 // sky: top, 55 % down, horizon. tint: the light everything else is seen through.
@@ -22,13 +22,17 @@ export const SHORE = 388; // a tile of a shore in world units, and in its drawin
 const NATURAL = { shore: 2, plant: 2.25, unique: 1.375, cloud: 2 }; // the game shows them this much larger
 const BELOW = 10; // a shore goes on below the water line, for waves have troughs
 const SWAYING = ['kelp', 'tallKelp', 'grass', 'anemone', 'fan', 'bulbs'],
-  GLOWING = ['bulbs', 'crystal'];
+  GLOWING = ['bulbs', 'crystal', 'rune'];
 const RARE = ['Common', 'Rare', 'VeryRare', 'Unique'];
 
 export const gradient = stops =>
   `<defs><linearGradient id="g" x1="0" y1="0" x2="0" y2="1">${stops.map(([o, c]) => `<stop offset="${o}" stop-color="${c}"/>`).join('')}</linearGradient></defs>`;
 const six = c => (c.length == 4 ? '#' + [...c.slice(1)].map(d => d + d).join('') : c);
 export const recolour = (drawn, seen) => drawn.replace(/#(?:[0-9a-f]{6}|[0-9a-f]{3})\b(?!\))/gi, c => seen(six(c)));
+
+// How much of a colour another one is
+const share = (c, whole) => '#' + [1, 3, 5].map(i => Math.min(255,
+  Math.round((255 * parseInt(c.slice(i, i + 2), 16)) / parseInt(whole.slice(i, i + 2), 16))).toString(16).padStart(2, '0')).join('');
 
 export function skyOf(world, weather) {
   const air = world.air ? (world.sky ?? .22) : 0,
@@ -42,31 +46,33 @@ const inBay = draw => on => at([0, 0, SHORE / 1300], draw(on));
 export const shoresOf = world => (world.bay ? [inBay(BAY.near), inBay(BAY.far)] : [() => world.near(SHORE, 0), () => world.far(SHORE, 0)]);
 export const landmarksOf = world => (world.bay ? BAY.landmarks.map(inBay) : world.landmarks.map(draw => on => draw(SHORE, 0, on)));
 
+// What burns, alone
+const lampsOf = drawn => recolour(drawn, () => 'none');
+
+// Land is drawn once, in daylight: the game shows it in the light of the hour, and lets its lamps burn before it.
 function shores(world, add) {
+  const day = skyOf(world, WEATHER.Day)[2];
   shoresOf(world).forEach((shore, i) => {
     const far = world.bay ? 0 : [.06, .42][i]; // how much of the horizon's colour lies over it
     const drawings = [[`shore${i}`, shore], ...(i ? [] : landmarksOf(world).map((draw, k) => [`landmark${k}`, draw]))];
     const hill = [28, 0][i]; // under the trees, which are measured as if they stood at the water
     const high = world.bay ? [100, 60][i] : hill + Math.ceil(-measured(() => drawings.map(([, draw]) => draw(true))).seen.y0 / 4) * 4;
-    for (const [name, weather] of Object.entries(WEATHER)) {
-      const horizon = skyOf(world, weather)[2],
-        seen = c => mix(through(c, weather.tint), horizon, far);
-      for (const [drawing, draw] of drawings) {
-        const beyond = draw == shore ? 0 : SHORE; // light falls far
-        add(
-          drawing + name,
-          svg(
-            recolour(draw(!!weather.lamps), seen),
-            { x0: -beyond, y0: -high, x1: SHORE + beyond, y1: BELOW },
-            {
-              ppu: (SHORE / TILE) * NATURAL.shore,
-              scale: (64 * TILE) / SHORE,
-              hold: [SHORE / 2, -(high + BELOW) / 2],
-              mode: draw == shore ? 'edge' : 'trim',
-              group: `${world.skin}-${name}`,
-            },
-          ),
-        );
+    for (const [drawing, draw] of drawings) {
+      const land = recolour(draw(false), c => mix(c, day, far)),
+        lamps = lampsOf(draw(true));
+      for (const [name, weather] of Object.entries(WEATHER)) {
+        const put = (what, inner, beyond, how) =>
+          add(
+            what + name,
+            svg(
+              inner,
+              { x0: -beyond, y0: -high, x1: SHORE + beyond, y1: BELOW },
+              { ppu: (SHORE / TILE) * NATURAL.shore, scale: (64 * TILE) / SHORE, hold: [SHORE / 2, -(high + BELOW) / 2], ...how },
+            ),
+          );
+        put(drawing, land, draw == shore ? 0 : SHORE / 2, { mode: draw == shore ? 'edge' : 'trim',
+          tint: mix(weather.tint, share(skyOf(world, weather)[2], day), far) });
+        if (weather.lamps && lamps.includes('rgb(')) put(`${drawing}Lamps`, lamps, SHORE, { group: `${world.skin}-Lamps` }); // light falls far
       }
     }
   });
@@ -222,6 +228,33 @@ const REEFS = {
         '</g>',
     ],
   ],
+  WorldReef: [
+    [
+      'M0,640 V330 C60,322 120,326 150,340 C170,352 150,372 110,378 C70,386 52,430 60,520 C160,560 240,500 250,450 C256,420 230,408 200,404 C184,400 190,384 210,382 C280,374 350,376 400,386 C420,394 410,408 380,412 C330,420 320,470 340,560 C500,600 800,600 900,560 C940,520 930,420 900,390 C870,376 840,372 836,356 C840,340 960,330 1060,344 C1080,352 1070,368 1040,374 C1000,384 990,440 1010,500 C1080,520 1140,440 1130,330 C1124,290 1080,280 1070,262 C1080,244 1200,240 1300,246 V640Z',
+    ],
+    [
+      'M0,640 V470 C60,462 110,468 130,480 C140,494 110,500 90,506 C70,520 80,560 110,580 C420,620 860,620 1050,590 C1080,560 1070,530 1040,520 C1020,510 1030,496 1060,490 C1140,480 1220,482 1300,486 V640Z',
+      weeds([230, 600, 1, 16], [280, 610, 1, 12], [930, 600, 1, 14]),
+    ],
+  ],
+  WorldMist: [
+    [
+      'M0,640 V230 C50,200 110,230 130,300 C150,350 200,340 230,390 C260,440 250,480 330,510 C520,580 760,580 880,530 C930,500 930,440 980,420 C1040,400 1060,350 1080,280 C1110,190 1220,180 1300,230 V640Z',
+      [[300, 130, -6], [372, 180, 4], [900, 150, 7]].map(([x, h, a]) => at([x, 570, 1, a], soft(`M-26,0 L-20,${-h} Q0,${-h - 34} 20,${-h + 8} L26,0Z`, 'REEF'))).join(''),
+    ],
+    [
+      'M0,640 V440 C50,410 120,430 150,500 C190,530 240,520 280,570 C500,620 800,620 960,590 C1000,540 1050,540 1090,500 C1130,430 1220,410 1300,440 V640Z',
+      weeds([300, 580, 2, 14], [350, 600, 1, 12], [900, 590, 2, 14]),
+    ],
+  ],
+  WorldAzure: [
+    ['M0,640 V420 H60 V250 H40 V222 H150 V250 H130 V420 H180 V250 H160 V222 H270 V250 H250 V440 H330 V520 C560,580 760,580 960,520 V460 H1030 V300 L1060,280 L1090,310 V460 H1160 V250 H1140 V222 H1250 V250 H1230 V420 H1300 V640Z'],
+    ['M0,640 V520 H170 V560 H300 C560,620 800,620 980,580 V540 H1120 V500 H1300 V640Z', weeds([360, 590, 1, 14], [900, 600, 1, 14])],
+  ],
+  WorldMoon: [
+    ['M0,640 V240 L50,120 L90,300 L130,220 L180,440 L260,380 L330,520 C560,590 760,590 880,530 L930,400 L980,470 L1040,210 L1080,330 L1150,90 L1220,330 L1300,240 V640Z'],
+    ['M0,640 V470 L70,400 L130,520 L190,480 L260,580 C500,620 800,620 980,590 L1040,470 L1090,540 L1170,390 L1230,500 L1300,470 V640Z'],
+  ],
 };
 
 function plants(world, add) {
@@ -358,7 +391,7 @@ function heavens(drawings) {
 export function scenery(drawings) {
   const worlds = {},
     worldOfSkin = {};
-  WORLDS.forEach((world, i) => {
+  for (const world of WORLDS) {
     const add = (name, drawing) => drawings.push([`World/${world.skin}/${name}`, drawing]);
     for (const [name, weather] of Object.entries(WEATHER))
       add(
@@ -366,14 +399,17 @@ export function scenery(drawings) {
         svg(
           gradient(skyOf(world, weather).map((c, k) => [[0, .55, 1][k], c])) + box(0, 0, 8, 480, 0, 'url(#g)'),
           { x0: 0, y0: 0, x1: 8, y1: 480 },
-          { ppu: 32, mode: 'edge', group: `${world.skin}-${name}` },
+          { ppu: 32, mode: 'edge' },
         ),
       );
     shores(world, add);
+    if (world.disc) // instead of sun and moon
+      for (const [name, { tint }] of Object.entries(WEATHER))
+        add(`disc${name}`, svg(world.disc(), { x0: -300, y0: -300, x1: 300, y1: 300 }, { ppu: 64, hold: [110, -120], tint: mix('#FFFFFF', tint, .25) }));
     waters(world, add);
-    worldOfSkin[world.skin] = `world${i + 1}`;
+    worldOfSkin[world.skin] = SHEETS.World.find(({ SkinId }) => SkinId == world.skin)?.Id;
     worlds[world.skin] = { water: world.depths[2], depths: world.depths, sand: world.floor[2], plants: plants(world, add) };
-  });
+  }
   clouds(drawings);
   heavens(drawings);
   return { worlds, worldOfSkin, tints: Object.fromEntries(Object.entries(WEATHER).map(([name, { tint }]) => [name, tint])) };

@@ -9,6 +9,8 @@ import { fileURLToPath } from 'node:url';
 import { authored } from '../pictures/make.mjs';
 import { everything } from './drawings.mjs';
 import { label } from './lettering.mjs';
+import { through } from './pen.mjs';
+import { recolour } from './scenery.mjs';
 
 const OUT = fileURLToPath(new URL('../../build/sheets/', import.meta.url));
 const { drawings, facts } = everything();
@@ -39,8 +41,10 @@ function placed(path, x, y, { scale = 1, flip = 1 } = {}) {
     [w, h] = size(drawing),
     ppu = +(data(drawing, 'ppu') ?? 100),
     [px, py] = (data(drawing, 'pivot') ?? '.5 .5').split(' ').map(Number);
-  const k = (64 * scale) / ppu;
-  return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip} 1)">${put(path, -px * w * k, -(1 - py) * h * k, w * k, h * k, 'none')}</g>`;
+  const k = (64 * scale) / ppu,
+    tint = data(drawing, 'tint'),
+    seen = put(path, -px * w * k, -(1 - py) * h * k, w * k, h * k, 'none');
+  return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip} 1)">${tint ? recolour(seen, c => through(c, tint)) : seen}</g>`;
 }
 
 // A nine-slice as the game stretches it.
@@ -155,8 +159,12 @@ function fish(id, x, y, scale = 1, flip = 1, mouth = 'mouth') {
 }
 
 // One screen of a world, 1080 wide, as the game layers it.
-function view(skin, number, weather, high = 1920) {
+let views = 0;
+function view(skin, weather, high = 1920) {
   const world = `World/${skin}/`,
+    number = ++views,
+    home = facts.worldOfSkin[skin].match(/world\d/)[0], // of its fish
+    crew = home.at(-1) - 1,
     tint = facts.tints[weather],
     half = high / 2,
     seen = (inner, amount = 1) => `<g filter="url(#t${number}${amount == 1 ? '' : 'h'})">${inner}</g>`;
@@ -166,7 +174,7 @@ function view(skin, number, weather, high = 1920) {
   };
   const filter = (id, amount) =>
     `<filter id="${id}" color-interpolation-filters="sRGB" x="0" y="0" width="100%" height="100%"><feColorMatrix values="${channel(0, amount)} 0 0 0 0 0 ${channel(1, amount)} 0 0 0 0 0 ${channel(2, amount)} 0 0 0 0 0 1 0"/></filter>`;
-  const species = Object.keys(facts.fish).filter(id => facts.fish[id].world == `world${number}`);
+  const species = Object.keys(facts.fish).filter(id => facts.fish[id].world == home);
   const plants = facts.worlds[skin].plants
     .map(({ name, frequency }, i, all) =>
       placed(world + name, -8 + (16.4 * i) / (all.length - 1), -10.1 + Math.sin(i) * .2, { scale: frequency == 'Unique' ? 1.4 : 2.2 }),
@@ -175,10 +183,15 @@ function view(skin, number, weather, high = 1920) {
   const heightOf = path => size(found.get(path))[1] / +data(found.get(path), 'ppu'); // half of it, drawn twice as large
   const shore = i =>
     [-1, 0, 1]
-      .map(
-        k =>
-          `<g transform="translate(${k * 20 * 64} 0)">${placed(`${world}shore${i}${weather}`, 0, heightOf(`${world}shore${i}${weather}`), { scale: 2, flip: k ? -1 : 1 })}</g>`,
-      )
+      .map(k => {
+        const lands = [`shore${i}`, ...(i ? [] : [`landmark${k + 1}`])].flatMap(land => [land, `${land}Lamps`]),
+          y = heightOf(`${world}shore${i}${weather}`);
+        return `<g transform="translate(${k * 20 * 64} 0)">${lands
+          .map(land => world + land + weather)
+          .filter(path => found.has(path))
+          .map(path => placed(path, 0, y, { scale: 2, flip: k ? -1 : 1 }))
+          .join('')}</g>`;
+      })
       .join('');
   const line = (x0, y0, x1, y1) =>
     `<path d="M${x0 * 64},${-y0 * 64} C${x0 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-(y0 + y1) * 32} ${x1 * 64},${-y1 * 64}" fill="none" stroke="#fff" stroke-width="4"/>`;
@@ -191,7 +204,7 @@ function view(skin, number, weather, high = 1920) {
     `<defs>${filter(`t${number}`, 1)}${filter(`t${number}h`, .5)}<clipPath id="v${number}"><rect x="-540" y="${-half}" width="1080" height="${high}"/></clipPath></defs><g clip-path="url(#v${number})">` +
     put(`${world}sky${weather}`, -540, -960, 1080, 960, 'none') +
     (weather == 'Night' ? placed('Environment/stars', -4, 11) + placed('Environment/stars', 4, 11) + placed('Environment/stars', 0, 6) : '') +
-    (disc ? placed(`Environment/disc${weather}`, ...disc) : '') +
+    (found.has(`${world}disc${weather}`) ? placed(`${world}disc${weather}`, 5.2, 5.4) : disc ? placed(`Environment/disc${weather}`, ...disc) : '') +
     [
       [-5, 9, 0],
       [3, 12, 1],
@@ -202,7 +215,7 @@ function view(skin, number, weather, high = 1920) {
       .join('') +
     shore(1) +
     shore(0) +
-    `<g transform="translate(-160 10)">${seen(boat(['BoatRowboat', 'BoatTug', 'BoatDuck', 'BoatDragon'][number - 1], ['FisherPenny', 'FisherHunter', 'FisherMei', 'FisherKofi'][number - 1], ['HatRain', 'HatBeanie', 'HatDefault', 'HatCaptain'][number - 1], `Rod${number + 1}`, `Reel${number + 1}`, number == 2 ? 'struggle' : 'normal'), .5)}</g>` +
+    `<g transform="translate(-160 10)">${seen(boat(['BoatRowboat', 'BoatTug', 'BoatDuck', 'BoatDragon'][crew], ['FisherPenny', 'FisherHunter', 'FisherMei', 'FisherKofi'][crew], ['HatRain', 'HatBeanie', 'HatDefault', 'HatCaptain'][crew], `Rod${crew + 2}`, `Reel${crew + 2}`, crew == 1 ? 'struggle' : 'normal'), .5)}</g>` +
     seen(
       put(`${world}water`, -540, 0, 1080, 64, 'none') +
         put(`${world}depths`, -540, 63.5, 1080, 19 * 64, 'none') +
@@ -246,7 +259,7 @@ function popup() {
     })
     .join('');
   return (
-    `<g transform="translate(540 960)">${view('WorldTropical', 1, 'Day')}</g><rect width="1080" height="1920" opacity=".62"/>` +
+    `<g transform="translate(540 960)">${view('WorldTropical', 'Day')}</g><rect width="1080" height="1920" opacity=".62"/>` +
     stretched('Slice9/Slice9Toast', 0, -17, 1080, 203) +
     fit('Icons/iconMission', 92, 85, 150) +
     say(420, 60, 'Mission complete!', 57, { weight: 600 }) +
@@ -269,15 +282,15 @@ function popup() {
 
 const [what = 'Icons/', weather = 'Day', only] = process.argv.slice(2);
 if (what == 'world' && only)
-  save(`${only}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(only, Object.keys(facts.worlds).indexOf(only) + 1, weather)}</g>`);
+  save(`${only}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(only, weather)}</g>`);
 else if (what == 'popup') save('popup', 1080, 1920, popup());
 else if (what == 'world')
   save(
     `world-${weather}`,
-    4 * 1090,
+    Object.keys(facts.worlds).length * 1090,
     1920,
     Object.keys(facts.worlds)
-      .map((skin, i) => `<g transform="translate(${545 + i * 1090} 960)">${view(skin, i + 1, weather)}</g>`)
+      .map((skin, i) => `<g transform="translate(${545 + i * 1090} 960)">${view(skin, weather)}</g>`)
       .join(''),
   );
 else catalogue(what);

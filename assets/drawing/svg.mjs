@@ -5,6 +5,7 @@
 //   data-scale    pixels a unit of the drawing; else 1
 //   data-mode     trim: cut the clear rim off (usual) · even: as much on opposite sides · whole: keep it · edge: it may repeat
 //   data-group    whose page it shares; else what its path says
+//   data-tint     the light it is seen in; drawings that differ in nothing else take the space of one
 import { dot, line } from './pen.mjs';
 
 const f = v => +v.toFixed(3);

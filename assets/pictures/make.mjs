@@ -52,10 +52,11 @@ function entry([path, svg], facts) {
     data('ppu') ?? (isAtSea(path) ? SEA_PPU : SCREEN_PPU),
     ...(data('pivot') ?? '.5 .5').split(/[ ,]+/),
     ...(borders ?? '0 0 0 0').split(/[ ,]+/),
+    ...[1, 3, 5].map(i => parseInt((data('tint') ?? '#ffffff').slice(i, i + 2), 16)),
   ];
-  if (fields.length != 11 || fields.some(field => /\s/.test(`${field}`) || field === ''))
+  if (fields.length != 14 || fields.some(field => /\s/.test(`${field}`) || field === ''))
     throw new Error(`${path}: its root element says something that is not understood`);
-  const bytes = Buffer.from(svg);
+  const bytes = Buffer.from(svg.replace(/ data-tint="[^"]*"/, ''));
   return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];
 }
 

@@ -3,7 +3,7 @@
 //   picture_build DRAWINGS OUTPUT
 //
 // DRAWINGS lists drawings, each a line of fields and then the SVG itself:
-//   PATH GROUP MODE SCALE PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP BYTES
+//   PATH GROUP MODE SCALE PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP RED GREEN BLUE BYTES
 // The pictures of a group share a page. SCALE: texels a unit of the drawing. PPU and the borders count the drawing's
 // units, the pivot is a fraction of the drawing from its lower left corner.
 // MODE: "trim" cuts the clear rim off, "even" as much of it on opposite sides, "whole" keeps it, "edge" also repeats
@@ -11,8 +11,9 @@
 //
 // OUTPUT gets a file of raw premultiplied RGBA a page, rows from the top, and index.txt with tab-separated lines:
 //   page NAME FILE WIDTH HEIGHT
-//   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP SHAPE...
+//   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP RED GREEN BLUE SHAPE...
 // X and Y count from the page's upper left corner, the pivot from the picture's lower left one; all but PPU in pixels.
+// RED, GREEN and BLUE, from 0 to 255, are the light that the picture is seen in.
 // SHAPE says how few pixels show the picture; see shapes.h.
 
 #include "free_space.h"
@@ -42,6 +43,7 @@ struct Drawing {
     std::string Path, Group, Mode, Svg;
     double Scale = 1, Ppu = 100, PivotX = .5, PivotY = .5;
     double Borders[4] = {}; // left, bottom, right, top
+    int Tint[3] = {};
 
     int Width = 0, Height = 0; // of the picture, in pixels
     std::vector<uint32_t> Pixels;
@@ -65,6 +67,7 @@ static std::vector<Drawing> Read(const char* file) {
         fields >> drawing.Path >> drawing.Group >> drawing.Mode >> drawing.Scale >> drawing.Ppu >> drawing.PivotX >>
             drawing.PivotY;
         for (double& border : drawing.Borders) fields >> border;
+        for (int& channel : drawing.Tint) fields >> channel;
         if (!(fields >> bytes)) Fail("Damaged line: " + line);
         drawing.Svg.resize(bytes);
         in.read(drawing.Svg.data(), std::streamsize(bytes)).ignore(1);
@@ -141,15 +144,30 @@ static void Draw(Drawing& drawing) {
     if (drawing.Width > PAGE_SIDE || drawing.Height > PAGE_SIDE) Fail(drawing.Path + " is larger than a page");
 }
 
+// What differs in nothing but its light is drawn once.
 static void DrawAll(std::vector<Drawing>& drawings) {
+    std::map<std::pair<std::string_view, double>, size_t> seen;
+    std::vector<size_t> first; // for each, the first that is equal
+    for (const Drawing& drawing : drawings)
+        first.push_back(
+            seen.emplace(std::pair(std::string_view(drawing.Svg), drawing.Ppu), first.size()).first->second);
     std::atomic<size_t> next = 0;
     auto work = [&] {
-        for (size_t i; (i = next++) < drawings.size();) Draw(drawings[i]);
+        for (size_t i; (i = next++) < drawings.size();)
+            if (first[i] == i) Draw(drawings[i]);
     };
     const char* jobs = std::getenv("JOBS");
     std::vector<std::thread> threads(jobs ? size_t(std::max(1, std::atoi(jobs))) : std::thread::hardware_concurrency());
     for (auto& thread : threads) thread = std::thread(work);
     for (auto& thread : threads) thread.join();
+    for (size_t i = 0; i < drawings.size(); ++i) {
+        if (first[i] == i) continue;
+        Drawing copy = drawings[first[i]];
+        copy.Path = drawings[i].Path;
+        copy.Group = drawings[i].Group;
+        std::ranges::copy(drawings[i].Tint, copy.Tint);
+        drawings[i] = std::move(copy);
+    }
 }
 
 // Equal pictures of a group are kept once.
@@ -235,6 +253,7 @@ int main(int count, char** arguments) {
             index << '\t' << placed.At.X << '\t' << placed.At.Y << '\t' << placed.Width << '\t' << placed.Height << '\t'
                   << drawing.Ppu << '\t' << drawing.PivotX << '\t' << drawing.PivotY;
             for (double border : drawing.Borders) index << '\t' << border;
+            for (int channel : drawing.Tint) index << '\t' << channel;
             index << '\t'
                   << ShapeOf({drawing.Width, drawing.Height, drawing.Pixels}, drawing.Borders, drawing.Mode == "edge")
                   << '\n';

@@ -139,7 +139,7 @@ private:
 
     void CheckGear() {
         for (const GearConfig& gear : _db.GearDB().GetConfigs()) {
-            if (!IsGear(gear.Type)) continue;
+            if (!IsGear(gear.Type) || gear.Rarity == Rarity::None) continue; // the people
             bool hasMainEffect = std::ranges::any_of(_db.EffectDB().GetConfigs(), [&](const EffectConfig& effect) {
                 return effect.Rank == 1 && effect.Kind == EffectKind::Attribute && effect.Rarity == gear.Rarity &&
                        std::ranges::find(effect.GearTypes, gear.Type) != effect.GearTypes.end();
@@ -149,6 +149,7 @@ private:
         for (GoodsType slot : GEAR_SLOTS) { // else the plainest piece would be sold in the missing one's place
             std::set<Rarity> found;
             for (const GearConfig* gear : _db.GearDB().GetConfigs(slot)) found.insert(gear->Rarity);
+            found.erase(Rarity::None);
             Require(found.size() == 5, "Gear.tsv", std::string(EnumUtil::Name(slot)) + " needs a piece of each rarity");
         }
         for (const ChestConfig& chest : _db.ChestDB().GetConfigs()) {
@@ -219,6 +220,8 @@ private:
         Require(kits.size() >= 2 && kits.size() <= GEAR_SLOTS.size() + 1 &&
                     std::ranges::is_sorted(kits, {}, &ProductConfig::Rarity),
                 "Product.tsv", "2 to 7 products are a KitOffer, the plainest first: no type of gear is offered twice");
+        for (const ProductConfig* kit : kits)
+            Require(kit->Rarity != Rarity::None, Place("Product", kit->ID), "would sell a person: it needs a rarity");
         std::set<uint16_t> sold;
         for (const ProductConfig& product : _db.ProductDB().GetConfigs())
             if (product.Reward.GoodsType == GoodsType::Bait) sold.insert(product.Reward.ID);

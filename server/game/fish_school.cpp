@@ -45,7 +45,7 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
     if (byRarity.empty()) return nullptr;
     if (byRarity.rbegin()->first < least) // none lives here: it comes from elsewhere in this world
         for (const FishConfig& fish : _data.Tables.FishDB().GetConfigs())
-            if (fish.WorldId == _room.Stage().WorldId && fish.Rarity == least && !fish.SpecialFish() && holds(fish))
+            if (fish.WorldId == _species[0]->WorldId && fish.Rarity == least && !fish.SpecialFish() && holds(fish))
                 byRarity[least].push_back(&fish);
     least = std::min(least, byRarity.rbegin()->first);
     WeightedList<const std::vector<const FishConfig*>*> choices;

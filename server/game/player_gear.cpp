@@ -95,7 +95,7 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
     switch (action) {
     case KitAction::Sell: {
         GoodsItem coins = LootItem{LootID::Coin, KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit))};
-        if (Profile.Wears(id)) return RefuseKit(id, coins);
+        if (Profile.Wears(id) || gear->Rarity == Rarity::None) return RefuseKit(id, coins); // people stay
         Profile.RemoveKit(id);
         Profile.Exchange({}, coins);
         TellGone(id); // a list of his gear may be on its way, and it is still in there

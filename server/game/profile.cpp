@@ -68,17 +68,21 @@ void Profile::Begin() {
 }
 
 // An empty slot gets the plainest kit with its first effect: all of a new player's, and one that is new to the game.
+// People have no rarity, no strength and no price: everybody may be each of them.
 void Profile::FillSlots() {
+    const GearDatabase& gears = _data.Tables.GearDB();
     Together([&] {
         for (GoodsType slot : GEAR_SLOTS) {
             if (Kit(_loadout[slot])) continue;
             NetworkKitData kit{.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(slot))};
             for (const EffectConfig& effect : _data.Tables.EffectDB().GetConfigs())
-                if (effect.Rank == 1 && effect.Rarity == Rarity::Common &&
+                if (effect.Rank == 1 && effect.Rarity == gears.GetDefaultConfig(slot)->Rarity &&
                     std::ranges::find(effect.GearTypes, slot) != effect.GearTypes.end())
                     kit.Effects.push_back({effect.HashedID(), 1});
             PutOn(slot, AddKit(std::move(kit)));
         }
+        for (const GearConfig& gear : gears.GetConfigs())
+            if (gear.Rarity == Rarity::None && !Owns(gear)) AddKit({.GearHashedID = gear.HashedId()});
     });
 }
 
@@ -152,6 +156,10 @@ void Profile::SaveBait() {
 const NetworkKitData* Profile::Kit(uint64_t id) const {
     auto found = _kits.find(id);
     return found == _kits.end() ? nullptr : &found->second;
+}
+
+bool Profile::Owns(const GearConfig& gear) const {
+    return std::ranges::any_of(_kits, [&](auto& kit) { return kit.second.GearHashedID == gear.HashedId(); });
 }
 
 bool Profile::Wears(uint64_t kit) const { return std::ranges::find(_loadout, kit) != _loadout.end(); }
@@ -231,9 +239,13 @@ bool Profile::OwnsGearWith(FishingAttribute attribute) const {
 }
 
 int Profile::GearStep(GoodsType type) const {
-    const NetworkKitData* kit = IsGear(type) ? Kit(_loadout[type]) : nullptr;
-    const GearConfig* gear = kit ? _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID) : nullptr;
-    return gear && !kit->Effects.empty() ? FirstStep(gear->Rarity) + kit->Effects.front().Level - 1 : 0;
+    int step = FirstStep(Rarity::Common);
+    for (auto& [id, kit] : _kits) {
+        const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
+        if (gear && gear->Type == type && !kit.Effects.empty())
+            step = std::max(step, FirstStep(gear->Rarity) + kit.Effects.front().Level - 1);
+    }
+    return step;
 }
 
 // ---- The fish book

@@ -39,6 +39,7 @@ public:
     const std::map<uint64_t, NetworkKitData>& Kits() const { return _kits; }
     const NetworkKitData* Kit(uint64_t id) const; // none when it is not this player's
     const NetworkKitLoadoutData& Loadout() const { return _loadout; }
+    bool Owns(const GearConfig& gear) const;
     bool Wears(uint64_t kit) const;
     bool Wear(const NetworkKitLoadoutData& loadout); // false unless each is owned and of its slot's kind
     void ChangeKit(const NetworkKitData& kit);
@@ -49,7 +50,7 @@ public:
     static NetworkKitData ReadKit(const Row& row, size_t column); // id, gear, effects, attributes
     float Attribute(FishingAttribute attribute) const;            // of all that is worn
     bool OwnsGearWith(FishingAttribute attribute) const;
-    // How far what is worn has come: each rarity begins where the one below ends.
+    // How far the best that is owned has come: each rarity begins where the one below ends.
     int GearStep(GoodsType type) const;
     // Smallest for what the player needs most: the weakest, and of equals the rod, without which hooks tear off.
     std::pair<int, bool> GearNeed(GoodsType type) const { return {GearStep(type), type != GoodsType::Rod}; }

@@ -22,11 +22,11 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
     return uid;
 }
 
-// A rod that lands what swims where this level begins; face, hat and boat are partly better, and nobody looks like the
-// other.
+// A rod that lands what swims where this level begins; hat and boat are partly better, and nobody looks like the other:
+// the first in a place is a person, the others wear costumes.
 void Dress(const ServerData& data, Client& client, int number, int level) {
     constexpr int LEVELS = 12; // from one rarity to the next
-    int suitable = 1 + level / LEVELS, plainest = std::max(1, suitable - 1);
+    int suitable = 1 + level / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);
     NetworkKitLoadoutData worn = client.Profile.Loadout();
     auto wear = [&](GoodsType slot, int rarity) {
         NetworkKitData kit = KitLottery::Draw(data, slot, Rarity(rarity));
@@ -36,7 +36,7 @@ void Dress(const ServerData& data, Client& client, int number, int level) {
     };
     wear(GoodsType::Rod, suitable);
     wear(GoodsType::Boat, plainest + number % 3);
-    std::string face = wear(GoodsType::Fisher, plainest + (number + 1) % 3);
+    std::string face = wear(GoodsType::Fisher, number ? plainest + (number + level / 6) % 3 : int(Rarity::None));
     std::string hat = wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
     client.Profile.Wear(worn);
     data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?", {face + "," + hat + ",0", client.Uid});
@@ -57,8 +57,9 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
         !client->Profile.Amount(pass.GoodsType, pass.ID))
         client->Profile.Exchange({}, pass); // it likes to chat
-    if (client->Profile.Kits().size() <= GEAR_SLOTS.size())
-        Dress(data, *client, number, room.Stage().LevelRequired); // it has nothing yet but what it wears
+    if (std::ranges::none_of(client->Profile.Kits(),
+                             [](auto& kit) { return kit.second.Attributes == KitAttributeFlag::New; }))
+        Dress(data, *client, number, room.Stage().LevelRequired); // it has nothing yet but what everybody has
     client->Send = [](std::vector<uint8_t>) {};                   // it looks at the room itself
     client->End = [](DisconnectReason) {};
     room.Join(std::move(client));

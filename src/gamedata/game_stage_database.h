@@ -57,8 +57,8 @@ struct GameStageConfig {
     }
 
 private:
-    std::string PictureOf(const char* kind) const { // of two places in one world, the second is seen in the evening
-        return "Icons/" + (kind + StringUtil::UppercaseFirst(WorldId)) + (Index % 2 ? "EveningPrefab" : "Prefab");
+    std::string PictureOf(const char* kind) const {
+        return "Icons/" + (kind + StringUtil::UppercaseFirst(WorldId)) + "Prefab";
     }
 };
 

@@ -1,4 +1,4 @@
-// The worlds: each has its sea, its species and its look.
+// The seas and their looks. Species name their world by the first of its seas.
 #pragma once
 
 #include "common/text_format.h"

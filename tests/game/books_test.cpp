@@ -400,15 +400,16 @@ constexpr BadMoment BAD_MOMENTS[] = {
      }},
     {"TheShopBeforeTheDaysReward", // without which the price is too high
      [](BooksTest& at) {
-         at.ComeBackWith(2500, 4, 2);
+         at.ComeBackWith(5000, 4, 2);
+         int64_t gear = at.Shown().Gear;
          GameMenuContext& menus = at.Trader.Menus();
          menus.Shop().Show();
          menus.Shop().BuyProduct(*at.Game().Databases().ProductDB().GetConfig("productBaitSquid"));
          ASSERT_TRUE(at.Trader.Begin());
          at.Trader.Dismiss();
          ASSERT_TRUE(at.Trader.TakeRewards());
-         EXPECT_EQ(at.Shown().Coins, 2500 + 800 - 3000);
-         EXPECT_EQ(at.Shown().Gear, int64_t(GEAR_SLOTS.size()) + 1); // the third day brings a chest
+         EXPECT_EQ(at.Shown().Coins, 5000 + 800 - 5500);
+         EXPECT_EQ(at.Shown().Gear, gear + 1); // the third day brings a chest
          at.ExpectBothSidesToHold(at.Shown());
      }},
 };

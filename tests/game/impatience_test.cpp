@@ -76,7 +76,7 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     EXPECT_EQ(Coins(), coins);
     Player.Wait(0.5);
     TapOften(buy); // other goods lie below it
-    EXPECT_EQ(Coins(), coins - 3000);
+    EXPECT_EQ(Coins(), coins - Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount);
     EXPECT_EQ(Player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitSquid")).Amount, 10);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
 
@@ -90,7 +90,7 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     OrvelButton* price = Player.FindButton(WidgetGoodsHelper::GetBuyText(menus, false, squid));
     ASSERT_TRUE(price);
     TapOften(*price);
-    EXPECT_EQ(Coins(), coins - 3000);
+    EXPECT_EQ(Coins(), coins - squid.Cost.Amount);
 }
 
 TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {

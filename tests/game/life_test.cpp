@@ -55,6 +55,7 @@ struct LifeTest : testing::Test {
     uint32_t LastActivity = 0;
     int Level = 1;
     bool HasGoodBait = false; // on the hook that was cast
+    bool CastsTen = false;    // baits at once, and turns cash into coins
 
     double Age() const { return Clock::Seconds() - Start; }
     GameContext& Game() { return *Player->Game(); }
@@ -260,14 +261,15 @@ struct LifeTest : testing::Test {
         }
         return Fisher->TakeRewards();
     }
-    void SpendCash() { // a chest when no more find room, else good bait
+    void SpendCash() { // a chest when no more find room, else good bait or coins
         const PlayerChestSlotsManager& chests = Mine().ChestSlotsManager();
         const ChestSlot* cheapest = nullptr;
         for (auto& [index, slot] : chests.GetSlots())
             if (auto cost = chests.GetOpenNowCost(slot);
                 cost && (!cheapest || cost->Amount < chests.GetOpenNowCost(*cheapest)->Amount))
                 cheapest = &slot;
-        const ProductConfig* bait = Game().Databases().ProductDB().GetConfig("productBaitGlow");
+        const ProductConfig* wish =
+            Game().Databases().ProductDB().GetConfig(CastsTen ? "productCoin1" : "productBaitGlow");
         if (cheapest && !chests.Find(SlotStatus::Empty) && chests.IsUnlockingSlot()) {
             if (chests.GetOpenNowCost(*cheapest)->Amount > Money(LootID::Cash)) return;
             Fisher->Menus().HudView().ChestSlots->ClickedEvent.Raise(cheapest->SlotIndex);
@@ -275,8 +277,8 @@ struct LifeTest : testing::Test {
             if (auto* popup = Open<ChestSlotDetailsPopup>()) popup->OpenClickedEvent.Raise();
             ++Fisher->Chests;
             Player->Wait(1);
-        } else if (bait && Money(LootID::Cash) >= 3 * bait->Cost.Amount) {
-            Fisher->Menus().Shop().BuyProduct(*bait);
+        } else if (wish && Money(LootID::Cash) >= 3 * wish->Cost.Amount) {
+            Fisher->Menus().Shop().BuyProduct(*wish);
         }
     }
 
@@ -364,6 +366,26 @@ struct LifeTest : testing::Test {
                     Hour.Caught[1]);
         std::fflush(stdout);
     }
+
+    void LiveForTwelveHours() {
+        if (!std::getenv("TIDEWAKE_LONG")) GTEST_SKIP() << "takes a quarter of an hour in a release build";
+        const char* seed = std::getenv("TIDEWAKE_SEED");
+        Begin(uint64_t(seed ? std::atoi(seed) : 1));
+        if (CastsTen) Game().ClientContext().SendBaitMultiplierRequest(10);
+        const ProductConfig* dearest = Game().Databases().ProductDB().GetConfig("productKitLegendary");
+        for (int hour = 1; hour <= 12; ++hour) {
+            Hour = {};
+            while (Age() < hour * HOUR && !HasFatalFailure()) LiveOn();
+            PrintHour(hour);
+            EXPECT_LT(Hour.LongestWait, HOUR);
+            EXPECT_LT(Hour.TornOff, Hour.Casts / 8);
+            EXPECT_LT(Money(LootID::Coin), dearest->Cost.Amount) << "there is nothing left to buy";
+        }
+        std::printf("places open after");
+        for (auto [place, hour] : OpenedAt) std::printf(" %.1f", hour);
+        std::printf(" hours\n");
+        EXPECT_EQ(OpenedAt.size(), 8);
+    }
 };
 
 TEST_F(LifeTest, WhoHasMoneyAndExperienceGetsBetterGearAndMovesOn) {
@@ -382,21 +404,11 @@ TEST_F(LifeTest, WhoHasMoneyAndExperienceGetsBetterGearAndMovesOn) {
     EXPECT_EQ(Stage().Id, "gameStageAdventure2");
 }
 
-TEST_F(LifeTest, ThereIsAlwaysSomethingToCome) {
-    if (!std::getenv("TIDEWAKE_LONG")) GTEST_SKIP() << "takes a quarter of an hour in a release build";
-    const char* seed = std::getenv("TIDEWAKE_SEED");
-    Begin(uint64_t(seed ? std::atoi(seed) : 1));
-    for (int hour = 1; hour <= 12; ++hour) {
-        Hour = {};
-        while (Age() < hour * HOUR && !HasFatalFailure()) LiveOn();
-        PrintHour(hour);
-        EXPECT_LT(Hour.LongestWait, HOUR);
-        EXPECT_LT(Hour.TornOff, Hour.Casts / 8);
-    }
-    std::printf("places open after");
-    for (auto [place, hour] : OpenedAt) std::printf(" %.1f", hour);
-    std::printf(" hours\n");
-    EXPECT_EQ(OpenedAt.size(), 8);
+TEST_F(LifeTest, ThereIsAlwaysSomethingToCome) { LiveForTwelveHours(); }
+
+TEST_F(LifeTest, WhoCastsTenBaitsAtOnceStillSavesForSomething) {
+    CastsTen = true;
+    LiveForTwelveHours();
 }
 
 }

@@ -40,7 +40,7 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
         });
     }
     std::string skins;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 8; ++i) {
         skins += world->GetWorldConfig().SkinId + " ";
         if (const char* folder = std::getenv("TIDEWAKE_PICTURES"))
             player.SavePicture(folder + ("/world" + std::to_string(i)) + ".png");
@@ -49,7 +49,7 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
         player.Tap(player.FindButtons(">")[0]->GetScreenPosition());
         player.Wait(0.2);
     }
-    EXPECT_EQ(skins, "WorldTropical WorldFjord WorldLagoon WorldDeep ");
+    EXPECT_EQ(skins, "WorldTropical WorldReef WorldFjord WorldMist WorldLagoon WorldAzure WorldDeep WorldMoon ");
     EXPECT_EQ(world->GetWorldConfig().SkinId, "WorldTropical"); // round and round
 }
 
@@ -65,7 +65,7 @@ TEST(WorldDemoTest, StepsThroughTheFishersBothWays) {
             if (label.GetText().size() > 1) names += label.GetText() + " ";
         });
     }
-    EXPECT_EQ(names, "Penny Hunter Sol Hunter ");
+    EXPECT_EQ(names, "Penny Hunter Dragon Hunter ");
 }
 
 }

@@ -66,7 +66,7 @@ CREATE TABLE feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, sentiment TEXT 
 CREATE TABLE reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
 
 INSERT INTO users (uid, name, first_login, last_login, xp) VALUES ('eve', 'Eve', '', '', 123);
-INSERT INTO kits VALUES (1, 'eve', 0, '', 0), (2, 'eve', 0, '', 0), (3, 'eve', 0, '', 0), (4, 'eve', 0, '', 0),
+INSERT INTO kits VALUES (1, 'eve', 0, '', 0), (2, 'eve', 35265, '4711:3 ', 0), (3, 'eve', 0, '', 0), (4, 'eve', 0, '', 0),
   (5, 'eve', 0, '51063:2 ', 0), (6, 'eve', 0, '4711:5 815:1 ', 0);
 INSERT INTO players VALUES ('eve', 7, 2, 1, 2, 3, 4, 5, 6);
 INSERT INTO goods VALUES ('eve', 1, 1, 4000);

@@ -101,6 +101,8 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
                                              GoodsType::Reel, GoodsType::Rod})
         EXPECT_EQ(eve.Loadout()[slot], kit++);
     EXPECT_EQ(eve.Kit(6)->Effects.at(0).Level, 5);
+    EXPECT_EQ(eve.Kit(2)->GearHashedID, CRC::CRC16("fisherOctopus")); // was a person
+    EXPECT_EQ(eve.Kit(2)->Effects.at(0).Level, 3);
     EXPECT_EQ(eve.Kit(5)->Effects.size(), 2u); // a stun alone came never
     EXPECT_EQ(eve.Fish(99).Count, 12);
     EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // that found no free slot

@@ -374,7 +374,7 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 10}));
     EXPECT_EQ(buy("productBaitSquid"), 0);
     EXPECT_EQ(Amounts, (std::map<std::pair<GoodsType, uint16_t>, int>{{COINS, 10}, {{GoodsType::Bait, squid}, 0}}));
-    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 4990}));
+    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 7490}));
     EXPECT_EQ(buy("productBaitSquid"), 1);
     EXPECT_EQ(buy("productAdWatchShrimp"), 0); // is not for money
     EXPECT_EQ(std::pair(coins(), Ann().Profile.Amount(GoodsType::Bait, squid)), std::pair(2000, 10));
@@ -668,9 +668,10 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     Profile& profile = Ann().Profile;
     for (GoodsType slot : GEAR_SLOTS) {
         if (slot == GoodsType::Rod) continue;
-        NetworkKitData kit = *profile.Kit(profile.Loadout()[slot]);
+        NetworkKitData kit = slot == GoodsType::Fisher ? KitLottery::Draw(*Data, slot, Rarity::Common)
+                                                       : *profile.Kit(profile.Loadout()[slot]);
         ++kit.Effects[0].Level;
-        profile.ChangeKit(kit);
+        kit.ID ? profile.ChangeKit(kit) : void(profile.AddKit(kit));
     }
     std::map<GoodsType, int> drawn;
     constexpr int CHESTS = 3000;
@@ -694,10 +695,28 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     EXPECT_EQ(offers("productKitUncommon1"), GoodsType::Rod);
     for (auto& [id, owned] : std::map(profile.Kits())) {
         NetworkKitData kit = owned;
+        if (kit.Effects.empty()) continue; // a person
         kit.Effects[0].Level = 6 + (id != profile.Loadout()[GoodsType::Rod]);
         profile.ChangeKit(kit);
     }
     EXPECT_EQ(offers("productKitRare1"), GoodsType::Rod);
+}
+
+TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
+    Profile& profile = Ann().Profile;
+    for (const GearConfig* gear : Tables.GearDB().GetConfigs(GoodsType::Fisher)) {
+        bool isPerson = gear->Rarity == Rarity::None;
+        EXPECT_EQ(profile.Owns(*gear), isPerson) << gear->Id;
+        for (auto& [id, kit] : std::map(profile.Kits()))
+            if (kit.GearHashedID == gear->HashedId())
+                Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Sell), id); });
+        EXPECT_EQ(profile.Owns(*gear), isPerson) << gear->Id;
+    }
+    for (const ChestConfig& chest : Tables.ChestDB().GetConfigs())
+        for (int i = 0; i < 300; ++i) {
+            uint16_t drawn = KitLottery::Draw(*Data, profile, chest).GearHashedID;
+            ASSERT_NE(Tables.GearDB().GetConfigByHashedId(drawn)->Rarity, Rarity::None) << chest.ID;
+        }
 }
 
 TEST_F(RoomTest, GearThatStunsStrikesCritically) {
@@ -924,6 +943,7 @@ TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
 // Who cannot be served is sent away, and finds everything as it was last told.
 TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
     uint16_t chest = CRC::CRC16("chestGear");
+    size_t owned = Ann().Profile.Kits().size();
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, chest, 1000));
     Kept.Change("PRAGMA max_page_count = 1"); // as many as there are
     std::string before;
@@ -938,7 +958,7 @@ TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
 
     Kept.Change("PRAGMA max_page_count = 1000000");
     int left = Arrive(1, "ann").Profile.Amount(GoodsType::Chest, chest);
-    EXPECT_EQ(size_t(1000 - left) + GEAR_SLOTS.size(), Ann().Profile.Kits().size());
+    EXPECT_EQ(size_t(1000 - left) + owned, Ann().Profile.Kits().size());
 }
 
 }

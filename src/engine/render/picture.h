@@ -32,6 +32,7 @@ struct Picture {
     Vec2 Pivot; // in pixels from the rectangle's lower left corner; may lie outside
     class Borders Borders;
     std::optional<Color> Middle; // the one colour between its borders
+    Color Tint;                  // the light it is seen in
     bool IsRamp = false;         // the colours of its shape say it all, without the texture
     Mesh Shape; // what of it is not clear, in units around its pivot; none where a rectangle does as well
     Mesh Core;  // what of it has one solid colour

@@ -112,6 +112,7 @@ bool AddPicture(PictureIndex& index, Line& line) {
     picture.Borders.Bottom = line.Number();
     picture.Borders.Right = line.Number();
     picture.Borders.Top = line.Number();
+    for (float* channel : {&picture.Tint.R, &picture.Tint.G, &picture.Tint.B}) *channel = line.Number() / 255;
     bool lies = pixels.X >= 0 && pixels.Y >= 0 && top >= 0 && pixels.Width > 0 && pixels.Height > 0 &&
                 pixels.X + pixels.Width <= float(picture.Page->Width);
     if (lies && picture.PixelsPerUnit > 0) ReadShape(picture, line);

@@ -78,7 +78,7 @@ void SpriteRenderer::Draw(Painter& painter) const {
     Painter::Corners corners{world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max),
                              world.Apply(Vec2{min.X, max.Y})};
     if (!painter.Sees(corners)) return; // before its texture is read from a file
-    Color color = _color.WithAlpha(_color.A * Alpha());
+    Color color = (_color * _picture->Tint).WithAlpha(_color.A * Alpha());
     if (_picture->IsRamp)
         painter.Add(*SharedMaterial(), nullptr, world, _picture->Shape, color);
     else if (_picture->Shape.Indices.empty())

@@ -33,7 +33,8 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
           {"aurora", {-0.2f, 9, SeaOrder::Sky - 0.03f}},
           {"disc", {0.62f, 5.4f, SeaOrder::Sky - 0.04f}}}) { // sun and moon, beside the panels of the HUD
         SceneObject& light = Object().NewChild(name);
-        light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, std::string("Environment/") + name);
+        bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Day); // a world may have its own
+        light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, (isOwn ? pictures : "Environment/") + name);
         light.Add<HeavenlyLight>().Setup(camera, place);
     }
 
@@ -45,18 +46,23 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
 
     constexpr float SHORE_SCALE = 2;
     constexpr int LANDMARKS = 3; // one a tile of the near shore, in turn
+    auto addLand = [&](SceneObject& object, const std::string& land) {
+        object.Add<TimeOfDaySpriteFader>().Setup(environmentManager, land);
+        SceneObject& lamps = object.NewChild("Lamps");
+        lamps.SetPosition({0, 0, -0.01f});
+        lamps.Add<TimeOfDaySpriteFader>().Setup(environmentManager, land + "Lamps");
+    };
     for (int i = 0; i < 2; ++i) {
         std::string shore = pictures + "shore" + std::to_string(i);
         const Picture* picture = TimeOfDaySpriteFader::PictureFor(shore, MeteoStatus::Day);
         if (!picture) continue;
         int tiles = 0;
         auto addPicture = [&](SceneObject& tile) {
-            tile.Add<TimeOfDaySpriteFader>().Setup(environmentManager, shore);
+            addLand(tile, shore);
             if (i) return;
             SceneObject& landmark = tile.NewChild("Landmark");
             landmark.SetPosition({0, 0, -0.5f}); // also before the next tile
-            landmark.Add<TimeOfDaySpriteFader>().Setup(environmentManager,
-                                                       pictures + "landmark" + std::to_string(tiles++ % LANDMARKS));
+            addLand(landmark, pictures + "landmark" + std::to_string(tiles++ % LANDMARKS));
         };
         BackgroundLayer::Create(Object(), camera, world.Width,
                                 {0, picture->Size().Y * SHORE_SCALE / 2, i ? SeaOrder::FarShore : SeaOrder::Shore},

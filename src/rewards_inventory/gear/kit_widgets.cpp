@@ -77,7 +77,9 @@ KitWidget& KitWidget::Create(GameMenuContext& context, const Kit& kit) {
     card._levelLabel = &OrvelLabel::Create(LevelStyle, "");
     card._levelLabel->SetFontColor(ColorUtil::Parse(MenuConstants::ColorFromRarity(gear.Rarity)));
     auto& attributes = OrvelLayout::Create(AttributeLayoutStyle, OrvelDirection::Vertical);
-    attributes.SetPadding(Fixed(0.1f)).SetVisible(!kit.GetAttributesEffects().empty());
+    attributes.SetPadding(Fixed(0.1f));
+    if (kit.GetAttributesEffects().empty())
+        attributes.SetVisible(false).SetSize(Fluid(0.01f)); // the picture has its room
     attributes.Add(*card._attributesLabel);
     attributes.Add(*card._levelLabel);
     card.Add(Column(icon, attributes));
@@ -199,6 +201,7 @@ void KitInventoryDetailsBoxWidget::RefreshContent() {
     _descriptionLabel->SetText(FormatEffects(*_kit, _context->Game().Localization()));
     SellButton->SetText("txt_kitInventorySell",
                         {"+" + MenuGoodsCostHelper::CostToString(_kit->GetSellReward(), *_context)});
+    SellButton->SetVisible(_kit->GetSellReward().Amount > 0); // people have no price
     SellButton->SetInteractable(!isFavorite && !IsWorn(*_context, *_kit));
     if (!_kit->IsMaxed())
         UpgradeButton->SetText("txt_kitInventoryUpgrade",
