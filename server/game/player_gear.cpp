@@ -63,7 +63,7 @@ void Player::TellKitInventory(const Kits& kits) {
     std::vector<uint64_t> ids;
     for (const NetworkKitData* kit : kits) ids.push_back(kit->ID);
     Tell([&](auto& b) {
-        return wire::CreateMessageKitInventoryUpdate(b, b.CreateVector(ids), uint16_t(Profile.Kits().size()));
+        return wire::CreateMessageKitInventoryUpdate(b, b.CreateVector(ids), uint16_t(Profile.GearCount()));
     });
 }
 
@@ -89,13 +89,15 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
     if (!owned) return RefuseKit(id, LootItem{LootID::Coin, 0});
     const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(owned->GearHashedID);
     if (!gear) return;
+    if (gear->IsPerson() && (action == KitAction::Sell || action == KitAction::Upgrade))
+        return RefuseKit(id, LootItem{LootID::Coin, 0});
     NetworkKitData kit = *owned;
     const KeyValueDatabase& values = _data.Tables.KeyValueDB();
     auto toggle = [&](KitAttributeFlag flag) { kit.Attributes = KitAttributeFlag(int(kit.Attributes) ^ int(flag)); };
     switch (action) {
     case KitAction::Sell: {
         GoodsItem coins = LootItem{LootID::Coin, KitPrices::GetSellRewardAtLevel(values, gear->Rarity, LevelOf(kit))};
-        if (Profile.Wears(id) || gear->Rarity == Rarity::None) return RefuseKit(id, coins); // people stay
+        if (Profile.Wears(id)) return RefuseKit(id, coins);
         Profile.RemoveKit(id);
         Profile.Exchange({}, coins);
         TellGone(id); // a list of his gear may be on its way, and it is still in there

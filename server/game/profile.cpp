@@ -67,23 +67,28 @@ void Profile::Begin() {
     });
 }
 
-// An empty slot gets the plainest kit with its first effect: all of a new player's, and one that is new to the game.
-// People have no rarity, no strength and no price: everybody may be each of them.
+// An empty slot gets the plainest kit: all of a new player's, and one that is new to the game. Everybody may be each
+// person.
 void Profile::FillSlots() {
-    const GearDatabase& gears = _data.Tables.GearDB();
     Together([&] {
-        for (GoodsType slot : GEAR_SLOTS) {
-            if (Kit(_loadout[slot])) continue;
-            NetworkKitData kit{.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(slot))};
-            for (const EffectConfig& effect : _data.Tables.EffectDB().GetConfigs())
-                if (effect.Rank == 1 && effect.Rarity == gears.GetDefaultConfig(slot)->Rarity &&
-                    std::ranges::find(effect.GearTypes, slot) != effect.GearTypes.end())
-                    kit.Effects.push_back({effect.HashedID(), 1});
-            PutOn(slot, AddKit(std::move(kit)));
-        }
-        for (const GearConfig& gear : gears.GetConfigs())
-            if (gear.Rarity == Rarity::None && !Owns(gear)) AddKit({.GearHashedID = gear.HashedId()});
+        for (GoodsType slot : GEAR_SLOTS)
+            if (!Kit(_loadout[slot]))
+                PutOn(slot, AddKit({.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(slot)),
+                                    .Effects = PlainEffects(slot)}));
+        for (const GearConfig& gear : _data.Tables.GearDB().GetConfigs())
+            if (gear.IsPerson() && !Owns(gear)) AddKit({.GearHashedID = gear.HashedId()});
+        StrengthenPeople();
     });
+    TakeNewStrength();
+}
+
+std::vector<NetworkEffectData> Profile::PlainEffects(GoodsType type) const {
+    std::vector<NetworkEffectData> effects;
+    for (const EffectConfig& effect : _data.Tables.EffectDB().GetConfigs())
+        if (effect.Rank == 1 && effect.Rarity == Rarity::Common &&
+            std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
+            effects.push_back({effect.HashedID(), 1});
+    return effects;
 }
 
 void Profile::OweXp(int xp) {
@@ -158,6 +163,17 @@ const NetworkKitData* Profile::Kit(uint64_t id) const {
     return found == _kits.end() ? nullptr : &found->second;
 }
 
+const GearConfig* Profile::GearOf(const NetworkKitData& kit) const {
+    return _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
+}
+
+std::vector<uint64_t> Profile::People() const {
+    std::vector<uint64_t> people;
+    for (auto& [id, kit] : _kits)
+        if (const GearConfig* gear = GearOf(kit); gear && gear->IsPerson()) people.push_back(id);
+    return people;
+}
+
 bool Profile::Owns(const GearConfig& gear) const {
     return std::ranges::any_of(_kits, [&](auto& kit) { return kit.second.GearHashedID == gear.HashedId(); });
 }
@@ -167,7 +183,7 @@ bool Profile::Wears(uint64_t kit) const { return std::ranges::find(_loadout, kit
 bool Profile::Wear(const NetworkKitLoadoutData& loadout) {
     for (GoodsType slot : GEAR_SLOTS) {
         const NetworkKitData* kit = Kit(loadout[slot]);
-        const GearConfig* gear = kit ? _data.Tables.GearDB().GetConfigByHashedId(kit->GearHashedID) : nullptr;
+        const GearConfig* gear = kit ? GearOf(*kit) : nullptr;
         if (!gear || gear->Type != slot) return false;
     }
     Together([&] {
@@ -196,16 +212,24 @@ NetworkKitData Profile::ReadKit(const Row& row, size_t column) {
 
 uint64_t Profile::AddKit(NetworkKitData kit) {
     kit.ID = StoreKit(_data.Store, _uid, kit);
-    return (_kits[kit.ID] = kit).ID;
+    _kits[kit.ID] = kit;
+    StrengthenPeople();
+    return kit.ID;
 }
 
 bool Profile::TakeKit(uint64_t id) {
     if (!_data.Store.Change("UPDATE kits SET uid = ? WHERE id = ? AND uid = ''", {_uid, id})) return false;
     _kits[id] = ReadKit(_data.Store.Select("SELECT id, gear, effects, attributes FROM kits WHERE id = ?", {id})[0], 0);
+    StrengthenPeople();
     return true;
 }
 
 void Profile::ChangeKit(const NetworkKitData& kit) {
+    SaveKit(kit);
+    StrengthenPeople();
+}
+
+void Profile::SaveKit(const NetworkKitData& kit) {
     _kits[kit.ID] = kit;
     _data.Store.Change("UPDATE kits SET effects = ?, attributes = ? WHERE id = ? AND uid = ?",
                        {ToText(kit.Effects), uint8_t(kit.Attributes), kit.ID, _uid});
@@ -214,6 +238,7 @@ void Profile::ChangeKit(const NetworkKitData& kit) {
 void Profile::RemoveKit(uint64_t id) {
     _kits.erase(id);
     _data.Store.Change("DELETE FROM kits WHERE id = ? AND uid = ?", {id, _uid});
+    StrengthenPeople();
 }
 
 static float ValueOf(const NetworkKitData& kit, FishingAttribute attribute, const EffectDatabase& effects) {
@@ -238,14 +263,36 @@ bool Profile::OwnsGearWith(FishingAttribute attribute) const {
                                [&](auto& kit) { return ValueOf(kit.second, attribute, _data.Tables.EffectDB()) > 0; });
 }
 
+// The step that this piece has reached, and the levels of what else it does. Other types and people count for nothing.
+std::pair<int, int> Profile::StrengthOf(const NetworkKitData& kit, GoodsType type) const {
+    const GearConfig* gear = GearOf(kit);
+    if (!gear || gear->Type != type || gear->IsPerson() || kit.Effects.empty()) return {};
+    int more = 0;
+    for (auto& effect : std::span(kit.Effects).subspan(1)) more += effect.Level;
+    return {FirstStep(gear->Rarity) + kit.Effects.front().Level - 1, more};
+}
+
 int Profile::GearStep(GoodsType type) const {
     int step = FirstStep(Rarity::Common);
-    for (auto& [id, kit] : _kits) {
-        const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
-        if (gear && gear->Type == type && !kit.Effects.empty())
-            step = std::max(step, FirstStep(gear->Rarity) + kit.Effects.front().Level - 1);
-    }
+    for (auto& [id, kit] : _kits) step = std::max(step, StrengthOf(kit, type).first);
     return step;
+}
+
+// Nobody has to wear a costume: each person has the effects of the best one.
+void Profile::StrengthenPeople() {
+    std::vector<NetworkEffectData> effects = PlainEffects(GoodsType::Fisher);
+    std::pair<int, int> most;
+    for (auto& [id, kit] : _kits)
+        if (auto strength = StrengthOf(kit, GoodsType::Fisher); strength > most) {
+            most = strength;
+            effects = kit.Effects;
+        }
+    for (uint64_t id : People()) {
+        NetworkKitData person = _kits[id];
+        if (std::exchange(person.Effects, effects) == effects) continue;
+        SaveKit(person);
+        _hasNewStrength = true;
+    }
 }
 
 // ---- The fish book

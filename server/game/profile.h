@@ -38,6 +38,8 @@ public:
     // Gear
     const std::map<uint64_t, NetworkKitData>& Kits() const { return _kits; }
     const NetworkKitData* Kit(uint64_t id) const; // none when it is not this player's
+    std::vector<uint64_t> People() const;         // each is a kit of its own, and everybody has all of them
+    size_t GearCount() const { return _kits.size() - People().size(); }
     const NetworkKitLoadoutData& Loadout() const { return _loadout; }
     bool Owns(const GearConfig& gear) const;
     bool Wears(uint64_t kit) const;
@@ -50,6 +52,7 @@ public:
     static NetworkKitData ReadKit(const Row& row, size_t column); // id, gear, effects, attributes
     float Attribute(FishingAttribute attribute) const;            // of all that is worn
     bool OwnsGearWith(FishingAttribute attribute) const;
+    bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); } // of people, by another costume
     // How far the best that is owned has come: each rarity begins where the one below ends.
     int GearStep(GoodsType type) const;
     // Smallest for what the player needs most: the weakest, and of equals the rod, without which hooks tear off.
@@ -72,6 +75,11 @@ private:
     void Begin(); // of a new player
     void FillSlots();
     void PutOn(GoodsType slot, uint64_t kit);
+    const GearConfig* GearOf(const NetworkKitData& kit) const;
+    std::vector<NetworkEffectData> PlainEffects(GoodsType type) const;
+    std::pair<int, int> StrengthOf(const NetworkKitData& kit, GoodsType type) const;
+    void SaveKit(const NetworkKitData& kit);
+    void StrengthenPeople();
     void SaveBait();
 
     ServerData _data;
@@ -81,6 +89,7 @@ private:
     GoodsInventory _goods, _news;
     std::map<uint64_t, NetworkKitData> _kits;
     NetworkKitLoadoutData _loadout;
+    bool _hasNewStrength = false;
     std::map<uint16_t, FishBookEntryProfile> _fishes;
     std::map<std::pair<std::string, int>, int> _nextRatings;
 };

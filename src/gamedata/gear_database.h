@@ -11,6 +11,8 @@ struct GearConfig {
     enum Rarity Rarity = Rarity::None;
     GoodsType Type = GoodsType::None;
 
+    // People belong to everybody, who chooses one. All other gear is found, bought, raised and sold.
+    bool IsPerson() const { return Type == GoodsType::Fisher && Rarity == Rarity::None; }
     uint16_t HashedId() const { return CRC::CRC16(Id); }
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetPrefabPath() const { return Path("/Game/", "Prefab"); }

@@ -203,6 +203,14 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
     tell({{9, CRC::CRC16("hatDefault"), {}}});
     kits.GetMyLoadout()->ChangeKit(*kits.Get(9));
     EXPECT_EQ(kits.GetMyLoadout()->GetKit(GoodsType::Hat), kits.Get(9));
+
+    // A person has the effects of the best costume: a better one may do less.
+    uint16_t penny = CRC::CRC16("fisherPenny"), stun = CRC::CRC16("effectCritStun");
+    tell({{10, penny, {{CRC::CRC16("effectSell3"), 5}, {stun, 1}}}});
+    tell({{10, penny, {{CRC::CRC16("effectSell5"), 1}}}});
+    ASSERT_EQ(kits.Get(10)->Effects().size(), 1u);
+    EXPECT_EQ(kits.Get(10)->Effects()[0].Config->ID, "effectSell5");
+    EXPECT_EQ(updated, 2);
 }
 
 }

@@ -165,6 +165,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"ServerGift", "WelcomeLetter", "Occasion", "Pass", "each occasion brings something; look at WelcomeLetter"},
         {"Product", "productKitEpic2", "Rarity", "1", "products are a KitOffer, the plainest first"},
         {"Product", "productKitUncommon1", "Rarity", "0", "would sell a person"},
+        {"Gear", "fisherHunter", "Rarity", "1", "everybody begins as a person"},
         {"ServerMission", "missionDailyXP{Step}", "MissionID", "missionCatchFish",
          "daily missions, and no others, stand once in ServerMission.tsv"},
         {"Bait", "", "", "", "Bait.tsv: the sheet is missing"},

@@ -695,7 +695,6 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     EXPECT_EQ(offers("productKitUncommon1"), GoodsType::Rod);
     for (auto& [id, owned] : std::map(profile.Kits())) {
         NetworkKitData kit = owned;
-        if (kit.Effects.empty()) continue; // a person
         kit.Effects[0].Level = 6 + (id != profile.Loadout()[GoodsType::Rod]);
         profile.ChangeKit(kit);
     }
@@ -704,19 +703,36 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
 
 TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
     Profile& profile = Ann().Profile;
-    for (const GearConfig* gear : Tables.GearDB().GetConfigs(GoodsType::Fisher)) {
-        bool isPerson = gear->Rarity == Rarity::None;
-        EXPECT_EQ(profile.Owns(*gear), isPerson) << gear->Id;
-        for (auto& [id, kit] : std::map(profile.Kits()))
-            if (kit.GearHashedID == gear->HashedId())
-                Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Sell), id); });
-        EXPECT_EQ(profile.Owns(*gear), isPerson) << gear->Id;
+    auto act = [&](KitAction action, uint64_t kit) {
+        Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
+    };
+    EXPECT_EQ(profile.GearCount(), GEAR_SLOTS.size() - 1);
+    for (uint64_t person : profile.People()) {
+        act(KitAction::Sell, person);
+        act(KitAction::Upgrade, person);
     }
+    for (const GearConfig* gear : Tables.GearDB().GetConfigs(GoodsType::Fisher))
+        EXPECT_EQ(profile.Owns(*gear), gear->IsPerson()) << gear->Id;
     for (const ChestConfig& chest : Tables.ChestDB().GetConfigs())
         for (int i = 0; i < 300; ++i) {
             uint16_t drawn = KitLottery::Draw(*Data, profile, chest).GearHashedID;
-            ASSERT_NE(Tables.GearDB().GetConfigByHashedId(drawn)->Rarity, Rarity::None) << chest.ID;
+            ASSERT_FALSE(Tables.GearDB().GetConfigByHashedId(drawn)->IsPerson()) << chest.ID;
         }
+
+    // Costumes help also who wears none, and he hears of it at once.
+    auto bonus = [&] { return profile.Attribute(FishingAttribute::SellPlus); };
+    EXPECT_EQ(bonus(), 2);
+    uint64_t frog = profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Uncommon));
+    EXPECT_EQ(bonus(), 10);
+    for (int i = 0; i < 4; ++i) {
+        profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100000}));
+        act(KitAction::Upgrade, frog);
+    }
+    EXPECT_EQ(bonus(), 18);
+    EXPECT_EQ(Told[Type::KitDataUpdate], 2);                                  // the frog, and people
+    profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare)); // does something more
+    EXPECT_EQ(bonus(), 18);
+    EXPECT_EQ(profile.Kit(profile.Loadout()[GoodsType::Fisher])->Effects.size(), 2u);
 }
 
 TEST_F(RoomTest, GearThatStunsStrikesCritically) {

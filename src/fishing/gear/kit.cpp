@@ -11,13 +11,19 @@ namespace tidewake {
 Kit::Kit(KitManager& kitManager, const NetworkKitData& kitData, const struct GearConfig& gearConfig,
          const EffectDatabase& effectDB, const KeyValueDatabase& keyValueDB)
     : _kitManager(kitManager)
+    , _effectDB(effectDB)
     , _keyValueDB(keyValueDB)
     , _id(kitData.ID)
     , _gearConfig(gearConfig)
-    , _attributes(kitData.Attributes) {
-    for (const NetworkEffectData& effect : kitData.Effects)
-        if (const EffectConfig* config = effectDB.GetConfigByHashedID(effect.HashedID))
-            _effects.push_back({config, effect.Level});
+    , _effects(Known(kitData.Effects))
+    , _attributes(kitData.Attributes) {}
+
+std::vector<Effect> Kit::Known(const std::vector<NetworkEffectData>& data) const {
+    std::vector<Effect> effects;
+    for (const NetworkEffectData& effect : data)
+        if (const EffectConfig* config = _effectDB.GetConfigByHashedID(effect.HashedID))
+            effects.push_back({config, effect.Level});
+    return effects;
 }
 
 bool Kit::Update(const NetworkKitData& kitData) {
@@ -27,6 +33,10 @@ bool Kit::Update(const NetworkKitData& kitData) {
     }
     bool changed = kitData.Attributes != _attributes;
     _attributes = kitData.Attributes;
+    if (_gearConfig.IsPerson()) { // another costume brings other effects
+        std::vector<Effect> before = std::exchange(_effects, Known(kitData.Effects));
+        return changed || before != _effects;
+    }
     for (const NetworkEffectData& update : kitData.Effects) // by what they are, not by where they stand
         for (Effect& effect : _effects)
             if (effect.Config->HashedID() == update.HashedID) {

@@ -16,6 +16,7 @@ struct Effect {
     const EffectConfig* Config = nullptr;
     int Level = 0;
 
+    bool operator==(const Effect&) const = default;
     bool IsMaxed() const { return Level >= Config->MaxLevel; }
     float ComputeValue() const { return Config->ComputeValue(Level); }
     std::string ToStringNoValue(const LocalizationManager& localization) const;
@@ -58,9 +59,11 @@ public:
     std::string GetPrimaryAttributeCompactDescription(const LocalizationManager& localization) const;
 
 private:
+    std::vector<Effect> Known(const std::vector<NetworkEffectData>& data) const;
     void Toggle(KitAttributeFlag flag) { _attributes = KitAttributeFlag(int(_attributes) ^ int(flag)); }
 
     KitManager& _kitManager;
+    const EffectDatabase& _effectDB;
     const KeyValueDatabase& _keyValueDB;
     uint64_t _id;
     const struct GearConfig& _gearConfig;

@@ -43,6 +43,7 @@ const StyleRef AttributeStyle = MenuStyles::Text({.Font = OrvelSettings::FontBig
 const StyleRef LevelStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::Top, .Offset = Vec3{0, 0, -0.2f}});
 const StyleRef DescriptionStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumCleanLabel, OrvelAlign::TopLeft);
+const StyleRef PersonStyle = MenuStyles::Paragraph(OrvelSettings::FontSmallParagraph, OrvelAlign::Left);
 const StyleRef InventoryCountStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Panel)});
 const StyleRef InventoryCountLabelStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontMediumParagraph, .Color = BLACK, .Margin = {OrvelSize::Default(), Fixed(0.5f)}});
@@ -70,21 +71,20 @@ KitWidget& KitWidget::Create(GameMenuContext& context, const Kit& kit) {
     card._kit = &kit;
 
     auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
-    icon.SetMargin({Fixed(2), Fixed(1), Fixed(1), Fixed(1)}).SetSize(Fluid(2));
-    icon.Add(OrvelLabel::Create(DotsStyle, BuildDotsString(kit)));
+    icon.SetMargin({Fixed(gear.IsPerson() ? 0.5f : 2), Fixed(1), Fixed(1), Fixed(1)}).SetSize(Fluid(2));
+    card._dotsLabel = &icon.Add(OrvelLabel::Create(DotsStyle, ""));
     card._attributesLabel = &OrvelLabel::Create(AttributeStyle, "");
     card._attributesLabel->SetSize(Fluid(2));
-    card._levelLabel = &OrvelLabel::Create(LevelStyle, "");
-    card._levelLabel->SetFontColor(ColorUtil::Parse(MenuConstants::ColorFromRarity(gear.Rarity)));
     auto& attributes = OrvelLayout::Create(AttributeLayoutStyle, OrvelDirection::Vertical);
-    attributes.SetPadding(Fixed(0.1f));
-    if (kit.GetAttributesEffects().empty())
-        attributes.SetVisible(false).SetSize(Fluid(0.01f)); // the picture has its room
+    attributes.SetPadding(Fixed(0.1f)).SetVisible(!kit.GetAttributesEffects().empty());
     attributes.Add(*card._attributesLabel);
-    attributes.Add(*card._levelLabel);
+    if (!gear.IsPerson()) {
+        card._levelLabel = &attributes.Add(OrvelLabel::Create(LevelStyle, ""));
+        card._levelLabel->SetFontColor(ColorUtil::Parse(MenuConstants::ColorFromRarity(gear.Rarity)));
+    }
     card.Add(Column(icon, attributes));
-    card._rarityLabel = &card.Add(OrvelLabel::Create(GoodsRarityTitleStyle(gear.Rarity),
-                                                     "txt_rarity" + std::string(EnumUtil::Name(gear.Rarity))));
+    std::string rarity = gear.IsPerson() ? "" : "txt_rarity" + std::string(EnumUtil::Name(gear.Rarity));
+    card._rarityLabel = &card.Add(OrvelLabel::Create(GoodsRarityTitleStyle(gear.Rarity), rarity));
     card.RefreshTexts();
     KitEvents& events = context.Game().KitManager().Events();
     events.KitUpdatedEvent.Join(card, [&card](Kit& updated) {
@@ -105,7 +105,8 @@ void KitWidget::RefreshTexts() {
     int level = _kit->GetLevel(), most = _kit->GetMaxLevel();
     std::string progress = FormatText("{0} <size=-2><alpha=#aa>/ {1}</color></size>",
                                       {level == most ? "MAX" : std::to_string(level), most});
-    level > 0 ? _levelLabel->SetText("txt_kitLevel", {progress}) : _levelLabel->SetText("");
+    if (_levelLabel) level > 0 ? _levelLabel->SetText("txt_kitLevel", {progress}) : _levelLabel->SetText("");
+    _dotsLabel->SetText(BuildDotsString(*_kit));
     _attributesLabel->SetText(_kit->GetPrimaryAttributeCompactDescription(_context->Game().Localization()));
 }
 
@@ -172,7 +173,11 @@ KitInventoryDetailsBoxWidget& KitInventoryDetailsBoxWidget::Create(GameMenuConte
     widget._selectedKitParent = &OrvelSpacer::Create();
     widget._selectedKitParent->SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.2f)).SetSize(Fixed(8));
     widget._descriptionLabel = &OrvelLabel::Create(DescriptionStyle, "");
-    auto& buttons = Row(*widget.SellButton, *widget.UpgradeButton, *widget.EquipButton);
+    auto& trade = OrvelSpacer::Create(Fluid(4));
+    trade.Add(Row(*widget.SellButton, *widget.UpgradeButton));
+    widget._personLabel = &trade.Add(OrvelLabel::Create(PersonStyle, "txt_kitInventoryPerson"));
+    widget._personLabel->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(0.4f)});
+    auto& buttons = Row(trade, *widget.EquipButton);
     buttons.SetSize(Fixed(4));
     auto& texts = Column(*widget._descriptionLabel, buttons);
     texts.SetMargin(Fixed(0.25f), OrvelSize::Default());
@@ -196,17 +201,19 @@ void KitInventoryDetailsBoxWidget::ChangeKit(const Kit& kit) {
 }
 
 void KitInventoryDetailsBoxWidget::RefreshContent() {
-    bool isFavorite = _kit->HasAttribute(KitAttributeFlag::Favorite);
+    bool isFavorite = _kit->HasAttribute(KitAttributeFlag::Favorite), isPerson = _kit->GearConfig().IsPerson();
     _selectedBox->TitleLabel->SetText(_kit->GearConfig().TitleId());
     _descriptionLabel->SetText(FormatEffects(*_kit, _context->Game().Localization()));
     SellButton->SetText("txt_kitInventorySell",
                         {"+" + MenuGoodsCostHelper::CostToString(_kit->GetSellReward(), *_context)});
-    SellButton->SetVisible(_kit->GetSellReward().Amount > 0); // people have no price
+    SellButton->SetVisible(!isPerson);
     SellButton->SetInteractable(!isFavorite && !IsWorn(*_context, *_kit));
     if (!_kit->IsMaxed())
         UpgradeButton->SetText("txt_kitInventoryUpgrade",
                                {MenuGoodsCostHelper::CostToString(_kit->GetUpgradeCost(), *_context)});
-    UpgradeButton->SetVisible(!_kit->IsMaxed());
+    UpgradeButton->SetVisible(!isPerson && !_kit->IsMaxed());
+    FavoriteButton->SetVisible(!isPerson); // nobody could sell one
+    _personLabel->SetVisible(isPerson);
     FavoriteButton->Clear();
     FavoriteButton->Add(OrvelIcon::Create(isFavorite ? "Icons/iconGearLockPrefab" : "Icons/iconGearUnlockPrefab"))
         .SetMargin(Fixed(0.2f));

@@ -22,7 +22,8 @@ private:
 
     GameMenuContext* _context = nullptr;
     const Kit* _kit = nullptr;
-    OrvelLabel *_rarityLabel = nullptr, *_levelLabel = nullptr, *_attributesLabel = nullptr;
+    OrvelLabel *_rarityLabel = nullptr, *_dotsLabel = nullptr, *_attributesLabel = nullptr;
+    OrvelLabel* _levelLabel = nullptr; // people have none
     OrvelWidget* _bannerWidget = nullptr;
     bool _useEquipBanner = false;
 };
@@ -53,7 +54,7 @@ private:
     GameMenuContext* _context = nullptr;
     const Kit* _kit = nullptr;
     WidgetTitledBox* _selectedBox = nullptr;
-    OrvelLabel* _descriptionLabel = nullptr;
+    OrvelLabel *_descriptionLabel = nullptr, *_personLabel = nullptr; // the latter where others have prices
     OrvelWidget* _selectedKitParent = nullptr;
 };
 
