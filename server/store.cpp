@@ -145,13 +145,45 @@ CREATE INDEX push_messages_of_user ON push_messages (uid);
     R"(
 CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT NULL) WITHOUT ROWID;
 )",
-    // People are no longer for sale. Those who were become costumes of their rarity, fisherOtter to fisherDragon, with
-    // their levels; fisherHunter and fisherPenny only where they were raised, or are not worn.
+    // People are no longer for sale. Each player stays who he is, but all that he had become costumes of their rarity,
+    // fisherOtter to fisherDragon, with their levels.
+    // Simulated players get codes like everybody's, so their place and their number there are kept. Places have had
+    // several levels: of two who had the same number in one place, somebody's friend comes again.
     R"(
-UPDATE kits SET gear = CASE gear WHEN 36210 THEN 45927 WHEN 54819 THEN 36310 WHEN 35265 THEN 25182 ELSE 37828 END
-  WHERE gear IN (36210, 54819, 35265, 29573);
-UPDATE kits SET gear = 8671 WHERE gear IN (10116, 61224) AND (effects <> '25254:1 ' OR id NOT IN (SELECT kit FROM worn));
-UPDATE kits SET effects = '' WHERE gear IN (10116, 61224);
+INSERT INTO kits (uid, gear, effects, attributes) SELECT kits.uid, gear, effects, attributes FROM kits JOIN worn ON kit = id WHERE slot = 6;
+UPDATE kits SET attributes = attributes | 1, gear =
+  CASE gear WHEN 36210 THEN 45927 WHEN 54819 THEN 36310 WHEN 35265 THEN 25182 WHEN 29573 THEN 37828 ELSE 8671 END
+  WHERE gear IN (10116, 61224, 36210, 54819, 35265, 29573) AND id NOT IN (SELECT kit FROM worn);
+
+CREATE TABLE mates (place INTEGER NOT NULL, number INTEGER NOT NULL, uid TEXT NOT NULL, PRIMARY KEY (place, number));
+CREATE TEMP TABLE renamed AS SELECT uid AS old,
+  (SELECT group_concat(substr('abcdefghijkmnpqrstuvwxyz23456789', 1 + (random() & 31), 1), '')
+   FROM (VALUES (1), (2), (3), (4), (5), (6), (7), (8)) WHERE uid <> '') AS new
+  FROM users WHERE uid GLOB 'mate[0-9][0-9]0[0-9]';
+INSERT INTO accounts (uid) SELECT new FROM renamed;
+INSERT OR IGNORE INTO mates (place, number, uid)
+  SELECT (SELECT COUNT(*) FROM (VALUES (6), (12), (19), (27), (32), (39), (44)) WHERE column1 <= substr(old, 5, 2) + 0),
+  substr(old, 7) + 0, new FROM renamed ORDER BY old NOT IN (SELECT friend FROM friends);
+UPDATE users SET uid = new FROM renamed WHERE uid = old;
+UPDATE owed_xp SET uid = new FROM renamed WHERE uid = old;
+UPDATE players SET uid = new FROM renamed WHERE uid = old;
+UPDATE goods SET uid = new FROM renamed WHERE uid = old;
+UPDATE kits SET uid = new FROM renamed WHERE uid = old;
+UPDATE worn SET uid = new FROM renamed WHERE uid = old;
+UPDATE check_ins SET uid = new FROM renamed WHERE uid = old;
+UPDATE chest_slots SET uid = new FROM renamed WHERE uid = old;
+UPDATE chest_counts SET uid = new FROM renamed WHERE uid = old;
+UPDATE missions SET uid = new FROM renamed WHERE uid = old;
+UPDATE fish_book SET uid = new FROM renamed WHERE uid = old;
+UPDATE scores SET uid = new FROM renamed WHERE uid = old;
+UPDATE friends SET uid = new FROM renamed WHERE uid = old;
+UPDATE friends SET friend = new FROM renamed WHERE friend = old;
+UPDATE removed_friends SET uid = new FROM renamed WHERE uid = old;
+UPDATE removed_friends SET friend = new FROM renamed WHERE friend = old;
+UPDATE inbox SET uid = new FROM renamed WHERE uid = old;
+UPDATE push_messages SET uid = new FROM renamed WHERE uid = old;
+UPDATE reports SET uid = new FROM renamed WHERE uid = old;
+DROP TABLE renamed;
 )",
 };
 
@@ -173,7 +205,7 @@ static_assert(SumOf(STEPS[8]) == 1326679502);
 static_assert(SumOf(STEPS[9]) == 1622144544);
 static_assert(SumOf(STEPS[10]) == 1660912646);
 static_assert(SumOf(STEPS[11]) == 1188909071);
-static_assert(SumOf(STEPS[12]) == 2459238828);
+static_assert(SumOf(STEPS[12]) == 4048047088);
 static_assert(std::size(STEPS) == 13, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {

@@ -2,44 +2,50 @@
 
 #include "common/collections.h"
 #include "common/localization.h"
-#include "common/text_format.h"
 #include "engine/clock.h"
 #include "server/game/kit_lottery.h"
+#include "server/rest/routes.h"
 
 namespace tidewake::server {
 
 namespace {
 
-// Each place has a few people of its own, with accounts like everybody's: the number begins with their first level.
+// Each place has a few people of its own, with accounts like everybody's.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
-    std::string uid = "mate" + TextArg(100 * (stage.LevelRequired - 1) + number).Format("0000");
-    std::string now = TimeUtil::Format(DateTime::UtcNow());
-    int xp = data.Tables.PlayerLevelDB().GetLevelXPNeeded(stage.GameModeID, stage.LevelRequired + number);
-    if (data.Store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login, xp) VALUES (?, ?, ?, ?)",
-                          {uid, now, now, xp}))
-        data.Store.Change("UPDATE users SET name = ? WHERE uid = ?",
-                          {data.Tables.PlayerNameDB().GenerateRandomName(), uid});
-    return uid;
+    Store& store = data.Store;
+    return store.Together([&] {
+        auto known = store.Select("SELECT uid FROM mates WHERE place = ? AND number = ?", {stage.Index, number});
+        if (!known.empty()) return known[0].Text(0);
+        std::string uid = NewAccount(store), now = TimeUtil::Format(DateTime::UtcNow());
+        store.Change("INSERT INTO mates (place, number, uid) VALUES (?, ?, ?)", {stage.Index, number, uid});
+        store.Change("INSERT INTO users (uid, name, first_login, last_login, xp) VALUES (?, ?, ?, ?, ?)",
+                     {uid, data.Tables.PlayerNameDB().GenerateRandomName(), now, now,
+                      data.Tables.PlayerLevelDB().GetLevelXPNeeded(stage.GameModeID, stage.LevelRequired + number)});
+        return uid;
+    });
 }
 
 // A rod that lands what swims where this level begins; hat and boat are partly better, and nobody looks like the other:
 // the first in a place is a person, the others wear costumes.
-void Dress(const ServerData& data, Client& client, int number, int level) {
+void Dress(const ServerData& data, Client& client, int number, const GameStageConfig& stage) {
     constexpr int LEVELS = 12; // from one rarity to the next
-    int suitable = 1 + level / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);
+    int suitable = 1 + stage.LevelRequired / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);
     NetworkKitLoadoutData worn = client.Profile.Loadout();
     auto wear = [&](GoodsType slot, int rarity) {
-        NetworkKitData kit = KitLottery::Draw(data, slot, Rarity(rarity));
-        uint16_t gear = kit.GearHashedID;
-        worn[slot] = client.Profile.AddKit(std::move(kit));
-        return std::to_string(gear);
+        worn[slot] = client.Profile.AddKit(KitLottery::Draw(data, slot, Rarity(rarity)));
     };
     wear(GoodsType::Rod, suitable);
     wear(GoodsType::Boat, plainest + number % 3);
-    std::string face = wear(GoodsType::Fisher, number ? plainest + (number + level / 6) % 3 : int(Rarity::None));
-    std::string hat = wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
+    wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
+    std::vector<uint64_t> people = client.Profile.People();
+    if (number)
+        wear(GoodsType::Fisher, plainest + (number + stage.Index) % 3);
+    else
+        worn[GoodsType::Fisher] = people[size_t(1 + stage.Index) % people.size()];
     client.Profile.Wear(worn);
-    data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?", {face + "," + hat + ",0", client.Uid});
+    auto gear = [&](GoodsType slot) { return std::to_string(client.Profile.Kit(worn[slot])->GearHashedID); };
+    data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?",
+                      {gear(GoodsType::Fisher) + "," + gear(GoodsType::Hat) + ",0", client.Uid});
 }
 
 }
@@ -57,10 +63,9 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
         !client->Profile.Amount(pass.GoodsType, pass.ID))
         client->Profile.Exchange({}, pass); // it likes to chat
-    if (std::ranges::none_of(client->Profile.Kits(),
-                             [](auto& kit) { return kit.second.Attributes == KitAttributeFlag::New; }))
-        Dress(data, *client, number, room.Stage().LevelRequired); // it has nothing yet but what everybody has
-    client->Send = [](std::vector<uint8_t>) {};                   // it looks at the room itself
+    bool isNew = client->Profile.GearCount() < GEAR_SLOTS.size();
+    if (isNew) Dress(data, *client, number, room.Stage());
+    client->Send = [](std::vector<uint8_t>) {}; // it looks at the room itself
     client->End = [](DisconnectReason) {};
     room.Join(std::move(client));
     _x = _goal = room.PlaceOf(*room.Clients().at(_clientId)).X;

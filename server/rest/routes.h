@@ -60,6 +60,7 @@ std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
 // This player wants the other to be his friend, who may have become one without being asked. False when he is none.
 bool ChooseFriend(Store& store, const std::string& uid, const std::string& other);
+std::string NewAccount(Store& store);                                 // its code, which friends can type
 std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
 // Removes guests who never came to sea and were not seen for a day: anybody can make thousands. It looks at some of the
 // accounts behind the one that it has seen last, and answers how far it has come; 0: nobody is left.

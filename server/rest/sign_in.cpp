@@ -165,12 +165,7 @@ public:
 private:
     std::optional<std::string> NewAccount(const std::string& caller) { // none when this address has made too many
         if (!Callers::IsThisMachine(caller) && !_newcomers.Take(caller)) return {};
-        static constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // nothing that looks alike
-        while (true) {
-            std::string uid;
-            for (char byte : Hashing::RandomBytes(8)) uid += LETTERS[uint8_t(byte) % LETTERS.size()];
-            if (_store.Change("INSERT OR IGNORE INTO accounts (uid) VALUES (?)", {uid})) return uid;
-        }
+        return server::NewAccount(_store);
     }
 
     static std::string KeyOf(const CloudCredential& credential) {
@@ -326,6 +321,15 @@ void AddSignIn(Router& router, Backend& backend) {
     addOwn("/auth/reauthenticate", &SignIn::Reauthenticate);
     addOwn("/auth/token", &SignIn::Token);
     addOwn("/auth/signout", &SignIn::SignOut);
+}
+
+std::string NewAccount(Store& store) {
+    static constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // nothing that looks alike
+    while (true) {
+        std::string uid;
+        for (char byte : Hashing::RandomBytes(8)) uid += LETTERS[uint8_t(byte) % LETTERS.size()];
+        if (store.Change("INSERT OR IGNORE INTO accounts (uid) VALUES (?)", {uid})) return uid;
+    }
 }
 
 std::string CheckIdentityToken(Store& store, std::string_view token) {

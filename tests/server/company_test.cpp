@@ -95,12 +95,19 @@ struct CompanyTest : testing::Test {
 
 TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
     Data.HasTutorials = false;
+    std::set<Rarity> looks;
     for (const GameStageConfig& stage : Tables.GameStageDB().GetGameStageConfigs()) {
         Open(stage);
         Pass(10 * MINUTE);
-        for (auto& [id, client] : Place->Clients())
-            if (client->IsSimulated) EXPECT_GT(client->Profile.Fishes().size(), 1) << client->Uid << " " << stage.Id;
+        for (auto& [id, client] : Place->Clients()) {
+            if (!client->IsSimulated) continue;
+            const Profile& profile = client->Profile;
+            EXPECT_GT(profile.Fishes().size(), 1) << client->Uid << " " << stage.Id;
+            uint16_t look = profile.Kit(profile.Loadout()[GoodsType::Fisher])->GearHashedID;
+            looks.insert(Tables.GearDB().GetConfigByHashedId(look)->Rarity);
+        }
     }
+    EXPECT_EQ(looks.size(), 6) << "there are people, and each costume";
     // One family of players on the boards is enough.
     EXPECT_EQ(Kept.Select("SELECT DISTINCT uid FROM scores").size(), 3);
 }
@@ -126,6 +133,24 @@ TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
     EXPECT_EQ(Simulated(), 2);
     Pass(2 * MINUTE);
     EXPECT_EQ(Simulated(), 3);
+}
+
+TEST_F(CompanyTest, StaysTheSameWhenItsPlaceOpensAtAnotherLevel) {
+    Data.HasTutorials = false;
+    GameStageConfig stage = *Tables.GameStageDB().Find("gameStageAdventure5");
+    auto company = [&] {
+        Open(stage);
+        std::set<std::string> uids;
+        for (auto& [id, client] : Place->Clients()) uids.insert(client->Uid);
+        return uids;
+    };
+    auto before = company();
+    EXPECT_EQ(before.size(), 4);
+    stage.LevelRequired += 5;
+    EXPECT_EQ(company(), before);
+    Open(*Tables.GameStageDB().Find("gameStageAdventure6"));
+    for (auto& [id, client] : Place->Clients())
+        if (client->IsSimulated) EXPECT_FALSE(before.contains(client->Uid));
 }
 
 TEST_F(CompanyTest, MakesWayWhereverSomebodyFishes) {

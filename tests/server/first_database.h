@@ -1,5 +1,5 @@
-// A database as the first servers wrote it, with one player. Players have such files: when a test with it fails, mend
-// the server.
+// A database as the first servers wrote it, with one player and a simulated one. Players have such files: when a test
+// with it fails, mend the server.
 #pragma once
 
 namespace tidewake::server {
@@ -65,7 +65,8 @@ CREATE TABLE analytics (id INTEGER PRIMARY KEY, event TEXT NOT NULL);
 CREATE TABLE feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, sentiment TEXT NOT NULL, comments TEXT NOT NULL, screenshot TEXT NOT NULL);
 CREATE TABLE reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
 
-INSERT INTO users (uid, name, first_login, last_login, xp) VALUES ('eve', 'Eve', '', '', 123);
+INSERT INTO users (uid, name, first_login, last_login, xp) VALUES ('eve', 'Eve', '', '', 123), ('mate2701', 'Finn', '', '', 0);
+INSERT INTO friends VALUES ('mate2701', 'eve'), ('eve', 'mate2701');
 INSERT INTO kits VALUES (1, 'eve', 0, '', 0), (2, 'eve', 35265, '4711:3 ', 0), (3, 'eve', 0, '', 0), (4, 'eve', 0, '', 0),
   (5, 'eve', 0, '51063:2 ', 0), (6, 'eve', 0, '4711:5 815:1 ', 0);
 INSERT INTO players VALUES ('eve', 7, 2, 1, 2, 3, 4, 5, 6);

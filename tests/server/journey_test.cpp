@@ -403,7 +403,7 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
         return &socket;
     };
     auto forged = secure;
-    forged.Data.replace(forged.Data.find(uid), 8, "mate0001");
+    forged.Data.replace(forged.Data.find(uid), 8, "somebody");
     join(forged, secure.Parse().ClientID);
     EXPECT_TRUE(WaitFor([&] { return _ends == "3 "; })) << _ends; // InvalidToken
     auto* speaker = join(secure, secure.Parse().ClientID);

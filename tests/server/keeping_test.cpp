@@ -101,8 +101,14 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
                                              GoodsType::Reel, GoodsType::Rod})
         EXPECT_EQ(eve.Loadout()[slot], kit++);
     EXPECT_EQ(eve.Kit(6)->Effects.at(0).Level, 5);
-    EXPECT_EQ(eve.Kit(2)->GearHashedID, CRC::CRC16("fisherOctopus")); // was a person
-    EXPECT_EQ(eve.Kit(2)->Effects.at(0).Level, 3);
+    EXPECT_EQ(eve.Kit(2)->GearHashedID, CRC::CRC16("fisherOlaf"));
+    EXPECT_EQ(eve.Kit(7)->GearHashedID, CRC::CRC16("fisherOctopus")); // has the levels that he had
+    EXPECT_EQ(eve.Kit(7)->Effects.at(0).Level, 3);
+    std::string friendsCode = grown.Select("SELECT friend FROM friends WHERE uid = 'eve'")[0].Text(0);
+    EXPECT_EQ(FindUser(grown, friendsCode)->PlayerName, "Finn");
+    EXPECT_EQ(grown.Select("SELECT uid FROM mates WHERE place = 4 AND number = 1")[0].Text(0), friendsCode);
+    EXPECT_EQ(friendsCode.size(), 8u);
+    EXPECT_FALSE(friendsCode.starts_with("mate"));
     EXPECT_EQ(eve.Kit(5)->Effects.size(), 2u); // a stun alone came never
     EXPECT_EQ(eve.Fish(99).Count, 12);
     EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // that found no free slot
