@@ -10,11 +10,8 @@ NetworkKitData KitLottery::Draw(const ServerData& data, const Profile& profile, 
     for (int weight : chest.RewardWeights) rarities.Add(Rarity(rarity++), weight);
     Rarity drawn = rarities.Pick();
     // Of three kinds the one in which the player is weakest: else luck keeps a good rod from some for hours.
-    GoodsType type = ListExtension::PickOne(chest.GoodsTypes);
-    for (int i = 0; i < 2; ++i)
-        if (GoodsType other = ListExtension::PickOne(chest.GoodsTypes);
-            profile.GearNeed(other) < profile.GearNeed(type))
-            type = other;
+    std::vector<GoodsType> kinds = ListExtension::PickMultiple(chest.GoodsTypes, 3);
+    GoodsType type = *std::ranges::min_element(kinds, {}, [&](GoodsType kind) { return profile.GearNeed(kind); });
     return Draw(data, type, drawn);
 }
 

@@ -682,7 +682,7 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
         ASSERT_NE(gear.Id, GearDatabase::GetDefaultGearID(gear.Type)) << "everybody has one";
     }
     EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
-    EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 12); // and still brings the others
+    EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 15); // and still brings the others
 
     // The shop has one, too, at the lowest price that helps.
     auto offers = [&](const char* product) {
@@ -699,6 +699,19 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
         profile.ChangeKit(kit);
     }
     EXPECT_EQ(offers("productKitRare1"), GoodsType::Rod);
+}
+
+TEST_F(RoomTest, ANewcomersFirstChestsHoldSomethingBetterThanHeHas) {
+    for (int i = 0; i < 300; ++i) {
+        Profile newcomer(*Data, "newcomer" + std::to_string(i));
+        for (const std::string& chest : Rules.FirstChests) {
+            NetworkKitData kit = KitLottery::Draw(*Data, newcomer, *Tables.ChestDB().GetConfig(chest));
+            const GearConfig& gear = *Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
+            int before = newcomer.GearStep(gear.Type);
+            newcomer.AddKit(kit);
+            ASSERT_GT(newcomer.GearStep(gear.Type), before) << gear.Id;
+        }
+    }
 }
 
 TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
