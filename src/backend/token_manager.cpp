@@ -41,11 +41,14 @@ void TokenManager::ReconnectToLastRoom(TokenReceived onSuccess) {
 }
 
 void TokenManager::SearchPlayers(const std::vector<std::string>& userIds,
-                                 Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess) {
+                                 Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
+                                 bool isAwaited) {
     _tokenAPI->SearchPlayers(
         *_session, userIds,
         {*this, [userIds, onSuccess](const SearchPlayersResponse& found) { onSuccess(userIds, found.Players); }},
-        {*this, &TokenManager::DefaultErrorHandler});
+        {*this, [this, isAwaited](const BackendRequest& br) {
+             isAwaited ? DefaultErrorHandler(br) : _backend->Error(*_tokenAPI, br);
+         }});
 }
 
 void TokenManager::GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure) {

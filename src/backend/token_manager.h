@@ -1,4 +1,4 @@
-// Gets the player into rooms. Whatever fails here is fatal: one alert, and the client starts again.
+// Gets the player into rooms. What fails here is fatal: one alert, and the client starts again.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -16,9 +16,11 @@ public:
     void ReconnectToLastRoom(TokenReceived onSuccess);
     const std::string& LastConnectedRoom() const { return _lastConnectedRoom; } // the room of the last token
 
-    // Tells the ids that were asked for and what is known of them, at once when there are none.
+    // Tells the ids that were asked for and what is known of them, at once when there are none. Where nobody waits for
+    // it, a failure is only logged.
     void SearchPlayers(const std::vector<std::string>& userIds,
-                       Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess);
+                       Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
+                       bool isAwaited = true);
     void GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure);
 
 private:

@@ -415,9 +415,25 @@ TEST_F(TwoPeopleTest, WhoFollowsAFriendIntoAFullRoomHearsOfIt) {
     EXPECT_FALSE(Boat(Ann, Ben));
     BackToSea(Ben);
 
-    Game(Ann)->Backend().VraskManager()->Invite(ben, {});
-    ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
+    auto accept = [&] {
+        Game(Ann)->Backend().VraskManager()->Invite(ben, {});
+        return Tap(Ben, "txt_joinServerInviteConfirmLabel");
+    };
+    ASSERT_TRUE(accept());
     EXPECT_TRUE(Player.WaitFor(isTold, 20));
+    BackToSea(Ben);
+
+    // Where nobody can tell, he fishes on.
+    int failures = 0;
+    Rest.Rewrite([&](std::string& words) {
+        if (words.find(R"("Players")") == std::string::npos) return;
+        words.replace(words.find("200"), 3, "500");
+        ++failures;
+    });
+    ASSERT_TRUE(accept());
+    EXPECT_TRUE(Player.WaitFor([&] { return failures; }, 20));
+    Player.Wait(1);
+    EXPECT_FALSE(isTold() || Player.FindButton("txt_backendReboot"));
 }
 
 struct LessonsTest : TwoPeopleTest {

@@ -23,7 +23,7 @@ void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
             MessagePopup::Show(context.Canvas(), "txt_friendRoomFullTitle", "txt_friendRoomFullMessage");
         });
     };
-    tokens.SearchPlayers({uid}, {context, compare});
+    tokens.SearchPlayers({uid}, {context, compare}, false);
 }
 
 }
