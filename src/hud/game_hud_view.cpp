@@ -199,8 +199,7 @@ void GameHudView::LayoutChildsImpl() {
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.15f;
     if (!MissionPivot) return;
-    const BoatEntity* boat = _gameplay->PlayerBoat();
-    float step = Scene().Time().Step / SECONDS * (boat && boat->HoldsFish() ? -1.f : 1.f);
+    float step = Scene().Time().Step / SECONDS * (HasFishOn() ? -1.f : 1.f);
     float alpha = std::clamp(_missionAlpha + step, 0.f, 1.f);
     if (alpha == 1 && _missionAlpha == 1) return;
     SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha); // each time: news may have changed the card
@@ -232,6 +231,11 @@ OrvelWidget* GameHudView::Cover() const {
     return ChatWindow->IsVisible() ? ChatWindow : nullptr;
 }
 
+bool GameHudView::HasFishOn() const {
+    const BoatEntity* boat = _gameplay->PlayerBoat();
+    return boat && boat->HoldsFish();
+}
+
 void GameHudView::SetFishing(bool isFishing) {
     BaitWidget->SetInteractableRecursive(!isFishing);
     if (AvatarsTray) AvatarsTray->SetInteractableRecursive(!isFishing);
@@ -254,8 +258,7 @@ bool GameHudView::HandleFinger(const FingerRef& finger) {
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
     if (OrvelWidget* cover = Cover()) return cover->HandleFinger(finger), true;
     if (PauseButton->TouchIsInZone(finger->Touch)) return PauseButton->HandleFinger(finger);
-    BoatEntity* boat = _gameplay->PlayerBoat();
-    if (boat && boat->HoldsFish()) return false; // a finger reels, whatever lies below it
+    if (HasFishOn()) return false;
     return Canvas()->HandleFingerOverlays(finger) || DynamicHudButtons->HandleFinger(finger) ||
            OrvelView::HandleFinger(finger);
 }

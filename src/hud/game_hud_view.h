@@ -34,6 +34,7 @@ public:
     bool IsPauseMenuVisible() const;
     OrvelWidget* Cover() const;      // the menu or the chat, when one is open: it has every touch
     void SetFishing(bool isFishing); // while a line is out the bait stays as it is
+    bool HasFishOn() const;          // a finger reels, whatever lies below it
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;

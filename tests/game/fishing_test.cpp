@@ -77,9 +77,12 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     ASSERT_TRUE(angler.Land());
     EXPECT_TRUE(player.Tap("txt_fishCaughtButtonShare"));
     EXPECT_TRUE(DecodeImage(Files::Read(DeviceInput::Clipboard()).value_or(""))) << DeviceInput::Clipboard();
-    std::string place = " › " + std::filesystem::path(Files::DataFolder()).filename().string(), told;
-    player.Own().ForEachBelow<ToastNotificationWidget>([&](auto& toast) { told += toast.Text + "\n"; });
-    EXPECT_NE(told.find(place), std::string::npos) << told;
+    OrvelLabel* told = angler.FindLabel("txt_photoSavedMessage");
+    ASSERT_TRUE(told);
+    std::string place = " › " + std::filesystem::path(Files::DataFolder()).filename().string(),
+                text = told->GetTextRenderer()->GetTextMesh().Text();
+    EXPECT_NE(text.find(place), std::string::npos) << text;
+    angler.Dismiss();
     EXPECT_TRUE(angler.TakeRewards());
     EXPECT_EQ(angler.Catches, 1);
     uint32_t onPhotos = angler.Menus().PictureCamera().Object().Get<Camera>()->LayerMask;
@@ -127,6 +130,13 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         angler.Dismiss();
     }
     EXPECT_TRUE(angler.WaitForBite());
+    auto& toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
+    angler.Menus().Toasts().MaybeShowToast(toast);
+    player.Wait(0.6);
+    DeviceInput::MoveTouch(1, toast.Button->GetScreenPosition());
+    player.Wait(0.1);
+    EXPECT_TRUE(angler.Boat().IsReeling()); // also where a notice lies
+    DeviceInput::EndTouch(1);
 
     // Meanwhile the other has fished too.
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));

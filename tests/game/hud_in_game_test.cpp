@@ -59,15 +59,12 @@ TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
     ASSERT_TRUE(popup);
     menu.Canvas().Close(*popup);
 
-    for (int i = 0; i < 2; ++i) SharingUtil::ShareText(menu, "Come!");
-    SharingUtil::ShareImage(menu, "/none.jpg");
-    EXPECT_EQ(DeviceInput::Clipboard(), "Come!");
-    int toasts = 0;
-    menu.HudView().Toasts->Object().ForEachBelow<ToastNotificationWidget>([&](auto&) { ++toasts; });
-    EXPECT_EQ(toasts, 1);
+    SharingUtil::ShareImage(menu.Canvas(), "/none.jpg");
+    EXPECT_EQ(menu.Canvas().Peek(), &menu.HudView());
     menu.HudView().AvatarsTray->FriendButton->Trigger();
     ASSERT_TRUE(player.Tap("txt_friendShareCodeButton"));
     EXPECT_TRUE(DeviceInput::Clipboard().ends_with("/addfriend/" + player.Game()->PlayerUID()));
+    EXPECT_TRUE(dynamic_cast<MessagePopup*>(menu.Canvas().Peek()));
 }
 
 TEST(HudInGameTest, WhoWantsNoSoundHearsNoneUnderTheSystemsMessagesEither) {
@@ -106,7 +103,8 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     auto shown = [&] {
         std::string names;
         for (size_t i = 0; i < all.size(); ++i)
-            if (all[i].Live() && all[i]->IsVisible()) names += std::to_string(i);
+            if (all[i].Live() && all[i]->IsVisible() && all[i]->Button->GetScreenPosition().Y < float(Screen::Height))
+                names += std::to_string(i);
         return names;
     };
     player.Wait(0.5);
@@ -119,15 +117,12 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     EXPECT_FALSE(hud.IsPauseMenuVisible());
     std::swap(Screen::Width, Screen::Height);
     player.Wait(0.2);
-    MissionMenuView::Show(menu);
-    OrvelView* popup = menu.Canvas().Peek();
-    player.Tap(hud.PauseButton->GetScreenPosition()); // over the popup, which a touch beside it would close
+    MissionMenuView::Show(menu); // its cross is there
     player.Wait(0.5);
-    EXPECT_EQ(shown(), "2");
-    EXPECT_EQ(menu.Canvas().Peek(), popup);
-    menu.Canvas().Close(*popup);
-    player.Wait(4.1);
-    EXPECT_EQ(shown(), "3");
+    EXPECT_EQ(shown(), "");
+    player.Tap(hud.PauseButton->GetScreenPosition()); // beside the window: closes it
+    player.Wait(0.5);
+    EXPECT_EQ(shown(), "3"); // the latest of those that waited
     player.Wait(4.5);
     EXPECT_EQ(shown(), "");
 

@@ -207,7 +207,7 @@ void FriendsMenuController::ShowFriendList() {
 void FriendsMenuController::ShareCode() {
     auto share = [this](const std::string& url) {
         _addFriendUrl = url;
-        SharingUtil::ShareText(*_context,
+        SharingUtil::ShareText(_context->Canvas(),
                                _context->Game().Localization().GetString("txt_friendShareCodeMessage") + " " + url);
     };
     if (!_addFriendUrl.empty()) return share(_addFriendUrl);

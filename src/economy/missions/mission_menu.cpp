@@ -127,7 +127,7 @@ void MissionBoxWidget::Redeem(Vec3 place) {
 
 void MissionMenuView::Show(GameMenuContext& context) {
     ManagerOf(context).Sync();
-    context.Toasts().Clear(); // what they tell stands here, and they would lie over the way out
+    context.Toasts().Clear(); // what they tell stands here
     auto& view = OrvelView::Create<MissionMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_missionMenuTitle", WidgetPopup::POPUP_SIZE_BIG);

@@ -1,24 +1,20 @@
 #include "hud/menu/sharing_util.h"
 
-#include "app/session/game_context.h"
 #include "common/device_util.h"
-#include "common/localization.h"
 #include "engine/device/device_input.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
-#include "hud/menu/game_menu_context.h"
 #include "hud/widgets/popups.h"
-#include "hud/widgets/toast_notifications.h"
 
 #include <filesystem>
 
 namespace tidewake {
 
 // A computer has no share sheet, but what is on its clipboard can be pasted to anybody.
-static void Share(GameMenuContext& context, const std::string& copied, const char* title, std::string shown,
-                  const char* icon) {
+static void Share(OrvelCanvas& canvas, const std::string& copied, const char* title, const char* message,
+                  std::string shown) {
     DeviceInput::SetClipboard(copied);
-    context.Toasts().MaybeShowToast(ToastNotificationWidget::Create(title, std::move(shown), icon));
+    MessagePopup::Show(canvas, title, message, {Typed{std::move(shown)}});
 }
 
 // As a file manager shows it, from the third folder on
@@ -30,16 +26,14 @@ static std::string FolderOf(const std::string& file) {
     return shown;
 }
 
-void SharingUtil::ShareText(GameMenuContext& context, const std::string& text) {
+void SharingUtil::ShareText(OrvelCanvas& canvas, const std::string& text) {
     if (text.empty()) return LogWarning("Can't share an empty text");
-    Share(context, text, "txt_toastSharedTitle", text, "Icons/iconFriendsPrefab");
+    Share(canvas, text, "txt_linkCopiedTitle", "txt_sharedMessage", text);
 }
 
-void SharingUtil::ShareImage(GameMenuContext& context, const std::string& imagePath) {
+void SharingUtil::ShareImage(OrvelCanvas& canvas, const std::string& imagePath) {
     if (imagePath.empty() || !Files::Exists(imagePath)) return LogWarning("Invalid image path: " + imagePath);
-    Share(context, imagePath, "txt_toastPhotoSavedTitle",
-          context.Game().Localization().GetString("txt_toastPhotoSavedFolder", {Typed{FolderOf(imagePath)}}),
-          "Icons/iconFishBookPrefab");
+    Share(canvas, imagePath, "txt_photoSavedTitle", "txt_photoSavedMessage", FolderOf(imagePath));
 }
 
 void SharingUtil::OpenLink(OrvelCanvas& canvas, const std::string& address) {

@@ -6,12 +6,11 @@
 
 namespace tidewake {
 
-class GameMenuContext;
 class OrvelCanvas;
 
 struct SharingUtil {
-    static void ShareText(GameMenuContext& context, const std::string& text);
-    static void ShareImage(GameMenuContext& context, const std::string& imagePath);
+    static void ShareText(OrvelCanvas& canvas, const std::string& text);
+    static void ShareImage(OrvelCanvas& canvas, const std::string& imagePath);
     static void OpenLink(OrvelCanvas& canvas, const std::string& address);
 };
 

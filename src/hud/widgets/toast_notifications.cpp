@@ -2,6 +2,7 @@
 
 #include "common/device_util.h"
 #include "engine/motion/tween.h"
+#include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/widgets/menu_styles.h"
 #include "ui/orvel_icon.h"
@@ -29,7 +30,6 @@ float ToastNotificationWidget::ToastHeight() { return 6 + (DeviceUtil::HasNotch(
 ToastNotificationWidget& ToastNotificationWidget::Create(std::string title, std::string description,
                                                          const std::string& iconName) {
     auto& toast = OrvelUtil::Create<ToastNotificationWidget>(OrvelSettings::DefaultStyle());
-    toast.Text = title + description;
     toast.Pivot = &toast.Add(OrvelPivot::Create());
     toast.Button = &OrvelButton::Create(OrvelSettings::TransparentStyle()).SetAnimated(false);
     toast.Pivot->Add(Column(OrvelSpacer::Create(), *toast.Button));
@@ -49,9 +49,10 @@ ToastNotificationWidget& ToastNotificationWidget::Create(std::string title, std:
     return toast;
 }
 
-void ToastNotificationWidget::ListenTo(InputHandler& input) {
-    _input = input;
-    input.RegisterTouchListener(*this);
+void ToastNotificationWidget::ListenTo(GameMenuContext& context) {
+    _context = &context;
+    _input = *context.Canvas().Input();
+    _input->RegisterTouchListener(*this);
 }
 
 void ToastNotificationWidget::SlideTo(float shown) {
@@ -68,7 +69,8 @@ void ToastNotificationWidget::LayoutChildsImpl() {
 }
 
 bool ToastNotificationWidget::HandleFinger(const FingerRef& finger) {
-    return IsVisible() && Button->TouchIsInZone(finger->Touch) && Button->HandleFinger(finger);
+    return IsVisible() && !_context->IsSeaCovered() && !_context->HudView().HasFishOn() &&
+           Button->TouchIsInZone(finger->Touch) && Button->HandleFinger(finger);
 }
 
 void ToastNotificationWidget::OnDestroy() {
@@ -83,30 +85,38 @@ ToastNotificationController& ToastNotificationController::Setup(GameMenuContext&
 }
 
 void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget) {
-    for (auto& known : _toastWidgets)
-        if (known.Live() && known->Text == widget.Text) return widget.Destroy();
     widget.SetVisible(false);
     _toastParent->Add(widget);
-    widget.ListenTo(*_context->Canvas().Input());
+    widget.ListenTo(*_context);
     widget.Button->AddCallback([this] { HideToast(); });
     _toastWidgets.push_back(widget);
     if (!_showing.IsRunning()) Start(_showing, ShowToastCR());
 }
 
+// A screen over the sea may have its cross where the strip lies: the toast gives way, and comes back for the rest of
+// its time. Of several that wait for that only the latest comes, or they would long cover the buttons at the top.
 Task ToastNotificationController::ShowToastCR() {
-    constexpr float SLIDE = 0.15f, SHOWN = 3.5f; // seconds
+    constexpr float SLIDE = 0.15f, SHOWN = 3.5f, SHORTEST = 1; // seconds
+    bool waited = false;
     for (; !_toastWidgets.empty(); _toastWidgets.pop_front()) {
         ToastNotificationWidget* toast = _toastWidgets.front().Live();
         if (!toast) continue;
         auto slide = [toast](float shown) { toast->SlideTo(shown); };
-        toast->SetVisible(true);
-        co_await Seconds(0.25f);
-        Tweens::Between(*toast, SLIDE, 0.f, 1.f, slide);
-        co_await Seconds(SLIDE);
-        _context->Events.ToastNotificationShownEvent.Raise();
-        co_await Seconds(SHOWN);
-        Tweens::Between(*toast, SLIDE, 1.f, 0.f, slide);
-        co_await Seconds(SLIDE);
+        for (float left = SHOWN; left > SHORTEST;) {
+            waited |= _context->IsSeaCovered();
+            co_await Until{[this] { return !_context->IsSeaCovered(); }};
+            if (waited && _toastWidgets.size() > 1) break;
+            co_await Seconds(0.25f);
+            if (_context->IsSeaCovered()) continue; // one screen follows another
+            waited = false;
+            toast->SetVisible(true);
+            Tweens::Between(*toast, SLIDE, 0.f, 1.f, slide);
+            co_await Seconds(SLIDE);
+            _context->Events.ToastNotificationShownEvent.Raise();
+            for (; left > 0 && !_context->IsSeaCovered(); left -= Scene().Time().Step) co_await NextFrame();
+            Tweens::Between(*toast, SLIDE, 1.f, 0.f, slide);
+            co_await Seconds(SLIDE);
+        }
         toast->Destroy();
     }
 }

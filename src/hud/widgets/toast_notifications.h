@@ -1,4 +1,5 @@
-// Short notices that slide in at the top of the screen, one at a time, without interrupting play.
+// Short notices that slide in over the top of the sea, one at a time, without interrupting play. They wait while a
+// screen is open.
 #pragma once
 
 #include "ui/orvel_button.h"
@@ -11,16 +12,15 @@ namespace tidewake {
 
 class GameMenuContext;
 
-// Lies over every screen, so it is offered each touch before them, and takes those on its strip.
+// Lies over the HUD, so it is offered each touch before it, and takes those on its strip.
 class ToastNotificationWidget : public OrvelWidget, public ITouchListener {
 public:
     static ToastNotificationWidget& Create(std::string title, std::string description, const std::string& iconName);
     static float ToastHeight();    // layout units
     OrvelPivot* Pivot = nullptr;   // moves the strip
     OrvelButton* Button = nullptr; // all of it; join its click
-    std::string Text;
 
-    void ListenTo(InputHandler& input);
+    void ListenTo(GameMenuContext& context);
     void SlideTo(float shown); // 0: above the screen, 1: all of the strip is seen
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef&) override { return false; }
@@ -31,6 +31,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    GameMenuContext* _context = nullptr;
     Weak<InputHandler> _input;
     float _shown = 0;
 };

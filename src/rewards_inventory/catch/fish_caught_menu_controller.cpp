@@ -106,7 +106,7 @@ void FishCaughtMenuController::ShowFishCaughtMenu(const FishConfig& fish, const 
         [this, &fish, caught, redeem = std::move(redeem)] { OnSellFishButtonClicked(fish, caught, redeem); });
     if (view.ShareButton)
         view.ShareButton->AddCallback([this, &fish] {
-            SharingUtil::ShareImage(*_context, FileUtil::GetDefaultTexturePath(GetPictureName(fish.Id)));
+            SharingUtil::ShareImage(_context->Canvas(), FileUtil::GetDefaultTexturePath(GetPictureName(fish.Id)));
         });
     _fishCaughtMenuView = view;
     _pictureTaken = false;

@@ -55,8 +55,9 @@ void FishBookMenuController::ShowFish(const FishConfig& fish) {
                FileUtil::HasTexture(picture)) {
         auto& view = FishBookPhotoDetailsView::Create(*_context, fish, picture);
         if (view.ShareButton)
-            view.ShareButton->AddCallback(
-                [this, picture] { SharingUtil::ShareImage(*_context, FileUtil::GetDefaultTexturePath(picture)); });
+            view.ShareButton->AddCallback([this, picture] {
+                SharingUtil::ShareImage(_context->Canvas(), FileUtil::GetDefaultTexturePath(picture));
+            });
         _context->Canvas().Push(view);
     } else {
         _context->Canvas().Push(FishBookFishDetailsView::Create(*_context, fish));
