@@ -106,7 +106,7 @@ Task OrvelButton::FollowFingerCR(FingerRef finger) {
     if (!isClick || finger->Touch.phase == TouchPhase::Canceled || !Canvas()) co_return;
     if (Label()) Label()->ForceUpdateVisual(); // it may have changed in this very frame
     if (seen != ShownText()) co_return;
-    OrvelClicks::Of(Scene()).Remember(*this, finger->Touch.position);
+    OrvelClicks::Of(Scene()).Remember(finger->Touch.position, this);
     Click();
 }
 

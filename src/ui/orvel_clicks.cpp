@@ -11,9 +11,9 @@ OrvelClicks& OrvelClicks::Of(class Scene& scene) {
     return scene.Root().Add<OrvelClicks>();
 }
 
-void OrvelClicks::Remember(OrvelButton& button, Vec2 place) {
+void OrvelClicks::Remember(Vec2 place, OrvelButton* button) {
     _button = button;
-    _words = button.ShownText();
+    _words = button ? button->ShownText() : "";
     _place = place;
     _moment.Stop();
     Start(_moment, MomentCR());

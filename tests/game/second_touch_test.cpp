@@ -127,6 +127,16 @@ TEST_F(SecondTouchTest, OpensNoChestBelowACross) {
     EXPECT_EQ(Books::Kept(Server.Folder()).Chests, SlotState::COUNT);
 }
 
+TEST_F(SecondTouchTest, ClosesOneWindowBesideTwo) {
+    Open(*Hud().KitButton);
+    OrvelView* below = OnTop();
+    Open(*dynamic_cast<ChooseKitTypeMenuView&>(*below).GetGearButton(GoodsType::Rod));
+    TapTwice(Hud().PauseButton);
+    EXPECT_EQ(OnTop(), below);
+    TapTwice(Hud().PauseButton);
+    EXPECT_TRUE(Hasty.IsAtSea()); // nor does it open the menu
+}
+
 TEST_F(SecondTouchTest, PaysForNoChestBeforeItIsAsked) {
     GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestRare"), 1);
     NetworkMessageChestSlotsStatusReply slots; // one was won while all of them are full

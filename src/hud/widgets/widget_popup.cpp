@@ -161,7 +161,9 @@ bool WidgetPopup::HandleFinger(const FingerRef& finger) {
         return true;
     }
     if (OrvelWidget::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch)) return true;
-    if (_onOutsideClicked && !OrvelClicks::Of(Scene()).IsRepeated(finger->Touch)) { // a double one has opened it
+    OrvelClicks& clicks = OrvelClicks::Of(Scene());
+    if (_onOutsideClicked && !clicks.IsRepeated(finger->Touch)) { // a double one has opened it, or closed another
+        clicks.Remember(finger->Touch.position);
         OrvelCanvas* canvas = Canvas();
         auto action = _onOutsideClicked; // it may close this popup
         action();

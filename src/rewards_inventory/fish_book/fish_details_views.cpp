@@ -165,8 +165,10 @@ void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
 }
 
 bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
-    if (!OrvelView::HandleFinger(finger) && HasFocus() && !OrvelClicks::Of(Scene()).IsRepeated(finger->Touch))
-        Canvas()->Close(*this);
+    OrvelClicks& clicks = OrvelClicks::Of(Scene());
+    if (OrvelView::HandleFinger(finger) || !HasFocus() || clicks.IsRepeated(finger->Touch)) return true;
+    clicks.Remember(finger->Touch.position);
+    Canvas()->Close(*this);
     return true;
 }
 
