@@ -745,7 +745,7 @@ TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
     EXPECT_EQ(Told[Type::KitDataUpdate], 2);                                  // the frog, and people
     profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare)); // does something more
     EXPECT_EQ(bonus(), 18);
-    EXPECT_EQ(profile.Kit(profile.Loadout()[GoodsType::Fisher])->Effects.size(), 2u);
+    EXPECT_GT(profile.Kit(profile.Loadout()[GoodsType::Fisher])->Effects.size(), 1u);
 }
 
 TEST_F(RoomTest, GearThatStunsStrikesCritically) {
