@@ -51,13 +51,19 @@ TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menu = player.Game()->GameMenuContext();
     player.Wait(1);
-    player.Tap(menu.HudView().PauseButton->GetScreenPosition());
-    player.Wait(0.5);
-    player.Tap(menu.HudView().HudMenu->GetButton(HudMenuButtonId::Discord)->GetScreenPosition());
-    EXPECT_EQ(DeviceInput::Clipboard(), DeviceUtil::WebPage("/community"));
-    auto* popup = dynamic_cast<MessagePopup*>(menu.Canvas().Peek());
-    ASSERT_TRUE(popup);
-    menu.Canvas().Close(*popup);
+    auto copied = [&](HudMenuButtonId way) {
+        DeviceInput::SetClipboard("");
+        player.Tap(menu.HudView().PauseButton->GetScreenPosition());
+        player.Wait(0.5);
+        player.Tap(menu.HudView().HudMenu->GetButton(way)->GetScreenPosition());
+        auto* popup = dynamic_cast<MessagePopup*>(menu.Canvas().Peek());
+        if (popup) menu.Canvas().Close(*popup);
+        player.Wait(0.5);
+        return popup ? DeviceInput::Clipboard() : "";
+    };
+    EXPECT_EQ(copied(HudMenuButtonId::Discord), DeviceUtil::WebPage("/community"));
+    std::string mail = copied(HudMenuButtonId::Support); // this server has no name that a mail could go to
+    EXPECT_NE(mail.find("\nID: " + player.Game()->PlayerUID()), std::string::npos) << mail;
 
     SharingUtil::ShareImage(menu.Canvas(), "/none.jpg");
     EXPECT_EQ(menu.Canvas().Peek(), &menu.HudView());

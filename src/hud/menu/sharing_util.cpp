@@ -4,6 +4,7 @@
 #include "engine/device/device_input.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
+#include "engine/net/url.h"
 #include "hud/widgets/popups.h"
 
 #include <filesystem>
@@ -40,6 +41,8 @@ void SharingUtil::OpenLink(OrvelCanvas& canvas, const std::string& address) {
     DeviceUtil::OpenLink(canvas, address, [&canvas, address] {
         bool isMail = address.starts_with("mailto:");
         std::string shown = isMail ? address.substr(7, address.find('?') - 7) : address;
+        if (shown.empty()) // a mail to whom the player chooses
+            shown = PercentDecode(address.substr(address.find("body=") + 5));
         DeviceInput::SetClipboard(shown);
         MessagePopup::Show(canvas, "txt_linkCopiedTitle", "txt_linkCopiedMessage", {Typed{shown}});
     });
