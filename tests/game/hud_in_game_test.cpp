@@ -279,7 +279,8 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     angler.Tap(*open()->Object().GetBelow<WidgetShopSectionItem>());
     player.Wait(1);
     const ProductConfig& film = *player.Game()->Databases().ProductDB().GetConfig("productAdWatchShrimp");
-    OrvelLabel* watch = angler.FindLabel(MenuGoodsCostHelper::CostToString(film.Cost, angler.Menus()));
+    std::string offer = MenuGoodsCostHelper::CostToString(film.Cost, angler.Menus());
+    OrvelLabel* watch = angler.FindLabel(offer);
     ASSERT_TRUE(watch);
     angler.Tap(*watch);
     ASSERT_TRUE(player.Tap("txt_adClose") && angler.TakeRewards());
@@ -287,6 +288,7 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     EXPECT_EQ(Books::Kept(server.Folder()).Baits, 30 + film.Reward.Amount);
     auto films = [&] { return angler.Menus().Ads().GetRemainingView("adPlacementShrimp"); };
     EXPECT_EQ(films(), 0);
+    EXPECT_FALSE(angler.FindLabel(offer)) << "nor does the panel at the top offer it again";
     EXPECT_TRUE(castsAndReelsIn());
     EXPECT_EQ(bait(), "baitShrimp");
 

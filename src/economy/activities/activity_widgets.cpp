@@ -1,5 +1,6 @@
 #include "economy/activities/activity_widgets.h"
 
+#include "accounts_services/ads/game_ads_controller.h"
 #include "accounts_services/friends/social_manager.h"
 #include "app/session/game_context.h"
 #include "app/shell/backend_context.h"
@@ -208,9 +209,11 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
             OrvelButton::Create(MenuStyles::ShopButton(), WidgetGoodsHelper::GetBuyText(context, false, *product)));
         button.AddCallback(std::move(onProductClicked)).SetMargin(Fluid(0.1f), Fixed(0.2f));
         button.Label()->SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(3), Fixed(0.3f)});
-        context.Game().Localization().LanguageChangedEvent.Join(button, [&context, &button, product](Language) {
+        auto refresh = [&context, &button, product] {
             button.SetText(WidgetGoodsHelper::GetBuyText(context, false, *product));
-        });
+        };
+        context.Game().Localization().LanguageChangedEvent.Join(button, [refresh](Language) { refresh(); });
+        context.Ads().Events().UserEarnedRewardEvent.Join(button, [refresh](const std::string&) { refresh(); });
         button.Add(WidgetGoodsHelper::CreateIcon(context, product->Reward.GoodsType, product->Reward.ID))
             .SetAlignment(OrvelAlign::Left)
             .SetMargin({Fixed(0), Fixed(0.2f), Fixed(0.3f), Fixed(0)});
