@@ -21,10 +21,13 @@ namespace {
 
 constexpr float ItemIconWidth = 5, RowPadding = 0.25f; // layout units
 
-const StyleRef DescriptionStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
-                                                    .Alignment = OrvelAlign::Left,
-                                                    .Color = BLACK,
-                                                    .Margin = {Fixed(0.5f), OrvelSize::Default()}});
+StyleRef TextWithMargin(float margin) {
+    return MenuStyles::Text({.Font = OrvelSettings::FontSmallParagraph,
+                             .Alignment = OrvelAlign::Left,
+                             .Color = BLACK,
+                             .Margin = {Fixed(margin), OrvelSize::Default()}});
+}
+const StyleRef DescriptionStyle = TextWithMargin(0.5f), TimerStyle = TextWithMargin(0.25f); // a timer takes it twice
 const StyleRef ResultBoxStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9LadderPositionPrefab")});
 const StyleRef LeaderboardBackgroundStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9WindowContent)});
 
@@ -97,7 +100,7 @@ void ActivityDetailsPopup::CreateLayout() {
             prize, OrvelLabel::Create(DescriptionStyle,
                                       config.IsCoop ? "txt_activityLabelCoopReward" : "txt_activityLabelPVPReward",
                                       {winners})));
-        auto& timer = WidgetTimer::Create(DescriptionStyle, _context->Game().Time());
+        auto& timer = WidgetTimer::Create(TimerStyle, _context->Game().Time());
         timer.SetTimeComponentCount(2);
         timer.SetTargetDate(activity.Scheduling.EndDate, "txt_tournamentTimerEnded", "txt_tournamentTimerEndsInValue");
         _layout->Add(CreateRow(OrvelIcon::Create("Icons/iconTimePrefab"), timer));

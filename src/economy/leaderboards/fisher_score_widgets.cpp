@@ -88,7 +88,7 @@ OrvelWidget& WidgetBestFishRanking::CreatePlace(Place& place, const char* captio
     cell.SetMargin(Fixed(0.2f), OrvelSize::Default());
     place.Loading = &cell.Add(OrvelLabel::Create(LoadingStyle, "..."));
     place.Button = &cell.Add(OrvelButton::Create());
-    place.Button->SetPadding(Fixed(0.5f)).SetVisible(false);
+    place.Button->SetPadding({Fixed(0.3f), Fixed(0.5f), Fixed(0.5f), Fixed(0.5f)}).SetVisible(false);
     place.Position = &OrvelLabel::Create(ParagraphStyle, "-");
     place.Position->SetSize(Fluid(2));
     GameContext& game = _context->Game();
@@ -97,7 +97,7 @@ OrvelWidget& WidgetBestFishRanking::CreatePlace(Place& place, const char* captio
     auto& row = OrvelLayout::Create(GlobalStyle, OrvelDirection::Horizontal);
     row.Add(*place.Position);
     row.Add(avatar);
-    row.SetSize(Fluid(3));
+    row.SetSize(Fluid(2)); // below a caption that stays readable on the catch screen
     place.Button->Add(Column(OrvelLabel::Create(caption), row));
     return cell;
 }

@@ -52,7 +52,7 @@ OrvelButton& CreateMoreButton(OrvelView& view, const char* label, OrvelWidget& i
         showShop();
     });
     button.Label()->SetMargin(Fixed(3), OrvelSize::Default());
-    button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(1.25f), Fixed(1.25f), Fixed(0.25f), Fixed(2)});
+    button.Add(icon).SetAlignment(OrvelAlign::Left).SetMargin({Fixed(1.25f), Fixed(1.25f), Fixed(1), Fixed(2)});
     button.SetMargin(Fixed(4), Fixed(0.25f)).SetSize(Fixed(MenuConstants::BigButtonHeight));
     return button;
 }
