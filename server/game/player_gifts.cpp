@@ -16,12 +16,12 @@ void Player::MaybeGivePass() {
     Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
-// Once a day, from the second one on.
+// Once a day. The first one pays with a letter, and counts like any other.
 void Player::CheckIn() {
     constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;
-    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 0, 1)",
+    if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 1, 1)",
                            {Uid, Today()}))
         return SendMail(_data.Store, Uid, "txt_mailWelcome", _data.Rules.GiftsFor(Occasion::WelcomeLetter));
     for (auto& row : _data.Store.Select("SELECT day, streak, days FROM check_ins WHERE uid = ?", {Uid}))

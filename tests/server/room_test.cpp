@@ -581,7 +581,8 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
 }
 
 TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
-    EXPECT_EQ(Kept.Select("SELECT days FROM check_ins WHERE uid = 'ann'")[0].Number(0), 1); // today
+    for (int count : {0, 1})
+        EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1); // today
     auto gifts = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
     constexpr LootItem TEN_CASH{LootID::Cash, 10};
     for (auto [daysAgo, streak, reward] : {std::tuple{1, 2, LootItem{LootID::Coin, 400}},
