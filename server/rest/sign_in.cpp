@@ -128,8 +128,9 @@ public:
 
     ServerAnswer PasswordPage(const Call&) {
         return {200,
-                FormatText("<!doctype html><title>Tidewake</title><form method=post><p>New password: <input "
-                           "name=password type=password minlength={0}><button>Save</button></form>",
+                FormatText("<!doctype html><title>Tidewake</title><meta name=viewport content=width=device-width>"
+                           "<form method=post><p>New password: <input name=password type=password "
+                           "minlength={0}><button>Save</button></form>",
                            {SHORTEST_PASSWORD}),
                 "text/html; charset=utf-8"};
     }
