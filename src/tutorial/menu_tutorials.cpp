@@ -274,13 +274,18 @@ protected:
         auto cost = fish ? Game().Player().FishBook().GetUpgradeCost(*fish) : std::nullopt;
         return cost && Game().Player().GoodsManager().CanExpense(*cost);
     }
+    // The book shows only what lives here.
+    const FishConfig* FishToRaise() const {
+        const std::string& here = Game().GameParameters().GameStageConfig.FishFilterID;
+        const FishFilterConfig* filter = Game().Databases().FishFilterDB().GetConfig(here);
+        return filter ? Game().Player().FishBook().GetCheapestUpgradableFish(&filter->FishIDs) : nullptr;
+    }
     bool IsHudMenu(const OrvelView& top) const { return &top == &Hud() && Hud().IsPauseMenuVisible(); }
     bool IsReady(OrvelView& top) override {
         if (_after != TutorialID::None && !IsDone(_after)) return false;
         if (auto* view = dynamic_cast<FishBookUpgradeMenuView*>(&top))
             return view->UpgradeButton->IsInteractable() && CanPayFor(&view->Fish());
-        return CanPayFor(Game().Player().FishBook().GetCheapestUpgradableFish()) &&
-               (IsHud(top) || IsHudMenu(top) || dynamic_cast<FishBookMenuView*>(&top));
+        return CanPayFor(FishToRaise()) && (IsHud(top) || IsHudMenu(top) || dynamic_cast<FishBookMenuView*>(&top));
     }
     OrvelView* CreateStep(OrvelView& top) override {
         if (IsHudMenu(top)) return PointAt(Hud().FishbookButton, ArrowDirection::Right);

@@ -77,8 +77,13 @@ TEST_F(TutorialTest, TheHintToDashStaysWhileOthersHaveABite) {
 
 TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    player.Game()->Player().FishBook().Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 5}});
+    PlayerFishBook& entries = player.Game()->Player().FishBook();
+    entries.Sync({{.HashedId = CRC::CRC16("fishPerch"), .Scale = 1.2f, .Count = 5}});
     BecomeRichAndLearn(TutorialID::LevelUpFish);
+    SetCoins(2000000);
+    player.Wait(0.5);
+    EXPECT_FALSE(Tutorial().IsTutorialActive(TutorialID::LevelUpFish)) << "the book of this place shows no perch";
+    entries.Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 5}});
     GameHudView& hud = angler.Menus().HudView();
     Tutorial().OnTutorialReady(TutorialID::LevelUpFish);
     ASSERT_TRUE(IsPointedAt(*hud.PauseButton));

@@ -107,11 +107,12 @@ std::optional<GoodsItem> PlayerFishBook::GetUpgradeCost(const FishConfig& fishCo
     return cost ? std::optional(*cost) : std::nullopt;
 }
 
-const FishConfig* PlayerFishBook::GetCheapestUpgradableFish() const {
+const FishConfig* PlayerFishBook::GetCheapestUpgradableFish(const FishIDs* among) const {
     const FishConfig* cheapest = nullptr;
     int lowest = 0;
     for (auto& entry : _fishes) {
         const FishConfig* fish = _fishDB.GetConfigByHashedId(entry.HashedId);
+        if (fish && among && std::ranges::find(*among, fish->Id) == among->end()) continue;
         std::optional<GoodsItem> cost = fish && IsUpgradable(*fish) ? GetUpgradeCost(*fish) : std::nullopt;
         if (!cost || (cheapest && cost->Amount >= lowest)) continue;
         cheapest = fish;

@@ -55,7 +55,8 @@ public:
     int GetUpgradeFishAmountNeeded(const FishConfig& fishConfig, int level) const;
     bool IsUpgradable(const FishConfig& fishConfig) const;
     std::optional<GoodsItem> GetUpgradeCost(const FishConfig& fishConfig) const;
-    const FishConfig* GetCheapestUpgradableFish() const; // none when there is none
+    // Of all places or only among these; none when there is none
+    const FishConfig* GetCheapestUpgradableFish(const FishIDs* among = nullptr) const;
 
     static std::string GetFishPictureName(const GameModeConfig& gameModeConfig, const std::string& fishId) {
         return gameModeConfig.FishbookPhoto ? gameModeConfig.ID + "-" + fishId : "picture";

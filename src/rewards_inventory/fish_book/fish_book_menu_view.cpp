@@ -232,7 +232,7 @@ bool FishBookMenuView::CanAffordUpgradeCost(const FishConfig& fish) const {
 }
 
 OrvelWidget* FishBookMenuView::GetUpgradableFishWidget() const {
-    const FishConfig* fish = _kind.HasUpgrades ? _fishBook->GetCheapestUpgradableFish() : nullptr;
+    const FishConfig* fish = _kind.HasUpgrades ? _fishBook->GetCheapestUpgradableFish(&_fishIDs) : nullptr;
     if (!fish || !CanAffordUpgradeCost(*fish)) return nullptr;
     auto entry = _fishEntries.find(fish->HashedId());
     return entry == _fishEntries.end() ? nullptr : entry->second;
