@@ -55,7 +55,8 @@ TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, s
         target.Widget->SetLayer(int(OrvelSettings::UILayer::Tutorial));
         view._targets.emplace_back(*target.Widget);
         if (!target.HasArrow) continue;
-        auto& pointer = WidgetTutorialInfoPointer::Create(target.Arrow, target.Text);
+        auto& pointer = WidgetTutorialInfoPointer::Create(
+            target.Arrow, target.Text, target.Text.empty() ? OrvelSettings::DefaultStyle() : TextStyle);
         pointer.SetOffset(target.Offset);
         pointer.SetZOffset(-1);
         view._pointers.emplace_back(target.Widget->Add(pointer));

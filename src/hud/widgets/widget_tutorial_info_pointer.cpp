@@ -1,5 +1,6 @@
 #include "hud/widgets/widget_tutorial_info_pointer.h"
 
+#include "hud/widgets/plated_label.h"
 #include "ui/orvel_canvas.h"
 #include "ui/orvel_extension.h"
 
@@ -12,7 +13,8 @@ constexpr float WIDTH = 8, HEIGHT = 6, ASIDE = 3, BELOW = 2;
 
 }
 
-WidgetTutorialInfoPointer& WidgetTutorialInfoPointer::Create(ArrowDirection direction, std::string text) {
+WidgetTutorialInfoPointer& WidgetTutorialInfoPointer::Create(ArrowDirection direction, std::string text,
+                                                             StyleRef textStyle) {
     auto& pointer = OrvelUtil::Create<WidgetTutorialInfoPointer>(OrvelSettings::DefaultStyle());
     pointer._arrowDirection = direction;
     pointer._pivot = &pointer.Add(OrvelPivot::Create());
@@ -27,7 +29,9 @@ WidgetTutorialInfoPointer& WidgetTutorialInfoPointer::Create(ArrowDirection dire
     Vec3 way = Vec3{isHorizontal ? 1.f : 0.f, isHorizontal ? 0.f : 1.f, 0} *
                (direction == ArrowDirection::Left || direction == ArrowDirection::Down ? -1.f : 1.f);
     DOOffset(arrow, way, 0.2f).Loop(FOREVER, Repeat::Yoyo);
-    auto& label = OrvelLabel::Create(std::move(text));
+    auto& label = OrvelUtil::Create<PlatedLabel>(std::move(textStyle));
+    label.Rim = {0.4f, 0.3f};
+    label.SetText(std::move(text));
     label.SetAlignment(direction == ArrowDirection::Left    ? OrvelAlign::Left
                        : direction == ArrowDirection::Right ? OrvelAlign::Right
                                                             : OrvelAlign::Center);

@@ -11,7 +11,8 @@ enum class ArrowDirection : uint8_t { Left, Right, Up, Down }; // to the target
 // Add it to the widget that it shall point at.
 class WidgetTutorialInfoPointer : public OrvelWidget {
 public:
-    static WidgetTutorialInfoPointer& Create(ArrowDirection direction, std::string text);
+    static WidgetTutorialInfoPointer& Create(ArrowDirection direction, std::string text,
+                                             StyleRef textStyle = OrvelSettings::DefaultStyle());
     void SetOffset(Vec2 offset) { _offset = offset; } // layout units
 
 protected:
