@@ -125,8 +125,10 @@ void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stag
     auto& banner = OrvelLayout::Create(LocationStyle, OrvelDirection::Vertical);
     banner.Add(OrvelLabel::Create(stage.TitleId()));
     float height = 4.5f; // all of it stays over the heads of the fishers
+    int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
+            sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
     OrvelLayout* bonuses = &banner;
-    if (Canvas()->IsLandscape()) { // side by side
+    if (Canvas()->IsLandscape() && (defence > 0 || sale > 0)) { // side by side
         bonuses = &banner.Add(OrvelLayout::Create(OrvelDirection::Horizontal));
         banner.SetMargin({Fixed(0.4f), Fixed(0), Fixed(-3), Fixed(-3)});
     }
@@ -137,8 +139,6 @@ void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stag
             .SetSize(Fluid(1.2f));
         if (bonuses == &banner) height += 1.8f;
     };
-    int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
-            sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
     addBonus(defence, "txt_locationInfoBaseFishDefense", InlineSprites::Shield + std::to_string(defence));
     addBonus(sale, "txt_locationInfoBaseSaleMultiplier", sale);
     Announce({&banner, height, [this](OrvelWidget& shown) { return FadeCR(shown); }});
