@@ -81,6 +81,8 @@ TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
     page.SetBody("password=secret");
     page.Send();
     ASSERT_TRUE(player.WaitFor([&] { return page.IsDone(); }));
+    ASSERT_TRUE(type("a guess", "txt_emailAccountLoginButton"));
+    player.Wait(1);
     ASSERT_TRUE(type("secret", "txt_emailAccountLoginButton"));
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }

@@ -107,6 +107,7 @@ void RegistrationEmailMenuController::OnEmailLoginButtonClicked() {
                                           _isWaiting = false;
                                           if (!_passwordWidget.Live()) return; // the player has gone back
                                           _passwordWidget->SetErrorMessage(MessageOf(error));
+                                          if (error == AuthError::WrongPassword) _passwordWidget->Input().ClearText();
                                           _onCloudUserSignInFailed();
                                       }});
 }
