@@ -27,7 +27,9 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
     round.Winners = data.Tables.KeyValueDB().GetContestWinners();
     if (!round.Config) return {};
     int usual = round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult;
-    round.TargetAmount = int(std::min<double>(MOST_TOLD, std::ceil(usual * runs / rules.ActivityRunSeconds)));
+    double part = runs / rules.ActivityRunSeconds;
+    if (isQuick) part *= round.Config->SpecificFish ? 0.7 : 0.9; // the sea is new, and the species has yet to gather
+    round.TargetAmount = std::clamp(int(usual * part), 1, MOST_TOLD);
     if (round.Config->SpecificFish) {
         std::vector<const FishConfig*> wanted; // that everybody can catch
         if (const FishFilterConfig* filter = data.Tables.FishFilterDB().GetConfig(stage.FishFilterID))

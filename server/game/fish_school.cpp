@@ -30,7 +30,8 @@ float FishSchool::BitesOf(const Client& client, int hitPoints) const {
     return _room.Mode().AttackAndHP ? float(hitPoints) / float(_room.AttackOf(client)) : 0;
 }
 
-// Of at least this rarity, or the best that there is; for a host, one that his rod can hold
+// Of at least this rarity, or the best that there is; for a host, one that his rod can hold. The species that all look
+// for comes by its own share, no more often where few others live.
 const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Client* host) {
     std::map<Rarity, std::vector<const FishConfig*>> byRarity;
     auto weight = [&](Rarity rarity) {
@@ -40,7 +41,7 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
         return !host || BitesOf(*host, FishUtil::FullHitPoints(fish, FishUtil::FishScaleMin, _room.Stage())) <= 1;
     };
     for (const FishConfig* fish : _species)
-        if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 && holds(*fish))
+        if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 && holds(*fish) && fish != _room.WantedSpecies())
             byRarity[fish->Rarity].push_back(fish);
     if (byRarity.empty()) return nullptr;
     if (byRarity.rbegin()->first < least) // none lives here: it comes from elsewhere in this world

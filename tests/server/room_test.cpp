@@ -101,6 +101,13 @@ struct RoomTest : testing::Test {
             Place->Tick();
         }
     }
+    void AnnounceOnly(const std::string& activity) {
+        auto replace = [&](const char*, auto& table) {
+            if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
+                FromJson(R"({"_activityConfig":[{"RandomWeight":1,"MaxPlayers":8,)" + activity + "}]}", table);
+        };
+        Tables.Fields(replace);
+    }
     int CountFish(Rarity below) {
         return int(std::ranges::count_if(Place->Entities(), [below](auto& entity) {
             return entity.second.Fish && entity.second.Fish->Species->Rarity < below;
@@ -242,13 +249,7 @@ TEST_F(RoomTest, ABigSplashKeepsTheSeaRareForAWhile) {
 }
 
 TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
-    auto replace = [](const char*, auto& table) {
-        if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
-            FromJson(
-                R"({"_activityConfig":[{"ID":"activityMostCoins","ScoreType":1,"RandomWeight":1,"MaxPlayers":8}]})",
-                table);
-    };
-    Tables.Fields(replace);
+    AnnounceOnly(R"("ID":"activityMostCoins","ScoreType":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
     Ann().TutorialStates = Client::ALL_TUTORIALS;
     Say([](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16("baitShrimp")); });
@@ -265,6 +266,28 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     int value = Rules.SaleValue(goldfish, 1, Place->Stage());
     EXPECT_GE(Amounts[COINS], 10 * value);
     EXPECT_EQ(Score, value);
+}
+
+TEST_F(RoomTest, WhatAllLookForIsNoMoreCommonWhereFewSpeciesLive) {
+    AnnounceOnly(R"("ID":"activityTogetherSpecies","IsCoop":true,"SpecificFish":true)");
+    Rules.SpawnSeconds = 0;
+    for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
+        Place = std::make_unique<Room>(stage, *Tables.GameStageDB().Find(stage), *Data);
+        Arrive(1, "ann");
+        Pass(0.1); // it is announced
+        int wanted = 0;
+        constexpr int FISH = 1000;
+        for (int i = 0; i < FISH; ++i) {
+            std::vector<uint32_t> fishes;
+            for (auto& [id, entity] : Place->Entities())
+                if (entity.Fish) fishes.push_back(id);
+            for (uint32_t fish : fishes) Place->Despawn(fish);
+            Pass(0.1);
+            for (auto& [id, entity] : Place->Entities())
+                wanted += entity.Fish && entity.Fish->Species == Place->WantedSpecies();
+        }
+        EXPECT_NEAR(float(wanted) / FISH, Rules.WantedFishShare, 0.06f) << stage;
+    }
 }
 
 // Who pays for fish gets such as his rod can hold, and from wherever they are, they come to his hook.
