@@ -219,9 +219,9 @@ private:
         }
         Require(packs >= 3, "Product.tsv", "the shop shows three coin packs, and there are " + std::to_string(packs));
         auto kits = _db.ProductDB().GetConfigByGroupID(ProductGroupID::KitOffer);
-        Require(kits.size() >= 2 && kits.size() <= GEAR_SLOTS.size() + 1 &&
+        Require(!kits.empty() && kits.size() <= GEAR_SLOTS.size() &&
                     std::ranges::is_sorted(kits, {}, &ProductConfig::Rarity),
-                "Product.tsv", "2 to 7 products are a KitOffer, the plainest first: no type of gear is offered twice");
+                "Product.tsv", "1 to 6 products are a KitOffer, the plainest first: no type of gear is offered twice");
         for (const ProductConfig* kit : kits)
             Require(kit->Rarity != Rarity::None, Place("Product", kit->ID), "would sell a person: it needs a rarity");
         std::set<uint16_t> sold;

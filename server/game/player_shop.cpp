@@ -81,10 +81,7 @@ void Player::TellKitOffers() {
 }
 
 void Player::DrawKitOffers() {
-    // The last two share a place.
     ProductDatabase::Products offers = _data.Tables.ProductDB().GetConfigByGroupID(ProductGroupID::KitOffer);
-    bool isLucky = Random::Global().Float(0, 1) < _data.Rules.LegendaryOfferChance;
-    offers.erase(offers.end() - (isLucky ? 2 : 1));
     _data.Store.Change("DELETE FROM kits WHERE uid = '' AND id IN (SELECT kit FROM kit_offers WHERE uid = ?)", {Uid});
     _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {Uid});
     std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end());

@@ -38,10 +38,9 @@ struct ServerRules {
     float CriticalFactor = 0; // on the damage of a bite
     float MaxBites = 0;       // a fish as strong as more of them ignores the hook
     int NewSpeciesXP = 0;
-    int BonusEffectRarity = 0;      // gear from this rarity on has a second effect,
-    int CosmeticEffectRarity = 0;   // and from this one on a look
-    float LegendaryOfferChance = 0; // of a day; else its last kit is a plainer one
-    int PassLevel = 0;              // from which on the next catch brings the pass
+    int BonusEffectRarity = 0;    // gear from this rarity on has a second effect,
+    int CosmeticEffectRarity = 0; // and from this one on a look
+    int PassLevel = 0;            // from which on the next catch brings the pass
     int MissionsADay = 0;
     int BoardNames = 0;   // that a ranking shows
     int LightSeconds = 0; // from dawn to day, and so on
@@ -156,7 +155,6 @@ struct ServerRules {
         field("NewSpeciesXP", NewSpeciesXP);
         field("BonusEffectRarity", BonusEffectRarity);
         field("CosmeticEffectRarity", CosmeticEffectRarity);
-        field("LegendaryOfferChance", LegendaryOfferChance);
         field("PassLevel", PassLevel);
         field("MissionsADay", MissionsADay);
         field("BoardNames", BoardNames);

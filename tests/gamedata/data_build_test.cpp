@@ -163,7 +163,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"ServerRules", "LightSeconds", "Value", "0", "each light needs its time"},
         {"ServerGift", "WelcomeLetter", "RewardGoodsId", "baitGlov", "@: there is no 'baitGlov' in Bait.tsv"},
         {"ServerGift", "WelcomeLetter", "Occasion", "Pass", "each occasion brings something; look at WelcomeLetter"},
-        {"Product", "productKitEpic2", "Rarity", "1", "products are a KitOffer, the plainest first"},
+        {"Product", "productKitEpic1", "Rarity", "1", "products are a KitOffer, the plainest first"},
         {"Product", "productKitUncommon1", "Rarity", "0", "would sell a person"},
         {"Gear", "fisherHunter", "Rarity", "1", "everybody begins as a person"},
         {"ServerMission", "missionDailyXP{Step}", "MissionID", "missionCatchFish",
