@@ -400,7 +400,8 @@ constexpr BadMoment BAD_MOMENTS[] = {
      }},
     {"TheShopBeforeTheDaysReward", // without which the price is too high
      [](BooksTest& at) {
-         at.ComeBackWith(5000, 4, 2);
+         int price = at.Game().Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount;
+         at.ComeBackWith(price - 500, 4, 2);
          int64_t gear = at.Shown().Gear;
          GameMenuContext& menus = at.Trader.Menus();
          menus.Shop().Show();
@@ -408,7 +409,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          ASSERT_TRUE(at.Trader.Begin());
          at.Trader.Dismiss();
          ASSERT_TRUE(at.Trader.TakeRewards());
-         EXPECT_EQ(at.Shown().Coins, 5000 + 800 - 5500);
+         EXPECT_EQ(at.Shown().Coins, 800 - 500);
          EXPECT_EQ(at.Shown().Gear, gear + 1); // the third day brings a chest
          at.ExpectBothSidesToHold(at.Shown());
      }},

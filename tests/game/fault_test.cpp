@@ -546,7 +546,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
 
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.End();
-    Books::Give(Server.Folder(), 30000);
+    Books::Give(Server.Folder(), 100000);
     server::Store(Server.Folder() + "/server.db").Change("UPDATE users SET xp = 4"); // the pass comes now, not later
     Player.Begin();
     ASSERT_TRUE(GetsBack() && Begin());
@@ -567,7 +567,8 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
             Books after;
             auto agree = [&] { return (after = Books::Kept(Server.Folder())) == Books::Shown(*Player.Game()); };
             EXPECT_TRUE(Player.WaitFor(agree, 5)) << after << "\n" << Books::Shown(*Player.Game());
-            bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - 5500;
+            int price = Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount;
+            bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - price;
             EXPECT_LE(after.Fish, before.Fish + 1);
             EXPECT_EQ(isCaught, after.XP > before.XP);
             if (isBought) EXPECT_EQ(after.Baits, before.Baits + 10);

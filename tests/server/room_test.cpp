@@ -393,14 +393,16 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
         return Told[Type::ProductBuyReply];
     };
     auto coins = [&] { return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
+    auto price = [&](const char* product) { return Tables.ProductDB().GetConfig(product)->Cost.Amount; };
+    int kit = price("productKitUncommon1");
     uint16_t squid = CRC::CRC16("baitSquid");
     Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 10}));
     EXPECT_EQ(buy("productBaitSquid"), 0);
     EXPECT_EQ(Amounts, (std::map<std::pair<GoodsType, uint16_t>, int>{{COINS, 10}, {{GoodsType::Bait, squid}, 0}}));
-    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 7490}));
+    Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, price("productBaitSquid") + 2 * kit}));
     EXPECT_EQ(buy("productBaitSquid"), 1);
     EXPECT_EQ(buy("productAdWatchShrimp"), 0); // is not for money
-    EXPECT_EQ(std::pair(coins(), Ann().Profile.Amount(GoodsType::Bait, squid)), std::pair(2000, 10));
+    EXPECT_EQ(std::pair(coins(), Ann().Profile.Amount(GoodsType::Bait, squid)), std::pair(10 + 2 * kit, 10));
 
     // The day's gear: the same for the whole day, and each piece once
     auto offers = [&] {
@@ -417,8 +419,8 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     size_t owned = Ann().Profile.Kits().size();
     EXPECT_EQ(buy("productKitUncommon1"), 1);
     EXPECT_EQ(buy("productKitUncommon1"), 0);
-    EXPECT_EQ(Amounts.at(COINS), 1000);
-    EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(1000, owned + 1));
+    EXPECT_EQ(Amounts.at(COINS), 10 + kit);
+    EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(10 + kit, owned + 1));
 }
 
 TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {

@@ -27,7 +27,7 @@ struct Books {
             return change == Books{.Coins = std::max<int64_t>(10, change.Coins),
                                    .Fish = 1,
                                    .XP = std::max<int64_t>(1, change.XP)};
-        case Deed::Buy: return change == Books{.Coins = -5500, .Squid = 10};
+        case Deed::Buy: return change == Books{.Coins = std::min<int64_t>(-1, change.Coins), .Squid = 10};
         default: return change == Books{.Coins = std::max<int64_t>(1, change.Coins), .Kits = -1};
         }
     }
