@@ -54,6 +54,7 @@ struct LifeTest : testing::Test {
     std::set<uint16_t> Species;
     uint32_t LastActivity = 0;
     int Level = 1;
+    int FishCoins = 0;        // that all catches brought
     bool HasGoodBait = false; // on the hook that was cast
     bool CastsTen = false;    // baits at once, and turns cash into coins
 
@@ -93,6 +94,7 @@ struct LifeTest : testing::Test {
                 uint16_t species = caught->Catch.Fish.HashedId;
                 const FishConfig& fish = *Game().Databases().FishDB().GetConfigByHashedId(species);
                 ++Hour.Landed[size_t(fish.Rarity)];
+                FishCoins += caught->Catch.GetTotalCoins();
                 Hour.Special += fish.SpecialFish();
                 ++Hour.Caught[HasGoodBait];
                 Hour.Rare[HasGoodBait] += fish.Rarity >= Rarity::Rare;
@@ -195,6 +197,7 @@ struct LifeTest : testing::Test {
             return kit.GetUpgradeCost().Amount * (kit.GearConfig().Type == GoodsType::Rod ? 0.5 : 1);
         };
         for (auto& [id, kit] : kits.GetInventory()) {
+            if (kit->GearConfig().IsPerson()) continue; // is neither raised nor sold
             const Kit* now = worn.GetKit(kit->GearConfig().Type);
             if (now == kit) {
                 if (!kit->IsMaxed() && (!rises || price(*kit) < price(*rises))) rises = kit;
@@ -361,8 +364,9 @@ struct LifeTest : testing::Test {
                     Hour.ToBite[Hour.ToBite.size() * 9 / 10], Fisher->Chests, Fisher->Missions);
         std::printf("         with the others: won %d of %d contests, reached %d of %d goals\n", Hour.ContestsWon,
                     Hour.Contests, Hour.GoalsReached, Hour.Goals);
-        std::printf("         %d special fish; %.0f %% rare or better, %.0f %% of %d with bait that calls them\n",
-                    Hour.Special, Share(Hour.Rare[0], Hour.Caught[0]), Share(Hour.Rare[1], Hour.Caught[1]),
+        std::printf("         %d coins from fish so far, %d special fish; %.0f %% rare or better, %.0f %% of %d with "
+                    "bait that calls them\n",
+                    FishCoins, Hour.Special, Share(Hour.Rare[0], Hour.Caught[0]), Share(Hour.Rare[1], Hour.Caught[1]),
                     Hour.Caught[1]);
         std::fflush(stdout);
     }
