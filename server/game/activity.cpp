@@ -28,7 +28,7 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
     if (!round.Config) return {};
     int usual = round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult;
     double part = runs / rules.ActivityRunSeconds;
-    if (isQuick) part *= round.Config->SpecificFish ? 0.7 : 0.9; // the sea is new, and the species has yet to gather
+    if (isQuick) part *= round.Config->SpecificFish ? rules.QuickSpeciesTarget : rules.QuickFishTarget;
     round.TargetAmount = std::clamp(int(usual * part), 1, MOST_TOLD);
     if (round.Config->SpecificFish) {
         std::vector<const FishConfig*> wanted; // that everybody can catch

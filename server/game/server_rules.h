@@ -50,8 +50,9 @@ struct ServerRules {
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
     int QuickActivities = 0; // with which a room begins, and their times
     int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;
-    std::vector<std::string> FirstChests; // what the first activities of a player pay,
-    std::vector<std::string> ChestCycle;  // and the later ones, again and again
+    float QuickFishTarget = 0, QuickSpeciesTarget = 0; // of what that time would ask for
+    std::vector<std::string> FirstChests;              // what the first activities of a player pay,
+    std::vector<std::string> ChestCycle;               // and the later ones, again and again
 
     struct Catch {
         enum Rarity Rarity = Rarity::None;
@@ -170,6 +171,8 @@ struct ServerRules {
         field("QuickActivityAnnounceSeconds", QuickActivityAnnounceSeconds);
         field("QuickActivityRunSeconds", QuickActivityRunSeconds);
         field("QuickActivityRestSeconds", QuickActivityRestSeconds);
+        field("QuickFishTarget", QuickFishTarget);
+        field("QuickSpeciesTarget", QuickSpeciesTarget);
         field("FirstChests", FirstChests);
         field("ChestCycle", ChestCycle);
     }
