@@ -4,6 +4,7 @@
 //   data-borders  left, bottom, right and top of a nine-slice, in units of the drawing
 //   data-scale    pixels a unit of the drawing; else 1
 //   data-mode     trim: cut the clear rim off (usual) · even: as much on opposite sides · whole: keep it · edge: it may repeat
+//                 land: it may repeat, and is cut off above
 //   data-group    whose page it shares; else what its path says
 //   data-tint     the light it is seen in; drawings that differ in nothing else take the space of one
 import { dot, line } from './pen.mjs';

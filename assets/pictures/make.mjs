@@ -31,14 +31,14 @@ const isAtSea = path => /^(World|Particles|Environment|\w+\/Game)\//.test(path);
 
 // What is seen together shares a page, so that no more is in memory than is seen: the parts of a creature or a boat, the
 // scenery of a world, what floats in every world, and the small things that screens are made of.
-function pageOf(path, pixels, worldOfSkin) {
-  const [folder, kind, , part] = path.split('/');
-  if (folder == 'World') return worldOfSkin[kind] ?? 'sea';
+function pageOf(path, pixels) {
+  const [folder, , , part] = path.split('/');
+  if (folder == 'World') return dirname(path);
   if (isAtSea(path)) return part && folder != 'Fishers' ? dirname(path) : 'sea';
   return pixels > ALONE ? path : 'screen';
 }
 
-function entry([path, svg], facts) {
+function entry([path, svg]) {
   const root = svg.match(/<svg\b[^>]*>/)?.[0] ?? '';
   const attribute = name => root.match(new RegExp(`\\b${name}="([^"]*)"`))?.[1];
   const data = name => attribute(`data-${name}`);
@@ -46,7 +46,7 @@ function entry([path, svg], facts) {
   const scale = data('scale') ?? 1;
   const fields = [
     path,
-    data('group') ?? pageOf(path, attribute('width') * attribute('height') * scale ** 2, facts.worldOfSkin ?? {}),
+    data('group') ?? pageOf(path, attribute('width') * attribute('height') * scale ** 2),
     data('mode') ?? (borders ? 'whole' : 'trim'),
     scale,
     data('ppu') ?? (isAtSea(path) ? SEA_PPU : SCREEN_PPU),
@@ -56,7 +56,7 @@ function entry([path, svg], facts) {
   ];
   if (fields.length != 14 || fields.some(field => /\s/.test(`${field}`) || field === ''))
     throw new Error(`${path}: its root element says something that is not understood`);
-  const bytes = Buffer.from(svg.replace(/ data-tint="[^"]*"/, ''));
+  const bytes = Buffer.from(svg.replace(/ data-tint="[^"]*"/, '')); // equal ones are drawn once, in whatever light
   return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];
 }
 
@@ -74,7 +74,7 @@ export default function make(output, tools) {
   if (missing.length) throw new Error([...missing, 'Draw it in assets/drawing, or put an SVG of that path into assets'].join('\n'));
 
   const list = join(output, 'drawings');
-  writeFileSync(list, Buffer.concat([...byPath].flatMap(drawing => entry(drawing, facts))));
+  writeFileSync(list, Buffer.concat([...byPath].flatMap(entry)));
   execFileSync(join(tools, 'picture_build'), [list, output], { stdio: 'inherit' });
   rmSync(list);
   writeFileSync(join(output, 'parts.json'), JSON.stringify(facts));

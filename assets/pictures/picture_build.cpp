@@ -7,7 +7,7 @@
 // The pictures of a group share a page. SCALE: texels a unit of the drawing. PPU and the borders count the drawing's
 // units, the pivot is a fraction of the drawing from its lower left corner.
 // MODE: "trim" cuts the clear rim off, "even" as much of it on opposite sides, "whole" keeps it, "edge" also repeats
-// the outermost pixels around the picture.
+// the outermost pixels around the picture, "land" does so after it has cut off what is clear above.
 //
 // OUTPUT gets a file of raw premultiplied RGBA a page, rows from the top, and index.txt with tab-separated lines:
 //   page NAME FILE WIDTH HEIGHT
@@ -32,6 +32,7 @@
 #include <string>
 #include <string_view>
 #include <thread>
+#include <tuple>
 
 #include <librsvg/rsvg.h>
 
@@ -47,7 +48,7 @@ struct Drawing {
 
     int Width = 0, Height = 0; // of the picture, in pixels
     std::vector<uint32_t> Pixels;
-    const Drawing* Twin = nullptr; // an equal picture whose place on the page serves both
+    const Drawing* Twin = nullptr; // an equal one that serves both
     Area At;
 };
 
@@ -137,48 +138,35 @@ static void Draw(Drawing& drawing) {
     if (drawing.Mode == "trim" || drawing.Mode == "even") {
         Trim(drawing, pixels, width, height);
     } else {
+        auto isSeen = [](uint32_t pixel) { return pixel >> 24 > 1; };
+        auto clear = std::ranges::find_if(pixels, isSeen) - pixels.begin();
+        int top = drawing.Mode == "land" ? std::max(0, int(clear) / width - AIR) : 0;
         drawing.Width = width;
-        drawing.Height = height;
-        drawing.Pixels = std::move(pixels);
+        drawing.Height = height - top;
+        drawing.Pixels.assign(pixels.begin() + top * width, pixels.end());
     }
     if (drawing.Width > PAGE_SIDE || drawing.Height > PAGE_SIDE) Fail(drawing.Path + " is larger than a page");
 }
 
-// What differs in nothing but its light is drawn once.
+// Equal drawings of a page are drawn and kept once, also those that are seen in different lights.
+static void FindTwins(std::vector<Drawing>& drawings) {
+    std::map<std::tuple<std::string_view, std::string_view>, const Drawing*> seen;
+    for (Drawing& drawing : drawings) {
+        auto [first, isNew] = seen.emplace(std::tie(drawing.Group, drawing.Svg), &drawing);
+        if (!isNew) drawing.Twin = first->second;
+    }
+}
+
 static void DrawAll(std::vector<Drawing>& drawings) {
-    std::map<std::pair<std::string_view, double>, size_t> seen;
-    std::vector<size_t> first; // for each, the first that is equal
-    for (const Drawing& drawing : drawings)
-        first.push_back(
-            seen.emplace(std::pair(std::string_view(drawing.Svg), drawing.Ppu), first.size()).first->second);
     std::atomic<size_t> next = 0;
     auto work = [&] {
         for (size_t i; (i = next++) < drawings.size();)
-            if (first[i] == i) Draw(drawings[i]);
+            if (!drawings[i].Twin) Draw(drawings[i]);
     };
     const char* jobs = std::getenv("JOBS");
     std::vector<std::thread> threads(jobs ? size_t(std::max(1, std::atoi(jobs))) : std::thread::hardware_concurrency());
     for (auto& thread : threads) thread = std::thread(work);
     for (auto& thread : threads) thread.join();
-    for (size_t i = 0; i < drawings.size(); ++i) {
-        if (first[i] == i) continue;
-        Drawing copy = drawings[first[i]];
-        copy.Path = drawings[i].Path;
-        copy.Group = drawings[i].Group;
-        std::ranges::copy(drawings[i].Tint, copy.Tint);
-        drawings[i] = std::move(copy);
-    }
-}
-
-// Equal pictures of a group are kept once.
-static void FindTwins(std::vector<Drawing*>& group) {
-    std::map<std::string_view, const Drawing*> seen;
-    for (Drawing* drawing : group) {
-        std::string_view bytes(reinterpret_cast<const char*>(drawing->Pixels.data()), drawing->Pixels.size() * 4);
-        auto [found, isNew] = seen.emplace(bytes, drawing);
-        if (!isNew && found->second->Width == drawing->Width) drawing->Twin = found->second;
-    }
-    std::erase_if(group, [](const Drawing* drawing) { return drawing->Twin; });
 }
 
 // Finds each picture a place on a page of this size.
@@ -206,7 +194,7 @@ static void Pack(std::vector<Drawing*>& pictures) {
 }
 
 static void Copy(const Drawing& drawing, std::vector<uint32_t>& page, int width, int height) {
-    int rim = drawing.Mode == "edge" ? GAP / 2 : 0;
+    int rim = drawing.Mode == "edge" || drawing.Mode == "land" ? GAP / 2 : 0;
     for (int y = -rim; y < drawing.Height + rim; ++y)
         for (int x = -rim; x < drawing.Width + rim; ++x) {
             int toX = drawing.At.X + x, toY = drawing.At.Y + y;
@@ -237,25 +225,25 @@ int main(int count, char** arguments) {
     if (count != 3) Fail("picture_build DRAWINGS OUTPUT");
     std::string folder = arguments[2];
     std::vector<Drawing> drawings = Read(arguments[1]);
+    FindTwins(drawings);
     DrawAll(drawings);
 
     std::map<std::string, std::vector<Drawing*>> groups;
-    for (Drawing& drawing : drawings) groups[drawing.Group].push_back(&drawing);
+    for (Drawing& drawing : drawings)
+        if (!drawing.Twin) groups[drawing.Group].push_back(&drawing);
     std::ofstream index(folder + "/index.txt");
     for (auto& [name, group] : groups) {
-        FindTwins(group);
         Pack(group);
         WritePage(group, name, folder, index);
         for (const Drawing& drawing : drawings) {
             if (drawing.Group != name) continue;
-            const Drawing& placed = drawing.Twin ? *drawing.Twin : drawing;
+            const Drawing& drawn = drawing.Twin ? *drawing.Twin : drawing;
             index << "picture\t" << drawing.Path << '\t' << name;
-            index << '\t' << placed.At.X << '\t' << placed.At.Y << '\t' << placed.Width << '\t' << placed.Height << '\t'
-                  << drawing.Ppu << '\t' << drawing.PivotX << '\t' << drawing.PivotY;
-            for (double border : drawing.Borders) index << '\t' << border;
+            index << '\t' << drawn.At.X << '\t' << drawn.At.Y << '\t' << drawn.Width << '\t' << drawn.Height << '\t'
+                  << drawn.Ppu << '\t' << drawn.PivotX << '\t' << drawn.PivotY;
+            for (double border : drawn.Borders) index << '\t' << border;
             for (int channel : drawing.Tint) index << '\t' << channel;
-            index << '\t'
-                  << ShapeOf({drawing.Width, drawing.Height, drawing.Pixels}, drawing.Borders, drawing.Mode == "edge")
+            index << '\t' << ShapeOf({drawn.Width, drawn.Height, drawn.Pixels}, drawn.Borders, drawn.Mode == "edge")
                   << '\n';
         }
     }

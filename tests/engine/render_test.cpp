@@ -168,12 +168,12 @@ TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
     std::string folder = std::filesystem::temp_directory_path() / ("pictures" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     std::ofstream(folder + "/half.rgba") << "too short";
-    std::ofstream(folder + "/index.txt")
-        << "page\tHalf\thalf.rgba\t64\t64\n"
-           "picture\tTest/box\tHalf\t0\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\t255\t255\t255\tany\n"
-           "picture\tTest/outside\tHalf\t60\t0\t64\t64\t16\t32\t32\t0\t0\t0\t0\t255\t255\t255\tany\n"
-           "page\tHuge\thuge.rgba\t1e9\t64\n"
-           "pict";
+    std::string line = "\t64\t64\t16\t32\t32\t0\t0\t0\t0\t255\t255\t255\tany\n";
+    std::ofstream(folder + "/index.txt") << "page\tHalf\thalf.rgba\t64\t64\n"
+                                         << "picture\tTest/box\tHalf\t0\t0" << line
+                                         << "picture\tTest/outside\tHalf\t60\t0" << line
+                                         << "page\tHuge\thuge.rgba\t1e9\t64\n"
+                                         << "pict";
     LogCapture log;
     PictureIndex index = ReadPictureIndex(folder);
     EXPECT_TRUE(log.Has("3 unreadable lines, the first is line 3")) << log.Text();
@@ -197,20 +197,19 @@ TEST_F(RenderTest, ShapesLeaveOutWhatIsClearAndDrawPlainPartsWithoutTheTexture) 
     for (int i = 0; i < 64 * 64; ++i) green += std::string("\0\xFF\0\xFF", 4);
     std::ofstream(folder + "/page.rgba") << green;
     std::string place = "\tPage\t0\t0\t64\t64\t4\t32\t32\t0\t0\t0\t0\t"; // 16 units around the middle
-    std::string line = place + "255\t255\t255\t";
+    std::string line = place + "255\t255\t255\t", inPurpleLight = place + "255\t0\t255\t";
     std::ofstream(folder + "/index.txt")
         << "page\tPage\tpage.rgba\t64\t64\n"
         << "picture\tany" << line << "any\n"
-        << "picture\tramp" << line
-        << "ramp\t0\t255\t0\t0\t255\t32\t255\t0\t0\t255\t33\t0\t0\t255\t255\t64\t0\t0\t255\t255\n"
+        << "picture\tramp" << inPurpleLight // from yellow to cyan
+        << "ramp\t0\t255\t255\t0\t255\t32\t255\t255\t0\t255\t33\t0\t255\t255\t255\t64\t0\t255\t255\t255\n"
         << "picture\tleft" << line << "outline\t3\t16\t64\t16\t64\t64\t64\t255\t0\t0\t48\t64\t0\t0\n"
-        << "picture\tshort" << line << "outline\t900\t16\t64\n"
-        << "picture\tinRedLight" << place << "255\t0\t0\tany\n";
+        << "picture\tshort" << line << "outline\t900\t16\t64\n";
     PictureIndex index = ReadPictureIndex(folder);
-    ASSERT_EQ(index.Pictures.size(), 5u);
+    ASSERT_EQ(index.Pictures.size(), 4u);
     auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(nullptr);
-    const char* const looks[] = {"ggggg", "rrbbb", ".gg.r", "ggggg", "....."};
-    for (size_t i = 0; i < 5; ++i) {
+    const char* const looks[] = {"ggggg", "rrbbb", ".gg.r", "ggggg"};
+    for (size_t i = 0; i < 4; ++i) {
         sprite.SetSprite(&index.Pictures[i]);
         EXPECT_EQ(Look({{-6, 6}, {-2, 2}, {-2, -2}, {7, -1}, {-6, -6}}), looks[i]) << index.Pictures[i].Path;
     }
