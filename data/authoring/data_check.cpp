@@ -337,7 +337,6 @@ std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& s
             keys.push_back({FormatText(key, {EnumUtil::Name(slot)}), "Gear.tsv"});
     for (auto& row : databases.EffectDB().GetConfigs())
         if (row.Kind == EffectKind::Cosmetic) add("Effect", row.ID, {row.LabelID()});
-    for (auto& row : databases.WorldDB().GetConfigs()) add("World", row.Id, {row.TitleId()});
     for (auto& row : databases.GameStageDB().GetConfigs()) add("GameStage", row.Id, {row.TitleId()});
     for (auto& row : databases.GameModeDB().GetConfigs()) add("GameMode", row.ID, {row.TitleId(), row.ID});
     for (auto& row : databases.BaitDB().GetConfigs()) add("Bait", row.Id, {row.TitleId(), row.DescriptionId()});
