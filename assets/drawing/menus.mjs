@@ -14,7 +14,6 @@ import { HATS } from './hats.mjs';
 import { RODS } from './rods.mjs';
 import { fisher } from './fisher.mjs';
 
-const upper = id => id[0].toUpperCase() + id.slice(1);
 const shade = (id, stops) => gradient(stops).replace('id="g"', `id="${id}"`);
 const wave = (y, high, wide, count, bottom) => `M${-wide},${y} ${`q${wide / 2},${-high} ${wide},0 t${wide},0 `.repeat(count)}V${bottom} H${-wide}Z`;
 const bay = () => [...shoresOf(WORLDS[0]).reverse(), ...landmarksOf(WORLDS[0])].map(draw => draw(false)).join('');
@@ -158,21 +157,11 @@ function waitWheel() {
   );
 }
 
-const POSTCARDS = [
-  ['BoatRaft', 'FisherHunter', 'HatDefault', 'Rod1', ['fishGoldfish', 'fishPuffer', 'fishSailfish']],
-  ['BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2', ['fishBeachCrab', 'fishSeaTurtle', 'fishDorado']],
-  ['BoatTug', 'FisherOlaf', 'HatBeanie', 'Rod3', ['fishPerch', 'fishSalmon', 'fishNarwhal']],
-  ['BoatTub', 'FisherHunter', 'HatRain', 'Rod3', ['fishRedLobster', 'fishPike', 'fishFjordSerpent']],
-  ['BoatDuck', 'FisherMei', 'HatOctopus', 'Rod4', ['fishClownfish', 'fishOctopus', 'fishLionfish']],
-  ['BoatRowboat', 'FisherMei', 'HatDefault', 'Rod4', ['fishSeahorse', 'fishEagleRay', 'fishPhoenixBetta']],
-  ['BoatDragon', 'FisherKofi', 'HatPirate', 'Rod6', ['fishMoonJelly', 'fishAnglerfish', 'fishOceanSunfish']],
-  ['BoatTug', 'FisherKofi', 'HatCaptain', 'Rod6', ['fishDumbo', 'fishNautilus', 'fishMoonWhale']],
-];
 // As wide as a list beside its height: the place's name stands at the left, its fisher at the right.
 const CARD = { x0: 0, y0: 0, x1: 1245, y1: 300 };
 const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 }; // behind the place's name in the fish book
-function postcard(world, i) {
-  const [name, skin, hat, rod, fish] = POSTCARDS[i],
+function postcard(world) {
+  const [name, skin, hat, rod, ...fish] = world.card,
     W = CARD.x1,
     H = CARD.y1,
     sea = 168,
@@ -192,11 +181,13 @@ function postcard(world, i) {
       [0, .07, .3, .62, 1].map((o, k) => [o * 1.6 > 1 ? 1 : o * 1.6, world.depths[k]]),
     ) +
     box(0, 0, W, H, 0, 'url(#sky)') +
-    (world.disc ? at([800, 100, .42], world.disc()) : at([862, 52], dot(0, 0, 32, '#FFE88F') + dot(0, 0, 25, '#FFF6CC'))) +
+    (world.disc ? at([800, 100, .42], world.disc()) : '') +
     at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
     at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
-    [far, far, far, near, near, near].map((layer, i) => tile(layer, i % 3)).join('') +
-    landmarksOf(world).map(tile).join('') +
+    [far, far, far, near, near, near, ...landmarksOf(world)].map((layer, i) => tile(layer, i % 3)).join('') +
+    // Letters lie on the sky: they must stand out from clouds and white houses.
+    shade('veil', [[.5, '#1B62AE60'], [1, '#1B62AE00']]) +
+    box(0, 0, W, sea, 0, 'url(#veil)') +
     at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
     soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
     line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +
@@ -233,12 +224,13 @@ export function menus(drawings) {
   const around = r => ({ x0: -r, y0: -r, x1: r, y1: r });
   drawings.push(['Menu/waitView', svg(waitView(), around(VIEW), { mode: 'whole' })]);
   drawings.push(['Menu/waitWheel', svg(waitWheel(), around(300), { mode: 'whole' })]);
-  WORLDS.forEach((world, i) => {
-    const card = postcard(world, i),
-      name = upper(SHEETS.World.find(({ SkinId }) => SkinId == world.skin).Id);
+  for (const { Id, SkinId } of SHEETS.World) {
+    const world = WORLDS.find(({ skin }) => skin == SkinId);
+    if (!world) continue;
+    const card = postcard(world),
+      name = Id[0].toUpperCase() + Id.slice(1);
     drawings.push([`Icons/menuBackground${name}`, svg(card, CARD, { mode: 'whole' })]);
-    drawings.push([`Icons/skyline${name}`, svg(clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), card), SKYLINE,
-      { mode: 'whole', scale: .5, group: name })]);
+    drawings.push([`Icons/skyline${name}`, svg(clip(box(SKYLINE.x0, SKYLINE.y0, 995, 110, 20, '#000'), card), SKYLINE, { mode: 'whole', scale: .5, group: name })]);
     drawings.push([`Icons/seabed${name}`, svg(seabed(world), BED, { mode: 'edge' })]);
-  });
+  }
 }

@@ -4,7 +4,6 @@ import { svg, at, box, dot, fade, line, soft, starPath } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BAY } from './land.mjs';
 import { PLANTS } from './plants.mjs';
-import { SHEETS } from './sheets.mjs';
 import { WORLDS } from './worlds.mjs';
 
 // sky: top, 55 % down, horizon. tint: the light everything else is seen through.
@@ -30,9 +29,13 @@ export const gradient = stops =>
 const six = c => (c.length == 4 ? '#' + [...c.slice(1)].map(d => d + d).join('') : c);
 export const recolour = (drawn, seen) => drawn.replace(/#(?:[0-9a-f]{6}|[0-9a-f]{3})\b(?!\))/gi, c => seen(six(c)));
 
-// How much of a colour another one is
-const share = (c, whole) => '#' + [1, 3, 5].map(i => Math.min(255,
-  Math.round((255 * parseInt(c.slice(i, i + 2), 16)) / parseInt(whole.slice(i, i + 2), 16))).toString(16).padStart(2, '0')).join('');
+// The light that shows one colour as another one
+const glass = (from, to) =>
+  '#' +
+  [1, 3, 5]
+    .map(i => Math.min(1, parseInt(to.slice(i, i + 2), 16) / parseInt(from.slice(i, i + 2), 16)))
+    .map(part => Math.round(part * 255).toString(16).padStart(2, '0'))
+    .join('');
 
 export function skyOf(world, weather) {
   const air = world.air ? (world.sky ?? .22) : 0,
@@ -46,36 +49,28 @@ const inBay = draw => on => at([0, 0, SHORE / 1300], draw(on));
 export const shoresOf = world => (world.bay ? [inBay(BAY.near), inBay(BAY.far)] : [() => world.near(SHORE, 0), () => world.far(SHORE, 0)]);
 export const landmarksOf = world => (world.bay ? BAY.landmarks.map(inBay) : world.landmarks.map(draw => on => draw(SHORE, 0, on)));
 
-// What burns, alone
-const lampsOf = drawn => recolour(drawn, () => 'none');
-
-// Land is drawn once, in daylight: the game shows it in the light of the hour, and lets its lamps burn before it.
+// Land is drawn once, in daylight, and seen in the light of the hour. What burns by itself lies before it.
 function shores(world, add) {
-  const day = skyOf(world, WEATHER.Day)[2];
-  shoresOf(world).forEach((shore, i) => {
-    const far = world.bay ? 0 : [.06, .42][i]; // how much of the horizon's colour lies over it
-    const drawings = [[`shore${i}`, shore], ...(i ? [] : landmarksOf(world).map((draw, k) => [`landmark${k}`, draw]))];
-    const hill = [28, 0][i]; // under the trees, which are measured as if they stood at the water
-    const high = world.bay ? [100, 60][i] : hill + Math.ceil(-measured(() => drawings.map(([, draw]) => draw(true))).seen.y0 / 4) * 4;
-    for (const [drawing, draw] of drawings) {
-      const land = recolour(draw(false), c => mix(c, day, far)),
-        lamps = lampsOf(draw(true));
-      for (const [name, weather] of Object.entries(WEATHER)) {
-        const put = (what, inner, beyond, how) =>
-          add(
-            what + name,
-            svg(
-              inner,
-              { x0: -beyond, y0: -high, x1: SHORE + beyond, y1: BELOW },
-              { ppu: (SHORE / TILE) * NATURAL.shore, scale: (64 * TILE) / SHORE, hold: [SHORE / 2, -(high + BELOW) / 2], ...how },
-            ),
-          );
-        put(drawing, land, draw == shore ? 0 : SHORE / 2, { mode: draw == shore ? 'edge' : 'trim',
-          tint: mix(weather.tint, share(skyOf(world, weather)[2], day), far) });
-        if (weather.lamps && lamps.includes('rgb(')) put(`${drawing}Lamps`, lamps, SHORE, { group: `${world.skin}-Lamps` }); // light falls far
-      }
+  const day = skyOf(world, WEATHER.Day)[2],
+    haze = world.bay ? [0, 0] : [.06, .42]; // how much of the horizon's colour lies over near and far land
+  const tile = (inner, beyond, how) => // held at the water line
+    svg(
+      inner,
+      { x0: -beyond, y0: -200, x1: SHORE + beyond, y1: BELOW },
+      { ppu: (SHORE / TILE) * NATURAL.shore, scale: (64 * TILE) / SHORE, hold: [SHORE / 2, 0], ...how },
+    );
+  const addLand = (name, draw, far, beyond, mode) => {
+    const land = recolour(draw(false), c => mix(c, day, far)),
+      lamps = recolour(draw(true), () => 'none');
+    for (const [time, weather] of Object.entries(WEATHER)) {
+      const tint = mix(weather.tint, glass(day, skyOf(world, weather)[2]), far);
+      add(name + time, tile(land, beyond, { mode, tint }));
+      if (weather.lamps && lamps.includes('rgb(')) // light falls far, and is soft
+        add(`${name}Lamps${time}`, tile(lamps, SHORE, { scale: (32 * TILE) / SHORE, group: `${world.skin}-Lamps` }));
     }
-  });
+  };
+  shoresOf(world).forEach((draw, i) => addLand(`shore${i}`, draw, haze[i], 0, 'land'));
+  landmarksOf(world).forEach((draw, i) => addLand(`landmark${i}`, draw, haze[0], SHORE / 2, 'trim'));
 }
 
 function waters(world, add) {
@@ -173,97 +168,25 @@ function waters(world, add) {
   );
 
   // Far reefs behind the fish, two layers that may be mirrored like the shores.
-  REEFS[world.skin].forEach(([d, more], i) =>
+  world.below.forEach(([d, more], i) =>
     add(
       `reef${i}`,
       svg(
         soft(d, i ? world.reef[1] : world.reef[0]) + (more ?? '').replace(/REEF/g, i ? world.reef[1] : world.reef[0]),
         { x0: 0, y0: 0, x1: 1300, y1: 640 },
-        { ppu: 65, scale: .75, mode: 'edge', hold: [650, 640] },
+        { ppu: 65, scale: .75, mode: 'land', hold: [650, 640] },
       ),
     ),
   );
 }
 
-const weeds = (...list) => list.map(([x, y, n, w = 12]) => line(`M${x},${y} ${'q-12,-30 0,-60 t0,-60 '.repeat(n)}`, 'REEF', w)).join('');
-const REEFS = {
-  WorldTropical: [
-    [
-      'M0,640 V290 C60,240 100,300 130,390 C170,450 240,430 300,480 C410,550 620,530 740,490 C830,450 900,440 960,380 C1010,290 1090,220 1160,240 C1220,250 1260,270 1300,290 V640Z',
-      weeds([268, 480, 1], [306, 490, 1, 10], [1046, 330, 1], [890, 440, 1, 10]),
-    ],
-    [
-      'M0,640 V430 C60,400 110,450 160,510 C260,570 400,560 500,590 C660,620 800,600 900,560 C1000,500 1060,430 1130,440 C1210,450 1260,440 1300,430 V640Z',
-      weeds([120, 480, 1, 14], [1180, 440, 1, 14]),
-    ],
-  ],
-  WorldFjord: [
-    [
-      'M0,640 V300 L70,210 L120,330 L200,420 L250,380 L330,500 C460,560 700,560 820,520 L900,430 L960,460 L1040,280 L1090,350 L1180,220 L1300,300 V640Z',
-    ],
-    [
-      'M0,640 V460 L60,420 L130,520 L210,500 L300,590 C460,620 760,620 900,590 L980,520 L1060,560 L1160,440 L1230,470 L1300,460 V640Z',
-      weeds([240, 550, 2, 14], [286, 580, 1, 12], [1010, 540, 2, 14]),
-    ],
-  ],
-  WorldLagoon: [
-    [
-      'M0,640 V330 C40,250 130,250 160,330 C180,420 190,440 250,440 C280,360 360,350 390,430 C420,520 560,540 660,540 C800,540 860,500 880,420 C910,340 1000,350 1020,430 C1060,430 1080,320 1130,270 C1200,230 1280,260 1300,330 V640Z',
-    ],
-    [
-      'M0,640 V470 C60,400 140,430 170,500 C230,470 290,500 310,560 C440,610 760,620 900,580 C930,500 1030,480 1070,550 C1110,440 1220,420 1300,470 V640Z',
-      weeds([210, 500, 1, 16], [960, 540, 1, 16]),
-    ],
-  ],
-  WorldDeep: [
-    [
-      'M0,640 V260 C30,200 80,190 100,250 L130,420 C200,470 230,460 250,400 L270,300 C280,270 320,270 330,300 L350,480 C500,560 760,560 880,500 L900,330 C910,290 960,290 970,330 L990,450 C1050,440 1080,420 1100,340 L1140,200 C1170,160 1230,170 1250,220 L1300,260 V640Z',
-    ],
-    [
-      'M0,640 V450 C60,420 130,440 170,510 C300,590 420,600 560,610 C760,620 860,600 960,560 C1040,500 1100,450 1180,440 C1240,430 1280,440 1300,450 V640Z',
-      '<g fill="none" stroke="REEF" stroke-width="16" stroke-linecap="round">' +
-        [0, 1, 2, 3, 4]
-          .map(i => `<path d="M${880 + i * 44},600 q-34,-${90 + (2 - Math.abs(i - 2)) * 26} 16,-${130 + (2 - Math.abs(i - 2)) * 40}"/>`)
-          .join('') +
-        '</g>',
-    ],
-  ],
-  WorldReef: [
-    [
-      'M0,640 V330 C60,322 120,326 150,340 C170,352 150,372 110,378 C70,386 52,430 60,520 C160,560 240,500 250,450 C256,420 230,408 200,404 C184,400 190,384 210,382 C280,374 350,376 400,386 C420,394 410,408 380,412 C330,420 320,470 340,560 C500,600 800,600 900,560 C940,520 930,420 900,390 C870,376 840,372 836,356 C840,340 960,330 1060,344 C1080,352 1070,368 1040,374 C1000,384 990,440 1010,500 C1080,520 1140,440 1130,330 C1124,290 1080,280 1070,262 C1080,244 1200,240 1300,246 V640Z',
-    ],
-    [
-      'M0,640 V470 C60,462 110,468 130,480 C140,494 110,500 90,506 C70,520 80,560 110,580 C420,620 860,620 1050,590 C1080,560 1070,530 1040,520 C1020,510 1030,496 1060,490 C1140,480 1220,482 1300,486 V640Z',
-      weeds([230, 600, 1, 16], [280, 610, 1, 12], [930, 600, 1, 14]),
-    ],
-  ],
-  WorldMist: [
-    [
-      'M0,640 V230 C50,200 110,230 130,300 C150,350 200,340 230,390 C260,440 250,480 330,510 C520,580 760,580 880,530 C930,500 930,440 980,420 C1040,400 1060,350 1080,280 C1110,190 1220,180 1300,230 V640Z',
-      [[300, 130, -6], [372, 180, 4], [900, 150, 7]].map(([x, h, a]) => at([x, 570, 1, a], soft(`M-26,0 L-20,${-h} Q0,${-h - 34} 20,${-h + 8} L26,0Z`, 'REEF'))).join(''),
-    ],
-    [
-      'M0,640 V440 C50,410 120,430 150,500 C190,530 240,520 280,570 C500,620 800,620 960,590 C1000,540 1050,540 1090,500 C1130,430 1220,410 1300,440 V640Z',
-      weeds([300, 580, 2, 14], [350, 600, 1, 12], [900, 590, 2, 14]),
-    ],
-  ],
-  WorldAzure: [
-    ['M0,640 V420 H60 V250 H40 V222 H150 V250 H130 V420 H180 V250 H160 V222 H270 V250 H250 V440 H330 V520 C560,580 760,580 960,520 V460 H1030 V300 L1060,280 L1090,310 V460 H1160 V250 H1140 V222 H1250 V250 H1230 V420 H1300 V640Z'],
-    ['M0,640 V520 H170 V560 H300 C560,620 800,620 980,580 V540 H1120 V500 H1300 V640Z', weeds([360, 590, 1, 14], [900, 600, 1, 14])],
-  ],
-  WorldMoon: [
-    ['M0,640 V240 L50,120 L90,300 L130,220 L180,440 L260,380 L330,520 C560,590 760,590 880,530 L930,400 L980,470 L1040,210 L1080,330 L1150,90 L1220,330 L1300,240 V640Z'],
-    ['M0,640 V470 L70,400 L130,520 L190,480 L260,580 C500,620 800,620 980,590 L1040,470 L1090,540 L1170,390 L1230,500 L1300,470 V640Z'],
-  ],
-};
-
 function plants(world, add) {
   const found = [];
-  for (const [name, [kind, colour, rare]] of Object.entries(world.plants)) {
+  for (const [name, [kind, colour, rare, glows]] of Object.entries(world.plants)) {
     const { inner, seen } = measured(() => PLANTS[kind](colour ?? undefined));
     const larger = rare == 3 ? NATURAL.unique : NATURAL.plant;
     add(name, svg(inner, seen, { ppu: (SHORE / TILE) * larger, scale: (64 * TILE) / SHORE, hold: [0, 0] }));
-    found.push({ name, frequency: RARE[rare], sways: SWAYING.includes(kind), glows: GLOWING.includes(kind) });
+    found.push({ name, frequency: RARE[rare], sways: SWAYING.includes(kind), glows: !!glows || GLOWING.includes(kind) });
   }
   return found;
 }
@@ -389,8 +312,7 @@ function heavens(drawings) {
 }
 
 export function scenery(drawings) {
-  const worlds = {},
-    worldOfSkin = {};
+  const worlds = {};
   for (const world of WORLDS) {
     const add = (name, drawing) => drawings.push([`World/${world.skin}/${name}`, drawing]);
     for (const [name, weather] of Object.entries(WEATHER))
@@ -405,12 +327,14 @@ export function scenery(drawings) {
     shores(world, add);
     if (world.disc) // instead of sun and moon
       for (const [name, { tint }] of Object.entries(WEATHER))
-        add(`disc${name}`, svg(world.disc(), { x0: -300, y0: -300, x1: 300, y1: 300 }, { ppu: 64, hold: [110, -120], tint: mix('#FFFFFF', tint, .25) }));
+        add(
+          `disc${name}`,
+          svg(world.disc(), { x0: -300, y0: -300, x1: 300, y1: 300 }, { ppu: 75, hold: [0, -150], tint: mix('#FFFFFF', tint, .25) }),
+        );
     waters(world, add);
-    worldOfSkin[world.skin] = SHEETS.World.find(({ SkinId }) => SkinId == world.skin)?.Id;
     worlds[world.skin] = { water: world.depths[2], depths: world.depths, sand: world.floor[2], plants: plants(world, add) };
   }
   clouds(drawings);
   heavens(drawings);
-  return { worlds, worldOfSkin, tints: Object.fromEntries(Object.entries(WEATHER).map(([name, { tint }]) => [name, tint])) };
+  return { worlds, tints: Object.fromEntries(Object.entries(WEATHER).map(([name, { tint }]) => [name, tint])) };
 }

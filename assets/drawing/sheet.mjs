@@ -1,7 +1,7 @@
 // Contact sheets to judge drawings by:
 //   node assets/drawing/sheet.mjs Icons/icon      all whose path begins so, with each at 40 pixels beside it
 //   node assets/drawing/sheet.mjs popup           a window with goods
-//   node assets/drawing/sheet.mjs world [WEATHER [SKIN]]  every world put together as the game does it
+//   node assets/drawing/sheet.mjs world [WEATHER [SKIN]]  each sea put together as the game does it
 // The pictures land in build/sheets (needs librsvg2-bin of Debian).
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
@@ -11,6 +11,7 @@ import { everything } from './drawings.mjs';
 import { label } from './lettering.mjs';
 import { through } from './pen.mjs';
 import { recolour } from './scenery.mjs';
+import { WORLDS } from './worlds.mjs';
 
 const OUT = fileURLToPath(new URL('../../build/sheets/', import.meta.url));
 const { drawings, facts } = everything();
@@ -159,37 +160,32 @@ function fish(id, x, y, scale = 1, flip = 1, mouth = 'mouth') {
 }
 
 // One screen of a world, 1080 wide, as the game layers it.
-let views = 0;
 function view(skin, weather, high = 1920) {
   const world = `World/${skin}/`,
-    number = ++views,
-    home = facts.worldOfSkin[skin].match(/world\d/)[0], // of its fish
-    crew = home.at(-1) - 1,
+    { card } = WORLDS.find(sea => sea.skin == skin),
     tint = facts.tints[weather],
     half = high / 2,
-    seen = (inner, amount = 1) => `<g filter="url(#t${number}${amount == 1 ? '' : 'h'})">${inner}</g>`;
+    seen = (inner, amount = 1) => `<g filter="url(#t${amount == 1 ? '' : 'h'})">${inner}</g>`;
   const channel = (i, amount) => {
     const v = parseInt(tint.slice(1 + i * 2, 3 + i * 2), 16) / 255;
     return 1 - (1 - v) * amount;
   };
   const filter = (id, amount) =>
     `<filter id="${id}" color-interpolation-filters="sRGB" x="0" y="0" width="100%" height="100%"><feColorMatrix values="${channel(0, amount)} 0 0 0 0 0 ${channel(1, amount)} 0 0 0 0 0 ${channel(2, amount)} 0 0 0 0 0 1 0"/></filter>`;
-  const species = Object.keys(facts.fish).filter(id => facts.fish[id].world == home);
+  const species = Object.keys(facts.fish).filter(id => facts.fish[id].world == facts.fish[card[4]].world);
   const plants = facts.worlds[skin].plants
     .map(({ name, frequency }, i, all) =>
       placed(world + name, -8 + (16.4 * i) / (all.length - 1), -10.1 + Math.sin(i) * .2, { scale: frequency == 'Unique' ? 1.4 : 2.2 }),
     )
     .join('');
-  const heightOf = path => size(found.get(path))[1] / +data(found.get(path), 'ppu'); // half of it, drawn twice as large
   const shore = i =>
     [-1, 0, 1]
       .map(k => {
-        const lands = [`shore${i}`, ...(i ? [] : [`landmark${k + 1}`])].flatMap(land => [land, `${land}Lamps`]),
-          y = heightOf(`${world}shore${i}${weather}`);
+        const lands = [`shore${i}`, ...(i ? [] : [`landmark${k + 1}`])].flatMap(land => [land, `${land}Lamps`]);
         return `<g transform="translate(${k * 20 * 64} 0)">${lands
           .map(land => world + land + weather)
           .filter(path => found.has(path))
-          .map(path => placed(path, 0, y, { scale: 2, flip: k ? -1 : 1 }))
+          .map(path => placed(path, 0, 0, { scale: 2, flip: k ? -1 : 1 }))
           .join('')}</g>`;
       })
       .join('');
@@ -199,12 +195,12 @@ function view(skin, weather, high = 1920) {
     Array.from({ length: 10 }, (_, i) => `<g transform="translate(${(i - 5) * 128} 640)">${put(`${world}floor`, 0, 0, 128.5, 64, 'none')}</g>`).join(
       '',
     ) + `<rect x="-560" y="703" width="1120" height="400" fill="${facts.worlds[skin].sand}"/>`;
-  const disc = { Dawn: [3, 3], Day: [2.6, 10], Dusk: [-3, 2.6], Night: [2.6, 10] }[weather];
+  const disc = [world, 'Environment/'].map(folder => `${folder}disc${weather}`).find(path => found.has(path));
   return (
-    `<defs>${filter(`t${number}`, 1)}${filter(`t${number}h`, .5)}<clipPath id="v${number}"><rect x="-540" y="${-half}" width="1080" height="${high}"/></clipPath></defs><g clip-path="url(#v${number})">` +
+    `<defs>${filter('t', 1)}${filter('th', .5)}<clipPath id="v"><rect x="-540" y="${-half}" width="1080" height="${high}"/></clipPath></defs><g clip-path="url(#v)">` +
     put(`${world}sky${weather}`, -540, -960, 1080, 960, 'none') +
     (weather == 'Night' ? placed('Environment/stars', -4, 11) + placed('Environment/stars', 4, 11) + placed('Environment/stars', 0, 6) : '') +
-    (found.has(`${world}disc${weather}`) ? placed(`${world}disc${weather}`, 5.2, 5.4) : disc ? placed(`Environment/disc${weather}`, ...disc) : '') +
+    (disc ? placed(disc, 3.2, 5.4) : '') +
     [
       [-5, 9, 0],
       [3, 12, 1],
@@ -215,7 +211,7 @@ function view(skin, weather, high = 1920) {
       .join('') +
     shore(1) +
     shore(0) +
-    `<g transform="translate(-160 10)">${seen(boat(['BoatRowboat', 'BoatTug', 'BoatDuck', 'BoatDragon'][crew], ['FisherPenny', 'FisherHunter', 'FisherMei', 'FisherKofi'][crew], ['HatRain', 'HatBeanie', 'HatDefault', 'HatCaptain'][crew], `Rod${crew + 2}`, `Reel${crew + 2}`, crew == 1 ? 'struggle' : 'normal'), .5)}</g>` +
+    `<g transform="translate(-160 10)">${seen(boat(...card.slice(0, 4), 'Reel2', 'normal'), .5)}</g>` +
     seen(
       put(`${world}water`, -540, 0, 1080, 64, 'none') +
         put(`${world}depths`, -540, 63.5, 1080, 19 * 64, 'none') +
@@ -281,16 +277,8 @@ function popup() {
 }
 
 const [what = 'Icons/', weather = 'Day', only] = process.argv.slice(2);
-if (what == 'world' && only)
-  save(`${only}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(only, weather)}</g>`);
-else if (what == 'popup') save('popup', 1080, 1920, popup());
+if (what == 'popup') save('popup', 1080, 1920, popup());
 else if (what == 'world')
-  save(
-    `world-${weather}`,
-    Object.keys(facts.worlds).length * 1090,
-    1920,
-    Object.keys(facts.worlds)
-      .map((skin, i) => `<g transform="translate(${545 + i * 1090} 960)">${view(skin, weather)}</g>`)
-      .join(''),
-  );
+  for (const skin of only ? [only] : Object.keys(facts.worlds))
+    save(`${skin}-${weather}`, 1080, 1920, `<g transform="translate(540 960)">${view(skin, weather)}</g>`);
 else catalogue(what);

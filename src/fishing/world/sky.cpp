@@ -28,18 +28,18 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
         sky.SetScale(Vec3{world.Width / picture->Size().X, (top + BELOW) / picture->Size().Y, 1});
     sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
-    for (auto [name, place] :
-         {std::pair<const char*, Vec3>{"stars", {0, 9, SeaOrder::Sky - 0.02f}},
-          {"aurora", {-0.2f, 9, SeaOrder::Sky - 0.03f}},
-          {"disc", {0.62f, 5.4f, SeaOrder::Sky - 0.04f}}}) { // sun and moon, beside the panels of the HUD
+    constexpr float DISC = -5.2f; // sun and moon, beside the panels of the HUD
+    for (auto [name, side, place] : {std::tuple<const char*, float, Vec3>{"stars", 0, {0, 9, SeaOrder::Sky - 0.02f}},
+                                     {"aurora", 0, {-1.7f, 9, SeaOrder::Sky - 0.03f}},
+                                     {"disc", 1, {DISC, 5.4f, SeaOrder::Sky - 0.04f}}}) {
         SceneObject& light = Object().NewChild(name);
-        bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Day); // a world may have its own
+        bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Night); // of this sea alone
         light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, (isOwn ? pictures : "Environment/") + name);
-        light.Add<HeavenlyLight>().Setup(camera, place);
+        light.Add<HeavenlyLight>().Setup(camera, side, place);
     }
 
     auto& glitter = NewChild<Glitter>(*this).Setup(environmentManager);
-    glitter.Object().Add<HeavenlyLight>().Setup(camera, {0.62f, -0.2f, SeaOrder::BeforeReefs});
+    glitter.Object().Add<HeavenlyLight>().Setup(camera, 1, {DISC, -0.2f, SeaOrder::BeforeReefs});
 
     _random.emplace(uint64_t(randomSeed));
     AddClouds(camera, environmentManager, world);
@@ -48,6 +48,7 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     constexpr int LANDMARKS = 3; // one a tile of the near shore, in turn
     auto addLand = [&](SceneObject& object, const std::string& land) {
         object.Add<TimeOfDaySpriteFader>().Setup(environmentManager, land);
+        if (!TimeOfDaySpriteFader::PictureFor(land + "Lamps", MeteoStatus::Night)) return;
         SceneObject& lamps = object.NewChild("Lamps");
         lamps.SetPosition({0, 0, -0.01f});
         lamps.Add<TimeOfDaySpriteFader>().Setup(environmentManager, land + "Lamps");
@@ -64,16 +65,15 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
             landmark.SetPosition({0, 0, -0.5f}); // also before the next tile
             addLand(landmark, pictures + "landmark" + std::to_string(tiles++ % LANDMARKS));
         };
-        BackgroundLayer::Create(Object(), camera, world.Width,
-                                {0, picture->Size().Y * SHORE_SCALE / 2, i ? SeaOrder::FarShore : SeaOrder::Shore},
+        BackgroundLayer::Create(Object(), camera, world.Width, {0, 0, i ? SeaOrder::FarShore : SeaOrder::Shore},
                                 SHORE_SCALE, addPicture, picture->Size().X);
     }
     return *this;
 }
 
 void HeavenlyLight::OnLateUpdate() {
-    Object().SetWorldPosition(
-        {_camera->Object().WorldPosition().X + _place.X * _camera->HalfWidth(), _place.Y, _place.Z});
+    float from = _camera->Object().WorldPosition().X + _side * _camera->HalfWidth();
+    Object().SetWorldPosition({from + _place.X, _place.Y, _place.Z});
 }
 
 Glitter& Glitter::Setup(EnvironmentManager& environmentManager) {

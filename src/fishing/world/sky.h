@@ -31,8 +31,10 @@ struct BackgroundLayer {
 // Too far away to move on the screen, however far the boat goes
 class HeavenlyLight : public Component {
 public:
-    // The place's x is a share of half the view.
-    void Setup(const GameCameraController& camera, Vec3 place) { _camera = &camera, _place = place; }
+    // side: from where the place's x counts, the middle of the view (0) or its right edge (1)
+    void Setup(const GameCameraController& camera, float side, Vec3 place) {
+        _camera = &camera, _side = side, _place = place;
+    }
 
 protected:
     static constexpr int LATE_ORDER = 2;
@@ -40,6 +42,7 @@ protected:
 
 private:
     const GameCameraController* _camera = nullptr;
+    float _side = 0;
     Vec3 _place;
 };
 
