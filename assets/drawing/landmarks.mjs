@@ -20,7 +20,7 @@ export const coconut = () =>
 export const sandbar = w => oval(0, 3, w, 7, '#fff4d2') + oval(w * -.12, -1, w * .72, 3.5, '#ffffff');
 // It smokes by day and glows by night.
 export const volcano = on =>
-  fade(.85, [[8, -130, 9], [24, -139, 13], [46, -143, 15], [70, -140, 10]].map(puff => dot(...puff, '#fff6ee')).join('')) +
+  fade(.85, [[5, -128, 8], [14, -138, 10], [28, -144, 9]].map(puff => dot(...puff, '#fff6ee')).join('')) +
   halo(on, 2, -118, 58, '#ff9a4a') +
   solid(
     [[-104, 12, 1], [-60, -34], [-24, -92], [-14, -118, 1], [-4, -112], [8, -113], [18, -118, 1], [30, -88], [64, -36], [112, 12, 1]],
@@ -171,7 +171,7 @@ export const village = on =>
 
 // --- Moonlight Trench
 export const moon = () =>
-  [290, 262, 236].map(r => dot(0, 0, r, '#cfe9ff', 'opacity=".1"')).join('') +
+  [244, 226].map(r => dot(0, 0, r, '#cfe9ff', 'opacity=".16"')).join('') +
   dot(0, 0, 206, '#dfeaf6') +
   dot(8, 6, 194, '#f6fbff') +
   [[-84, -60, 42], [46, 54, 56], [82, -72, 26], [-62, 92, 30], [-8, -118, 20], [-130, 28, 22], [122, 26, 18], [-10, -18, 16]].map(([x, y, r]) =>
@@ -180,22 +180,22 @@ export const moon = () =>
 export const needle = (w, h) =>
   shape([[-w, 14, 1], [-w * .5, -h * .55, 1], [-w * .1, -h, 1], [w * .45, -h * .6, 1], [w, 14, 1]], '#4f7cb8') +
   shape([[-w * .1, -h, 1], [w * .45, -h * .6, 1], [w, 14, 1], [w * .5, 14, 1], [w * .12, -h * .55, 1]], '#7fb0dc');
-export const gem = (c = '#8ff5e6') =>
-  halo(true, 0, -16, 30, c) +
+export const gem = (on, c = '#8ff5e6') =>
+  halo(on, 0, -16, 30, c) +
   [[-9, 20, -7, 5], [9, 16, 8, 5], [0, 32, 1, 6]].map(([x, h, lean, w]) =>
     shape([[x - w, 4, 1], [x + lean - w, -h * .7, 1], [x + lean, -h, 1], [x + lean + w, -h * .7, 1], [x + w, 4, 1]], lamp(c)) +
     shape([[x, 4, 1], [x + lean, -h, 1], [x + lean + w, -h * .7, 1], [x + w, 4, 1]], lamp(dark(c, .25))),
   ).join('');
 // A ring of stone with moonlight in it
 export const moongate = on =>
-  halo(true, 0, -46, on ? 72 : 50, '#a8f5ff') +
+  halo(on, 0, -46, 72, '#a8f5ff') +
   dot(0, -46, 32, lamp('#7fe0f0'), 'opacity=".45"') +
   ring(0, -46, 36, '#4a6a9c', 13) +
   ring(-1.5, -48, 39, '#86aacc', 3) +
   [0, 45, 90, 135, 180, 225, 270, 315].map(turn => at([0, -46, 1, turn], dot(0, -36, 3.4, lamp('#c8fff6')))).join('') +
   solid([[-42, 6, 1], [-34, -14, 1], [34, -14, 1], [42, 6, 1]], '#4a6a9c', undefined, { shade: 3 });
 export const ghostShip = on =>
-  halo(true, 0, -40, on ? 84 : 56, '#8ff5e6') +
+  halo(on, 0, -40, 84, '#8ff5e6') +
   [[-26, 92, 20], [14, 108, 24], [46, 76, 17]].map(([x, h, w]) =>
     line([[x, -14], [x, -h]], '#3b5580', 4) +
     fade(.85, shape([[x - w, 8 - h, 1], [x + w, 8 - h, 1], [x + w * 1.15, -h * .55], [x + w * .8, -26, 1], [x + w * .2, -36], [x - w * .3, -25, 1],

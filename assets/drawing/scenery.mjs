@@ -253,10 +253,10 @@ function heavens(drawings) {
   const glow = (r, c, a) =>
     `<defs><radialGradient id="r"><stop offset="0" stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient></defs>` +
     dot(0, 0, r, 'url(#r)');
-  const sun = (rim, face, halo, r = 60) => glow(240, halo, .75) + dot(0, 0, r, rim) + dot(0, 0, r * .8, face);
-  add('discDawn', sun('#FFD98A', '#FFF0C0', '#FFF3D0', 66), 240);
-  add('discDay', sun('#FFE88F', '#FFF6CC', '#FFFFFF'), 240);
-  add('discDusk', sun('#FF9A5E', '#FFC98A', '#FFD9A0', 72), 240);
+  const sun = (rim, face, halo, r = 60) => glow(200, halo, .75) + dot(0, 0, r, rim) + dot(0, 0, r * .8, face);
+  add('discDawn', sun('#FFD98A', '#FFF0C0', '#FFF3D0', 66), 200);
+  add('discDay', sun('#FFE88F', '#FFF6CC', '#FFFFFF'), 200);
+  add('discDusk', sun('#FF9A5E', '#FFC98A', '#FFD9A0', 72), 200);
   add(
     'discNight',
     glow(200, '#A9C4FF', .5) +
@@ -329,7 +329,7 @@ export function scenery(drawings) {
       for (const [name, { tint }] of Object.entries(WEATHER))
         add(
           `disc${name}`,
-          svg(world.disc(), { x0: -300, y0: -300, x1: 300, y1: 300 }, { ppu: 75, hold: [0, -150], tint: mix('#FFFFFF', tint, .25) }),
+          svg(world.disc(), { x0: -246, y0: -246, x1: 246, y1: 246 }, { ppu: 75, hold: [0, -150], tint: mix('#FFFFFF', tint, .25) }),
         );
     waters(world, add);
     worlds[world.skin] = { water: world.depths[2], depths: world.depths, sand: world.floor[2], plants: plants(world, add) };

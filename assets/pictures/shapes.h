@@ -71,10 +71,15 @@ struct Span {
     int Top, Bottom;
 };
 
-// One more than there are columns; empty when they would save next to nothing.
+inline double MeanHeight(const std::vector<Span>& spans) {
+    double sum = 0;
+    for (Span span : spans) sum += span.Bottom - span.Top;
+    return sum / double(spans.size());
+}
+
+// One more than there are columns; none for small pictures.
 inline std::vector<Span> OutlineOf(const PictureView& picture) {
     constexpr int COLUMN = 32, BLUR = 4; // smaller copies of a picture mix pixels that lie so far apart
-    constexpr double WORTH = .85;        // of the whole rectangle
     int columns = std::min(32, picture.Width / COLUMN);
     if (columns < 2 || picture.Height < 2 * COLUMN) return {};
     std::vector<Span> outline(size_t(columns + 1), {picture.Height, 0});
@@ -88,12 +93,8 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
             *side = {std::min(side->Top, std::max(seen.Top, 0)),
                      std::max(side->Bottom, std::min(seen.Bottom, picture.Height))};
     }
-    double area = 0;
-    for (Span& side : outline) {
-        side.Top = std::min(side.Top, side.Bottom); // nothing there
-        area += side.Bottom - side.Top;
-    }
-    return area / double(outline.size()) < WORTH * picture.Height ? outline : std::vector<Span>();
+    for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom); // nothing there
+    return outline;
 }
 
 // What has the picture's commonest colour, for each column; all empty when there is little of it.
@@ -106,7 +107,6 @@ inline std::vector<Span> CoreOf(const PictureView& picture, int columns, uint32_
     std::vector<Span> core(size_t(columns), {0, 0});
     if (counts.empty()) return core;
     colour = std::ranges::max_element(counts, {}, [](auto& entry) { return entry.second; })->first;
-    double area = 0;
     for (int column = 0; column < columns; ++column) {
         int left = std::max(0, picture.Width * column / columns - RIM);
         int right = std::min(picture.Width, picture.Width * (column + 1) / columns + 1 + RIM);
@@ -118,9 +118,8 @@ inline std::vector<Span> CoreOf(const PictureView& picture, int columns, uint32_
             if (y - start - 2 * RIM > longest.Bottom - longest.Top) longest = {start + RIM, y - RIM};
             start = y + 1;
         }
-        area += double(longest.Bottom - longest.Top) / columns;
     }
-    return area < WORTH * picture.Height ? std::vector<Span>(size_t(columns), {0, 0}) : core;
+    return MeanHeight(core) < WORTH * picture.Height ? std::vector<Span>(size_t(columns), {0, 0}) : core;
 }
 
 inline std::string ShapeOf(const PictureView& picture, const double (&borders)[4], bool repeatsEdge) {
@@ -139,10 +138,12 @@ inline std::string ShapeOf(const PictureView& picture, const double (&borders)[4
                                                   : row + .5)
                   << Colour(picture.At(0, row));
     } else if (auto outline = OutlineOf(picture); !outline.empty()) {
-        shape << "outline\t" << outline.size();
-        for (Span side : outline) shape << '\t' << side.Top << '\t' << side.Bottom;
+        constexpr double WORTH = .85; // of the whole rectangle
         uint32_t colour = 0;
         auto core = CoreOf(picture, int(outline.size()) - 1, colour);
+        if (MeanHeight(outline) - MeanHeight(core) > WORTH * picture.Height) return "any";
+        shape << "outline\t" << outline.size();
+        for (Span side : outline) shape << '\t' << side.Top << '\t' << side.Bottom;
         for (int i = 0; i < 3; ++i) shape << '\t' << Channel(colour, i);
         for (Span part : core) shape << '\t' << part.Top << '\t' << part.Bottom;
     } else {
