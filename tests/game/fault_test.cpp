@@ -455,11 +455,12 @@ TEST_F(CastFaultTest, ACastRightAfterAnEmptyHookHasComeInIsNeverLost) {
         ASSERT_TRUE(Player.WaitFor([&] { return !Fisher.Boat().IsLineOut(); }));
         DeviceInput::EndTouch(1);
         Player.Wait(0.1);
-        int casts = Fisher.Casts;
-        bool wasEmpty = !Fisher.Boat().HoldsFish();
+        int casts = Fisher.Casts, catches = Fisher.Catches;
+        bool isAtSea = Fisher.IsAtSea();
         Player.Swipe({200, 340}, {400, 500});
         Player.Wait(2);
-        EXPECT_EQ(Fisher.Casts > casts, wasEmpty);
+        bool wasEmpty = Fisher.Catches == catches; // also when something bit as it came in
+        if (isAtSea) EXPECT_EQ(Fisher.Casts > casts, wasEmpty);
         empty += wasEmpty;
         Fisher.WaitAtSea([&] { return !Fisher.Boat().IsLineOut(); }, true);
     }

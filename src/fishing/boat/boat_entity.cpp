@@ -191,6 +191,7 @@ void BoatEntity::ShowLineCastIndicator(int multiplier) {
 
 void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
     CleanupLineRenderer();
+    _waitingCast.Stop(); // the catch is shown first
     Send(EMFishCollected(*this, fish,
                          {.Fish = fish.Caught(),
                           .FishValue = message.SaleValue,

@@ -57,8 +57,7 @@ bool BoatEntity::AwaitsHook() const {
 }
 
 void BoatEntity::CastLater(const EMInputCast& message) {
-    if (HoldsFish()) return; // a catch is shown first
-    _waitingCast.Stop();     // the latest counts
+    _waitingCast.Stop(); // the latest counts
     Start(_waitingCast, CastLaterCR(message));
 }
 
