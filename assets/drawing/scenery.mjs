@@ -245,11 +245,8 @@ const clouds = drawings =>
   });
 
 function heavens(drawings) {
-  const add = (name, inner, r, how = {}) =>
-    drawings.push([
-      `Environment/${name}`,
-      svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, ...(name.startsWith('disc') && { group: name.replace('disc', 'weather-') }), ...how }),
-    ]);
+  const add = (name, inner, r) =>
+    drawings.push([`Environment/${name}`, svg(inner, { x0: -r, y0: -r, x1: r, y1: r }, { ppu: 64, group: name.replace('disc', 'weather-') })]);
   const glow = (r, c, a) =>
     `<defs><radialGradient id="r"><stop offset="0" stop-color="${c}" stop-opacity="${a}"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></radialGradient></defs>` +
     dot(0, 0, r, 'url(#r)');
@@ -281,25 +278,16 @@ function heavens(drawings) {
   const star = (x, y, r) => at([x, y], soft(starPath(4, r, r * .32), '#FFFFFF', 1));
   let seed = 7;
   const random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
-  const field = Array.from({ length: 46 }, (_, i) =>
+  const HALF = { x: 256, y: 170 };
+  const place = rim => ['x', 'y'].map(side => (random() * 2 - 1) * (HALF[side] - rim));
+  const field = Array.from({ length: 36 }, (_, i) =>
     i % 6
-      ? dot(random() * 500 - 250, random() * 500 - 250, 1.2 + random() * 1.6, '#FFFFFF', `opacity="${(.5 + random() * .5).toFixed(2)}"`)
-      : star(random() * 480 - 240, random() * 480 - 240, 7),
+      ? dot(...place(6), 1.2 + random() * 1.6, '#FFFFFF', `opacity="${(.5 + random() * .5).toFixed(2)}"`)
+      : star(...place(16), 7),
   ).join('');
-  add('stars', field, 256, { mode: 'whole', group: 'weather-Night' });
-  const ribbon = (y, h, c, id) =>
-    `<defs><linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${c}" stop-opacity="0"/><stop offset=".35" stop-color="${c}" stop-opacity=".7"/><stop offset="1" stop-color="${c}" stop-opacity="0"/></linearGradient></defs>` +
-    soft(
-      `M-500,${y} C-380,${y - 60} -260,${y + 50} -120,${y} S120,${y - 50} 250,${y + 10} S420,${y + 30} 500,${y} V${y + h} C400,${y + h + 40} 300,${y + h - 30} 160,${y + h} S-200,${y + h + 30} -500,${y + h}Z`,
-      `url(#${id})`,
-    );
   drawings.push([
-    'Environment/aurora',
-    svg(
-      ribbon(-120, 190, '#5FF0B8', 'a') + ribbon(-20, 170, '#A58FFF', 'b'),
-      { x0: -500, y0: -200, x1: 500, y1: 200 },
-      { ppu: 32, scale: .5, mode: 'edge', group: 'weather-Night' },
-    ),
+    'Environment/starsNight',
+    svg(field, { x0: -HALF.x, y0: -HALF.y, x1: HALF.x, y1: HALF.y }, { ppu: 64, mode: 'whole', group: 'weather-Night' }),
   ]);
   drawings.push([
     'Environment/Skybox',

@@ -199,7 +199,7 @@ function view(skin, weather, high = 1920) {
   return (
     `<defs>${filter('t', 1)}${filter('th', .5)}<clipPath id="v"><rect x="-540" y="${-half}" width="1080" height="${high}"/></clipPath></defs><g clip-path="url(#v)">` +
     put(`${world}sky${weather}`, -540, -960, 1080, 960, 'none') +
-    (weather == 'Night' ? placed('Environment/stars', -4, 11) + placed('Environment/stars', 4, 11) + placed('Environment/stars', 0, 6) : '') +
+    (weather == 'Night' ? placed('Environment/starsNight', -4.4, 6.3, { flip: -1 }) + placed('Environment/starsNight', 4.4, 6.6) : '') +
     (disc ? placed(disc, 3.2, 5.4) : '') +
     [
       [-5, 9, 0],

@@ -29,10 +29,12 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
     constexpr float DISC = -5.2f; // sun and moon, beside the panels of the HUD
-    for (auto [name, side, place] : {std::tuple<const char*, float, Vec3>{"stars", 0, {0, 9, SeaOrder::Sky - 0.02f}},
-                                     {"aurora", 0, {-1.7f, 9, SeaOrder::Sky - 0.03f}},
-                                     {"disc", 1, {DISC, 5.4f, SeaOrder::Sky - 0.04f}}}) {
+    for (auto [name, side, place] :
+         {std::tuple<const char*, float, Vec3>{"stars", -1, {4, 6.3f, SeaOrder::Sky - 0.02f}},
+          {"stars", 1, {-4, 6.6f, SeaOrder::Sky - 0.02f}},
+          {"disc", 1, {DISC, 5.4f, SeaOrder::Sky - 0.04f}}}) {
         SceneObject& light = Object().NewChild(name);
+        light.SetScale({side, 1, 1}); // else equal stars would stand side by side
         bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Night); // of this sea alone
         light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, (isOwn ? pictures : "Environment/") + name);
         light.Add<HeavenlyLight>().Setup(camera, side, place);
