@@ -41,7 +41,7 @@ void Dress(const ServerData& data, Client& client, int number, const GameStageCo
     if (number)
         wear(GoodsType::Fisher, plainest + (number + stage.Index) % 3);
     else
-        worn[GoodsType::Fisher] = people[size_t(1 + stage.Index) % people.size()];
+        worn[GoodsType::Fisher] = people[1 + size_t(stage.Index) % (people.size() - 1)]; // as the first, all begin
     client.Profile.Wear(worn);
     auto gear = [&](GoodsType slot) { return std::to_string(client.Profile.Kit(worn[slot])->GearHashedID); };
     data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?",

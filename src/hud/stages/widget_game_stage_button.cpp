@@ -28,7 +28,7 @@ const StyleRef BackgroundStyle =
 const StyleRef GameStageStatsStyle = MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel,
                                                        .Alignment = OrvelAlign::Left,
                                                        .Color = OrvelSettings::ColorSuperFontTop,
-                                                       .Offset = Vec3{0.25f, 0.3f, 0}});
+                                                       .Offset = Vec3{0.25f, 0.1f, 0}});
 const StyleRef ScoreHolderStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9FishScoreHudPrefab"), .Margin = {Fixed(0.4f), Fixed(-0.1f)}});
 const StyleRef PlayerLevelStyle =
