@@ -87,7 +87,8 @@ struct SuddenDeathTest : SeaTest {
                             {Ann->Loadout[GoodsType::Hat]});
         }
         Ann->Player->HeardEvent.Join(*Ann, [this](const NetworkMessage& message) {
-            if (auto* kits = message.As<NetworkMessageKitInventoryUpdate>()) {
+            auto* kits = message.As<NetworkMessageKitInventoryUpdate>();
+            if (kits && !kits->KitsID.empty()) { // a sale tells only how many are left, ahead of the answer
                 ++Answers;
                 Spare = kits->KitsID;
                 std::erase(Spare, Ann->Loadout[GoodsType::Hat]);
