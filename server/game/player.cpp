@@ -43,7 +43,6 @@ void Player::Tick() {
 }
 
 void Player::TellNews() {
-    if (Profile.TakeNewStrength()) TellGear(GoodsType::Fisher);
     GoodsInventory news = Profile.TakeNews();
     for (int type = 0; type < GOODS_TYPES; ++type)
         if (GoodsInventory goods = news.Filter(GoodsType(type)); goods.begin() != goods.end())

@@ -41,7 +41,7 @@ public:
 
     template<class Create> void Tell(Create create) { WriteTable(Out, create); }
     void Tick();            // what comes with time
-    void TellNews();        // of goods and people that have changed, by whatever
+    void TellNews();        // of goods that have changed, by whatever
     void TellPossessions(); // all, when he has just come in
     bool MayChat() const;
     uint16_t BaitMultiplier() const { return HasBaitMultiplier ? Profile.BaitMultiplier() : 1; }

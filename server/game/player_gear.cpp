@@ -21,8 +21,8 @@ void Player::TellGoods(GoodsType type, const GoodsInventory& goods) {
 void Player::TellGear(GoodsType type) {
     Kits kits;
     for (auto& [id, kit] : Profile.Kits()) {
-        const GearConfig* config = _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
-        if (config && config->Type == type) kits.push_back(&kit);
+        const GearConfig* gear = Profile.GearOf(kit);
+        if (gear && gear->Type == type) kits.push_back(&kit);
     }
     TellKits(kits);
     TellKitInventory(kits);
@@ -87,7 +87,7 @@ void Player::TellGone(uint64_t id) {
 void Player::ActOnKit(KitAction action, uint64_t id) {
     const NetworkKitData* owned = Profile.Kit(id);
     if (!owned) return RefuseKit(id, LootItem{LootID::Coin, 0});
-    const GearConfig* gear = _data.Tables.GearDB().GetConfigByHashedId(owned->GearHashedID);
+    const GearConfig* gear = Profile.GearOf(*owned);
     if (!gear) return;
     if (gear->IsPerson() && (action == KitAction::Sell || action == KitAction::Upgrade))
         return RefuseKit(id, LootItem{LootID::Coin, 0});

@@ -167,10 +167,10 @@ const GearConfig* Profile::GearOf(const NetworkKitData& kit) const {
     return _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
 }
 
-std::vector<uint64_t> Profile::People() const {
-    std::vector<uint64_t> people;
+std::vector<const NetworkKitData*> Profile::People() const {
+    std::vector<const NetworkKitData*> people;
     for (auto& [id, kit] : _kits)
-        if (const GearConfig* gear = GearOf(kit); gear && gear->IsPerson()) people.push_back(id);
+        if (const GearConfig* gear = GearOf(kit); gear && gear->IsPerson()) people.push_back(&kit);
     return people;
 }
 
@@ -287,8 +287,8 @@ void Profile::StrengthenPeople() {
             most = strength;
             effects = kit.Effects;
         }
-    for (uint64_t id : People()) {
-        NetworkKitData person = _kits[id];
+    for (const NetworkKitData* known : People()) {
+        NetworkKitData person = *known;
         if (std::exchange(person.Effects, effects) == effects) continue;
         SaveKit(person);
         _hasNewStrength = true;

@@ -37,8 +37,9 @@ public:
 
     // Gear
     const std::map<uint64_t, NetworkKitData>& Kits() const { return _kits; }
-    const NetworkKitData* Kit(uint64_t id) const; // none when it is not this player's
-    std::vector<uint64_t> People() const;         // each is a kit of its own, and everybody has all of them
+    const NetworkKitData* Kit(uint64_t id) const;      // none when it is not this player's
+    std::vector<const NetworkKitData*> People() const; // each is a kit of its own, and everybody has all of them
+    const GearConfig* GearOf(const NetworkKitData& kit) const;
     size_t GearCount() const { return _kits.size() - People().size(); }
     const NetworkKitLoadoutData& Loadout() const { return _loadout; }
     bool Owns(const GearConfig& gear) const;
@@ -75,7 +76,6 @@ private:
     void Begin(); // of a new player
     void FillSlots();
     void PutOn(GoodsType slot, uint64_t kit);
-    const GearConfig* GearOf(const NetworkKitData& kit) const;
     std::vector<NetworkEffectData> PlainEffects(GoodsType type) const;
     std::pair<int, int> StrengthOf(const NetworkKitData& kit, GoodsType type) const;
     void SaveKit(const NetworkKitData& kit);

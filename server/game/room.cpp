@@ -36,6 +36,9 @@ int Room::People() const {
 }
 
 void Room::Flush() {
+    for (auto& [id, client] : _clients)
+        if (client->Profile.TakeNewStrength()) // all see what a person's hits look like
+            for (auto& [otherId, other] : _clients) other->TellKits(client->Profile.People());
     for (auto& [id, client] : _clients) {
         client->TellNews();
         if (auto ping = std::exchange(client->Ping, {}))

@@ -746,10 +746,8 @@ TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
         Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
     };
     EXPECT_EQ(profile.GearCount(), GEAR_SLOTS.size() - 1);
-    for (uint64_t person : profile.People()) {
-        act(KitAction::Sell, person);
-        act(KitAction::Upgrade, person);
-    }
+    for (const NetworkKitData* person : profile.People())
+        for (KitAction action : {KitAction::Sell, KitAction::Upgrade}) act(action, person->ID);
     for (const GearConfig* gear : Tables.GearDB().GetConfigs(GoodsType::Fisher))
         EXPECT_EQ(profile.Owns(*gear), gear->IsPerson()) << gear->Id;
     for (const ChestConfig& chest : Tables.ChestDB().GetConfigs())
@@ -772,6 +770,12 @@ TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
     profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare)); // does something more
     EXPECT_EQ(bonus(), 18);
     EXPECT_GT(profile.Kit(profile.Loadout()[GoodsType::Fisher])->Effects.size(), 1u);
+
+    Client& ben = Arrive(2, "ben");
+    Pass(FishSchool::TICK);
+    ben.Profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Epic));
+    Pass(FishSchool::TICK);
+    EXPECT_EQ(Told[Type::KitDataUpdate], 1) << "the others see what his hits look like";
 }
 
 TEST_F(RoomTest, GearThatStunsStrikesCritically) {
