@@ -149,6 +149,7 @@ CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT N
     // fisherOtter to fisherDragon, with their levels.
     // Simulated players get codes like everybody's, so their place and their number there are kept. Places have had
     // several levels: of two who had the same number in one place, somebody's friend comes again.
+    // Among the days in a row the first one counts, too.
     R"(
 INSERT INTO kits (uid, gear, effects, attributes) SELECT kits.uid, gear, effects, attributes FROM kits JOIN worn ON kit = id WHERE slot = 6;
 UPDATE kits SET attributes = attributes | 1, gear =
@@ -184,6 +185,8 @@ UPDATE inbox SET uid = new FROM renamed WHERE uid = old;
 UPDATE push_messages SET uid = new FROM renamed WHERE uid = old;
 UPDATE reports SET uid = new FROM renamed WHERE uid = old;
 DROP TABLE renamed;
+
+UPDATE check_ins SET streak = 1 WHERE streak = 0;
 )",
 };
 
@@ -205,7 +208,7 @@ static_assert(SumOf(STEPS[8]) == 1326679502);
 static_assert(SumOf(STEPS[9]) == 1622144544);
 static_assert(SumOf(STEPS[10]) == 1660912646);
 static_assert(SumOf(STEPS[11]) == 1188909071);
-static_assert(SumOf(STEPS[12]) == 4048047088);
+static_assert(SumOf(STEPS[12]) == 1407574403);
 static_assert(std::size(STEPS) == 13, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {

@@ -71,6 +71,7 @@ INSERT INTO kits VALUES (1, 'eve', 0, '', 0), (2, 'eve', 35265, '4711:3 ', 0), (
   (5, 'eve', 0, '51063:2 ', 0), (6, 'eve', 0, '4711:5 815:1 ', 0);
 INSERT INTO players VALUES ('eve', 7, 2, 1, 2, 3, 4, 5, 6);
 INSERT INTO goods VALUES ('eve', 1, 1, 4000);
+INSERT INTO check_ins VALUES ('eve', 20000, 0, 1);
 INSERT INTO chest_counts VALUES ('eve', 5, 1);
 INSERT INTO fish_book VALUES ('eve', 99, 1500000, 12, 2);
 INSERT INTO scores VALUES ('week', 'eve', 30);

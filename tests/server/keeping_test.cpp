@@ -112,6 +112,7 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
     EXPECT_EQ(eve.Kit(5)->Effects.size(), 2u); // a stun alone came never
     EXPECT_EQ(eve.Fish(99).Count, 12);
     EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // that found no free slot
+    EXPECT_EQ(grown.Select("SELECT streak FROM check_ins")[0].Number(0), 1);
 
     grown.Change("DELETE FROM worn WHERE slot = 5"); // as if hats were new to the game
     Profile later({grown, tables, rules}, "eve");
