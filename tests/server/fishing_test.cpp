@@ -45,7 +45,7 @@ TEST_F(FishingTest, ACatchIsTheCatchersAloneAndEverybodySeesIt) {
     WaitFor([] { return false; }, 0.5);
     EXPECT_FALSE(bo->Has(Type::FishCollected));
 
-    ann->Heard.clear();
+    for (Angler* angler : {ann.get(), bo.get()}) angler->Heard.clear();
     uint32_t hook = ann->Hook;
     Collect(*ann, hook, ann->Fish);
     Collect(*ann, hook, ann->Fish); // a repeat counts for nothing

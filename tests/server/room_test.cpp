@@ -276,7 +276,7 @@ TEST_F(RoomTest, WhatAllLookForIsNoMoreCommonWhereFewSpeciesLive) {
         Arrive(1, "ann");
         Pass(0.1); // it is announced
         int wanted = 0;
-        constexpr int FISH = 1000;
+        constexpr int FISH = 1300; // ten a second, until the goal ends
         for (int i = 0; i < FISH; ++i) {
             std::vector<uint32_t> fishes;
             for (auto& [id, entity] : Place->Entities())

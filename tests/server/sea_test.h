@@ -30,6 +30,8 @@ struct Angler : Tracked {
     bool Has(Type type) const { return std::ranges::find(Heard, type) != Heard.end(); }
 
     void Hear(const NetworkMessage& message) {
+        auto* gone = message.As<NetworkMessageEntityDespawn>();
+        if (gone && gone->EntityId != Fish) return; // others swim away at any time
         Heard.push_back(message.GetMessageType());
         if (auto* spawn = message.As<NetworkMessageEntitySpawn>(); spawn && spawn->OwnerId == Id())
             (spawn->Kind == EntityKind::Boat ? Boat : Hook) = spawn->EntityId;
