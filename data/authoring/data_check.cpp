@@ -158,6 +158,8 @@ private:
             bool hasReward = chest.RewardWeights.size() == 5 &&
                              std::ranges::any_of(chest.RewardWeights, [](int weight) { return weight > 0; });
             Require(hasReward, Place("Chest", chest.ID), "needs five weights, from common to legendary, not all 0");
+            Require(!chest.GoodsTypes.empty() && std::ranges::all_of(chest.GoodsTypes, IsGear),
+                    Place("Chest", chest.ID), "needs types of gear, one of which it holds");
         }
     }
 

@@ -163,6 +163,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"ServerRules", "LightSeconds", "Value", "0", "each light needs its time"},
         {"ServerGift", "WelcomeLetter", "RewardGoodsId", "baitGlov", "@: there is no 'baitGlov' in Bait.tsv"},
         {"ServerGift", "WelcomeLetter", "Occasion", "Pass", "each occasion brings something; look at WelcomeLetter"},
+        {"Chest", "chestFirst", "GoodsTypes", "", "@: needs types of gear"},
         {"Product", "productKitEpic1", "Rarity", "1", "products are a KitOffer, the plainest first"},
         {"Product", "productKitUncommon1", "Rarity", "0", "would sell a person"},
         {"Gear", "fisherHunter", "Rarity", "1", "everybody begins as a person"},
