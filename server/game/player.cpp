@@ -75,9 +75,15 @@ void Player::UpdateScores(const FishConfig& fish) {
     _tellScoreAt = Clock::Seconds() + CLIENT_WAITS;
 }
 
-void Player::BringScore() {
-    if (int score = Profile.FisherScore(); score > 0 && !IsSimulated)
-        Profile.SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, LeaderboardID::FISHER_SCORE), score);
+void Player::BringScores() {
+    if (IsSimulated) return;
+    auto bring = [this](const std::string& name, int score) {
+        Profile.SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, name), score);
+    };
+    if (int score = Profile.FisherScore(); score > 0) bring(LeaderboardID::FISHER_SCORE, score);
+    for (auto& [species, entry] : Profile.Fishes())
+        if (const FishConfig* fish = _data.Tables.FishDB().GetConfigByHashedId(species); fish && entry.Scale > 0)
+            bring(fish->Id, FishUtil::GetFishScore(entry.Scale));
 }
 
 void Player::TellBoard(const std::string& name) {

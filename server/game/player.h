@@ -46,7 +46,7 @@ public:
     bool MayChat() const;
     uint16_t BaitMultiplier() const { return HasBaitMultiplier ? Profile.BaitMultiplier() : 1; }
     void UpdateScores(const FishConfig& fish);
-    void BringScore(); // from the lessons to the sea, whose board is another one
+    void BringScores(); // from the lessons to the sea, whose boards are others
 
     // player_gear.cpp
     void TellGear(GoodsType type); // what he has of that

@@ -317,7 +317,7 @@ void Profile::ChangeFish(const FishBookEntryProfile& entry) {
 
 void Profile::SetScore(const std::string& board, int score) {
     _data.Store.Change("INSERT INTO scores (board, uid, score) VALUES (?, ?, ?) "
-                       "ON CONFLICT DO UPDATE SET score = excluded.score",
+                       "ON CONFLICT DO UPDATE SET score = excluded.score WHERE score != excluded.score",
                        {board, _uid, score});
 }
 

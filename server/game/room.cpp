@@ -60,7 +60,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
 
 void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
-    client.BringScore();
+    client.BringScores();
     client.Tell([&](auto& b) {
         int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),

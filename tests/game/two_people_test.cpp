@@ -456,6 +456,9 @@ TEST_F(LessonsTest, WhoseAreOverCanVisitThem) {
     Player.Turn = Ben;
     Player.Wait(2);
     EXPECT_FALSE(Finger.FindLabel("0", Player.Own().GetBelow<WidgetPlayerFisherScore>()->Object())); // what he caught
+    EXPECT_FALSE(server::Store(Server.Folder() + "/server.db")
+                     .Select("SELECT 1 FROM scores WHERE board = 'local:adventure:fishGoldfish' AND uid = ?", {ben})
+                     .empty());
     Game(Ann)->Backend().VraskManager()->Invite(ben, {});
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
     ASSERT_TRUE(SeeEachOther());
