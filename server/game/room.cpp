@@ -93,7 +93,8 @@ void Room::Welcome(Client& client) {
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
     TellWeather(client); // before any contest, which is announced beside the forecast
-    client.TellMissions();
+    client.TellChestSlots();
+    client.TellMissions(); // their button stands below the chests
     client.CheckIn();
     client.MaybeGivePass();
 }

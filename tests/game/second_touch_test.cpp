@@ -60,6 +60,14 @@ struct SecondTouchTest : testing::Test {
     }
 };
 
+TEST_F(SecondTouchTest, FindsChestsWhereTheyStay) { // and no other button there before
+    Player.End();
+    Player.Begin();
+    auto hasMissions = [&] { return Player.Game() && Player.Game()->MissionManager().GetRedeemableCount(); };
+    ASSERT_TRUE(Player.WaitFor(hasMissions));
+    EXPECT_FALSE(Player.Game()->Player().ChestSlotsManager().GetSlots().empty());
+}
+
 TEST_F(SecondTouchTest, RaisesOneFish) {
     int64_t coins = Coins();
     for (int fish = 1; fish <= 2; ++fish) { // the next one comes to the same place
