@@ -118,6 +118,17 @@ TEST(StartTest, ALoginThatEndsWhileTheNameIsChosenStartsAgain) {
     EXPECT_TRUE(player.Tap("txt_registrationSubmit") && player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
+TEST(StartTest, WhoTapsWhileHeWaitsStillChoosesHisName) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.Tap("txt_registrationLoginGuest"));
+    ASSERT_TRUE(player.WaitFor([&] { return player.FindButton("txt_registrationSubmit"); }));
+    player.Wait(0.1);
+    player.Tap(player.FindButton("txt_registrationSubmit")->GetScreenPosition() + Vec2{150, 0});
+    EXPECT_TRUE(player.FindButton("txt_registrationSubmit"));
+    EXPECT_TRUE(player.Tap("txt_registrationSubmit") && player.WaitFor([&] { return player.IsInRoom(); }));
+}
+
 // The server may know places that this client's game data lacks.
 TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
     ServedWorld server;

@@ -89,6 +89,7 @@ RegistrationChoosePlayerNameMenuController::Setup(MenuContext& context, const Pl
         });
     });
     context.Canvas().Push(view);
+    context.Canvas().Input()->Rest(0.5f); // it comes after an answer, maybe under an impatient finger
     return *this;
 }
 
