@@ -127,18 +127,33 @@ public:
     void ShowTutorial() override { Push(TutorialGestureView::Create(Layer(), Gesture::Hold, "txt_tutorialReelIn")); }
 
 protected:
+    void RegisterEvents() override {
+        FishingTutorial::RegisterEvents();
+        OnHudFocused([this] { // another screen has hidden it
+            if (_isDue && !Layer().Canvas().Peek()) Ready();
+        });
+    }
     virtual bool IsMoment(const EntityMessage& message) const {
         auto* splash = message.As<EMWaterSplash>();
         auto* hook = splash ? dynamic_cast<HookEntity*>(message.From) : nullptr;
         return hook && hook->IsMaster();
     }
     void OnEntityMessage(const EntityMessage& message) override {
-        if (IsMoment(message)) return Ready();
+        if (IsMoment(message)) {
+            _isDue = true;
+            if (IsHudOnTop()) Ready();
+            return;
+        }
         auto* collected = message.As<EMHookCollected>();
         if (collected && collected->Boat->IsMaster()) return Complete();
         auto* broken = message.As<EMLineBreak>();
-        if (broken && broken->Boat->IsMaster()) Hide();
+        if (!broken || !broken->Boat->IsMaster()) return;
+        _isDue = false;
+        Hide();
     }
+
+private:
+    bool _isDue = false; // the hook is out
 };
 
 class ReelInReminderTutorial : public ReelInTutorial { // when a fish comes for the hook

@@ -3,6 +3,7 @@
 //
 // TIDEWAKE_LONG=1 stays for ten minutes in the adventure.
 
+#include "accounts_services/account/user_account_menu.h"
 #include "app/session/game_context.h"
 #include "common/enum_util.h"
 #include "economy/levels/player_level_manager.h"
@@ -76,6 +77,16 @@ struct NewcomerTest : testing::Test {
         DeviceInput::EndTouch(1);
         Player.Wait(0.1);
     }
+    void LookAround() { // the lesson waits
+        TutorialID lesson = Lesson();
+        Fisher.Menus().Canvas().Push(UserAccountMenuView::Create(Fisher.Menus()));
+        HookEntity& hook = *Fisher.Boat().Hook();
+        hook.Send(EMWaterSplash(hook, {}, {}));
+        Player.Wait(0.5);
+        EXPECT_EQ(Lesson(), TutorialID::None);
+        Fisher.Dismiss();
+        ASSERT_EQ(Lesson(), lesson);
+    }
     // Its button, else what it lifts out of the dark
     void Tap() {
         Player.Wait(0.6); // it is read, and laid out
@@ -102,7 +113,7 @@ struct NewcomerTest : testing::Test {
             Player.Swipe({200, 340}, {400, 500});
             EXPECT_EQ(Fisher.Casts, 0); // too early
             return Hold();
-        case TutorialID::ReelIn:
+        case TutorialID::ReelIn: ASSERT_NO_FATAL_FAILURE(LookAround()); return Hold();
         case TutorialID::ReelInReminder: return Hold();
         case TutorialID::XP: return void(Fisher.TouchWhatLeadsOn()); // it only tells
         default: Tap();
