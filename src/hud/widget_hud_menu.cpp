@@ -56,9 +56,10 @@ OrvelWidget& WidgetHudMenu::CreatePanel() {
     _buttonsLayout = &content.Add(OrvelLayout::Create(OrvelDirection::Vertical));
     _buttonsLayout->SetMargin(Fixed(0.4f), OrvelSize::Default());
     for (const HudMenuButton& item : _menuItems) AddButton(item);
-    for (const std::string& line :
-         {"Code: " + _context->Game().PlayerUID(), "Version: " + GameVersion::GetVersionAndBuild()})
-        content.Add(OrvelLabel::Create(GameVersionStyle, line)).SetSize(Fixed(2));
+    content.Add(OrvelLabel::Create(GameVersionStyle, "txt_userAccountCode", {_context->Game().PlayerUID()}))
+        .SetSize(Fixed(2));
+    content.Add(OrvelLabel::Create(GameVersionStyle, "Version: {0}", {GameVersion::GetVersionAndBuild()}))
+        .SetSize(Fixed(2));
     return panel;
 }
 
