@@ -254,7 +254,9 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     // Somebody beside her, of whom she has asked nothing for a while
     User& known = *Game(Ann)->SocialManager().GetCachedUser(Uid(Ben));
     known.PlayerRecord->UpdateDateTime = known.PlayerRecord->UpdateDateTime.AddSeconds(-400);
+    Rest.Delay(2);
     EXPECT_TRUE(shows("txt_friendsOnline"));
+    Rest.Delay(0);
 
     ASSERT_TRUE(OpenFriends(Ann) && TapFound(Ann, [&] { // beside his card
                     OrvelButton* add = nullptr;

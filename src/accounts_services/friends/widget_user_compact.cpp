@@ -1,5 +1,7 @@
 #include "accounts_services/friends/widget_user_compact.h"
 
+#include "app/session/client_context.h"
+#include "app/session/clients_manager.h"
 #include "app/session/game_context.h"
 #include "common/game_date_time.h"
 #include "gamedata/game_databases.h"
@@ -32,7 +34,8 @@ void WidgetUserCompact::UpdatePlayerInfo(std::shared_ptr<class User> user) {
     GameContext& game = _context->Game();
     const LocalizationManager& texts = game.Localization();
     DateTime now = game.Time().UtcNow();
-    bool isOnline = _user->IsOnline(now);
+    bool isHere = game.ClientContext().ClientsManager().GetClient(_user->Uid) != nullptr; // the backend hears it later
+    bool isOnline = isHere || _user->IsOnline(now);
 
     auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), *_user);
     avatar.SetSize(Fixed(4));
@@ -54,9 +57,10 @@ void WidgetUserCompact::UpdatePlayerInfo(std::shared_ptr<class User> user) {
         seen = texts.GetString("txt_friendsLastSeen", {TimeUtil::FormatTime(texts, seconds, 1)});
     }
     auto& details = Row(OrvelLabel::Create(DetailsStyle, seen));
-    const GameStageConfig* stage =
-        isOnline && _showsLocation ? game.Databases().GameStageDB().GetGameStageConfig(_user->PlayerRecord->GameStageID)
-                                   : nullptr;
+    const GameStageConfig* stage = nullptr;
+    if (isOnline && _showsLocation)
+        stage = isHere ? &game.GameParameters().GameStageConfig
+                       : game.Databases().GameStageDB().GetGameStageConfig(_user->PlayerRecord->GameStageID);
     if (stage) details.Add(OrvelLabel::Create(DetailsStyle, texts.GetString(stage->TitleId()))).SetSize(Fluid(1.5f));
     auto& words = Column(title, details);
     words.SetPadding(Fixed(0.2f));
