@@ -5,6 +5,7 @@
 #include "app/session/game_context.h"
 #include "app/session/gameplay_manager.h"
 #include "app/session/inline_sprites.h"
+#include "app/shell/system_context.h"
 #include "common/game_date_time.h"
 #include "economy/activities/activity_manager.h"
 #include "economy/reward_queue/reward_manager.h"
@@ -123,25 +124,35 @@ void WidgetAnnouncementController::OnActivity(const ActivityData& activity, cons
 
 void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {
     auto& banner = OrvelLayout::Create(LocationStyle, OrvelDirection::Vertical);
+    Announce({&banner, FillLocation(banner, stage), [this](OrvelWidget& shown) { return FadeCR(shown); }});
+    _gameMenuContext->System().ScreenSizeChangedEvent().Join(banner, [this, &banner, &stage] {
+        auto known = std::ranges::find(_widgets, &banner, &Banner::Widget);
+        if (known == _widgets.end()) return;
+        banner.Clear();
+        known->Height = FillLocation(banner, stage);
+        if (known == _widgets.begin()) SetSize(Fixed(known->Height));
+    });
+}
+
+// Answers how high the banner must be.
+float WidgetAnnouncementController::FillLocation(OrvelLayout& banner, const GameStageConfig& stage) {
     banner.Add(OrvelLabel::Create(stage.TitleId()));
     float height = 4.5f; // all of it stays over the heads of the fishers
     int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
             sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
-    OrvelLayout* bonuses = &banner;
-    if (Canvas()->IsLandscape() && (defence > 0 || sale > 0)) { // side by side
-        bonuses = &banner.Add(OrvelLayout::Create(OrvelDirection::Horizontal));
-        banner.SetMargin({Fixed(0.4f), Fixed(0), Fixed(-3), Fixed(-3)});
-    }
+    bool isWide = Canvas()->IsLandscape() && (defence > 0 || sale > 0);
+    OrvelLayout& bonuses = isWide ? banner.Add(OrvelLayout::Create(OrvelDirection::Horizontal)) : banner;
+    banner.SetMargin(isWide ? OrvelSpacingInfo(Fixed(0.4f), Fixed(0), Fixed(-3), Fixed(-3)) : OrvelSpacingInfo());
     auto addBonus = [&](int64_t bonus, const char* text, const TextArg& shown) {
         if (bonus <= 0) return;
-        bonuses->Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown}))
+        bonuses.Add(OrvelLabel::Create(MenuStyles::SmallLabel(), text, {shown}))
             .SetMargin(Fixed(0.4f), OrvelSize::Default())
             .SetSize(Fluid(1.2f));
-        if (bonuses == &banner) height += 1.8f;
+        if (!isWide) height += 1.8f;
     };
     addBonus(defence, "txt_locationInfoBaseFishDefense", InlineSprites::Shield + std::to_string(defence));
     addBonus(sale, "txt_locationInfoBaseSaleMultiplier", sale);
-    Announce({&banner, height, [this](OrvelWidget& shown) { return FadeCR(shown); }});
+    return height;
 }
 
 void WidgetAnnouncementController::OnPowerUpActivated(uint16_t hashedId, const std::string& player) {

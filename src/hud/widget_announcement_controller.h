@@ -10,6 +10,7 @@ namespace tidewake {
 
 class EntityMessage;
 class GameMenuContext;
+class OrvelLayout;
 struct ActivityData;
 struct GameStageConfig;
 
@@ -37,6 +38,7 @@ private:
     Task SpecialFishCR();
     void OnActivity(const ActivityData& activity, const char* title);
     void OnLocationEntered(const GameStageConfig& stage);
+    float FillLocation(OrvelLayout& banner, const GameStageConfig& stage);
     void OnPowerUpActivated(uint16_t hashedId, const std::string& player);
     void OnSpecialFish(uint16_t hashedId);
     void OnEntityMessage(const EntityMessage& message);

@@ -407,6 +407,16 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     angler.Tap(*place);
     auto isThere = [&] { return player.Game() && player.Game()->GameParameters().GameStageConfig.Id == next; };
     EXPECT_TRUE(player.WaitFor(isThere, 20));
+
+    // Its name and what it does to fish fit between the buttons, also when the screen is turned at once.
+    auto below = [&] {
+        OrvelLabel *defence = angler.FindLabel("txt_locationInfoBaseFishDefense"),
+                   *sale = angler.FindLabel("txt_locationInfoBaseSaleMultiplier");
+        return defence && sale ? defence->GetScreenPosition().Y - sale->GetScreenPosition().Y : -1;
+    };
+    EXPECT_TRUE(player.WaitFor([&] { return below() == 0; }, 5));
+    std::swap(Screen::Width, Screen::Height);
+    EXPECT_TRUE(player.WaitFor([&] { return below() > 10; }, 1));
 }
 
 TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
