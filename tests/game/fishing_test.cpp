@@ -171,6 +171,21 @@ TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
     }
 }
 
+TEST_F(FishingTest, NoNoticeLiesWhereCoinsFlyTo) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    BoatEntity& boat = angler.Boat();
+    do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));
+    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // it got away
+    ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_fishCaughtButtonSell"); }, 5));
+    Weak<ToastNotificationWidget> toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
+    angler.Menus().Toasts().MaybeShowToast(*toast);
+    EXPECT_TRUE(player.WaitFor([&] {
+        if (!angler.IsAtSea()) angler.TouchWhatLeadsOn();
+        return !toast.Live() || toast->IsVisible();
+    }));
+    EXPECT_TRUE(player.Game()->RewardManager().IsIdle());
+}
+
 TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();

@@ -1,6 +1,8 @@
 #include "hud/widgets/toast_notifications.h"
 
+#include "app/session/game_context.h"
 #include "common/device_util.h"
+#include "economy/reward_queue/reward_manager.h"
 #include "engine/motion/tween.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
@@ -103,8 +105,11 @@ Task ToastNotificationController::ShowToastCR() {
         if (!toast) continue;
         auto slide = [toast](float shown) { toast->SlideTo(shown); };
         for (float left = SHOWN; left > SHORTEST;) {
-            waited |= _context->IsSeaCovered();
-            co_await Until{[this] { return !_context->IsSeaCovered(); }};
+            co_await Until{[&] {
+                bool isCovered = _context->IsSeaCovered();
+                waited |= isCovered;
+                return !isCovered && _context->Game().RewardManager().IsIdle(); // what was won flies to the top first
+            }};
             if (waited && _toastWidgets.size() > 1) break;
             co_await Seconds(0.25f);
             if (_context->IsSeaCovered()) continue; // one screen follows another
