@@ -17,7 +17,8 @@ inline std::string OwnAddress() {
            std::to_string(1 + getpid() % 250);
 }
 
-// Others of this process, for what lies between its clients, which call OwnAddress(), and its server.
+// Others of this process, for what lies between its clients, which call OwnAddress(), and its server. Builds take
+// up to 250.
 inline std::string AddressBehind(int place) {
     return "127." + std::to_string(place) + OwnAddress().substr(OwnAddress().find('.', 4));
 }

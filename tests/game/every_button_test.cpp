@@ -44,8 +44,8 @@ public:
     static constexpr const char *STRANGER = "stranger", *FRIEND = "friend01";
 
     LogCapture Log;
-    ServedWorld Server{0, AddressBehind(250)};
-    FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
+    ServedWorld Server{0, AddressBehind(252)};
+    FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Finger{Player};
 
@@ -460,8 +460,8 @@ TEST(EveryButtonBeforeTheGameTest, MakesNobodyElse) {
     for (const std::string& button : {GUEST, SUBMIT})
         for (double apart : {TAP, 0.8}) {
             SCOPED_TRACE(button + " again after " + std::to_string(apart) + " s");
-            ServedWorld server{0, AddressBehind(250)};
-            FaultyLine rest{OwnAddress(), AddressBehind(250), 8080}, sea{OwnAddress(), AddressBehind(250), 8090};
+            ServedWorld server{0, AddressBehind(252)};
+            FaultyLine rest{OwnAddress(), AddressBehind(252), 8080}, sea{OwnAddress(), AddressBehind(252), 8090};
             for (FaultyLine* line : {&rest, &sea}) {
                 server.Others.push_back([line] { return line->RunReady(); });
                 line->Delay(DELAY);

@@ -26,7 +26,7 @@
 namespace tidewake {
 namespace {
 
-const std::string REAL = AddressBehind(250), GATE = AddressBehind(249);
+const std::string REAL = AddressBehind(252), GATE = AddressBehind(253);
 
 // Passes requests on to the backend, but refuses those of one kind.
 class Gate {

@@ -16,8 +16,8 @@ namespace tidewake {
 namespace {
 
 struct OwnNewsTest : testing::Test, Tracked {
-    ServedWorld Server{0, AddressBehind(250)};
-    FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
+    ServedWorld Server{0, AddressBehind(252)};
+    FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Owner{Player};
     const uint16_t CHESTS_OPENED = CRC::CRC16("missionOpenChest");

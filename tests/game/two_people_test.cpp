@@ -38,13 +38,13 @@ struct TwoPeopleTest : testing::Test {
     LogCapture Log;
     DevelopmentRun Together;
     ServedWorld Server;
-    FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
+    FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Finger{Player};
     enum Person { Ann, Ben };
 
     explicit TwoPeopleTest(int simulatedPlayers = 0, bool teaches = false)
-        : Server(simulatedPlayers, AddressBehind(250), teaches) {
+        : Server(simulatedPlayers, AddressBehind(252), teaches) {
         for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
     }
 

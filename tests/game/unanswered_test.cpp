@@ -23,8 +23,8 @@ namespace {
 
 struct UnansweredTest : testing::Test {
     LogCapture Log;
-    ServedWorld Server{0, AddressBehind(250)};
-    FaultyLine Rest{OwnAddress(), AddressBehind(250), 8080}, Sea{OwnAddress(), AddressBehind(250), 8090};
+    ServedWorld Server{0, AddressBehind(252)};
+    FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Hasty{Player};
     static constexpr double ONE_WAY = 0.6; // seconds
