@@ -51,7 +51,7 @@ void GameServer::TickRooms() {
 // ---- Who is where, and whether they are too many
 
 void GameServer::LookAround() {
-    constexpr double TICKS = 50, MINUTES = 5;
+    constexpr double TICKS = 50, MINUTES = 5, LONGEST_WAY = 10; // the last in seconds
     double now = Clock::Seconds();
     _lateTicks += (double(_lastTick && now > _lastTick + 2 * TICK) - _lateTicks) / TICKS;
     _lastTick = now;
@@ -60,6 +60,7 @@ void GameServer::LookAround() {
             _lastSeen[client->Uid] = {now, {id, room->Stage().Id}};
             _lastHere[client->Uid] = now;
         }
+    std::erase_if(_underWay, [&](auto& player) { return player.second.Time < now - LONGEST_WAY; });
     std::erase_if(_lastSeen, [&](auto& player) {
         bool isGone = player.second.Time < now - MINUTES * 60;
         if (isGone) _data.Store.Change("DELETE FROM present WHERE uid = ?", {player.first});
@@ -156,6 +157,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
         });
     };
     _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the others ask at once
+    _underWay.erase(client->Uid);
     _data.Store.Change("INSERT INTO present (uid, room, stage) VALUES (?, ?, ?) "
                        "ON CONFLICT DO UPDATE SET room = excluded.room, stage = excluded.stage",
                        {client->Uid, room.Id(), stage->Id});
@@ -208,6 +210,7 @@ Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, cons
 }
 
 std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) {
+    if (auto goal = _underWay.find(uid); goal != _underWay.end()) return goal->second.Where;
     auto seen = _lastSeen.find(uid);
     if (seen == _lastSeen.end() || seen->second.Time < _lastTick) return {};
     return seen->second.Where;

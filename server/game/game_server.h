@@ -46,6 +46,7 @@ private:
     void LookAround();
 
     // way_in.cpp
+    Place FindWayIn(const std::string& uid, const std::string& wish);
     std::optional<Place> RoomOfFriends(const std::string& uid, const std::string& wish);
     Place RoomOfStage(const GameStageConfig& stage, const std::string& uid);
     std::map<std::string, int> PeopleByRoom(const GameStageConfig& stage, const std::string& exceptUid);
@@ -61,6 +62,7 @@ private:
     std::map<std::string, Company> _company;             // by room
     double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones in the last seconds
     std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes
+    std::unordered_map<std::string, Presence> _underWay; // from one room into another, since when and where to
     std::unordered_map<std::string, double> _lastHere;   // when each was, for as long as this server runs
 };
 

@@ -6,6 +6,12 @@
 namespace tidewake::server {
 
 RoomDirectory::Place GameServer::WayIn(const std::string& uid, const std::string& wish) {
+    Place place = FindWayIn(uid, wish);
+    if (PlaceOf(uid)) _underWay[uid] = {Clock::Seconds(), place};
+    return place;
+}
+
+RoomDirectory::Place GameServer::FindWayIn(const std::string& uid, const std::string& wish) {
     const GameStageConfig* stage = _data.Tables.GameStageDB().Find(wish);
     if (stage && IsOpenTo(uid, *stage)) return RoomOfStage(*stage, uid);
     if (auto room = RoomOfFriends(uid, wish.empty() ? uid : wish)) return *room;
@@ -18,10 +24,14 @@ std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string&
     std::vector<std::string> people{uid};
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
         people.push_back(row.Text(0));
+    // Two who follow each other at the same time would change places: who is under way is met where he arrives. Who
+    // stays comes first, as a wish may name the room that they share.
+    std::ranges::stable_partition(people, [this](const std::string& person) { return !_underWay.contains(person); });
     for (const std::string& person : people) {
-        auto seen = _lastSeen.find(person);
-        if (seen == _lastSeen.end() || (wish != person && wish != seen->second.Where.Room)) continue;
-        const Place& place = seen->second.Where;
+        auto seen = _lastSeen.find(person), goal = person == uid ? _underWay.end() : _underWay.find(person);
+        if (seen == _lastSeen.end()) continue;
+        const Place& place = (goal == _underWay.end() ? seen : goal)->second.Where;
+        if (wish != person && wish != seen->second.Where.Room && wish != place.Room) continue;
         if (person == uid && !_rooms.contains(place.Room)) continue; // nobody waits there
         const GameStageConfig& stage = *_data.Tables.GameStageDB().Find(place.Stage);
         if (!IsOnOffer(uid, stage)) continue;

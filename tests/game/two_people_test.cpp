@@ -317,6 +317,39 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // nor in the list behind it
 }
 
+TEST_F(TwoPeopleTest, WhoFollowEachOtherAtTheSameTimeMeet) {
+    ASSERT_TRUE(SignIn());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    ASSERT_TRUE(Return([&](server::Store& store) {
+        store.Change("UPDATE users SET xp = 200, last_stage = 'gameStageAdventure' || (1 + (uid = ?))", {ben});
+        store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
+    }));
+    std::vector<Vec2> join;
+    for (Person person : {Ann, Ben}) {
+        Player.Turn = person;
+        EXPECT_TRUE(Finger.TakeRewards());
+        ASSERT_TRUE(OpenFriends(person) && TapA<WidgetUserCompact>(person) && Player.FindButton("txt_friendJoin"));
+        join.push_back(Player.FindButton("txt_friendJoin")->GetScreenPosition());
+    }
+    Weak<GameContext> bens = *Game(Ben);
+    Player.Tap(join[Ann]);
+    Player.Wait(0.3);
+    Player.Tap(join[Ben]);
+    Player.Wait(5);
+    ASSERT_TRUE(SeeEachOther());
+    EXPECT_TRUE(bens.Live()); // he has waited for her, and sees her
+    Player.Turn = Ben;
+    EXPECT_TRUE(Finger.IsAtSea());
+    BackToSea(Ann); // from what is on offer
+
+    // Ben goes elsewhere while Ann reads who is here.
+    ASSERT_TRUE(OpenFriends(Ann));
+    const std::string next = "gameStageAdventure" + std::string(Stage(Ann).ends_with("1") ? "2" : "1");
+    Game(Ben)->ConnectToGameStage(next);
+    const std::string& place = Game(Ann)->Databases().GameStageDB().Find(next)->TitleId();
+    EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel(Game(Ann)->Localization().GetString(place)); }, 5));
+}
+
 TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);

@@ -138,6 +138,36 @@ TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainWhenAServerHasBegunAnew) {
     }
 }
 
+TEST_F(EntryTest, WhoFollowEachOtherAtTheSameTimeMeet) {
+    Open(0, false);
+    const std::string second = "gameStageAdventure2";
+    const_cast<GameStageConfig*>(Tables.GameStageDB().Find(second))->AlwaysUnlocked = true;
+    Kept.Change("INSERT INTO friends (uid, friend) VALUES ('ann', 'ben'), ('ann', 'cat'), ('ben', 'ann')");
+    for (bool isInvited : {false, true}) { // then they name each other in place of a room
+        ASSERT_TRUE(Enter(TokenOf("ann", Stage)).IsIn && Enter(TokenOf("ben", second)).IsIn);
+        Pass(0.2, 0.1);
+        std::string anns = Server->PlaceOf("ann")->Room, bens = Server->PlaceOf("ben")->Room;
+        auto way = TokenOf("ann", isInvited ? "ben" : bens);
+        EXPECT_EQ(way.Parse().RoomID, bens);
+        EXPECT_EQ(TokenOf("ben", isInvited ? "ann" : anns).Parse().RoomID, bens);
+        Guests[Guests.size() - 2]->OnEnd();
+        Pass(2, 0.1);
+        auto place = Server->PlaceOf("ann"); // she is not there yet
+        EXPECT_TRUE(place && place->Room == bens);
+        EXPECT_TRUE(Enter(way).IsIn);
+    }
+
+    // Who stays is not left for one who is leaving, and who never arrives is away.
+    ASSERT_TRUE(Enter(TokenOf("ben", Stage)).IsIn && Enter(TokenOf("cat", Stage)).IsIn);
+    Pass(0.2, 0.1);
+    std::string cats = Server->PlaceOf("cat")->Room;
+    TokenOf("ben", second);
+    EXPECT_EQ(TokenOf("ann", cats).Parse().RoomID, cats);
+    Guests[Guests.size() - 2]->OnEnd();
+    Pass(11, 0.1);
+    EXPECT_FALSE(Server->PlaceOf("ben"));
+}
+
 TEST_F(EntryTest, APlaceWithFewerSeatsThanSimulatedPlayersHasOneForTheGuest) {
     Open(3, false);
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;

@@ -78,6 +78,10 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     events.UsersReceivedEvent.Join(view, [&view](const Users&) { view.RefreshFriends(); }); // after each answer
     events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
+    context.Game().ClientContext().ClientsManager().ClientQuitEvent.Join(
+        view, [&context](uint64_t, const ClientInfo& gone) { // where is he now?
+            context.Game().SocialManager().SearchPlayers({gone.Config.UID});
+        });
     return view;
 }
 
@@ -236,10 +240,15 @@ void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
     _context->Game().Backend().Token()->SearchPlayers(
         {uid},
         {*this, [this, uid, &wait, &popup](const std::vector<std::string>&, const std::vector<PlayerRecord>& players) {
-             if (!players.empty() && !players[0].RoomID.empty())
-                 return _context->Game().ConnectToRoom(players[0].RoomID, uid);
+             std::string room = players.empty() ? "" : players[0].RoomID;
+             bool isComing = !room.empty() && room == _context->Game().Backend().Token()->LastConnectedRoom();
+             if (!room.empty() && !isComing) return _context->Game().ConnectToRoom(room, uid);
              _context->Canvas().Close(wait);
              _context->Canvas().Close(popup);
+             if (isComing) {
+                 _context->Canvas().Pop(); // the list, too: there he is
+                 return _context->Canvas().Input()->Rest(0.4f);
+             }
              SocialManager& social = _context->Game().SocialManager();
              const Friend* gone = social.GetFriend(uid);
              if (!gone) return;
