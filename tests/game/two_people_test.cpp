@@ -258,12 +258,25 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     EXPECT_TRUE(shows("txt_friendsOnline"));
     Rest.Delay(0);
 
-    ASSERT_TRUE(OpenFriends(Ann) && TapFound(Ann, [&] { // beside his card
-                    OrvelButton* add = nullptr;
-                    if (auto* card = Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>())
-                        card->Parent()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& one) { add = &one; });
-                    return add;
-                }));
+    auto findAdd = [&] { // beside his card
+        OrvelButton* add = nullptr;
+        if (auto* card = Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>())
+            card->Parent()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& one) { add = &one; });
+        return add;
+    };
+    std::string ben = Uid(Ben);
+    ASSERT_TRUE(OpenFriends(Ann) && TapFound(Ann, findAdd));
+    EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
+
+    // The list changes under her finger, which was not for who stands there now.
+    Game(Ann)->SocialManager().RemoveFriend(ben);
+    ASSERT_TRUE(Player.WaitFor([&] { return Finger.FindLabel("txt_friendsSuggestionTitle"); }, 5));
+    Player.Frame();
+    Player.Tap(findAdd()->GetScreenPosition());
+    Player.Wait(1);
+    EXPECT_FALSE(IsFriend(Ann, ben));
+    ASSERT_TRUE(TapFound(Ann, findAdd));
+    EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
     BackToSea(Ann);
     EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
 
@@ -301,7 +314,6 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     EXPECT_TRUE(Player.FindButton("txt_friendJoin"));
     BackToSea(Ann);
 
-    std::string ben = Uid(Ben);
     Player.Turn = Ben;
     Player.Own().Destroy();
     Player.Wait(2);

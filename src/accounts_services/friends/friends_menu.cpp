@@ -105,6 +105,7 @@ void FriendsMenuView::RefreshFriends() {
         for (size_t i = 0; i < users.size(); ++i) _cards[i].first->UpdatePlayerInfo(users[i].first);
         return;
     }
+    if (!_cards.empty() && HasFocus()) Canvas()->Input()->Rest(0.4f); // a finger may be on its way to who was there
     _list->Clear();
     _cards.clear();
     for (auto& [user, isFriend] : users) {
