@@ -360,6 +360,16 @@ TEST_F(TwoPeopleTest, WhoFollowEachOtherAtTheSameTimeMeet) {
     Game(Ben)->ConnectToGameStage(next);
     const std::string& place = Game(Ann)->Databases().GameStageDB().Find(next)->TitleId();
     EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel(Game(Ann)->Localization().GetString(place)); }, 5));
+    BackToSea(Ann);
+
+    // He calls her, and comes himself when she puts that off: the next start does not lead her after him any more.
+    ASSERT_TRUE(Player.WaitFor([&] { return Game(Ben) && Stage(Ben) == next; }));
+    Game(Ben)->Backend().VraskManager()->Invite(ann, {});
+    ASSERT_TRUE(Tap(Ann, "txt_joinServerInviteCancelLabel"));
+    EXPECT_TRUE(Preferences::HasKey("Invitation"));
+    Game(Ben)->ConnectToRoom(ann);
+    ASSERT_TRUE(SeeEachOther());
+    EXPECT_FALSE(Preferences::HasKey("Invitation"));
 }
 
 TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {

@@ -22,7 +22,7 @@ static bool IsHere(const GameContext& game, const ServerInvitation& invitation) 
     return room == game.Backend().Token()->LastConnectedRoom() || game.ClientContext().ClientsManager().GetClient(room);
 }
 
-// Who declines finds the invitation again at the next start.
+// Who declines finds the invitation again at the next start, unless he has met the host since.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
     if (IsHere(game, invitation)) return game.System().ServerInviteManager().ClearInvitation();
@@ -59,6 +59,11 @@ void RoomInvitationPrompt::AskWhenInvited(GameMenuContext& context) {
     };
     invitations.ServerInvitationReceivedEvent.Join(context, ask);
     if (invitations.IsUnasked) ask(*invitations.Invitation()); // it came on the way here
+    context.Game().ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(
+        context, [&invitations](uint64_t, const ClientInfo& met) { // later, and maybe the other way round
+            if (invitations.Invitation() && invitations.Invitation()->JoinRoomId == met.Config.UID)
+                invitations.ClearInvitation();
+        });
 }
 
 }
