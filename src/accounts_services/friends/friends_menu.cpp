@@ -79,8 +79,9 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     context.Game().ClientContext().ClientsManager().ClientQuitEvent.Join(
-        view, [&context](uint64_t, const ClientInfo& gone) { // where is he now?
-            context.Game().SocialManager().SearchPlayers({gone.Config.UID});
+        view, [&context](uint64_t, const ClientInfo& gone) {
+            SocialManager& social = context.Game().SocialManager();
+            if (social.IsFriend(gone.Config.UID)) social.SearchPlayers({gone.Config.UID}); // where is he now?
         });
     return view;
 }
