@@ -6,7 +6,9 @@ namespace tidewake::server {
 uint32_t Player::LessonsOf(const ServerData& data, const std::string& uid) {
     if (!data.HasTutorials) return ALL_TUTORIALS;
     auto rows = data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {uid});
-    return rows.empty() ? 0 : uint32_t(rows[0].Number(0));
+    uint32_t done = rows.empty() ? 0 : uint32_t(rows[0].Number(0));
+    // Who left before he had reeled in finds neither a hook in the water nor fish: he is shown the cast again.
+    return done >> int(TutorialID::ReelIn) & 1 ? done : done & ~(1u << int(TutorialID::CastLine));
 }
 
 void Player::CompleteLesson(int lesson) {

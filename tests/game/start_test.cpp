@@ -1,6 +1,7 @@
 // From the first start to a room, and back there whatever happens.
 
 #include "accounts_services/account/widget_player_info.h"
+#include "app/session/client_context.h"
 #include "app/shell/user_context.h"
 #include "engine/net/http_client.h"
 #include "hud/game_hud_view.h"
@@ -35,6 +36,11 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
 
     std::string path = Files::DataFolder() + "/preferences.json";
     EXPECT_NE(Files::Read(path)->find("MusicVolume"), std::string::npos) << "a crash would forget it";
+    TutorialMenuContext& lessons = menus.Tutorial();
+    for (TutorialID done : {TutorialID::MoveBoat, TutorialID::CastLine}) {
+        player.Game()->ClientContext().SendTutorialCompleted(done);
+        ASSERT_TRUE(player.WaitFor([&] { return lessons.IsCompleted(done); }));
+    }
     player.Stage().SetPaused(true); // and now the phone ends the game without a word
     std::string kept = *Files::Read(path);
     player.End();
@@ -44,6 +50,8 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
     EXPECT_NEAR(player.Game()->UserContext()->OptionsManager().MusicVolume(), 0.5f, 0.05f);
     EXPECT_EQ(player.Game()->Localization().GetString("txt_optionsLanguage"), "Langue");
+    TutorialMenuContext& again = player.Game()->GameMenuContext().Tutorial();
+    EXPECT_TRUE(player.WaitFor([&] { return again.IsTutorialActive(TutorialID::CastLine); })) << "he never reeled in";
 }
 
 TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
