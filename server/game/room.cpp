@@ -68,15 +68,16 @@ void Room::Welcome(Client& client) {
                                            _decorationSeed);
     });
 
-    // A free place on the water, from the middle outwards.
-    auto taken = [this](float x) {
-        return std::any_of(_entities.begin(), _entities.end(), [x](auto& e) {
-            return e.second.Kind == EntityKind::Boat &&
-                   std::abs(NetworkMessageUtil::NetToPos(e.second.Last.position().x()) - x) < 5;
-        });
+    // A free place on the water beside whoever is nearest to its middle: fish are where people are.
+    std::vector<float> boats;
+    for (auto& [id, entity] : _entities)
+        if (entity.Kind == EntityKind::Boat) boats.push_back(NetworkMessageUtil::NetToPos(entity.Last.position().x()));
+    std::ranges::sort(boats, {}, [](float x) { return std::abs(x); });
+    auto taken = [&](float x) {
+        return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < 5; });
     };
-    float x = 0;
-    for (int i = 1; taken(x) && i < 40; ++i) x = float(i / 2 * 6) * (i % 2 ? -1.f : 1.f);
+    float start = boats.empty() ? 0 : boats[0], end = float(_stage.WorldWidth) / 2 - 8, x = start;
+    for (int i = 1; taken(x) && i < 80; ++i) x = std::clamp(start + float(i / 2 * 6) * (i % 2 ? -1.f : 1.f), -end, end);
 
     // The order is a promise: records before their readers.
     TellPossessions(client);

@@ -184,6 +184,20 @@ TEST_F(CompanyTest, LeavesFishToWhoIsAtAnEndOfTheSea) {
     EXPECT_LT(waited / CASTS, 7); // seconds
 }
 
+TEST_F(CompanyTest, WhoComesBackIsBesideIt) {
+    Data.HasTutorials = false;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    Fish(-SEA_END);
+    Pass(3 * MINUTE); // it follows him there, and so do the fish
+    Place->Leave(1);
+    Arrive(1);
+    float nearest = SEA_END;
+    for (auto& [id, client] : Place->Clients())
+        if (client->IsSimulated)
+            nearest = std::min(nearest, std::abs(Place->PlaceOf(*client).X - Place->PlaceOf(Guest()).X));
+    EXPECT_LT(nearest, 12);
+}
+
 TEST_F(CompanyTest, GreetsBackOnceWhoIsAloneWithIt) {
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Arrive(2);
