@@ -61,6 +61,10 @@ void FishHudView::OnLateUpdate() {
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
+    if (_hook.Live()) { // at the end of the sea the view doesn't follow the own fish
+        float edge = Canvas()->Camera().HalfScreenWidth - METER_WIDTH / 2 * Canvas()->Camera().ReferenceRatio;
+        at.X = std::clamp(at.X, -edge, edge);
+    }
     Object().SetWorldPosition({at.X, at.Y, _hook.Live() ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 
     FishingLineController* line = _hook.Live() ? _hook->LineController() : nullptr;

@@ -114,6 +114,10 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     for (OrvelWidget* cover : std::initializer_list<OrvelWidget*>{hud.HudMenu, hud.ChatWindow})
         EXPECT_GT(Depths(meter).first, Depths(cover->Object()).second) << cover->TypeName();
     ASSERT_TRUE(fish.Live());
+    float aside = fish->Position().X > 0 ? -30.f : 30.f;
+    player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0); // as where the sea ends
+    player.Frame();
+    EXPECT_LT(std::abs(meter.WorldPosition().X), angler.Menus().Canvas().Camera().HalfScreenWidth);
     fish->HandleHookEscape();
     EXPECT_EQ(angler.Breaks, broken + 1);
     float longestLeap = 0;
