@@ -147,9 +147,9 @@ void BoatHudView::SetClientInfo(const ClientInfo& info) {
     if (!_speechBubble->IsShowingTimedMessage()) ShowOccupation();
 }
 
-// Others see that the player is busy.
+// Others see that the player is busy. The server doesn't tell him when he no longer is.
 void BoatHudView::ShowOccupation() {
-    PlayerOccupation occupation = _info ? _info->Config.CurrentOccupation : PlayerOccupation::None;
+    PlayerOccupation occupation = _info && !IsOwn() ? _info->Config.CurrentOccupation : PlayerOccupation::None;
     if (occupation == PlayerOccupation::WatchingAd)
         return _speechBubble->ShowIcon(OrvelIcon::Create("Icons/iconWatchVideoPrefab"));
     if (occupation == PlayerOccupation::Chat) return _speechBubble->ShowText("...", 0);

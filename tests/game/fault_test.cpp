@@ -15,6 +15,8 @@
 #include "engine/net/server_loop.h"
 #include "fishing/fish/fish_entity.h"
 #include "gamedata/game_databases.h"
+#include "hud/boat_hud.h"
+#include "hud/chat/speech_bubble.h"
 #include "protocol/goods_messages.h"
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
@@ -330,6 +332,15 @@ TEST_F(FaultTest, WhoHasLeftTheChatIsSeenToFishAgain) {
     client.SendClientInfoRequest(client.ClientId());
     Player.Wait(2);
     EXPECT_EQ(client.ClientsManager().Me()->Config.CurrentOccupation, PlayerOccupation::Fishing);
+
+    show(true);
+    client.SendBaitMultiplierRequest(1); // its answer says that he reads
+    show(true);
+    show(false);
+    EXPECT_EQ(client.ClientsManager().Me()->Config.CurrentOccupation, PlayerOccupation::Chat);
+    Player.Stage().Root().ForEachBelow<BoatHudView>([](BoatHudView& boat) {
+        if (boat.IsOwn()) EXPECT_TRUE(boat.Object().GetBelow<SpeechBubble>()->Box().IsEmpty());
+    });
 }
 
 // The line fails at every stage of a cast: the game goes on, and client and server count alike.

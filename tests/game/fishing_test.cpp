@@ -14,6 +14,7 @@
 #include "fishing/boat/lantern.h"
 #include "fishing/effects/game_special_fx_manager.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/fish/fish_entity_tracker.h"
 #include "fishing/fisher/fisher_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "fishing/world/environment_manager.h"
@@ -247,6 +248,27 @@ TEST_F(FishingTest, ResultsThatThePlayerHasSeenOpenNothingLater) {
     ASSERT_TRUE(player.Tap("OK"));
     player.Wait(2);
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
+}
+
+TEST_F(FishingTest, FishAreMarkedAsLongAsAContestWantsThem) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    std::vector<FishEntity*> fish;
+    ASSERT_TRUE(player.WaitFor([&] {
+        fish = game.EntityManager().GetEntitiesByType<FishEntity>();
+        return !fish.empty();
+    }));
+    auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));
+    NetworkMessageActivityUpdate contest;
+    contest.ActivityHashedID = CRC::CRC16("activityBiggestFish");
+    contest.TargetFishHashedID = fish[0]->Config().HashedId();
+    contest.StartTime = now - 10;
+    for (bool isRunning : {true, false}) {
+        contest.EndTime = isRunning ? now + 600 : now;
+        game.ActivityManager().OnActivityUpdate(contest);
+        player.Wait(1);
+        EXPECT_EQ(bool(player.Stage().Root().GetBelow<FishEntityTracker>()), isRunning);
+    }
 }
 
 TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {

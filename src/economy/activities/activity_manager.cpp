@@ -82,9 +82,7 @@ void ActivityManager::OnActivityUpdate(const NetworkMessageActivityUpdate& messa
 void ActivityManager::SetActivity(ActivityRef activity) {
     if (!_activity || _activity->InstanceID != activity->InstanceID) {
         _hasSeenStart = _hasSeenEnding = false;
-        for (auto& tracker : _trackers)
-            if (tracker.Live()) tracker->Object().Destroy();
-        _trackers.clear();
+        ForgetTargets();
     }
     _activity = std::move(activity);
     auto known = std::ranges::find(_activityCache, _activity->InstanceID, [](auto& a) { return a->InstanceID; });
@@ -109,7 +107,10 @@ Task ActivityManager::TimeTrackerCR() {
     constexpr int64_t ALMOST = 30; // seconds
     co_await NextFrame();
     for (;; co_await Seconds(0.5f)) {
-        if (!IsActive()) continue;
+        if (!IsActive()) {
+            ForgetTargets();
+            continue;
+        }
         if (!std::exchange(_hasSeenStart, true)) {
             _events.ActivityStartedEvent.Raise(_activity);
             for (FishEntity* fish : _gameContext->EntityManager().GetEntitiesByType<FishEntity>()) MaybeTrack(*fish);
@@ -126,6 +127,12 @@ void ActivityManager::MaybeTrack(Entity& entity) {
     if (fish->Config().HashedId() != _activity->TargetFish->HashedId()) return;
     _trackers.emplace_back(
         NewChild<FishEntityTracker>(*this).Setup(*fish, {0, 1, 0}, 2, "Icons/iconFishIndicatorPrefab"));
+}
+
+void ActivityManager::ForgetTargets() {
+    for (auto& tracker : _trackers)
+        if (tracker.Live()) tracker->Object().Destroy();
+    _trackers.clear();
 }
 
 bool ActivityManager::IsCoopTarget(uint16_t fishHashedId) const {

@@ -56,6 +56,7 @@ private:
     void SetActivity(ActivityRef activity);
     void CheckLeader();
     void MaybeTrack(Entity& entity); // marks the fish that are wanted
+    void ForgetTargets();            // takes the marks away
     Task TimeTrackerCR();
 
     GameContext* _gameContext = nullptr;
