@@ -113,21 +113,21 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
                 names += std::to_string(i);
         return names;
     };
-    player.Wait(0.5);
+    player.Wait(0.8);
     EXPECT_EQ(shown(), "0");
     std::swap(Screen::Width, Screen::Height); // it keeps its place on a turned one
     player.Wait(0.2);
     player.Tap(hud.PauseButton->GetScreenPosition()); // the toast lies over it
-    player.Wait(0.5);
+    player.Wait(0.8);
     EXPECT_EQ(shown(), "1");
     EXPECT_FALSE(hud.IsPauseMenuVisible());
     std::swap(Screen::Width, Screen::Height);
     player.Wait(0.2);
     MissionMenuView::Show(menu); // its cross is there
-    player.Wait(0.5);
+    player.Wait(0.8);
     EXPECT_EQ(shown(), "");
     player.Tap(hud.PauseButton->GetScreenPosition()); // beside the window: closes it
-    player.Wait(0.5);
+    player.Wait(0.8);
     EXPECT_EQ(shown(), "3"); // the latest of those that waited
     player.Wait(4.5);
     EXPECT_EQ(shown(), "");

@@ -28,7 +28,7 @@ const StyleRef ContentBackgroundStyle = MenuStyles::Box(
 // A note that reaches under the button beside it
 StyleRef Note(const char* slice, Color color) {
     return MenuStyles::Box({.Background = Slice9(slice, color),
-                            .Padding = {Fixed(0.4f), Fixed(0.2f)},
+                            .Padding = {Fixed(0.2f), Fixed(0.2f), Fixed(0.4f), Fixed(1.4f)},
                             .Margin = {Fixed(0.6f), Fixed(0.6f), Fixed(0), Fixed(-1)}});
 }
 const StyleRef ActionBoxStyle = Note("Slice9/Slice9PrizeBackgroundPrefab", WHITE),
@@ -159,7 +159,6 @@ OrvelWidget& ChestSlotDetailsPopup::CreateQueueLayout() {
     bool isVIP = _manager->IsQueuingAllowed();
     auto& message =
         OrvelLabel::Create(MessageStyle, isVIP ? "txt_chestSlotQueueMessage" : "txt_chestSlotQueueNotAvailable");
-    message.SetMargin({Fixed(0.1f), Fixed(0.1f), Fixed(0.1f), Fixed(1)});
     auto& button = OrvelButton::Create(OrvelSettings::ButtonSpecialStyle());
     button.AddCallback([this] { QueueClickedEvent.Raise(); })
         .SetMargin({Fixed(0.25f), Fixed(0.25f), Fixed(0.2f), Fixed(0.56f)});

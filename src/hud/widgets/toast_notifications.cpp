@@ -111,7 +111,7 @@ Task ToastNotificationController::ShowToastCR() {
                 return !isCovered && _context->Game().RewardManager().IsIdle(); // what was won flies to the top first
             }};
             if (waited && _toastWidgets.size() > 1) break;
-            co_await Seconds(0.25f);
+            co_await Seconds(0.5f);                 // in which the counters at the top reach what was won or paid
             if (_context->IsSeaCovered()) continue; // one screen follows another
             waited = false;
             toast->SetVisible(true);

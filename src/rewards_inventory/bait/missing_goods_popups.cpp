@@ -104,8 +104,10 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     column.SetMargin(Fixed(0.5f), OrvelSize::Default());
     popup.Add(column).SetZOffset(-2);
     context.Game().Player().BaitManager().Events().BaitInventoryChangedEvent.Join(
-        fisher, [&fisher](const BaitItem&, int delta) {
-            if (delta > 0) fisher.SetAnimationState(FisherAnimationState::noRodHappy);
+        fisher, [&fisher, &message](const BaitItem&, int delta) {
+            if (delta <= 0) return;
+            fisher.SetAnimationState(FisherAnimationState::noRodHappy);
+            message.SetVisible(false); // it is no longer so
         });
     context.Canvas().Push(view);
 }
