@@ -24,7 +24,7 @@ public:
     virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;  // on offer, and within his level
 
     virtual bool IsAround(const std::string& uid) = 0;                     // plays, or did so minutes ago
-    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // or will be in a moment; none: in no room
+    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // or his goal, on the way; none: in no room
     virtual std::optional<double> SecondsAway(const std::string& uid) = 0; // none: never here since the server began
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
 

@@ -33,7 +33,8 @@ public:
     InputHandler& Setup(InputManager* manager); // without a manager it is always active
 
     void SetEnabled(bool enable);
-    void Rest(float seconds); // meanwhile nobody is offered a new finger
+    // Meanwhile nobody is offered a new finger: it may be on its way to what stood there before.
+    void Rest(float seconds = 0.4f);
 
     void RegisterTouchListener(ITouchListener& listener);
     void UnregisterTouchListener(ITouchListener& listener);

@@ -106,7 +106,7 @@ void FriendsMenuView::RefreshFriends() {
         for (size_t i = 0; i < users.size(); ++i) _cards[i].first->UpdatePlayerInfo(users[i].first);
         return;
     }
-    if (!_cards.empty() && HasFocus()) Canvas()->Input()->Rest(0.4f); // a finger may be on its way to who was there
+    if (!_cards.empty() && HasFocus()) Canvas()->Input()->Rest();
     _list->Clear();
     _cards.clear();
     for (auto& [user, isFriend] : users) {
@@ -249,7 +249,7 @@ void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
              _context->Canvas().Close(popup);
              if (isComing) {
                  _context->Canvas().Pop(); // the list, too: there he is
-                 return _context->Canvas().Input()->Rest(0.4f);
+                 return _context->Canvas().Input()->Rest();
              }
              SocialManager& social = _context->Game().SocialManager();
              const Friend* gone = social.GetFriend(uid);

@@ -101,7 +101,7 @@ void UserPopup::RefreshUser() {
     _toggleMuteButton->SetText(isMuted ? "txt_userDetailsUnmuteButton" : "txt_userDetailsMuteButton");
     if (_isFriend == isFriend) return;
     // The button now does the opposite, and nobody has read that yet.
-    if (_isFriend && HasFocus()) Canvas()->Input()->Rest(0.4f);
+    if (_isFriend && HasFocus()) Canvas()->Input()->Rest();
     _isFriend = isFriend;
     _toggleFriendButton->SetText(isFriend ? "txt_userDetailsRemoveFriendButton" : "txt_userDetailsAddFriendButton");
     _friendIcon->Clear();

@@ -60,8 +60,8 @@ void RoomInvitationPrompt::AskWhenInvited(GameMenuContext& context) {
     invitations.ServerInvitationReceivedEvent.Join(context, ask);
     if (invitations.IsUnasked) ask(*invitations.Invitation()); // it came on the way here
     context.Game().ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(
-        context, [&invitations](uint64_t, const ClientInfo& met) { // later, and maybe the other way round
-            if (invitations.Invitation() && invitations.Invitation()->JoinRoomId == met.Config.UID)
+        context, [&context, &invitations](uint64_t, const ClientInfo&) { // they may meet later
+            if (invitations.Invitation() && IsHere(context.Game(), *invitations.Invitation()))
                 invitations.ClearInvitation();
         });
 }

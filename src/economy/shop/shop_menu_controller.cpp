@@ -64,7 +64,7 @@ void ShopMenuController::OnBuyButtonClicked(const ProductConfig& product, Widget
 
 void ShopMenuController::Ask(OrvelView& question) {
     _context->Canvas().Push(question);
-    _context->Canvas().Input()->Rest(0.4f);
+    _context->Canvas().Input()->Rest();
 }
 
 void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* rewardWidget,

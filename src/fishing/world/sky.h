@@ -31,7 +31,7 @@ struct BackgroundLayer {
 // Too far away to move on the screen, however far the boat goes
 class HeavenlyLight : public Component {
 public:
-    // side: from where the place's x counts, the middle of the view (0) or its right edge (1)
+    // side: from which edge of the view the place's x counts, the left (-1) or the right one (1)
     void Setup(const GameCameraController& camera, float side, Vec3 place) {
         _camera = &camera, _side = side, _place = place;
     }
