@@ -1,11 +1,12 @@
 // The real server, its clients and the wires between them in one program, on one clock that only the test turns. A step
 // of this world is one call: nothing runs beside it and nothing waits, so it goes as fast as the machine can, and
-// however busy that is, the same happens.
+// however busy that is, the same happens. So does what is left to chance; TIDEWAKE_SEED=2 is another sea.
 #pragma once
 
 #include "engine/clock.h"
 #include "engine/device/files.h"
 #include "engine/net/network_thread.h"
+#include "engine/random.h"
 #include "gamedata/signing_key.h"
 #include "server/game/profile.h"
 #include "server/local_server.h"
@@ -15,6 +16,7 @@
 #include <ctime>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <openssl/rand.h>
 
 namespace tidewake {
 
@@ -29,6 +31,10 @@ public:
                    .Tutorials = teaches} {
         // One day is like another, but in the long run. At noon the next one with its reward is far.
         Clock::Hold(std::getenv("TIDEWAKE_LONG") ? (Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2 : A_NOON);
+        const char* seed = std::getenv("TIDEWAKE_SEED");
+        Random::Global() = _secrets = Random(seed ? std::strtoull(seed, nullptr, 10) : 1);
+        static const RAND_METHOD known{.bytes = Draw, .pseudorand = Draw};
+        RAND_set_rand_method(&known);
         _now = this;
         std::string from = Files::GameDataFolder();
         EXPECT_TRUE(SigningKey::Load(from) && _rules.Load(from) && _tables.Load(from));
@@ -106,6 +112,10 @@ private:
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
         return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
     }
+    static int Draw(uint8_t* bytes, int count) { // ids, by which the server orders its players
+        std::generate_n(bytes, count, [] { return uint8_t(_secrets.Next()); });
+        return 1;
+    }
     void Settle() { // until nobody has anything more to say
         for (bool goesOn = true; goesOn;) {
             goesOn = NetworkThread::RunReady();
@@ -115,6 +125,7 @@ private:
     }
 
     static inline ServedWorld* _now = nullptr;
+    static inline Random _secrets{1};
     int _steps = 0;
     server::Options _options;
     GameDatabases _tables;

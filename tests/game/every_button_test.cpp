@@ -86,7 +86,6 @@ public:
 
 protected:
     void SetUp() override {
-        Random::Global() = Random(1);
         for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
         ASSERT_TRUE(Player.SignInAsGuest() && Finger.Begin() && Finger.TakeRewards());
         _uid = Game().PlayerUID();
@@ -171,6 +170,8 @@ private:
             mine.SetBait(CRC::CRC16("baitShrimp"));
             for (auto& id : tables.FishFilterDB().GetConfig("fishFilterAdventure1")->FishIDs)
                 mine.ChangeFish({CRC::CRC16(id), 1.2f, 100, 0});
+            // Whatever costume a chest holds, people have the effects of this one.
+            mine.AddKit({.GearHashedID = CRC::CRC16("fisherDragon"), .Effects = {{CRC::CRC16("effectSell5"), 5}}});
             for (int i = 0; i < 3; ++i) {
                 NetworkKitData rod = *mine.Kit(mine.Loadout()[GoodsType::Rod]);
                 rod.Attributes = KitAttributeFlag::New;

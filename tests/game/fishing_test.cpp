@@ -134,14 +134,18 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         EXPECT_FALSE(angler.IsAtSea()) << slept->TypeName();
         angler.Dismiss();
     }
-    EXPECT_TRUE(angler.WaitForBite());
-    auto& toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
-    angler.Menus().Toasts().MaybeShowToast(toast);
-    player.Wait(0.6);
-    DeviceInput::MoveTouch(1, toast.Button->GetScreenPosition());
-    player.Wait(0.1);
-    EXPECT_TRUE(angler.Boat().IsReeling()); // also where a notice lies
-    DeviceInput::EndTouch(1);
+    bool isReeling;
+    do { // some tear themselves loose
+        ASSERT_TRUE(angler.WaitForBite());
+        auto& toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
+        angler.Menus().Toasts().MaybeShowToast(toast);
+        player.Wait(0.6);
+        DeviceInput::MoveTouch(1, toast.Button->GetScreenPosition());
+        player.Wait(0.1);
+        isReeling = angler.Boat().IsReeling();
+        DeviceInput::EndTouch(1);
+    } while (!angler.Boat().IsLineOut());
+    EXPECT_TRUE(isReeling); // also where a notice lies
 
     // Meanwhile the other has fished too.
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));

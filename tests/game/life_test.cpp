@@ -65,8 +65,7 @@ struct LifeTest : testing::Test {
     int Money(LootID loot) { return Mine().GoodsManager().GetLoot(loot).Amount; }
     template<class View> View* Open() { return dynamic_cast<View*>(Fisher->Menus().Canvas().Peek()); }
 
-    void Begin(uint64_t seed) {
-        Random::Global() = Random(seed);
+    void Begin() {
         Server = std::make_unique<ServedWorld>(3);
         Server->FramesPerLook = 3;
         constexpr int64_t EVENING = 18 * HOUR, DAY = 24 * HOUR; // a new day begins in the middle
@@ -373,8 +372,7 @@ struct LifeTest : testing::Test {
 
     void LiveForTwelveHours() {
         if (!std::getenv("TIDEWAKE_LONG")) GTEST_SKIP() << "takes a quarter of an hour in a release build";
-        const char* seed = std::getenv("TIDEWAKE_SEED");
-        Begin(uint64_t(seed ? std::atoi(seed) : 1));
+        Begin();
         if (CastsTen) Game().ClientContext().SendBaitMultiplierRequest(10);
         const ProductConfig* dearest = Game().Databases().ProductDB().GetConfig("productKitLegendary");
         for (int hour = 1; hour <= 12; ++hour) {
@@ -393,7 +391,7 @@ struct LifeTest : testing::Test {
 };
 
 TEST_F(LifeTest, WhoHasMoneyAndExperienceGetsBetterGearAndMovesOn) {
-    Begin(7);
+    Begin();
     Player->End();
     server::Store(Server->Folder() + "/server.db").Change("UPDATE users SET xp = 70"); // a catch before the next place
     Books::Give(Server->Folder(), 4000);

@@ -1,7 +1,7 @@
 // A finger that never tires presses whatever a player could touch, and the game goes on.
 //
-// The presses are always the same. TIDEWAKE_LONG=1 presses for an hour of the game's time on each kind of account, and
-// each day otherwise; a failure names the seed, and TIDEWAKE_SEED repeats it.
+// The presses are always the same, but for each TIDEWAKE_SEED. TIDEWAKE_LONG=1 presses for an hour of the game's time
+// on each kind of account.
 
 #include "app/session/game_camera_controller.h"
 #include "app/shell/system_context.h"
@@ -12,8 +12,6 @@
 #include "tests/game/books.h"
 #include "ui/orvel_slider.h"
 #include "ui/orvel_text_field.h"
-
-#include <chrono>
 
 namespace tidewake {
 namespace {
@@ -46,23 +44,13 @@ struct Account {
     friend std::ostream& operator<<(std::ostream& to, const Account& account) { return to << account.Name; }
 };
 
-uint64_t NewSeed() { // of everything that is drawn, the server's world too
-    using namespace std::chrono;
-    const char* given = std::getenv("TIDEWAKE_SEED");
-    auto today = duration_cast<days>(system_clock::now().time_since_epoch()).count();
-    uint64_t seed = given ? std::strtoull(given, nullptr, 10) : IS_LONG ? uint64_t(today) : 1;
-    Random::Global() = Random(seed);
-    return seed;
-}
-
 struct TirelessFingerTest : testing::TestWithParam<Account> {
-    uint64_t Seed = NewSeed();
     std::optional<UnseenWindow> Painted;
     LogCapture Log;
     ServedWorld Server{3};
     ScriptedPlayer Player;
     Angler Fisher{Player};
-    Random Chance{Seed};
+    Random Chance{Random::Global().Next()};
     std::deque<std::string> Latest; // presses
     int Presses = 0;
 
@@ -221,7 +209,6 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
 TEST_P(TirelessFingerTest, TheGameGoesOn) {
     if (!IS_LONG && std::string_view(GetParam().Name) == "tester")
         GTEST_SKIP() << "presses what level12 does, and a menu of his own";
-    SCOPED_TRACE("TIDEWAKE_SEED=" + std::to_string(Seed));
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     if (*GetParam().Change.Sql) {
         std::string uid = Player.Game()->PlayerUID();
