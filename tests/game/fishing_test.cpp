@@ -119,15 +119,20 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0); // as where the sea ends
     player.Frame();
     EXPECT_LT(std::abs(meter.WorldPosition().X), angler.Menus().Canvas().Camera().HalfScreenWidth);
+    DeviceInput::MoveTouch(1, {500, 600});
+    player.Frame();
     fish->HandleHookEscape();
     EXPECT_EQ(angler.Breaks, broken + 1);
+    x = angler.Boat().Position().X;
     float longestLeap = 0;
     for (int i = 0; i < 60 && fish.Live(); ++i) { // the server swims it on from where it got away
         Vec2 before = fish->Position().XY();
         player.Frame();
         if (fish.Live()) longestLeap = std::max(longestLeap, (fish->Position().XY() - before).Length());
     }
-    EXPECT_LT(longestLeap, 1); // it bit farther away
+    EXPECT_LT(longestLeap, 1);                        // it bit farther away
+    EXPECT_NEAR(angler.Boat().Position().X, x, 0.1f); // a finger that still reels does not steer
+    DeviceInput::EndTouch(1);
     for (OrvelWidget* slept : std::initializer_list<OrvelWidget*>{hud.BaitWidget, hud.AvatarsTray->FriendButton}) {
         angler.Tap(*slept);
         player.Wait(0.5);

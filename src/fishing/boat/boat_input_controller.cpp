@@ -99,6 +99,8 @@ void BoatInputController::Dash(const FingerRef& finger) {
 void BoatInputController::OnUpdate() {
     std::erase_if(_fingers, [](const FingerRef& finger) { return finger->IsFinished(); });
     std::erase_if(_keystrokes, [](const KeystrokeRef& key) { return key->State == KeyState::released; });
+    if (std::exchange(_wasLineOut, _boat->IsLineOut()) && !_wasLineOut)
+        std::erase(_fingers, _reelingFinger); // it still pulls at a line that broke, and steers nothing
     TickBoatMove();
     if (!_gameContext->TutorialGates().AllowReeling()) _reelingFinger = nullptr; // for good, however long it is held
     if (!IsReeling()) LetReel(_reelingFinger && _boat->IsLineOut() ? FindNextThumb() : nullptr);

@@ -39,6 +39,7 @@ private:
     std::vector<KeystrokeRef> _keystrokes; // of the keys that move the boat
     std::vector<FingerRef> _fingers;
     FingerRef _reelingFinger;
+    bool _wasLineOut = false;
     std::optional<EMInputBoatMove> _moveMessage; // one of each, sent again and again
     std::optional<EMInputReeling> _reelingMessage;
 };
