@@ -16,9 +16,10 @@ namespace {
 // This program again: it fishes, sells and buys until it is killed, and notes what it sees.
 class Victim {
 public:
-    explicit Victim(const std::string& folder) : _notes(folder + "/notes.txt") {
+    Victim(const std::string& folder, int life) : _notes(folder + "/notes.txt") {
         std::vector<std::string> settings{"TIDEWAKE_DATA=" + folder, "TIDEWAKE_PLAYS=1",
-                                          "TIDEWAKE_OWN_ADDRESS=" + OwnAddress()};
+                                          "TIDEWAKE_OWN_ADDRESS=" + OwnAddress(),
+                                          "TIDEWAKE_SEED=" + std::to_string(life)}; // a token may not come again
         for (char** setting = environ; *setting; ++setting)
             if (!std::string_view(*setting).starts_with("TIDEWAKE_DATA=")) settings.push_back(*setting);
         std::vector<char*> environment;
@@ -100,7 +101,7 @@ TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
     Books kept;
     int64_t closed = 0; // chests that were won and not yet opened: they hold gear
     for (int round = 0; round <= rounds; ++round) {
-        Victim player(folder);
+        Victim player(folder, round);
         if (round % 3 == 2 && round < rounds) { // while it starts
             std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
             ++early;
