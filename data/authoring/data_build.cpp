@@ -55,9 +55,13 @@ std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& d
             faults.push_back(name + ".tsv: the sheet is missing");
             return nullptr;
         }
-        CSVData& sheet = sheets.emplace(name, CSVData(text->second, '\t', text->first)).first->second;
+        CSVData sheet(text->second, '\t', text->first);
+        if (!sheet.Errors().empty()) { // read only down to a row that is cut off
+            faults.push_back(sheet.Errors()[0]);
+            return nullptr;
+        }
         sheet.Expand();
-        return &sheet;
+        return &sheets.emplace(name, std::move(sheet)).first->second;
     };
 
     ForEachTable(databases, [&](auto& table) {
@@ -67,8 +71,9 @@ std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& d
         }
     });
     if (std::ranges::all_of(ServerRules::SHEETS, open)) serverRules.ParseConfig(sheets);
+    bool areRead = faults.empty();
     for (auto& [name, sheet] : sheets) {
-        sheet.RefuseUnread();
+        if (areRead) sheet.RefuseUnread();
         faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
     }
     if (!faults.empty()) return faults; // half-read tables would only give more faults

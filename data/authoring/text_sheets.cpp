@@ -34,9 +34,11 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
     std::vector<StringConfig> texts;
     std::set<std::string> keys;
     std::map<std::string, Copied> copied;
+    bool areWhole = true;
     for (auto& [file, content] : sheets) {
         if (!file.starts_with("texts_")) continue;
         CSVData sheet(content, '\t', file);
+        areWhole &= sheet.Errors().empty(); // else each text below the fault would be "missing"
         for (int line = 0; line < sheet.Count(); ++line) {
             StringConfig text;
             auto read = [&](const char* column, std::string& value) {
@@ -62,7 +64,7 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
     }
 
     for (const NeededText& text : needed)
-        if (!keys.contains(text.Key))
+        if (areWhole && !keys.contains(text.Key))
             faults.push_back(text.Place + ": the text '" + text.Key + "' is missing in texts_*.tsv");
     for (auto& [name, language] : copied)
         if (name != "English" && language.Same * 20 > language.All)

@@ -189,6 +189,22 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
     }
 }
 
+TEST(DataBuildTest, ARowThatIsCutOffIsOneFault) {
+    struct Place {
+        const char *File, *Row, *Column;
+    };
+    for (auto [file, row, column] : {Place{"Fish.tsv", "fishCod", "LengthPixel"},
+                                     {"ServerGift.tsv", "WelcomeLetter", "RewardGoodsId"},
+                                     {"texts_content.tsv", "txt_rod2Title", "German"}}) {
+        SheetTexts sheets = AuthoredSheets();
+        Edit(sheets.at(file), row, column, "\n");
+        GameDatabases databases;
+        ServerRules rules;
+        auto faults = BuildGameData(sheets, databases, rules);
+        EXPECT_EQ(faults.size(), 1u) << AllOf(faults);
+    }
+}
+
 TEST(DataBuildTest, RefusesALanguageThatRepeatsTheEnglish) {
     SheetTexts sheets = AuthoredSheets();
     std::string& extra = sheets["texts_test.tsv"] = "Key";
