@@ -1,8 +1,8 @@
 #include "engine/text/font.h"
 
+#include "engine/device/files.h"
 #include "engine/log.h"
 
-#include <cstdlib>
 #include <fstream>
 #include <map>
 
@@ -11,11 +11,9 @@ namespace tidewake {
 struct FontFile {
     std::map<int, Font> Weights;
     int Width = 1, Height = 1;
-    std::string Folder;
+    std::string Folder = Files::AssetsFolder() + "/fonts/";
 
     FontFile() {
-        const char* assets = std::getenv("TIDEWAKE_ASSETS");
-        Folder = std::string(assets ? assets : "build/assets") + "/fonts/";
         std::ifstream file(Folder + "metrics.txt");
         std::string kind;
         int weight;
