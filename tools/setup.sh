@@ -28,7 +28,8 @@ export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server 
 # secrets with which a player signs in elsewhere. A link may come from a stranger: no other form of a host gets further.
 share_server() { # HOST
   local host=${1,,}
-  [[ $host =~ ^(10|192\.168|172\.(1[6-9]|2[0-9]|3[01]))(\.[0-9]+)+$ || $host =~ ^([a-z0-9-]+\.)+[a-z][a-z0-9-]+$ ]] ||
+  [[ $host =~ ^(10\.[0-9]+|192\.168|172\.(1[6-9]|2[0-9]|3[01]))(\.[0-9]+){2}$ ||
+    $host =~ ^([a-z0-9-]+\.)+[a-z][a-z0-9-]+$ ]] ||
     { echo "\"$1\" is neither a server's name nor an address such as 192.168.1.5." >&2; exit 2; }
   export TIDEWAKE_ADDRESS=$host TIDEWAKE_WEB=https://$host TIDEWAKE_DATA=$TIDEWAKE_DATA/at-$host
   [[ $host = *[a-z]* ]] || TIDEWAKE_WEB=http://$host:8090 # there is no proxy, and the server answers browsers itself

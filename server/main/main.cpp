@@ -53,7 +53,7 @@ int main(int count, char** arguments) {
         if (i + 1 >= count) return Wrong(std::string(name) + " needs a value, or is unknown; see --help");
         std::string_view value = arguments[++i];
         int number = -1;
-        std::from_chars(value.data(), value.data() + value.size(), number);
+        if (std::from_chars(value.begin(), value.end(), number).ptr != value.end()) number = -1;
         if (name == "--address")
             options.Address = value;
         else if (name == "--public" &&
