@@ -8,7 +8,7 @@ ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _
     int64_t now = DateTime::UtcNow().UnixSeconds();
     for (auto& row :
          data.Store.Select("SELECT slot, chest, status, unlock_time FROM chest_slots WHERE uid = ?", {_uid}))
-        if (auto slot = size_t(row.Number(0)); slot < COUNT)
+        if (auto slot = size_t(row.Number(0)); slot < COUNT && ConfigOf(uint16_t(row.Number(1))))
             _slots[slot] = {uint32_t(row.Number(3)), SlotStatus(row.Number(2)), uint16_t(row.Number(1))};
     // Whatever the clock said when one began, and however long its chest took then: no longer than if it began now.
     for (SlotState& slot : _slots)

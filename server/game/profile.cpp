@@ -44,7 +44,7 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     _baitMultiplier = uint16_t(players[0].Number(1));
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
         NetworkKitData kit = ReadKit(row, 0);
-        _kits[kit.ID] = std::move(kit);
+        if (GearOf(kit)) _kits[kit.ID] = std::move(kit); // else it is in no sheet any more
     }
     for (auto& row : store.Select("SELECT slot, kit FROM worn WHERE uid = ?", {_uid}))
         if (auto slot = GoodsType(row.Number(0)); IsGear(slot)) _loadout[slot] = uint64_t(row.Number(1));

@@ -67,8 +67,8 @@ CREATE TABLE reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER 
 
 INSERT INTO users (uid, name, first_login, last_login, xp) VALUES ('eve', 'Eve', '', '', 123), ('mate2701', 'Finn', '', '', 0);
 INSERT INTO friends VALUES ('mate2701', 'eve'), ('eve', 'mate2701');
-INSERT INTO kits VALUES (1, 'eve', 0, '', 0), (2, 'eve', 35265, '4711:3 ', 0), (3, 'eve', 0, '', 0), (4, 'eve', 0, '', 0),
-  (5, 'eve', 0, '51063:2 ', 0), (6, 'eve', 0, '4711:5 815:1 ', 0);
+INSERT INTO kits VALUES (1, 'eve', 27850, '', 0), (2, 'eve', 35265, '4711:3 ', 0), (3, 'eve', 4133, '', 0), (4, 'eve', 59655, '', 0),
+  (5, 'eve', 3290, '51063:2 ', 0), (6, 'eve', 29120, '4711:5 815:1 ', 0);
 INSERT INTO players VALUES ('eve', 7, 2, 1, 2, 3, 4, 5, 6);
 INSERT INTO goods VALUES ('eve', 1, 1, 4000);
 INSERT INTO check_ins VALUES ('eve', 20000, 0, 1);

@@ -2,8 +2,10 @@
 
 #include "engine/device/files.h"
 #include "engine/log.h"
+#include "gamedata/signing_key.h"
 #include "server/daily_copy.h"
 #include "server/folder_lock.h"
+#include "server/game/chest_slots.h"
 #include "server/game/profile.h"
 #include "server/rest/routes.h"
 #include "tests/server/first_database.h"
@@ -93,6 +95,7 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
 
     GameDatabases tables;
     ServerRules rules;
+    ASSERT_TRUE(SigningKey::Load(Files::GameDataFolder()) && tables.Load(Files::GameDataFolder()));
     Profile eve({grown, tables, rules}, "eve");
     EXPECT_EQ(eve.Xp(), 123);
     EXPECT_EQ(eve.Amount(GoodsType::Loot, uint16_t(LootID::Coin)), 4000);
@@ -114,9 +117,13 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
     EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // that found no free slot
     EXPECT_EQ(grown.Select("SELECT streak FROM check_ins")[0].Number(0), 1);
 
-    grown.Change("DELETE FROM worn WHERE slot = 5"); // as if hats were new to the game
+    grown.Change("DELETE FROM worn WHERE slot = 5");       // as if hats were new to the game
+    grown.Change("UPDATE kits SET gear = 1 WHERE id = 6"); // and this rod no longer in it, nor a chest
+    grown.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES ('eve', 0, 1, 1, 0)");
     Profile later({grown, tables, rules}, "eve");
-    EXPECT_TRUE(later.Kit(later.Loadout()[GoodsType::Hat]));
+    for (GoodsType slot : {GoodsType::Hat, GoodsType::Rod})
+        EXPECT_TRUE(later.GearOf(*later.Kit(later.Loadout()[slot])));
+    EXPECT_EQ(ChestSlots({grown, tables, rules}, "eve").Slots()[0], SlotState());
 
     eve.SetScore("week", 40);
     eve.SetScore("week", 50);
