@@ -1,7 +1,9 @@
-# Shared by ./play, ./test and ./bench: installs what is missing, builds, and names this build's own folder and address.
+# Shared by ./play, ./serve, ./test and ./bench: installs what is missing, builds, and names this build's
+# own folder and address.
 # BUILD  the folder for everything a command writes (default: build)
 # JOBS   build jobs (default: one a core)
 
+if [ "${1:-}" = --help ]; then sed -n '2,/^[^#]/s/^# \?//p' "$0"; exit; fi
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 SOURCE=$PWD
 own_build=${BUILD:-}
