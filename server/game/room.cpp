@@ -74,9 +74,9 @@ void Room::Welcome(Client& client) {
         if (entity.Kind == EntityKind::Boat) boats.push_back(NetworkMessageUtil::NetToPos(entity.Last.position().x()));
     std::ranges::sort(boats, {}, [](float x) { return std::abs(x); });
     auto taken = [&](float x) {
-        return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < 5; });
+        return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < BOAT_ROOM; });
     };
-    float start = boats.empty() ? 0 : boats[0], end = float(_stage.WorldWidth) / 2 - 8, x = start;
+    float start = boats.empty() ? 0 : boats[0], end = EndForBoats(), x = start;
     for (int i = 1; taken(x) && i < 80; ++i) x = std::clamp(start + float(i / 2 * 6) * (i % 2 ? -1.f : 1.f), -end, end);
 
     // The order is a promise: records before their readers.

@@ -93,6 +93,10 @@ public:
     int People() const;                       // without simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
 
+    // Boats lie so many world units apart, and no further from the middle than this.
+    static constexpr float BOAT_ROOM = 5;
+    float EndForBoats() const { return float(_stage.WorldWidth) / 2 - 8; }
+
     // What the fish do
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);

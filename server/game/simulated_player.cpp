@@ -144,9 +144,9 @@ float SimulatedPlayer::SomebodysPlace() {
 // Towards its goal, as near as the others leave it room; while it fishes, only out of their way. It passes nobody
 // unless it is shut in.
 bool SimulatedPlayer::Row() {
-    constexpr float ROOM = 5, STEP = 0.25f; // world units from boat to boat, and a tick
+    constexpr float ROOM = Room::BOAT_ROOM, STEP = 0.25f; // the latter in world units a tick
     if (_doing != Doing::Rest) _goal = _x;
-    float edge = float(_room.Stage().WorldWidth) / 2 - 8;
+    float edge = _room.EndForBoats();
     std::vector<float> boats{-edge - ROOM, edge + ROOM};
     for (auto& [id, other] : _room.Clients())
         if (id != _clientId) boats.push_back(_room.PlaceOf(*other).X);
