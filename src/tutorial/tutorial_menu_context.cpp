@@ -9,8 +9,19 @@
 #include "hud/menu/game_menu_context.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_controller.h"
+#include "ui/orvel_button.h"
 
 namespace tidewake {
+
+namespace {
+
+bool HasButtonAt(OrvelWidget& widget, const FakeTouch& touch) {
+    return widget.IsVisible() && widget.TouchIsInZone(touch) &&
+           (dynamic_cast<OrvelButton*>(&widget) ||
+            std::ranges::any_of(widget.GetChilds(), [&](OrvelWidget* child) { return HasButtonAt(*child, touch); }));
+}
+
+}
 
 TutorialMenuContext& TutorialMenuContext::Setup(GameMenuContext& gameMenuContext, SystemContext& system) {
     _gameMenuContext = &gameMenuContext;
@@ -21,9 +32,19 @@ TutorialMenuContext& TutorialMenuContext::Setup(GameMenuContext& gameMenuContext
         if (TutorialMenuController* shown = std::exchange(_currentController, nullptr)) shown->HideView();
     });
     gameMenuContext.Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // nor does it cover that
-        Canvas().Camera().SetOn(!visible && Canvas().Peek());
+        bool isSeen = !visible && Canvas().Peek();
+        Canvas().Camera().SetOn(isSeen);
+        Canvas().Input()->SetEnabled(isSeen);
     });
+    gameMenuContext.Game().InputHandler().RegisterTouchListener(*this);
     return *this;
+}
+
+void TutorialMenuContext::OnDestroy() { _gameMenuContext->Game().InputHandler().UnregisterTouchListener(*this); }
+
+bool TutorialMenuContext::HandleFinger(const FingerRef& finger) {
+    OrvelView* lesson = Canvas().Peek();
+    return lesson && Canvas().Input()->IsEnabled() && HasButtonAt(*lesson, finger->Touch);
 }
 
 OrvelCanvas& TutorialMenuContext::CreateOrvelCanvas(SystemContext& system) {

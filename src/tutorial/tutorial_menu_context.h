@@ -2,6 +2,7 @@
 // forbids meanwhile, the boat asks here.
 #pragma once
 
+#include "common/input_handler.h"
 #include "hud/menu/menu_context.h"
 #include "model/wire_enums.h"
 #include "tutorial/tutorial_gates.h"
@@ -13,7 +14,7 @@ namespace tidewake {
 class GameMenuContext;
 class TutorialMenuController;
 
-class TutorialMenuContext : public MenuContext, public TutorialGates {
+class TutorialMenuContext : public MenuContext, public TutorialGates, public ITouchListener {
 public:
     TutorialMenuContext& Setup(GameMenuContext& gameMenuContext, SystemContext& system);
 
@@ -31,7 +32,13 @@ public:
     std::string ColorizeText(const std::string& key) const; // with its important words in yellow
     GameMenuContext& Menus() const { return *_gameMenuContext; }
 
+    // A lesson lets touches through to the game and its menus, but not where it has a button of its own.
+    int GetTouchListenerPriority() override { return 12; } // before them
+    bool HandleFinger(const FingerRef& finger) override;
+    bool HandleScroll(const FingerRef&) override { return false; }
+
 protected:
+    void OnDestroy() override;
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
     std::string ScreenClass(const OrvelView& view) const override; // by its lesson: many share one class
 

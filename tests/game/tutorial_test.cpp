@@ -3,6 +3,7 @@
 #include "economy/goods/player_goods_manager.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
+#include "hud/widget_hud_avatar_tray.h"
 #include "protocol/goods_messages.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
@@ -101,6 +102,33 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
     auto* book = dynamic_cast<FishBookMenuView*>(angler.Menus().Canvas().Peek());
     ASSERT_TRUE(book);
     EXPECT_TRUE(IsPointedAt(*book->GetUpgradableFishWidget()));
+}
+
+TEST_F(TutorialTest, ALessonsButtonPressesNothingBelowIt) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    GameHudView& hud = angler.Menus().HudView();
+    OrvelWidget& friends = *hud.AvatarsTray->FriendButton;
+    auto touchLowerEdge = [&] { // there the button lies over another one
+        OrvelLabel* text = angler.FindLabel("txt_tutorialKeepFishingContinue");
+        ASSERT_TRUE(text);
+        Vec2 place{friends.GetScreenPosition().X, text->GetScreenPosition().Y};
+        while (!friends.ScreenPositionIsInZone(place)) --place.Y;
+        player.Tap(place);
+        player.Wait(1);
+    };
+    BecomeRichAndLearn(TutorialID::KeepFishing);
+    Tutorial().OnTutorialReady(TutorialID::KeepFishing);
+    player.Wait(1);
+    hud.HudMenu->Show();
+    player.Wait(1);
+    touchLowerEdge();
+    EXPECT_TRUE(Tutorial().IsTutorialActive(TutorialID::KeepFishing)) << "the menu hides it";
+    hud.HudMenu->Hide();
+    player.Wait(1);
+    touchLowerEdge();
+    EXPECT_FALSE(Tutorial().IsTutorialActive(TutorialID::KeepFishing));
+    EXPECT_EQ(angler.Menus().Canvas().Peek(), &hud);
+    EXPECT_TRUE(Tutorial().IsCompleted(TutorialID::KeepFishing));
 }
 
 TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
