@@ -97,10 +97,7 @@ Task OrvelButton::FollowFingerCR(FingerRef finger) {
     if (IsInteractable()) SetPressed(true);
     std::string seen = ShownText(); // a price that changes under the finger is not taken
     bool isClick = true;
-    while (isClick && !finger->IsFinished() && Canvas()) {
-        isClick = TouchIsInZone(finger->Touch);
-        if (isClick) co_await NextFrame();
-    }
+    while (Canvas() && (isClick = TouchIsInZone(finger->Touch)) && !finger->IsFinished()) co_await NextFrame();
     co_await EndOfFrame();
     _followFinger = {};
     if (!isClick || finger->Touch.phase == TouchPhase::Canceled || !Canvas()) co_return;

@@ -125,8 +125,10 @@ bool OrvelScroller::HandleScroll(const FingerRef& finger) {
 void OrvelScroller::MoveBy(Vec2 pixels) {
     float length = pixels.Length(), screen = float(Screen::Height);
     if (length < 0.5f || length >= screen || !Canvas()) return;
-    _lastDelta = pixels * (Canvas()->Camera().ScreenHeight() / screen);
-    MoveClamped(_lastDelta);
+    Vec2 way = pixels * (Canvas()->Camera().ScreenHeight() / screen);
+    MoveClamped(way);
+    constexpr float FASTEST = 6; // screens a second: a swipe that fell into one frame would throw the list out of sight
+    _lastDelta = way * std::min(1.f, FASTEST * Scene().Time().UnscaledStep * screen / length);
 }
 
 // What it loses of its speed in this frame

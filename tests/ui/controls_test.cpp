@@ -64,6 +64,14 @@ TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
     Frame(3);
     EXPECT_EQ(clicks, 1);
 
+    DeviceInput::MoveMouse(On(button));
+    DeviceInput::PressMouse(0, true);
+    Frame(2);
+    DeviceInput::MoveMouse(On(other)); // out, and let go before the next frame
+    DeviceInput::PressMouse(0, false);
+    Frame(4);
+    EXPECT_EQ(clicks, 1);
+
     // Switched off while pressed, it works again afterwards.
     DeviceInput::MoveTouch(1, On(button));
     Frame(2);
@@ -244,6 +252,31 @@ TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
         Frame(30);
     }
     EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ControlTest, ASwipeIsNoTapHoweverFewFramesItLasts) {
+    auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
+    int clicks = 0;
+    for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row")).AddCallback([&] { ++clicks; });
+    Frame(2);
+    for (int frames : {0, 1}) {
+        float before = list.ScrollRatio();
+        DeviceInput::MoveTouch(1, {480, 100});
+        Frame(frames);
+        DeviceInput::MoveTouch(1, {480, 400});
+        DeviceInput::EndTouch(1);
+        Frame(60);
+        EXPECT_GT(list.ScrollRatio(), before);
+        EXPECT_EQ(clicks, 0);
+    }
+    list.ScrollToRatio(0, 0);
+    DeviceInput::MoveTouch(1, {480, 600});
+    DeviceInput::MoveTouch(1, {480, 300});
+    DeviceInput::EndTouch(1);
+    for (int i = 0; i < 60; ++i) {
+        Frame();
+        EXPECT_GT(list.ScrollRatio(), -4 / 36.f) << "out of sight";
+    }
 }
 
 TEST_F(ControlTest, TheMouseWheelScrollsTheListBelowIt) {

@@ -45,14 +45,19 @@ void DeviceInput::Advance() {
         // The one before it ends first, if both came since the last frame.
         auto holdsId = [&touch](const DeviceTouch& t) { return t.Id == touch.Id && t.Phase < TouchPhase::Ended; };
         if (std::ranges::any_of(s.Touches, holdsId)) continue;
-        touch.Delta = contact.IsNew ? Vec2{} : contact.Next - touch.Position;
-        touch.Position = contact.Next;
+        // Where it came down, the way from there, and its end are told in this order, a frame each: however few frames
+        // a swipe lasts, it is no tap on what lies at its end.
+        Vec2 next = contact.IsNew ? touch.Position : contact.Next;
+        touch.Delta = next - touch.Position;
+        touch.Position = next;
         if (contact.IsNew)
-            touch.Phase = TouchPhase::Began; // an end in the same frame is reported in the next one
-        else if (contact.Ends)
-            touch.Phase = contact.Cancels ? TouchPhase::Canceled : TouchPhase::Ended;
+            touch.Phase = TouchPhase::Began;
+        else if (contact.Cancels)
+            touch.Phase = TouchPhase::Canceled;
+        else if (touch.Delta != Vec2{})
+            touch.Phase = TouchPhase::Moved;
         else
-            touch.Phase = touch.Delta == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
+            touch.Phase = contact.Ends ? TouchPhase::Ended : TouchPhase::Stationary;
         contact.IsNew = false;
         s.Touches.push_back(touch);
     }
