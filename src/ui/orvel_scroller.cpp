@@ -91,6 +91,7 @@ bool OrvelScroller::HandleFinger(const FingerRef& finger) {
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (OrvelScroller* nested = FindNested(*this, finger->Touch); nested && nested->HandleFinger(finger)) return false;
     if (!IsInteractable()) return false;
+    if (_finger && _finger->IsFinished()) _following.Stop(); // in this very frame; the next one means what it touches
     _finger = finger;
     _lastDelta = {};
     if (!_following) Start(_following, FollowCR());

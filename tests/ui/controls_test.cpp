@@ -254,6 +254,21 @@ TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ControlTest, OneTapRightAfterAnotherCountsInAList) {
+    auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
+    std::vector<OrvelButton*> rows;
+    int clicks = 0;
+    for (int i = 0; i < 4; ++i) rows.push_back(&list.Add(OrvelButton::Create("row")).AddCallback([&] { ++clicks; }));
+    Frame(2);
+    for (OrvelButton* row : rows) {
+        DeviceInput::MoveTouch(1, On(*row));
+        Frame(2);
+        DeviceInput::EndTouch(1);
+    }
+    Frame(3);
+    EXPECT_EQ(clicks, 4);
+}
+
 TEST_F(ControlTest, ASwipeIsNoTapHoweverFewFramesItLasts) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     int clicks = 0;
