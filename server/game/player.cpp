@@ -36,6 +36,7 @@ int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
 void Player::Tick() {
     TellMissions(Missions.BeginDay(Today()));
+    CheckIn();
     if (_tellScoreAt && Clock::Seconds() > *_tellScoreAt) {
         _tellScoreAt.reset();
         TellBoard(LeaderboardID::FISHER_SCORE);

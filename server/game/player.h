@@ -113,6 +113,7 @@ private:
     const ServerData& _data;
     const GameStageConfig& _stage;
     const GameModeConfig& _mode;
+    int64_t _checkedIn = 0;             // on which day
     std::optional<double> _tellScoreAt; // again, because a client that has just asked does not ask anew
 };
 

@@ -16,9 +16,10 @@ void Player::MaybeGivePass() {
     Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
-// Once a day. The first one pays with a letter, and counts like any other.
+// Once a day, also for who fishes on past midnight. The first one pays with a letter, and counts like any other.
 void Player::CheckIn() {
     constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
+    if (std::exchange(_checkedIn, Today()) == Today()) return;
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;
     if (_data.Store.Change("INSERT OR IGNORE INTO check_ins (uid, day, streak, days) VALUES (?, ?, 1, 1)",

@@ -317,9 +317,11 @@ constexpr BadMoment BAD_MOMENTS[] = {
          at.Return([](server::Store& kept) { kept.Change("UPDATE missions SET progress = 1000000 WHERE day > 0"); });
          int count = at.Game().MissionManager().GetRedeemableCount();
          EXPECT_EQ(count, 3);
+         Books expected = at.Shown();
          at.Server.GoToMidnight(-TICKS_PER_SECOND);
          at.Player.Wait(3);
-         Books expected = at.Shown();
+         ASSERT_TRUE(at.Trader.TakeRewards());
+         expected.Cash += 4; // for the second day
          for (; count; --count) {
              EXPECT_EQ(at.Game().MissionManager().GetRedeemableCount(), count);
              ASSERT_TRUE(at.Trader.ClaimMissions());
@@ -377,6 +379,15 @@ constexpr BadMoment BAD_MOMENTS[] = {
              if (isQuick) buy->Trigger();
              at.Player.Wait(2);
              EXPECT_TRUE(dynamic_cast<ShopMenuView*>(at.Canvas().Peek())) << at.Canvas().Peek()->TypeName();
+             at.Trader.Dismiss();
+             at.Player.Wait(1);
+             ASSERT_TRUE(at.Trader.TakeRewards());
+             if (isQuick) { // what the second day pays, and then the third, which also brings a gift
+                 expected.Cash += 4;
+             } else {
+                 expected.Coins += 400;
+                 ++expected.Gear;
+             }
              at.ExpectBothSidesToHold(expected);
              EXPECT_EQ(at.Offers().size(), 6u);
          }

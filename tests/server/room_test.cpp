@@ -628,6 +628,17 @@ TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
     }
 }
 
+TEST_F(RoomTest, WhoFishesOnPastMidnightHasTheNewDaysReward) {
+    for (int day : {1, 2, 2}) { // it begins at noon
+        auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
+        EXPECT_EQ(std::pair(kept[0].Number(0), kept[0].Number(1)), std::pair(int64_t(day), int64_t(day)));
+        EXPECT_EQ(Told[Type::CheckInUpdate], day - 1);
+        Clock::Turn(day == 1 ? 13 * 3600 : 3600);
+        Ann().LastHeard = Clock::Seconds();
+        Place->Tick();
+    }
+}
+
 TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', 3)");
     auto arrive = [&] {
