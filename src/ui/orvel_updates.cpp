@@ -14,9 +14,16 @@ void OrvelUpdates::Schedule(OrvelWidget& widget) {
     if (!_update) Start(_update, UpdateCR());
 }
 
+void OrvelUpdates::EndReplaced(OrvelWidget& widget) {
+    widget.Object().ForEachBelow<OrvelWidget>([](OrvelWidget& below) { below.Component::Destroy(); });
+    _replaced.emplace_back(widget.Object());
+}
+
 Task OrvelUpdates::UpdateCR() {
-    while (!_waiting.empty()) {
+    while (!_waiting.empty() || !_replaced.empty()) {
         co_await EndOfFrame();
+        for (auto& object : std::exchange(_replaced, {}))
+            if (object.Live()) object->Destroy();
         std::vector<std::pair<int, OrvelWidget*>> widgets;
         for (auto& waiting : std::exchange(_waiting, {}))
             if (OrvelWidget* widget = waiting.Live()) {

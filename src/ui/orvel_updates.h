@@ -13,10 +13,14 @@ public:
     static OrvelUpdates& Of(class Scene& scene);
     void Schedule(OrvelWidget& widget);
 
+    // Ends a widget whose place others take. Until they have theirs it is still seen, or a gap would flash up.
+    void EndReplaced(OrvelWidget& widget);
+
 private:
     Task UpdateCR();
 
     std::vector<Weak<OrvelWidget>> _waiting;
+    std::vector<Weak<SceneObject>> _replaced;
     TaskHandle _update;
 };
 

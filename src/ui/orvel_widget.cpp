@@ -58,7 +58,15 @@ OrvelWidget& OrvelWidget::Replace(OrvelWidget& oldChild, OrvelWidget& newChild) 
 
 OrvelWidget& OrvelWidget::Clear() {
     SetChildLayoutDirty();
-    for (OrvelWidget* child : std::vector(_childs)) Remove(*child).Destroy();
+    for (OrvelWidget* child : std::vector(_childs)) {
+        Remove(*child);
+        if (!_willUpdate) {
+            child->Destroy();
+            continue;
+        }
+        child->Object().SetParent(Object(), true);
+        OrvelUpdates::Of(Scene()).EndReplaced(*child);
+    }
     return *this;
 }
 

@@ -88,6 +88,20 @@ TEST_F(PixelTest, TheViewOnTopCoversTheDeepestBelow) {
     EXPECT_EQ(Look({{0, 0}}), "r");
 }
 
+TEST_F(PixelTest, WhatIsReplacedStaysUntilTheNewHasItsPlace) {
+    auto& place = Push().Add(OrvelSpacer::Create());
+    place.Add(OrvelSpacer::Create(Red));
+    EXPECT_EQ(Look({{0, 0}}), "r");
+    auto shown = Graphics::CaptureScreen();
+    place.Clear().Add(OrvelSpacer::Create(Red));
+    for (int i = 0; i < 3; ++i) {
+        Frame();
+        EXPECT_EQ(Graphics::CaptureScreen(), shown) << i;
+    }
+    place.Clear();
+    EXPECT_EQ(Look({{0, 0}}), ".");
+}
+
 TEST_F(PixelTest, ATextFieldShowsItsCursorAndTakesWhatIsPasted) {
     auto& field = Push().Add(OrvelTextField::Create(""));
     Frame(2);
