@@ -212,7 +212,10 @@ Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, cons
 std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) {
     if (auto goal = _underWay.find(uid); goal != _underWay.end()) return goal->second.Where;
     auto seen = _lastSeen.find(uid);
-    if (seen == _lastSeen.end() || seen->second.Time < _lastTick) return {};
+    if (seen == _lastSeen.end()) return {};
+    auto room = _rooms.find(seen->second.Where.Room);
+    auto isHe = [&uid](auto& client) { return client.second->Uid == uid; };
+    if (room == _rooms.end() || std::ranges::none_of(room->second->Clients(), isHe)) return {}; // has just left
     return seen->second.Where;
 }
 

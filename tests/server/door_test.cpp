@@ -1,6 +1,7 @@
 // Who gets into which room, who has to wait outside, and who is called in.
 
 #include "backend/push_api.h"
+#include "backend/token_api.h"
 #include "common/game_version.h"
 #include "common/hashing.h"
 #include "engine/device/files.h"
@@ -322,9 +323,12 @@ struct InvitationTest : EntryTest {
         }
         Pass(0.2, 0.1);
     }
-    int Ask(const std::string& uid, const char* method, const std::string& path, const std::string& body = "") {
+    ServerAnswer Answer(const std::string& uid, const char* method, const std::string& path, const std::string& body) {
         std::string login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, "game"));
-        return Ways.Answer({method, path, body, login, ""}).Status;
+        return Ways.Answer({method, path, body, login, ""});
+    }
+    int Ask(const std::string& uid, const char* method, const std::string& path, const std::string& body = "") {
+        return Answer(uid, method, path, body).Status;
     }
     int Add(const std::string& uid, const std::string& whom) {
         return Ask(uid, "POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}");
@@ -375,6 +379,18 @@ TEST_F(InvitationTest, AStrangerIsHeardOnceADayUntilThePlayerChoosesHim) {
     EXPECT_EQ(Ask("ann", "POST", "/token/connect/room/eve"), 200);
     Invite("eve", "ann");
     EXPECT_EQ(HeardBy("ann"), "");
+}
+
+// Who hears that somebody leaves asks at once where he is now.
+TEST_F(InvitationTest, WhoLeavesIsInNoRoomAnyMore) {
+    auto roomOfAnn = [&] {
+        SearchPlayersResponse found;
+        FromJson(Answer("ben", "GET", "/token/search/players/ann", "").Body, found);
+        return found.Players.at(0).RoomID;
+    };
+    EXPECT_NE(roomOfAnn(), "");
+    Guests[0]->OnEnd();
+    EXPECT_EQ(roomOfAnn(), "");
 }
 
 TEST_F(InvitationTest, WhoWasRemovedComesBackWhenTheOtherAddsHim) {
