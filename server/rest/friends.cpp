@@ -48,6 +48,7 @@ void AddFriends(Router& router, Backend& backend) {
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
+        store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
             return Status(403); // he comes back when the other adds him
         for (const std::string& uid : {call.Uid, wanted.Uid})
@@ -58,7 +59,6 @@ void AddFriends(Router& router, Backend& backend) {
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
         store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
                      {call.Uid, wanted.Uid});
-        store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         backend.Rooms.IntroduceAnew(call.Uid);
         return Json(record(wanted.Uid), 201);
     });
@@ -73,8 +73,11 @@ void AddFriends(Router& router, Backend& backend) {
     router.Add("DELETE", "/user/friends/*/*", Access::Owner, [&](const Call& call) {
         int removed = store.Change("DELETE FROM friends WHERE (uid = ?1 AND friend = ?2) OR (uid = ?2 AND friend = ?1)",
                                    {call.Uid, call.Ids[1]});
-        if (!removed) return Status(404);
-        store.Change("INSERT INTO removed_friends (uid, friend) VALUES (?, ?)", {call.Uid, call.Ids[1]});
+        // The other may have been quicker, which makes this player's wish no weaker.
+        if (!removed &&
+            store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {call.Ids[1], call.Uid}).empty())
+            return Status(404);
+        store.Change("INSERT OR IGNORE INTO removed_friends (uid, friend) VALUES (?, ?)", {call.Uid, call.Ids[1]});
         backend.Rooms.IntroduceAnew(call.Uid);
         return Status(200);
     });

@@ -404,6 +404,12 @@ TEST_F(InvitationTest, WhoWasRemovedComesBackWhenTheOtherAddsHim) {
     EXPECT_EQ(Ask("ben", "DELETE", "/user/friends/ben/ann"), 200);
     EXPECT_EQ(Add("ann", "ben"), 403);
     EXPECT_EQ(Add("ben", "ann"), 201);
+
+    // Both remove each other at the same time.
+    EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/ben"), 200);
+    EXPECT_EQ(Ask("ben", "DELETE", "/user/friends/ben/ann"), 200);
+    EXPECT_EQ(Add("ben", "ann"), 403);
+    EXPECT_EQ(Add("ann", "ben"), 201);
 }
 
 TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
