@@ -3,13 +3,17 @@
 
 #include "accounts_services/friends/social_manager.h"
 #include "accounts_services/friends/widget_user_compact.h"
+#include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/shell/backend_context.h"
 #include "backend/vrask_manager.h"
 #include "common/mathfx.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/resources.h"
 #include "fishing/fish/fish_entity.h"
+#include "fishing/gear/kit_manager.h"
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
 #include "hud/chat/chat_manager.h"
@@ -402,6 +406,46 @@ TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
     ASSERT_TRUE(SeeEachOther());
     Player.Wait(2);
     EXPECT_TRUE(Reads(Ben, "Anna", true));
+}
+
+TEST_F(TwoPeopleTest, WhoIsLookedAtIsShownAsHeIs) {
+    ASSERT_TRUE(SignIn());
+    std::string ben = Uid(Ben);
+    ASSERT_TRUE(Return([&](server::Store& store) {
+        store.Change("INSERT INTO kits (uid, gear, effects, attributes) VALUES (?, ?, '', 0)",
+                     {ben, CRC::CRC16("boatTug")});
+    }));
+    ASSERT_TRUE(SeeEachOther() && TapName(Ann, Name(Ben)) && TapFound(Ann, [&] { return OverBoat(false); }));
+    auto showsTug = [&] {
+        bool found = false;
+        Player.Turn = Ann;
+        Finger.Menus().Canvas().Peek()->Object().ForEachBelow<SpriteRenderer>([&](SpriteRenderer& sprite) {
+            found |= sprite.Sprite() == Resources::FindPicture("Boats/Game/BoatTug/front");
+        });
+        return found;
+    };
+    auto isAtSea = [&] {
+        Player.Turn = Ann;
+        return Finger.FindLabel("txt_friendsOnline");
+    };
+    EXPECT_TRUE(isAtSea());
+    EXPECT_FALSE(showsTug());
+
+    // He takes another boat.
+    GameContext& game = *Game(Ben);
+    game.ClientContext().SendKitInventoryRequest(GoodsType::Boat);
+    ASSERT_TRUE(Player.WaitFor([&] {
+        for (auto& [id, kit] : game.KitManager().GetInventory())
+            if (kit->GearConfig().Id == "boatTug") return game.KitManager().GetMyLoadout()->ChangeKit(*kit), true;
+        return false;
+    }));
+    game.Reconnect();
+    EXPECT_TRUE(Player.WaitFor(showsTug, 10));
+    EXPECT_TRUE(isAtSea());
+
+    Player.Turn = Ben;
+    Player.Own().Destroy();
+    EXPECT_TRUE(Player.WaitFor([&] { return !isAtSea(); }, 5));
 }
 
 TEST_F(TwoPeopleTest, OneCanReportTheOther) {

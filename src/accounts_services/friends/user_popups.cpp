@@ -62,14 +62,12 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     view._toggleMuteButton = &OrvelButton::Create(MenuStyles::QuietButton(), "");
     view._toggleFriendButton = &OrvelButton::Create("");
     view._friendIcon = &view._toggleFriendButton->Add(OrvelSpacer::Create());
-    auto client = context.Game().ClientContext().ClientsManager().GetClient(user->Uid);
-    const KitLoadout* loadout = client ? context.Game().KitManager().GetLoadout(client->ClientID) : nullptr;
-    auto& boat = loadout ? WidgetBoat::Create(*loadout) : OrvelSpacer::Create();
-    boat.SetSize(Fluid(2));
-    boat.Object().SetScale(1.2f);
+    view._boat = &OrvelSpacer::Create(2.f);
+    ClientsManager& clients = context.Game().ClientContext().ClientsManager();
+    if (auto client = clients.GetClient(user->Uid)) view.ShowBoat(*client);
     auto& report = OrvelButton::Create(MenuStyles::QuietButton(), "txt_userReportButton");
     report.AddCallback([&view] { view.Report(); }).SetSize(Fixed(MenuConstants::ButtonHeight));
-    popup.Add(Column(*view._userWidget, boat, OrvelSpacer::Create(Fixed(1)),
+    popup.Add(Column(*view._userWidget, *view._boat, OrvelSpacer::Create(Fixed(1)),
                      CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"),
                      CreateBlock(*view._toggleFriendButton, ""), report));
     view.RefreshUser();
@@ -80,6 +78,12 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
         [&chat, uid = view._uid] { chat.IsUserMuted(uid) ? chat.UnmuteUser(uid) : chat.MuteUser(uid); });
     view._toggleFriendButton->AddCallback(
         [&social, &view] { *view._isFriend ? social.RemoveFriend(view._uid) : social.AddFriend(view._uid); });
+    clients.ReceiveClientInfoEvent.Join(view, [&view](uint64_t, const ClientInfo& client) {
+        if (client.Config.UID == view._uid) view.ShowBoat(client);
+    });
+    clients.ClientQuitEvent.Join(view, [&view, &social](uint64_t, const ClientInfo& gone) {
+        if (gone.Config.UID == view._uid) social.SearchPlayers({view._uid}); // where is he now?
+    });
     chat.Events().UserMutedEvent.Join(view, [&view](const std::string&, bool) { view.RefreshUser(); });
     social.Events().FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
     social.Events().FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
@@ -93,6 +97,13 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     });
     social.SearchPlayers({view._uid});
     return view;
+}
+
+// Who changes his gear comes in anew.
+void UserPopup::ShowBoat(const ClientInfo& client) {
+    const KitLoadout* loadout = _context->Game().KitManager().GetLoadout(client.ClientID);
+    if (!loadout || std::exchange(_shownClient, client.ClientID) == client.ClientID) return;
+    _boat->Clear().Add(WidgetBoat::Create(*loadout)).Object().SetScale(1.2f);
 }
 
 void UserPopup::RefreshUser() {

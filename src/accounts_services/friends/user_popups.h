@@ -10,6 +10,7 @@ namespace tidewake {
 
 class GameMenuContext;
 class WidgetUserCompact;
+struct ClientInfo;
 struct Friend;
 
 class UserPopup : public OrvelView {
@@ -17,13 +18,15 @@ public:
     static UserPopup& Create(GameMenuContext& context, std::shared_ptr<User> user);
 
 private:
+    void ShowBoat(const ClientInfo& client);
     void RefreshUser();
     void Report();
 
     GameMenuContext* _context = nullptr;
     WidgetUserCompact* _userWidget = nullptr;
     OrvelButton *_toggleMuteButton = nullptr, *_toggleFriendButton = nullptr;
-    OrvelWidget* _friendIcon = nullptr;
+    OrvelWidget *_friendIcon = nullptr, *_boat = nullptr;
+    uint64_t _shownClient = 0; // whose gear it is
     std::string _uid;
     std::optional<bool> _isFriend; // as the button says
 };
