@@ -408,6 +408,26 @@ TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
     EXPECT_TRUE(Reads(Ben, "Anna", true));
 }
 
+TEST_F(TwoPeopleTest, WhoAcceptsTooLateHearsThatTheHostHasLeft) {
+    ASSERT_TRUE(SignIn());
+    std::string ann = Uid(Ann), ben = Uid(Ben);
+    ASSERT_TRUE(Return([&](server::Store& store) {
+        store.Change("UPDATE users SET xp = 200, last_stage = 'gameStageAdventure2' WHERE uid = ?", {ann});
+        store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
+    }));
+    std::string place = Stage(Ann);
+    Player.Turn = Ben;
+    EXPECT_TRUE(Finger.TakeRewards());
+    Game(Ann)->Backend().VraskManager()->Invite(ben, {});
+    Player.Turn = Ben;
+    ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_joinServerInviteConfirmLabel"); }, 10));
+    Player.Turn = Ann;
+    Player.Own().Destroy();
+    ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
+    EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel("txt_friendJoinDescOffline"); }, 20));
+    EXPECT_EQ(Stage(Ben), place);
+}
+
 TEST_F(TwoPeopleTest, WhoIsLookedAtIsShownAsHeIs) {
     ASSERT_TRUE(SignIn());
     std::string ben = Uid(Ben);

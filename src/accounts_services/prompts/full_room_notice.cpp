@@ -16,11 +16,12 @@ void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
     const std::string& place = context.Game().GameParameters().GameStageConfig.Id;
     TokenManager& tokens = *context.Game().Backend().Token();
     auto compare = [&context, &place, &tokens](auto&, const std::vector<PlayerRecord>& players) {
-        // One who has left, or moved on, was not missed for want of room.
-        if (players.empty() || players[0].GameStageID != place || players[0].RoomID == tokens.LastConnectedRoom())
-            return;
-        context.DoWhenReady([&context] {
-            MessagePopup::Show(context.Canvas(), "txt_friendRoomFullTitle", "txt_friendRoomFullMessage");
+        if (players.empty() || players[0].RoomID == tokens.LastConnectedRoom()) return;
+        bool isGone = players[0].RoomID.empty();
+        if (!isGone && players[0].GameStageID != place) return; // who has moved on was not missed for want of room
+        context.DoWhenReady([&context, isGone] {
+            MessagePopup::Show(context.Canvas(), isGone ? "txt_friendJoinOffline" : "txt_friendRoomFullTitle",
+                               isGone ? "txt_friendJoinDescOffline" : "txt_friendRoomFullMessage");
         });
     };
     tokens.SearchPlayers({uid}, {context, compare}, false);

@@ -1,4 +1,5 @@
-// Who follows a friend into a full room comes out at the same place, but without him: he hears why.
+// Who follows a friend into a full room, or one who leaves meanwhile, comes out at the same place, but without him: he
+// hears why.
 #pragma once
 
 namespace tidewake {
