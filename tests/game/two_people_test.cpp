@@ -12,6 +12,7 @@
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
+#include "engine/scene.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/gear/kit_manager.h"
 #include "gamedata/game_parameters.h"
@@ -19,6 +20,7 @@
 #include "hud/chat/chat_manager.h"
 #include "hud/chat/widget_chat_game_overlay.h"
 #include "hud/chat/widget_emote_selector.h"
+#include "hud/fish_hud.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "tests/game/angler.h"
@@ -555,6 +557,26 @@ TEST_F(TwoPeopleTest, WhoFollowsAFriendIntoAFullRoomHearsOfIt) {
     EXPECT_TRUE(Player.WaitFor([&] { return failures; }, 20));
     Player.Wait(1);
     EXPECT_FALSE(isTold() || Player.FindButton("txt_backendReboot"));
+}
+
+TEST_F(FullRoomTest, WhatStandsAtABoatOrFishIsNeverInTheMiddleOfTheScreen) {
+    int shown = 0, astray = 0;
+    auto look = [&]<class View>(std::type_identity<View>) {
+        Scene::Current().Root().ForEachBelow<View>([&](View& view) {
+            bool isDrawn = false;
+            view.Object().template ForEachBelow<Renderer>([&](Renderer& part) { isDrawn |= part.IsVisible(); });
+            shown += isDrawn;
+            astray += isDrawn && view.Object().Position().XY() == Vec2();
+        });
+    };
+    Scene::Current().DrawEvent.Join(Finger, [&] {
+        look(std::type_identity<BoatHudView>());
+        look(std::type_identity<FishHudView>());
+    });
+    ASSERT_TRUE(SignIn());
+    Player.Wait(15); // the others fish
+    EXPECT_GT(shown, 0);
+    EXPECT_EQ(astray, 0);
 }
 
 struct LessonsTest : TwoPeopleTest {
