@@ -335,6 +335,18 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // nor in the list behind it
 }
 
+TEST_F(TwoPeopleTest, AStrangerWhoLeavesIsNoLongerAmongThoseWhoAreHere) {
+    ASSERT_TRUE(SignIn() && SeeEachOther() && OpenFriends(Ann));
+    auto isListed = [&] {
+        Player.Turn = Ann;
+        return Finger.FindLabel("txt_friendsSuggestionTitle");
+    };
+    EXPECT_TRUE(Player.WaitFor([&] { return isListed(); }, 5));
+    Player.Turn = Ben;
+    Player.Own().Destroy();
+    EXPECT_TRUE(Player.WaitFor([&] { return !isListed(); }, 5));
+}
+
 TEST_F(TwoPeopleTest, WhoFollowEachOtherAtTheSameTimeMeet) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);

@@ -79,9 +79,10 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     context.Game().ClientContext().ClientsManager().ClientQuitEvent.Join(
-        view, [&context](uint64_t, const ClientInfo& gone) {
+        view, [&view, &context](uint64_t, const ClientInfo& gone) {
             SocialManager& social = context.Game().SocialManager();
-            if (social.IsFriend(gone.Config.UID)) social.SearchPlayers({gone.Config.UID}); // where is he now?
+            if (!social.IsFriend(gone.Config.UID)) return view.RefreshFriends();
+            social.SearchPlayers({gone.Config.UID}); // where is he now?
         });
     return view;
 }
