@@ -1,5 +1,6 @@
 #include "ui/orvel_updates.h"
 
+#include "ui/orvel_renderer.h"
 #include "ui/orvel_widget.h"
 
 namespace tidewake {
@@ -14,9 +15,17 @@ void OrvelUpdates::Schedule(OrvelWidget& widget) {
     if (!_update) Start(_update, UpdateCR());
 }
 
-void OrvelUpdates::EndReplaced(OrvelWidget& widget) {
-    widget.Object().ForEachBelow<OrvelWidget>([](OrvelWidget& below) { below.Component::Destroy(); });
-    _replaced.emplace_back(widget.Object());
+void OrvelUpdates::KeepInSight(SceneObject& replaced, SceneObject& place) {
+    std::vector<SceneObject*> drawn;
+    replaced.ForEachBelow<OrvelRenderer>(
+        [&](OrvelRenderer& visual) {
+            if (visual.IsVisible()) drawn.push_back(&visual.Object());
+        },
+        false);
+    for (SceneObject* object : drawn) {
+        object->SetParent(place, true);
+        _replaced.emplace_back(*object);
+    }
 }
 
 Task OrvelUpdates::UpdateCR() {

@@ -13,8 +13,8 @@ public:
     static OrvelUpdates& Of(class Scene& scene);
     void Schedule(OrvelWidget& widget);
 
-    // Ends a widget whose place others take. Until they have theirs it is still seen, or a gap would flash up.
-    void EndReplaced(OrvelWidget& widget);
+    // What others are about to replace is drawn until they have their places, or a gap would flash up.
+    void KeepInSight(SceneObject& replaced, SceneObject& place);
 
 private:
     Task UpdateCR();

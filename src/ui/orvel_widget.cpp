@@ -59,13 +59,8 @@ OrvelWidget& OrvelWidget::Replace(OrvelWidget& oldChild, OrvelWidget& newChild) 
 OrvelWidget& OrvelWidget::Clear() {
     SetChildLayoutDirty();
     for (OrvelWidget* child : std::vector(_childs)) {
-        Remove(*child);
-        if (!_willUpdate) {
-            child->Destroy();
-            continue;
-        }
-        child->Object().SetParent(Object(), true);
-        OrvelUpdates::Of(Scene()).EndReplaced(*child);
+        if (_willUpdate) OrvelUpdates::Of(Scene()).KeepInSight(child->Object(), Object());
+        Remove(*child).Destroy();
     }
     return *this;
 }
