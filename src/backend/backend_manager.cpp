@@ -43,10 +43,8 @@ Task BackendManager::DoRequestCR(std::shared_ptr<BackendRequest> request, Backen
         for (auto& [name, value] : order.Headers) http.AddHeader(name, value);
         if (!order.Body.empty() && order.Method != "GET" && order.Method != "DELETE") http.SetBody(order.Body);
         http.Send();
-        // The clock, not the frame's time: one long frame must not count as the backend's silence.
-        double deadline = request->_requestTime + BackendRequest::TIMEOUT_DELAY;
         co_await NextFrame();
-        co_await Until{[&] { return http.IsDone() || Clock::Seconds() > deadline; }};
+        co_await Until{[&] { return http.IsDone() || http.IsLate(BackendRequest::TIMEOUT_DELAY); }};
         if (http.IsDone()) {
             request->_response = http.Response();
             request->_statusCode = request->_response.Status;

@@ -52,15 +52,9 @@ Task RemoteFileLoader::GetRemoteFileCR(std::string url, std::function<void(std::
     constexpr double LIMIT = 3; // seconds of real time
     HttpRequest request("GET", url);
     request.Send();
-    const FrameTime& time = Scene().Time();
-    double start = time.Real;
-    bool timedOut = false;
-    do {
-        co_await NextFrame();
-        timedOut = !request.IsDone() && time.Real > start + LIMIT;
-    } while (!request.IsDone() && !timedOut);
-
-    if (timedOut) {
+    co_await NextFrame();
+    co_await Until{[&] { return request.IsDone() || request.IsLate(LIMIT); }};
+    if (!request.IsDone()) {
         onError(0, "Request timeout");
         co_return;
     }

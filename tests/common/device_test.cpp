@@ -104,12 +104,17 @@ TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {
         scene.RunFrame(0.001);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    for (int i = 0; i < 31; ++i) scene.RunFrame(0.1);
+    server.Stop();
+    thread.join();
+    Clock::Hold();
+    for (int i = 0; i < 35; ++i) {
+        scene.RunFrame(0.1);
+        Clock::Turn(0.1);
+    }
+    Clock::SetRate(1);
     EXPECT_EQ(answers[base + "/file"], "bytes");
     EXPECT_EQ(answers[base + "/none"], "404 Unexpected response code: 404");
     EXPECT_EQ(answers[silent], "0 Request timeout");
-    server.Stop();
-    thread.join();
 }
 
 TEST(MetronomeTest, KeepsItsRateOverLateFrames) {

@@ -142,6 +142,19 @@ TEST_F(FaultTest, ALineLostWhileThePlayerIsAwayTakesNoNoticeAlong) {
     EXPECT_TRUE(Player.WaitFor([&] { return Log.Has("A chest is waiting to be unlocked."); })) << Log.Text();
 }
 
+TEST_F(FaultTest, WhoLooksElsewhereWhileTheGameStartsComesBackToNoMessage) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    Rest.Delay(0.4);
+    for (double moment = 0.2; moment < 4; moment += 0.4) {
+        Player.StartAgain();
+        Player.Wait(moment);
+        Clock::Turn(9); // the phone lets the game do nothing meanwhile, and its first frame comes before any answer
+        Player.Stage().RunFrame(9);
+        EXPECT_TRUE(Player.WaitFor([&] { return IsAtSea() || !Buttons().empty(); }) && IsAtSea())
+            << "after " << moment << " seconds: " << Log.Text();
+    }
+}
+
 TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     ASSERT_TRUE(Player.SignInAsGuest());
     for (int status : {401, 403, 500, 0}) { // the last one: nobody answers at all

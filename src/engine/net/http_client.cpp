@@ -1,5 +1,6 @@
 #include "engine/net/http_client.h"
 
+#include "engine/clock.h"
 #include "engine/net/client_stream.h"
 
 #include <atomic>
@@ -104,9 +105,16 @@ HttpRequest::~HttpRequest() {
 void HttpRequest::AddHeader(std::string name, std::string value) { _exchange->Request.insert(name, value); }
 void HttpRequest::SetBody(std::string body) { _exchange->Request.body() = std::move(body); }
 void HttpRequest::Send() {
+    _askedAt = Clock::Seconds();
     asio::post(NetworkThread::Context(), [exchange = _exchange] { exchange->Start(); });
 }
 bool HttpRequest::IsDone() const { return _exchange->Done; }
+bool HttpRequest::IsLate(double patience) {
+    constexpr double LONGEST_FRAME = 0.5; // seconds
+    double now = Clock::Seconds();
+    _waited += std::min(now - std::exchange(_askedAt, now), LONGEST_FRAME);
+    return !IsDone() && _waited > patience;
+}
 const HttpResponse& HttpRequest::Response() const { return _exchange->Response; }
 
 }

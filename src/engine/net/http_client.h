@@ -15,8 +15,8 @@ struct HttpResponse {
     const std::string* Header(std::string_view name) const; // case plays no part
 };
 
-// Sends exactly the headers it is given, besides those that HTTP itself needs. There is no time-out: whoever waits too
-// long destroys the request, which ends it.
+// Sends exactly the headers it is given, besides those that HTTP itself needs. Whoever has waited long enough destroys
+// the request, which ends it.
 class HttpRequest {
 public:
     HttpRequest(std::string method, std::string url); // http or https; certificates are checked
@@ -29,11 +29,15 @@ public:
     void Send();
 
     bool IsDone() const;
+    // Ask each frame: whether it has taken longer than so many seconds. While the game stands still, as on a phone that
+    // shows something else, nobody reads the answer: such a pause is not the other side's silence.
+    bool IsLate(double patience);
     const HttpResponse& Response() const; // once it is done
 
 private:
     struct Exchange;
     std::shared_ptr<Exchange> _exchange;
+    double _waited = 0, _askedAt = 0; // seconds; the second on the clock
 };
 
 }
