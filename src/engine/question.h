@@ -8,11 +8,14 @@ namespace tidewake {
 
 class Question {
 public:
+    // Seconds until it may have been refused. What costs something waits until a line that stands still is given up:
+    // both questions would arrive, and both be paid for.
+    static constexpr double PATIENCE = 10, PATIENCE_WITH_MONEY = 31;
+
     // It counts as unanswered while what it is about is as it was; news from before the answer do not change that.
-    void Ask(std::function<bool()> isUnanswered) {
-        constexpr double PATIENCE = 10; // seconds: it may have been refused, and a line rarely stands still for longer
+    void Ask(std::function<bool()> isUnanswered, double patience = PATIENCE) {
         _isUnanswered = std::move(isUnanswered);
-        _end = Clock::Seconds() + PATIENCE;
+        _end = Clock::Seconds() + patience;
     }
     bool IsOpen() const { return Clock::Seconds() < _end && _isUnanswered(); }
 

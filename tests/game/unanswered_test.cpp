@@ -27,7 +27,7 @@ struct UnansweredTest : testing::Test {
     FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Hasty{Player};
-    static constexpr double ONE_WAY = 0.6; // seconds
+    static constexpr double ONE_WAY = 0.6, LONG = 15; // seconds; a line that is silent for 20 is given up
 
     // A player with plenty of money, and with what else is changed
     template<class Change> bool Begin(Change change) {
@@ -46,10 +46,12 @@ struct UnansweredTest : testing::Test {
     }
     OrvelCanvas& Canvas() { return Hasty.Menus().Canvas(); }
     Books Kept() { return Books::Kept(Server.Folder()); }
-    void TapTwice(Vec2 place) {
+    void TapTwice(Vec2 place, double silence = ONE_WAY) {
+        Sea.Hold(true);
         Player.Tap(place);
-        Player.Wait(ONE_WAY);
+        Player.Wait(silence);
         Player.Tap(place);
+        Sea.Hold(false);
         Player.Wait(4 * ONE_WAY);
     }
 };
@@ -94,6 +96,19 @@ TEST_F(UnansweredChestTest, ADoubleTapOnAReadyOneDoesNotBuyTheNext) {
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the next one
 }
 
+TEST_F(UnansweredChestTest, NorDoesASecondTapWhenTheLineWasGoneForLong) {
+    ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
+    Books before = Kept();
+    Sea.Hold(true);
+    TapSlot(0);
+    Player.Wait(LONG);
+    TapSlot(0);
+    Sea.Hold(false);
+    Player.Wait(4 * ONE_WAY);
+    EXPECT_EQ(Kept().Cash, before.Cash);
+    EXPECT_EQ(Kept().Gear, before.Gear + 1);
+}
+
 TEST_F(UnansweredChestTest, ToStartOneIsFreeAlsoWhenAnotherHasBegun) {
     ASSERT_TRUE(BeginWith(SlotStatus::Locked));
     int64_t cash = Kept().Cash;
@@ -130,7 +145,8 @@ TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
         int price = book.GetUpgradeCost(fish)->Amount;
         game.ClientContext().SendRequestFishBook(); // its answer is from before
         Player.Wait(ONE_WAY);
-        TapTwice(dynamic_cast<FishBookUpgradeMenuView&>(*Canvas().Peek()).UpgradeButton->GetScreenPosition());
+        TapTwice(dynamic_cast<FishBookUpgradeMenuView&>(*Canvas().Peek()).UpgradeButton->GetScreenPosition(),
+                 level == 1 ? ONE_WAY : LONG);
         EXPECT_EQ(book.GetByHashedId(sardine).Level, level);
         EXPECT_EQ(Kept().Coins, coins - price);
     }

@@ -45,10 +45,11 @@ bool ChestSlotsController::MaybeShowInventoryFullPopup() {
 bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
     if (MaybeShowInventoryFullPopup()) return false;
     _context->Game().ClientContext().SendChestSlotOpenRequest(slot.SlotIndex);
-    _request.Ask([this, slot] { // it still lies there, perhaps ready by now
+    auto isThere = [this, slot] { // perhaps ready by now
         const ChestSlot* now = _slotsManager->GetSlot(slot.SlotIndex);
         return now && now->Chest.ID == slot.Chest.ID && now->Status >= slot.Status;
-    });
+    };
+    _request.Ask(isThere, Question::PATIENCE_WITH_MONEY); // for the next chest there
     return true;
 }
 

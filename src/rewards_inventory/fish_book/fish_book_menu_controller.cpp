@@ -92,7 +92,8 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
         _context->Shop().OnMissingGoods(cost);
         return false;
     }
-    _newLevel.Ask([&book, entry] { return book.GetByHashedId(entry.HashedId).Level == entry.Level; });
+    _newLevel.Ask([&book, entry] { return book.GetByHashedId(entry.HashedId).Level == entry.Level; },
+                  Question::PATIENCE_WITH_MONEY);
     Vec3 from = button.Object().WorldPosition();
     _context->Reward().SpawnXP(from, 2, [] {});
     _context->Reward().SpawnLoot(
