@@ -190,6 +190,28 @@ TEST_F(InputTest, TheMouseIsAFingerOneFrameLater) {
     DeviceInput::PressMouse(0, false);
 }
 
+TEST_F(InputTest, ASwipeOfTheMouseIsOneHoweverFewFramesItLasts) {
+    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    Taker taker(Notes, 'm', 1, true);
+    handler.RegisterTouchListener(taker);
+    for (int frames : {0, 1}) {
+        taker.Held = nullptr;
+        DeviceInput::MoveMouse({10, 10});
+        DeviceInput::PressMouse(0, true);
+        for (int i = 0; i < frames; ++i) Frame();
+        DeviceInput::MoveMouse({310, 10});
+        DeviceInput::PressMouse(0, false);
+        DeviceInput::MoveMouse({900, 10});
+        float travel = 0; // while it was down
+        for (int i = 0; i < 6; ++i) {
+            Frame();
+            if (taker.Held && !taker.Held->IsFinished()) travel = taker.Held->TravelInCM();
+        }
+        EXPECT_NEAR(travel, 2.54, 0.01);
+        EXPECT_EQ(taker.Held->PositionPixels().X, 310);
+    }
+}
+
 TEST_F(InputTest, AKeyPressedAndLetGoInOneFrameDoesNotStick) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'k', 1, true);

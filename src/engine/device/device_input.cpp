@@ -3,6 +3,7 @@
 #include "engine/render/screen.h"
 
 #include <bitset>
+#include <deque>
 #include <SDL.h>
 
 namespace tidewake {
@@ -19,12 +20,19 @@ struct Contact {
     bool IsNew = true, Ends = false, Cancels = false;
 };
 
+struct Pointer {
+    Vec2 Position;
+    std::bitset<3> Held;
+    bool IsOnItsWay = false; // it has moved since a button went down or up
+};
+
 struct State {
     std::vector<Contact> Contacts;
     std::vector<DeviceTouch> Touches;
 
-    Vec2 Mouse, NextMouse;
-    std::bitset<3> MouseHeld, MouseDown, NextMouseHeld, NextMouseDown;
+    Pointer Mouse;
+    std::bitset<3> MouseDown;
+    std::deque<Pointer> NextMouse; // told a frame each, as with a finger
     float Scroll = 0, NextScroll = 0;
 
     std::bitset<KEYS> Held, Up, Commands, NextHeld, NextUp, NextCommands;
@@ -62,9 +70,12 @@ void DeviceInput::Advance() {
         s.Touches.push_back(touch);
     }
 
-    s.Mouse = s.NextMouse;
-    s.MouseDown = std::exchange(s.NextMouseDown, {});
-    s.MouseHeld = s.NextMouseHeld;
+    s.MouseDown = {};
+    if (!s.NextMouse.empty()) {
+        s.MouseDown = s.NextMouse.front().Held & ~s.Mouse.Held;
+        s.Mouse = s.NextMouse.front();
+        s.NextMouse.pop_front();
+    }
     s.Scroll = std::exchange(s.NextScroll, 0.f);
     s.Down = std::exchange(s.NextDown, {});
     s.Up = std::exchange(s.NextUp, {});
@@ -74,9 +85,9 @@ void DeviceInput::Advance() {
 }
 
 std::span<const DeviceTouch> DeviceInput::Touches() { return state.Touches; }
-Vec2 DeviceInput::MousePosition() { return state.Mouse; }
+Vec2 DeviceInput::MousePosition() { return state.Mouse.Position; }
 bool DeviceInput::MouseWentDown(int button) { return state.MouseDown[size_t(button)]; }
-bool DeviceInput::MouseIsHeld(int button) { return state.MouseHeld[size_t(button)]; }
+bool DeviceInput::MouseIsHeld(int button) { return state.Mouse.Held[size_t(button)]; }
 float DeviceInput::Scroll() { return state.Scroll; }
 bool DeviceInput::WentDown(KeyCode key) {
     return std::find(state.Down.begin(), state.Down.end(), key) != state.Down.end();
@@ -115,12 +126,20 @@ void DeviceInput::EndTouch(int64_t finger, bool canceled) {
         }
 }
 
-void DeviceInput::MoveMouse(Vec2 position) { state.NextMouse = position; }
+void DeviceInput::MoveMouse(Vec2 position) {
+    std::deque<Pointer>& next = state.NextMouse;
+    Pointer latest = next.empty() ? state.Mouse : next.back();
+    if (position == latest.Position) return;
+    if (next.empty() || !latest.IsOnItsWay) next.emplace_back();
+    next.back() = {position, latest.Held, true};
+}
 
 void DeviceInput::PressMouse(int button, bool down) {
-    if (button < 0 || button > 2) return;
-    if (down) state.NextMouseDown.set(size_t(button));
-    state.NextMouseHeld.set(size_t(button), down);
+    std::deque<Pointer>& next = state.NextMouse;
+    Pointer latest = next.empty() ? state.Mouse : next.back();
+    if (button < 0 || button > 2 || latest.Held[size_t(button)] == down) return;
+    if (next.empty() || !latest.IsOnItsWay || latest.Held.any()) next.emplace_back(); // how it came there is no matter
+    next.back() = {latest.Position, latest.Held.set(size_t(button), down)};
 }
 
 void DeviceInput::TurnWheel(float steps) { state.NextScroll += steps; }
@@ -142,7 +161,7 @@ void DeviceInput::Type(std::string_view text) {
 
 void DeviceInput::Reset() {
     for (Contact& contact : state.Contacts) contact.Ends = contact.Cancels = true;
-    state.NextMouseHeld = {};
+    for (int button : {0, 1, 2}) PressMouse(button, false);
     state.NextUp |= state.NextHeld;
     state.NextHeld = {};
 }
