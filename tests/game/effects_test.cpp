@@ -2,6 +2,7 @@
 
 #include "engine/motion/particle_system.h"
 #include "engine/scene.h"
+#include "fishing/effects/bubble_fx.h"
 #include "fishing/effects/particle_player.h"
 #include "fishing/effects/special_fx_bank.h"
 #include "hud/menu/game_menu_events.h"
@@ -32,6 +33,18 @@ TEST(EffectsTest, PlayToTheirLastParticleAndThenRest) {
 
     first->Recycle(); // once more than it was played
     EXPECT_NE(play({2.3f, -0.5f}), play({9, 9}));
+}
+
+TEST(EffectsTest, BubblesRiseInWaterAlone) {
+    Scene stage;
+    auto& bubbles = NewChild<BubbleFXManager>(stage.Root()).Setup();
+    for (float y : {-3.f, 1.f}) BubbleFX::Create(bubbles, {0, y}, 2); // the hook, then the fish, leaps out
+    std::vector<float> heights;
+    stage.Root().ForEachBelow<BubbleFX>([&](BubbleFX& bubble) {
+        if (bubble.Object().IsActive()) heights.push_back(bubble.Object().Position().Y);
+    });
+    ASSERT_EQ(heights.size(), 2u);
+    EXPECT_LT(std::ranges::max(heights), -2);
 }
 
 TEST(EffectsTest, TheRaysOfAScreenGoWithIt) {

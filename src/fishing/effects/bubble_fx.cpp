@@ -6,7 +6,10 @@
 
 namespace tidewake {
 
+static constexpr float SURFACE = -0.2f; // where they burst
+
 void BubbleFX::Create(BubbleFXManager& manager, Vec3 position, int n) {
+    if (position.Y >= SURFACE) return; // a hook or a fish that leaps
     for (int i = 0; i < n; ++i) {
         Random& random = Random::Global();
         manager.Get().Simulate(
@@ -40,7 +43,6 @@ void BubbleFX::Simulate(Vec3 position) {
 }
 
 void BubbleFX::OnUpdate() {
-    constexpr float SURFACE = -0.2f;
     float step = Scene().Time().Step;
     if (step <= 0) return;
     _time += step;
