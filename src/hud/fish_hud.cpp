@@ -17,6 +17,7 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
+constexpr float PANEL = 12.6f;  // from the top of the screen to below the next event
 constexpr float OTHERS = 0.65f; // the size of what others' fish have left: the own fight comes first
 }
 
@@ -61,9 +62,11 @@ void FishHudView::OnLateUpdate() {
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
-    if (_hook.Live()) { // at the end of the sea the view doesn't follow the own fish
-        float edge = Canvas()->Camera().HalfScreenWidth - METER_WIDTH / 2 * Canvas()->Camera().ReferenceRatio;
+    if (_hook.Live()) { // at the end of the sea the view doesn't follow the own fish, and a low one has little sky
+        const OrvelCamera& screen = Canvas()->Camera();
+        float edge = screen.HalfScreenWidth - METER_WIDTH / 2 * screen.ReferenceRatio;
         at.X = std::clamp(at.X, -edge, edge);
+        at.Y = std::min(at.Y, screen.HalfScreenHeight - PANEL * screen.ReferenceRatio - ZoneHeight() / 2);
     }
     Object().SetWorldPosition({at.X, at.Y, _hook.Live() ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});
 

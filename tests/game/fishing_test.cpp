@@ -119,6 +119,17 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0); // as where the sea ends
     player.Frame();
     EXPECT_LT(std::abs(meter.WorldPosition().X), angler.Menus().Canvas().Camera().HalfScreenWidth);
+    std::swap(Screen::Width, Screen::Height); // which leaves little sky below the panel at the top
+    player.Wait(0.1);
+    Vec3 at = fish->Position();
+    fish->Object().SetPosition({at.X, 12, at.Z});
+    player.Frame();
+    auto halfHeight = [](OrvelWidget& widget) { return widget.ZoneHeight() / 2; };
+    EXPECT_LT(meter.WorldPosition().Y + halfHeight(*meter.Get<FishHudView>()),
+              hud.ActivityPivot->Object().WorldPosition().Y - halfHeight(*hud.ActivityPivot));
+    fish->Object().SetPosition(at);
+    std::swap(Screen::Width, Screen::Height);
+    player.Wait(0.1);
     DeviceInput::MoveTouch(1, {500, 600});
     player.Frame();
     fish->HandleHookEscape();
