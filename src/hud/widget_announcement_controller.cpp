@@ -226,6 +226,7 @@ Task WidgetAnnouncementController::BetterScoreCR(int gain) {
 
 Task WidgetAnnouncementController::ScoreCR(OrvelWidget& banner) {
     constexpr float RISE = 1.5f, SECONDS = 1.25f, FADE = 0.25f;
+    co_await Until{[this] { return !_gameMenuContext->IsSeaCovered(); }}; // by the menu, while other news was shown
     DoFadeChildren(banner, 0, 0);
     banner.SetVisible(true);
     Tweens::MoveY(banner.Object(), SECONDS, banner.Object().Position().Y + RISE);

@@ -83,14 +83,20 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     std::string place = " › " + std::filesystem::path(Files::DataFolder()).filename().string(),
                 text = told->GetTextRenderer()->GetTextMesh().Text();
     EXPECT_NE(text.find(place), std::string::npos) << text;
+    uint16_t powerUp = player.Game()->Databases().PowerUpDB().GetConfigs().front().HashedId();
+    for (int i = 0; i < 3; ++i) player.Game()->GameplayManager().Events().PowerUpActivatedEvent.Raise(powerUp, "");
     angler.Dismiss();
     EXPECT_TRUE(angler.TakeRewards());
+    angler.Tap(*angler.Menus().HudView().PauseButton);
+    auto isPraised = [&] { return angler.FindLabel("Fisher Score improved!"); }; // when the other news is over
+    EXPECT_FALSE(player.WaitFor(isPraised, 10)) << "behind the menu";
+    angler.Dismiss();
     EXPECT_EQ(angler.Catches, 1);
     uint32_t onPhotos = angler.Menus().PictureCamera().Object().Get<Camera>()->LayerMask;
     player.Game()->GameFXManager().Object().ForEachBelow<ParticleSystem>([&](ParticleSystem& effect) {
         EXPECT_FALSE(onPhotos >> effect.Object().Layer() & 1) << "hides the catch: " << effect.Object().Name();
     });
-    EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Fisher Score improved!"); }, 5));
+    EXPECT_TRUE(player.WaitFor(isPraised, 5));
     auto& score = *player.Own().GetBelow<WidgetPlayerFisherScore>()->Object().GetBelow<OrvelLabel>();
     angler.Tap(score);
     EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Zoe"); }, 35)) << "whom nobody here has met";
