@@ -128,12 +128,11 @@ void OrvelLabel::UpdateVisualState() {
         RefreshText();
 }
 
-void OrvelLabel::LayoutChildsImpl() {
+// Whoever measures the text does so from here on.
+void OrvelLabel::Align() {
     if (OrvelTextRenderer* renderer = GetTextRenderer()) renderer->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
-    OrvelWidget::LayoutChildsImpl();
+    RefreshSettings();
 }
-
-void OrvelLabel::Align() { RefreshSettings(); }
 
 void OrvelLabel::ForceUpdateVisual() {
     UpdateVisualState();

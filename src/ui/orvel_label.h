@@ -54,7 +54,6 @@ protected:
     void OnCreate() override;
     void UpdateVisualState() override;
     void Align() override;
-    void LayoutChildsImpl() override;
     void ApplyStyleImpl() override;
 
 private:

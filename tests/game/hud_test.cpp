@@ -4,6 +4,8 @@
 #include "engine/device/files.h"
 #include "gamedata/bait_database.h"
 #include "hud/widget_bait_button.h"
+#include "hud/widgets/menu_styles.h"
+#include "hud/widgets/plated_label.h"
 #include "hud/widgets/widget_checkbox.h"
 #include "hud/widgets/widget_popup.h"
 #include "hud/widgets/widget_ticker.h"
@@ -92,6 +94,19 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
         Frame(2);
     }
     EXPECT_EQ(closed, 5);
+}
+
+TEST_F(HudTest, APlateLiesBehindItsTextAlsoWhenThePhoneIsTurned) {
+    auto& label =
+        OrvelUtil::Create<PlatedLabel>(MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background)}));
+    label.SetText("Hold to reel").SetAlignment(OrvelAlign::Bottom);
+    Push().Add(label);
+    Frame(3);
+    Screen::Width = 360;
+    Canvas.OnScreenSizeChanged();
+    Frame(3);
+    Bounds text = label.GetTextRenderer()->GetTextMesh().BoundsIn({});
+    EXPECT_NEAR(label.Plate.Center().Y, text.Center().Y, 0.01f);
 }
 
 TEST_F(HudTest, SmallWidgetsAnswerTheFingerAndTheClock) {
