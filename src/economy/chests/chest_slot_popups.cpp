@@ -42,7 +42,14 @@ const StyleRef WarningMessageStyle = MenuStyles::Text({.Font = OrvelSettings::Fo
                SlotFullMessageStyle =
                    MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = Hex(0x69421e)});
 
-// The chest reaches out of its window.
+// The chest reaches out of its window: on a wide screen it needs the room above.
+WidgetPopup& CreateWindow(OrvelView& view, float size) {
+    auto& popup = WidgetPopup::CreateClosable(view, "", size);
+    popup.SetContentStyle(PopupStyle);
+    popup.SetVerticalOffset(-4);
+    return popup;
+}
+
 OrvelWidget& CreateHeader(GameMenuContext& context, const GoodsItem& chest) {
     auto& icon = WidgetGoodsHelper::CreateIcon(context, GoodsType::Chest, chest.ID);
     icon.SetMargin({Fixed(-12), Fixed(0.15f), Fluid(0.15f), Fluid(0.15f)});
@@ -78,9 +85,8 @@ ChestSlotDetailsPopup& ChestSlotDetailsPopup::Create(GameMenuContext& context, c
     view._slot = slot;
     bool canBeQueued = view._manager->IsUnlockingSlot() && !slot.Is(SlotStatus::Unlocking);
     bool offersAd = view.CanOfferAdWatch();
-    auto& popup = WidgetPopup::CreateClosable(
-        view, "", PopupSize + (canBeQueued ? QueueLayoutSize : 0) + (offersAd ? ActionLayoutSize : 0));
-    popup.SetContentStyle(PopupStyle);
+    auto& popup =
+        CreateWindow(view, PopupSize + (canBeQueued ? QueueLayoutSize : 0) + (offersAd ? ActionLayoutSize : 0));
     auto& content = CreateContent(context, slot.Chest);
     auto& action = content.Add(Row());
     action.SetSize(Fixed(ActionLayoutSize));
@@ -178,8 +184,7 @@ OrvelView& ChestSlotOpenConfirmationPopup::Create(GameMenuContext& context, cons
                                                   const GoodsItem& openCost,
                                                   std::function<void(OrvelView&)> onOpenButtonClicked) {
     auto& view = OrvelView::Create<OrvelView>(context.Canvas());
-    auto& popup = WidgetPopup::CreateClosable(view, "", PopupSize);
-    popup.SetContentStyle(PopupStyle);
+    auto& popup = CreateWindow(view, PopupSize);
     auto& button = OrvelButton::Create("txt_chestSlotOpenNow", {MenuGoodsCostHelper::CostToString(openCost, context)});
     button.AddCallback([&view, onOpenButtonClicked] { onOpenButtonClicked(view); })
         .SetMargin(Fixed(0.2f), Fixed(0.25f));
