@@ -197,8 +197,8 @@ function postcard(world) {
 }
 
 // What lies below the postcard where a new place is announced: its deep water, and its floor between tall plants. It is
-// as wide as that window, 24 units, and higher than any.
-const BED = { x0: 0, y0: 0, x1: 24 * 33.75, y1: 20 * 33.75 };
+// as wide as that window, 24 units, and high enough for a phone that is almost three times as high as wide.
+const BED = { x0: 0, y0: 0, x1: 24 * 33.75, y1: 28 * 33.75 };
 function seabed(world) {
   const { x1: W, y1: H } = BED,
     [pale, sand, low] = world.floor,
@@ -207,7 +207,7 @@ function seabed(world) {
     grown = Object.values(world.plants),
     plant = ([kind, colour], x, size, turn) => at([x, H - 74, size, turn], PLANTS[kind](colour ?? undefined));
   return (
-    shade('deep', [[.3, world.depths[3]], [1, mix(world.depths[4], '#101B4A', .35)]]) +
+    shade('deep', [[.5, world.depths[3]], [1, mix(world.depths[4], '#101B4A', .35)]]) +
     box(0, 0, W, H, 0, 'url(#deep)') +
     soft(`M0,${H} V${H - 170} C90,${H - 216} 170,${H - 120} 270,${H - 104} S560,${H - 90} 640,${H - 150} S760,${H - 210} ${W},${H - 190} V${H}Z`, world.reef[1]) +
     [[34, 1.5, -4], [W - 40, 1.4, 4]].map(place => plant(grown.find(isTall), ...place)).join('') +
