@@ -7,6 +7,7 @@
 #include "gamedata/game_databases.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/bait/inventory_goods_view.h"
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/rewards/reward_menu_view.h"
 #include "rewards_inventory/rewards/widget_reward.h"
@@ -158,6 +159,63 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     EXPECT_TRUE(Impatient.IsAtSea());
     // The server, which knows of no chest, answers.
     EXPECT_TRUE(Player.WaitFor([&] { return !chests.Find(SlotStatus::Locked); }, 5));
+}
+
+// Whose locker is too full for what lies in a chest
+struct CrowdedTest : ImpatientTest {
+    void SetUp() override {
+        ImpatientTest::SetUp();
+        server::Store kept(Server.Folder() + "/server.db");
+        for (int i = 0; i < 60; ++i)
+            kept.Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, ?, '', 0 FROM users",
+                        {CRC::CRC16("rod2")});
+        kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, 0, ?, ?, 0 FROM users",
+                    {CRC::CRC16("chestRare"), int(SlotStatus::Locked)});
+        ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+        Canvas().Pop();
+        Session = Player.Game();
+    }
+    void MakeRoom() { // and puts on another rod
+        ASSERT_TRUE(Player.Tap("txt_kitInventoryFullButton"));
+        ASSERT_TRUE(dynamic_cast<ChooseKitTypeMenuView*>(Canvas().Peek()));
+        KitManager& kits = Session->KitManager();
+        std::vector<Kit*> rods;
+        for (auto& [id, kit] : kits.GetInventory())
+            if (kit->GearConfig().Id == "rod2") rods.push_back(kit);
+        kits.GetMyLoadout()->ChangeKit(*rods.back());
+        for (size_t i = 0; i < 20; ++i) rods[i]->Sell();
+        Impatient.Dismiss();
+        Player.Wait(3);
+        ASSERT_EQ(Player.Game(), Session);
+    }
+    bool Rejoins() {
+        return Player.WaitFor([&] { return Player.Game() && Player.Game() != Session; }, 10);
+    }
+    GameContext* Session = nullptr;
+};
+
+TEST_F(CrowdedTest, WhoMakesRoomForAChestIsStillAskedAboutIt) {
+    GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestCommon"), 1);
+    NetworkMessageChestSlotsStatusReply slots;
+    slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
+    slots.OverflowChestHashedID = chest.ID;
+    Session->Player().ChestSlotsManager().UpdateStatus(slots);
+    auto& won = Impatient.Menus().HudView().Add(WidgetGoodsHelper::CreateReward(Impatient.Menus(), chest));
+    Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
+    MakeRoom();
+    Canvas().Pop(); // he thinks better of it
+    ASSERT_TRUE(Player.Tap("txt_chestSlotFullDiscardButton"));
+    EXPECT_TRUE(Rejoins());
+}
+
+TEST_F(CrowdedTest, WhoMakesRoomForAChestSeesTheFilmThatOpensIt) {
+    Impatient.Menus().HudView().ChestSlots->ClickedEvent.Raise(0);
+    ASSERT_TRUE(Player.Tap("txt_chestSlotWatchAdsButton"));
+    MakeRoom();
+    ASSERT_TRUE(Player.Tap("txt_chestSlotWatchAdsButton") && Player.Tap("txt_adClose"));
+    EXPECT_TRUE(Rejoins());
+    EXPECT_TRUE(Player.WaitFor([&] { return Player.Game()->Player().ChestSlotsManager().Find(SlotStatus::Unlocked); }));
 }
 
 }

@@ -3,6 +3,7 @@
 #include "app/session/client_context.h"
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
+#include "app/shell/system_context.h"
 #include "common/localization.h"
 #include "economy/goods/player_goods_manager.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -36,12 +37,25 @@ void KitInventoryMenuController::ShowChooseKitTypeMenu() {
     if (!loadout) return; // the server has not told it yet
     auto& view = ChooseKitTypeMenuView::Create(*_context, *loadout, [this] {
         _context->Canvas().Pop();
-        if (_kitLoadoutChanged) _context->Game().Reconnect();
+        if (_kitLoadoutChanged) Start(_rejoining, RejoinCR());
     });
     view.GetMoreButton->AddCallback([this] { _context->Shop().Show(ShopTab::Gear); });
     view.KitClickedEvent.Join(*this, &KitInventoryMenuController::ShowKitInventory);
     _kitLoadoutChanged = false;
     _context->Canvas().Push(view);
+}
+
+// What lies below, such as a question about a chest, would be gone: it comes first, and what its answer brings, such as
+// a film.
+Task KitInventoryMenuController::RejoinCR() {
+    auto isAtSea = [this] {
+        return _context->Canvas().Peek() == &_context->HudView() && !_context->System().Canvas().Peek();
+    };
+    while (!isAtSea()) {
+        co_await Until{isAtSea};
+        co_await Seconds(1); // for the server to answer
+    }
+    _context->Game().Reconnect();
 }
 
 void KitInventoryMenuController::ShowKitInventory(GoodsType gearTypeFilter) {

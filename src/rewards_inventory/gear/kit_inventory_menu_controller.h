@@ -16,6 +16,7 @@ public:
     void ShowChooseKitTypeMenu();
 
 private:
+    Task RejoinCR();
     void ShowKitInventory(GoodsType gearTypeFilter);
     void SellKit(Kit& kit);
     void UpgradeKit(const KitInventoryMenuView& view, Kit& kit);
@@ -23,6 +24,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     bool _kitLoadoutChanged = false; // since the loadout's screen opened
+    TaskHandle _rejoining;
 };
 
 }
