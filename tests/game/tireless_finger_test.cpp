@@ -213,8 +213,10 @@ TEST_P(TirelessFingerTest, TheGameGoesOn) {
     if (*GetParam().Change.Sql) {
         std::string uid = Player.Game()->PlayerUID();
         Player.End();
+        Server.End(); // it would remember the place where he was
         server::Store(Server.Folder() + "/server.db").Change(GetParam().Change);
         Server.ChangePlayer(uid, GetParam().Gives);
+        Server.Start();
         Player.Begin();
         ASSERT_TRUE(Player.WaitFor([&] { return Player.IsInRoom(); }));
     }
