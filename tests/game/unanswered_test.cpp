@@ -128,6 +128,24 @@ TEST_F(UnansweredChestTest, ToStartOneIsFreeAlsoWhenAnotherHasBegun) {
     EXPECT_TRUE(Hasty.FindLabel("txt_chestSlotAlreadyInProgress")); // now the player knows what it costs
 }
 
+TEST_F(UnansweredChestTest, AnotherInThePlaceOfAPaidOneIsNoOldNews) {
+    ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
+        auto rare = CRC::CRC16("chestRare");
+        for (int slot = 0; slot < 4; ++slot)
+            kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, ?, ?, ?, ?)",
+                        {uid, slot, rare, int(slot ? SlotStatus::Locked : SlotStatus::Unlocking),
+                         DateTime::UtcNow().UnixSeconds() + 36000});
+        kept.Change("INSERT INTO goods (uid, type, id, amount) VALUES (?, ?, ?, 1)",
+                    {uid, int(GoodsType::Chest), rare});
+    }));
+    TapSlot(1);
+    ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
+    Player.Wait(3 * ONE_WAY);
+    ASSERT_TRUE(Hasty.TakeRewards());
+    TapSlot(2);
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotOpenNow"));
+}
+
 TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
     uint16_t sardine = CRC::CRC16("fishSardine");
     ASSERT_TRUE(Begin([&](server::Store& kept, const std::string& uid) {

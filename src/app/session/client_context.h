@@ -85,6 +85,7 @@ public:
     void SendInboxOpenRequest(const std::string& messageID);
     void SendMissionStateRequest(const std::vector<uint16_t>& missionsID);
     void SendMissionActionRequest(uint16_t missionID, MissionAction action);
+    std::function<bool()> AwaitsAnswer() const; // to what was just asked for, also when it is refused
 
 private:
     void Send(std::shared_ptr<NetworkMessage> message);

@@ -135,5 +135,6 @@ void ClientContext::SendMissionStateRequest(const std::vector<uint16_t>& mission
 void ClientContext::SendMissionActionRequest(uint16_t missionID, MissionAction action) {
     Send(NetworkMessageMissionActionRequest{.MissionID = missionID, .Action = action});
 }
+std::function<bool()> ClientContext::AwaitsAnswer() const { return _ownNews->Awaits(); }
 
 }

@@ -48,6 +48,10 @@ OwnNews& OwnNews::Setup(ClientContext& client, const KitManager& kits) {
 
 void OwnNews::OnChange() { _client->Send(NetworkMessagePing{.PingSequence = ++_latest}); }
 
+std::function<bool()> OwnNews::Awaits() const {
+    return [this, change = _latest] { return int16_t(_heard - change) < 0; }; // they wrap
+}
+
 bool OwnNews::Keeps(const NetworkMessage& message) {
     if (_heard == _latest || !_isAnswered || !IsOwn(message)) return false;
     if (auto* order = message.As<NetworkMessageKitActionRequest>()) // that piece is gone: an earlier list has it still

@@ -17,6 +17,8 @@ public:
 
     void OnChange();                           // which was just sent
     bool Keeps(const NetworkMessage& message); // false: it may be told now
+    // Whether what came of the latest change is still to be told; to be asked from now on
+    std::function<bool()> Awaits() const;
 
 private:
     bool IsOwn(const NetworkMessage& message) const;

@@ -44,12 +44,9 @@ bool ChestSlotsController::MaybeShowInventoryFullPopup() {
 
 bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
     if (MaybeShowInventoryFullPopup()) return false;
-    _context->Game().ClientContext().SendChestSlotOpenRequest(slot.SlotIndex);
-    auto isThere = [this, slot] { // perhaps ready by now
-        const ChestSlot* now = _slotsManager->GetSlot(slot.SlotIndex);
-        return now && now->Chest.ID == slot.Chest.ID && now->Status >= slot.Status;
-    };
-    _request.Ask(isThere, Question::PATIENCE_WITH_MONEY); // for the next chest there
+    ClientContext& client = _context->Game().ClientContext();
+    client.SendChestSlotOpenRequest(slot.SlotIndex);
+    _request.Ask(client.AwaitsAnswer(), Question::PATIENCE_WITH_MONEY); // for the next chest there
     return true;
 }
 
@@ -95,8 +92,9 @@ bool ChestSlotsController::UnlockOrOpen(int slotIndex) {
     if (!slot || slot->Is(SlotStatus::Empty)) return true;
     if (slot->Is(SlotStatus::Unlocked)) return SendChestSlotOpen(*slot);
     if (!_slotsManager->IsUnlockingSlot()) {
-        _context->Game().ClientContext().SendChestSlotUnlockRequest(slotIndex);
-        _request.Ask([this] { return !_slotsManager->IsUnlockingSlot(); });
+        ClientContext& client = _context->Game().ClientContext();
+        client.SendChestSlotUnlockRequest(slotIndex);
+        _request.Ask(client.AwaitsAnswer());
         return true;
     }
     if (MaybeShowInventoryFullPopup() || !Pay(*_slotsManager->GetOpenNowCost(*slot))) return false;
