@@ -126,6 +126,15 @@ TEST_F(UnansweredChestTest, ToStartOneIsFreeAlsoWhenAnotherHasBegun) {
     Player.Wait(4 * ONE_WAY);
     EXPECT_EQ(Kept().Cash, cash);
     EXPECT_TRUE(Hasty.FindLabel("txt_chestSlotAlreadyInProgress")); // now the player knows what it costs
+
+    // While he reads that, the other one gets ready.
+    PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
+    NetworkMessageChestSlotsStatusReply ready;
+    for (auto& [index, slot] : chests.GetSlots())
+        ready.States.push_back({.Status = index ? slot.Status : SlotStatus::Unlocked, .ChestHashedID = slot.Chest.ID});
+    chests.UpdateStatus(ready);
+    ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // no countdown has begun that he did not ask for
 }
 
 TEST_F(UnansweredChestTest, AnotherInThePlaceOfAPaidOneIsNoOldNews) {

@@ -64,8 +64,10 @@ void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
     if (slot->Is(SlotStatus::Unlocked)) return void(SendChestSlotOpen(*slot));
     auto& popup = ChestSlotDetailsPopup::Create(*_context, *slot);
     auto close = [this, &popup] { _context->Canvas().Close(popup); };
-    popup.OpenClickedEvent.Join(*this, [this, slotIndex, close, wasFree = !_slotsManager->IsUnlockingSlot()] {
-        if (wasFree && _slotsManager->IsUnlockingSlot()) { // another has begun: now it costs something
+    popup.OpenClickedEvent.Join(*this, [this, slotIndex, close, wasBusy = _slotsManager->IsUnlockingSlot()] {
+        const ChestSlot* now = _slotsManager->GetSlot(slotIndex);
+        bool isReady = now && now->Is(SlotStatus::Unlocked);
+        if (!isReady && wasBusy != _slotsManager->IsUnlockingSlot()) { // another has begun or is ready: first the price
             close();
             OnChestSlotClicked(slotIndex);
         } else if (UnlockOrOpen(slotIndex)) {
