@@ -25,8 +25,9 @@ void Player::UpgradeFish(uint16_t species) {
         fish && _mode.FishUpgrade ? _data.Tables.FishUpgradeDB().GetConfig(fish->Id, fish->Rarity) : nullptr;
     FishBookEntryProfile entry = Profile.Fish(species);
     if (!ladder || !ladder->CanUpgrade(entry.Level)) return;
-    if (entry.Count >= ladder->GetAmount(entry.Level) &&
-        Profile.Exchange(*ladder->GetCost(entry.Level), GoodsItem(LootItem{LootID::Cash, FishUpgradeConfig::CASH}))) {
+    GoodsItem cost = *ladder->GetCost(entry.Level), cash = LootItem{LootID::Cash, FishUpgradeConfig::CASH};
+    Profile.Correct({{cost, cash}}); // the client has booked them already, whatever comes of it
+    if (entry.Count >= ladder->GetAmount(entry.Level) && Profile.Exchange(cost, cash)) {
         entry.Count -= ladder->GetAmount(entry.Level);
         ++entry.Level;
         Profile.ChangeFish(entry);

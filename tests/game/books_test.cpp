@@ -221,7 +221,7 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     ASSERT_TRUE(raise);
     Trader.Tap(*raise);
     ExpectBothSidesToHold(expected);
-    EXPECT_EQ(Corrections(), 2); // coins and cash: the client only hears of them
+    EXPECT_EQ(Corrections(), 0);
 
     // The third level keeps its second box closed. The next catch brings the pass, which opens that of the fourth.
     auto level = [&] { return Game().Player().LevelManager().GetLevel(); };
@@ -229,7 +229,7 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     EXPECT_EQ(std::pair(level(), Game().IsVIP()), std::pair(3, false));
     while (level() < 4) ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
     ExpectBothSidesToHold(Shown());
-    EXPECT_EQ(Corrections(), 2);
+    EXPECT_EQ(Corrections(), 0);
     EXPECT_EQ(Shown().Passes, 1);
     EXPECT_EQ(Shown().Cash, expected.Cash + 10 + 3);
     EXPECT_EQ(std::pair(Opened["LevelUpMenuView"], Opened["RewardMenuView"]), std::pair(2, 1));

@@ -179,6 +179,30 @@ TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
     }
 }
 
+TEST_F(UnansweredTest, WhoHasCoinsForOneFishRaisesOne) {
+    ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
+        kept.Change("UPDATE goods SET amount = 20 WHERE type = ? AND id = ?", {int(GoodsType::Loot), int(LootID::Coin)});
+        for (const char* fish : {"fishSardine", "fishGoldfish"})
+            kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, 100, 50, 0)",
+                        {uid, CRC::CRC16(fish)});
+    }));
+    auto offer = [&] { return Hasty.FindLabel("txt_upgradeFishButtonQuickLink"); };
+    auto raise = [&] {
+        Player.Wait(ONE_WAY);
+        ASSERT_TRUE(offer());
+        Hasty.Tap(*offer());
+    };
+    raise();
+    EXPECT_FALSE(offer());
+
+    // If he believes to have more, he is refused, and may go on.
+    Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, 10}));
+    raise();
+    Player.Wait(4 * ONE_WAY);
+    EXPECT_EQ(Kept().Coins, 5);
+    EXPECT_FALSE(offer() || Hasty.Menus().FishBookMenu().AwaitsLevel());
+}
+
 TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");

@@ -80,7 +80,7 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
     FishBookEntryProfile entry = book.GetByHashedId(fish.HashedId());
     if (!ladder->CanUpgrade(entry.Level) || AwaitsLevel()) return false;
     game.ClientContext().SendFishUpgrade(fish.HashedId());
-    GoodsInventory cost(*ladder->GetCost(entry.Level));
+    GoodsInventory cost(*ladder->GetCost(entry.Level)), cash(LootItem{LootID::Cash, FishUpgradeConfig::CASH});
     if (entry.Count < ladder->GetAmount(entry.Level)) {
         const LocalizationManager& texts = game.Localization();
         AlertPopup::Show(_context->Canvas(), "txt_cannotExpenseTitle",
@@ -88,12 +88,14 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
                          "txt_cannotExpenseButton");
         return false;
     }
-    if (!game.Player().GoodsManager().CanExpense(cost)) {
+    if (!game.Player().GoodsManager().DoTransaction(cost, cash)) {
         _context->Shop().OnMissingGoods(cost);
         return false;
     }
-    _newLevel.Ask([&book, entry] { return book.GetByHashedId(entry.HashedId).Level == entry.Level; },
-                  Question::PATIENCE_WITH_MONEY);
+    auto isAsBefore = [&book, entry, awaitsAnswer = game.ClientContext().AwaitsAnswer()] {
+        return awaitsAnswer() && book.GetByHashedId(entry.HashedId).Level == entry.Level;
+    };
+    _newLevel.Ask(isAsBefore, Question::PATIENCE_WITH_MONEY);
     Vec3 from = button.Object().WorldPosition();
     _context->Reward().SpawnXP(from, 2, [] {});
     _context->Reward().SpawnLoot(
