@@ -24,7 +24,8 @@ public:
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
 
-    // Starts a task that ends with this component. The handle is filled before the first step.
+    // Starts a task that ends with this component, and ends what the handle named before. It is filled before the first
+    // step.
     void Start(TaskHandle& handle, Task task);
     TaskHandle Start(Task task);
     TaskHandle After(Wait wait, std::function<void()> action); // After(Seconds(2), [this] { Hide(); })

@@ -100,7 +100,7 @@ TaskRunner::~TaskRunner() {
 }
 
 void TaskRunner::Start(Component& owner, Task task, TaskHandle& handle) {
-    handle = {};
+    std::exchange(handle, {}).Stop(); // or nobody could end that one any more
     if (!owner.CanRunTasks()) return; // the coroutine goes with its Task
     auto& free = FreeRuns();
     TaskRun* run = free.empty() ? new TaskRun : free.back();

@@ -15,7 +15,6 @@ void OrvelClicks::Remember(Vec2 place, OrvelButton* button) {
     _button = button;
     _words = button ? button->ShownText() : "";
     _place = place;
-    _moment.Stop();
     Start(_moment, MomentCR());
 }
 

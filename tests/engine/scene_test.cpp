@@ -185,7 +185,6 @@ TEST_F(TaskTest, DeactivationEndsItForGoodAndAnotherMayBeStarted) {
 
     worker.Start(worker.Running, worker.CountCR("c"));
     TaskHandle old = worker.Running;
-    worker.Running.Stop();
     worker.Start(worker.Running, worker.CountCR("d"));
     old.Stop(); // names the old one only
     EXPECT_TRUE(worker.Running.IsRunning());

@@ -57,7 +57,6 @@ void WidgetPlayerInfo::OnXPChanged(int playerLevel, int totalXP) {
     if (!oldLevel) return _meter->SetRatio(ShowProgress());
     if (oldXP != totalXP) DOBerp(*_xpIcon, 2.5f, 0.25f);
     if (oldLevel != playerLevel) {
-        _levelUp.Stop();
         Start(_levelUp, LevelUpCR());
     } else if (!_levelUp) { // else it ends with what is gained meanwhile
         DOAnimate(*_meter, ShowProgress(), 0.4f, 0.1f);

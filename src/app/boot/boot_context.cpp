@@ -21,11 +21,8 @@ BootContext& BootContext::Setup(DevContext& devContext, const ClientSetupInfo& c
 class SystemContext* BootContext::SystemContext() const { return _systemContext.Live(); }
 
 void BootContext::Reboot(std::shared_ptr<User> user, const ClientSetupInfo& info) {
-    // The caller belongs to what is destroyed here, and so may what it passed in.
-    auto task = BootCR(std::move(user), info);
-    _bootProcess.Stop();
-    if (_systemContext.Live()) _systemContext->Object().Destroy();
-    Start(_bootProcess, std::move(task));
+    if (_systemContext.Live()) _systemContext->Object().Destroy(); // the caller belongs to it
+    Start(_bootProcess, BootCR(std::move(user), info));
 }
 
 void BootContext::LoadDevContext(bool forceConnectionMenu) { _devContext->Reboot(forceConnectionMenu); }

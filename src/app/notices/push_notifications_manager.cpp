@@ -4,10 +4,7 @@
 
 namespace tidewake {
 
-void PushNotificationsManager::Register() {
-    Unregister();
-    Start(_listening, ListenCR());
-}
+void PushNotificationsManager::Register() { Start(_listening, ListenCR()); }
 
 Task PushNotificationsManager::ListenCR() {
     constexpr float PAUSE = 3; // seconds

@@ -56,8 +56,7 @@ bool BoatEntity::AwaitsHook() const {
     return isUsed || Scene().Time().Game < _awaitsHookUntil;
 }
 
-void BoatEntity::CastLater(const EMInputCast& message) {
-    _waitingCast.Stop(); // the latest counts
+void BoatEntity::CastLater(const EMInputCast& message) { // the latest counts
     Start(_waitingCast, CastLaterCR(message));
 }
 

@@ -135,7 +135,6 @@ void ToastNotificationController::Clear() {
 
 void ToastNotificationController::HideToast() {
     if (!_showing.IsRunning()) return;
-    _showing.Stop();
     if (_toastWidgets.front().Live()) _toastWidgets.front()->Destroy();
     _toastWidgets.pop_front();
     Start(_showing, ShowToastCR());

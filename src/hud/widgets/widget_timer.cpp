@@ -14,7 +14,6 @@ WidgetTimer& WidgetTimer::Create(StyleRef style, const GameDateTime& clock) {
 
 void WidgetTimer::SetTargetDate(DateTime date, std::string endText, std::string format) {
     if (format.empty()) format = "{0}";
-    _timer.Stop(); // or it would count on towards the former date
     Start(_timer, UpdateCR(date, std::move(endText), std::move(format)));
 }
 
