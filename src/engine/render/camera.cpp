@@ -1,8 +1,8 @@
 #include "engine/render/camera.h"
 
 #include "engine/render/graphics.h"
-#include "engine/render/programs.h"
 #include "engine/render/screen.h"
+#include "engine/render/shaders.h"
 #include "engine/render/window.h"
 #include "engine/scene.h"
 
@@ -113,7 +113,7 @@ void Graphics::RenderOffScreen(const Camera& camera) {
 }
 
 void Graphics::Draw(std::span<const Camera* const> cameras, Color background) {
-    Programs::Get().Clear(background);
+    Shaders::Get().Clear(background);
     _painter.Collect(Scene().Root());
     for (const Camera* camera : cameras) {
         Rect rect = camera->PixelRect();

@@ -16,7 +16,7 @@ struct StencilState {
     bool operator==(const StencilState&) const = default;
 };
 
-// The programs that the shaders' names stand for.
+// What the shaders' names stand for
 enum class ShaderKind : uint8_t { Sprite, Plain, Mask, Gray, Opaque, Silhouette, Text, COUNT };
 
 class Material {

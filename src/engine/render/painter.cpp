@@ -1,7 +1,7 @@
 #include "engine/render/painter.h"
 
-#include "engine/render/programs.h"
 #include "engine/render/renderer.h"
+#include "engine/render/shaders.h"
 
 #include <epoxy/gl.h>
 
@@ -178,12 +178,12 @@ void Painter::AddBackground() {
 }
 
 void Painter::Draw() {
-    Programs& programs = Programs::Get();
+    Shaders& shaders = Shaders::Get();
     // Turned round, the solid ones come from front to back.
     _clear.Indices.insert(_clear.Indices.end(), _solid.Indices.rbegin(), _solid.Indices.rend());
     size_t end = _clear.Indices.size();
-    programs.Upload(_vertices.data(), _vertices.size() * sizeof(GpuVertex), _clear.Indices.data(),
-                    end * sizeof(uint32_t), sizeof(GpuVertex));
+    shaders.Upload(_vertices.data(), _vertices.size() * sizeof(GpuVertex), _clear.Indices.data(),
+                   end * sizeof(uint32_t), sizeof(GpuVertex));
 
     State last{.Kind = ShaderKind::COUNT, .Texture = UINT32_MAX, .Font = UINT32_MAX, .View = UINT32_MAX};
     bool hasMasks = false, clearsMasks = false;
@@ -191,26 +191,26 @@ void Painter::Draw() {
         const State& state = batch.State;
         const View& view = _views[state.View];
         if (state.View != last.View) {
-            programs.Place(view.Pixels);
+            shaders.Place(view.Pixels);
             clearsMasks = view.ClearsMasks && hasMasks;
         }
-        if (state.Kind != last.Kind || state.View != last.View) programs.Use(state.Kind, view);
-        if (state.Texture != last.Texture) programs.BindTexture(0, state.Texture);
-        if (state.Font != last.Font) programs.BindTexture(1, state.Font);
+        if (state.Kind != last.Kind || state.View != last.View) shaders.Use(state.Kind, view);
+        if (state.Texture != last.Texture) shaders.BindTexture(0, state.Texture);
+        if (state.Font != last.Font) shaders.BindTexture(1, state.Font);
         if (state.Stencil.Id) {
-            if (std::exchange(clearsMasks, false)) programs.ClearMasks();
+            if (std::exchange(clearsMasks, false)) shaders.ClearMasks();
             hasMasks = true;
         }
-        programs.UseMask(state.Stencil);
-        programs.DrawTriangles(first, batch.Count);
+        shaders.UseMask(state.Stencil);
+        shaders.DrawTriangles(first, batch.Count);
         last = state;
     };
-    programs.BeginSolid();
+    shaders.BeginSolid();
     for (size_t i = _solid.Batches.size(); i-- > 0;)
         draw(_solid.Batches[i], end - _solid.Batches[i].First - _solid.Batches[i].Count);
-    programs.EndSolid();
+    shaders.EndSolid();
     for (const Batch& batch : _clear.Batches) draw(batch, batch.First);
-    programs.UseMask({});
+    shaders.UseMask({});
 
     for (Triangles* drawn : {&_solid, &_clear}) {
         drawn->Batches.clear();

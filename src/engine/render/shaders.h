@@ -1,4 +1,4 @@
-// The few shader programs and the one vertex buffer that everything is drawn with.
+// The few shaders and the one vertex buffer that everything is drawn with.
 #pragma once
 
 #include "engine/render/material.h"
@@ -7,9 +7,9 @@ namespace tidewake {
 
 struct View;
 
-class Programs {
+class Shaders {
 public:
-    static Programs& Get(); // made on first use, in the window's context
+    static Shaders& Get(); // made on first use, in the window's context
 
     void Clear(Color color);
     void Upload(const void* vertices, size_t vertexBytes, const void* indices, size_t indexBytes, int stride);
@@ -25,7 +25,7 @@ public:
     void ClearMasks();
 
 private:
-    Programs();
+    Shaders();
     uint32_t Build(ShaderKind kind);
 
     struct Program {

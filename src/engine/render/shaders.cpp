@@ -1,4 +1,4 @@
-#include "engine/render/programs.h"
+#include "engine/render/shaders.h"
 
 #include "engine/log.h"
 #include "engine/render/painter.h"
@@ -92,12 +92,12 @@ uint32_t Compile(GLenum type, const char* head, const char* body) {
 
 }
 
-Programs& Programs::Get() {
-    static auto* programs = new Programs; // as long as the context
-    return *programs;
+Shaders& Shaders::Get() {
+    static auto* shaders = new Shaders; // as long as the context
+    return *shaders;
 }
 
-Programs::Programs() {
+Shaders::Shaders() {
     glGenVertexArrays(1, &_vertexArray);
     glGenBuffers(1, &_vertexBuffer);
     glGenBuffers(1, &_indexBuffer);
@@ -113,7 +113,7 @@ Programs::Programs() {
     }
 }
 
-uint32_t Programs::Build(ShaderKind kind) {
+uint32_t Shaders::Build(ShaderKind kind) {
     const char* const bodies[] = {SPRITE, PLAIN, MASK, GRAY, OPAQUE, SILHOUETTE, TEXT};
     uint32_t program = glCreateProgram();
     uint32_t vertex = Compile(GL_VERTEX_SHADER, VERTEX, "");
@@ -129,7 +129,7 @@ uint32_t Programs::Build(ShaderKind kind) {
     return program;
 }
 
-void Programs::Clear(Color color) {
+void Shaders::Clear(Color color) {
     UseMask({});
     glDisable(GL_SCISSOR_TEST);
     glDepthMask(GL_TRUE); // what may not be written isn't cleared either
@@ -138,7 +138,7 @@ void Programs::Clear(Color color) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void Programs::Upload(const void* vertices, size_t vertexBytes, const void* indices, size_t indexBytes, int stride) {
+void Shaders::Upload(const void* vertices, size_t vertexBytes, const void* indices, size_t indexBytes, int stride) {
     glBindVertexArray(_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexBytes), vertices, GL_STREAM_DRAW);
@@ -154,7 +154,7 @@ void Programs::Upload(const void* vertices, size_t vertexBytes, const void* indi
     glVertexAttribIPointer(3, 4, GL_UNSIGNED_BYTE, stride, offset(20));
 }
 
-void Programs::Use(ShaderKind kind, const View& view) {
+void Shaders::Use(ShaderKind kind, const View& view) {
     const Program& program = _programs[size_t(kind)];
     glUseProgram(program.Handle);
     glUniform4f(program.Placement, view.Center.X, view.Center.Y, view.HalfSize.X,
@@ -162,23 +162,23 @@ void Programs::Use(ShaderKind kind, const View& view) {
     glUniform2f(program.Turn, std::cos(view.Rotation * DEGREES), std::sin(view.Rotation * DEGREES));
 }
 
-void Programs::BindTexture(int unit, uint32_t handle) {
+void Shaders::BindTexture(int unit, uint32_t handle) {
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
     glBindTexture(GL_TEXTURE_2D, handle ? handle : _white);
     glActiveTexture(GL_TEXTURE0);
 }
 
-void Programs::DrawTriangles(size_t firstIndex, size_t count) {
+void Shaders::DrawTriangles(size_t firstIndex, size_t count) {
     glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * 4));
 }
 
-void Programs::Place(Rect pixels) {
+void Shaders::Place(Rect pixels) {
     glEnable(GL_SCISSOR_TEST);
     glScissor(int(pixels.X), int(pixels.Y), int(pixels.Width), int(pixels.Height));
     glViewport(int(pixels.X), int(pixels.Y), int(pixels.Width), int(pixels.Height));
 }
 
-void Programs::BeginSolid() {
+void Shaders::BeginSolid() {
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
     glEnable(GL_DEPTH_TEST);
@@ -186,13 +186,13 @@ void Programs::BeginSolid() {
     glDepthMask(GL_TRUE);
 }
 
-void Programs::EndSolid() {
+void Shaders::EndSolid() {
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
-void Programs::UseMask(const StencilState& stencil) {
+void Shaders::UseMask(const StencilState& stencil) {
     if (stencil == _mask) return;
     _mask = stencil;
     if (!stencil.Id) return glDisable(GL_STENCIL_TEST);
@@ -213,7 +213,7 @@ void Programs::UseMask(const StencilState& stencil) {
     }
 }
 
-void Programs::ClearMasks() {
+void Shaders::ClearMasks() {
     UseMask({});
     glStencilMask(0xFF);
     glClear(GL_STENCIL_BUFFER_BIT);
