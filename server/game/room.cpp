@@ -2,13 +2,13 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
+#include "protocol/question.h"
 #include "server/game/weather.h"
 
 namespace tidewake::server {
 
 namespace {
 
-constexpr double SILENCE = 30;     // seconds until a client counts as gone: it speaks ten times a second
 constexpr size_t MOST_STATES = 20; // in one message
 }
 
@@ -118,7 +118,7 @@ void Room::Leave(uint64_t clientId) {
 void Room::Tick() {
     std::vector<uint64_t> silent;
     for (auto& [id, client] : _clients)
-        if (Clock::Seconds() > client->LastHeard + SILENCE) silent.push_back(id);
+        if (Clock::Seconds() > client->LastHeard + LONGEST_SILENCE) silent.push_back(id);
     for (uint64_t id : silent) {
         auto end = _clients[id]->End;
         end(DisconnectReason::ConnectedTimedOut);

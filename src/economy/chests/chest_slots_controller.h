@@ -2,7 +2,7 @@
 #pragma once
 
 #include "economy/chests/chest_slots_widgets.h"
-#include "engine/question.h"
+#include "protocol/question.h"
 
 namespace tidewake {
 

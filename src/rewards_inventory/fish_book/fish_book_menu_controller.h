@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/component.h"
-#include "engine/question.h"
 #include "gamedata/fish_database.h"
+#include "protocol/question.h"
 
 namespace tidewake {
 
