@@ -9,9 +9,9 @@ namespace tidewake::server {
 
 namespace {
 
-// How a database has grown: each file takes every step once, in this order, and remembers how many it has taken. To
-// keep one more fact, add a step at the end, such as "ALTER TABLE players ADD COLUMN pet INTEGER NOT NULL DEFAULT 0".
-// Players have files that took the others: those never change.
+// Migrations: how a database has grown. Each file takes every step once, in this order, and remembers how many it has
+// taken. To keep one more fact, add a step at the end, such as "ALTER TABLE players ADD COLUMN pet INTEGER NOT NULL
+// DEFAULT 0". Players have files that took the others: those never change.
 constexpr const char* STEPS[] = {
     // The first servers counted no steps, so a file may have some of these tables, or all.
     R"(

@@ -1,6 +1,7 @@
-// What the server says about the player's own things. The client shows each change at once, so what the server has said
-// before it heard of the latest one would undo that for a moment: it waits here. A ping follows each change, and its
-// pong comes after all that came of the change. Then each thing is told once, as it was last said.
+// What the server says about the player's own things. The client shows each change at once (an optimistic update), so
+// what the server has said before it heard of the latest one would undo that for a moment: it waits here. A ping
+// follows each change, and its pong comes after all that came of the change. Then each thing is told once, as it was
+// last said.
 #pragma once
 
 #include "engine/component.h"

@@ -1,4 +1,4 @@
-// Who may speak to a server: how many at a time, and how much.
+// Rate limits: who may speak to a server, how many at a time, and how much.
 #pragma once
 
 #include "engine/clock.h"
