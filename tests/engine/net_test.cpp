@@ -100,26 +100,34 @@ class Holder : public Component {};
 struct SocketTest : testing::Test {
     Scene Stage;
     Holder& Owner = NewChild<Holder>(Stage.Root());
-    std::mutex Lock;
-    std::string Notes;
 
-    void Note(const std::string& text) {
-        std::lock_guard lock(Lock);
-        Notes += text + " ";
-    }
+    struct Diary {
+        std::mutex Lock;
+        std::string Text;
+
+        void Note(const std::string& text) {
+            std::lock_guard lock(Lock);
+            Text += text + " ";
+        }
+        std::string Read() {
+            std::lock_guard lock(Lock);
+            return Text;
+        }
+    };
+    std::shared_ptr<Diary> Notes = std::make_shared<Diary>(); // a connection may live longer than its test
+
     std::shared_ptr<WebSocket> Connect() {
         return WebSocket::Connect(
             "ws://" + OwnAddress() + ":" + std::to_string(SOCKET_PORT) + "/", Owner,
-            {[this] { Note("open"); },
-             [this](std::span<const uint8_t> frame) { Note("binary" + std::to_string(frame.size())); },
-             [this](uint16_t code, const std::string& reason) { Note("close" + std::to_string(code) + reason); },
-             [this](const std::string&) { Note("error"); }});
+            {[notes = Notes] { notes->Note("open"); },
+             [notes = Notes](auto frame) { notes->Note("binary" + std::to_string(frame.size())); },
+             [notes = Notes](uint16_t code, auto& reason) { notes->Note("close" + std::to_string(code) + reason); },
+             [notes = Notes](auto&) { notes->Note("error"); }});
     }
     bool Becomes(const std::string& notes) {
         return WaitFor([&] {
             Stage.RunFrame(1 / 60.0);
-            std::lock_guard lock(Lock);
-            return Notes == notes;
+            return Notes->Read() == notes;
         });
     }
 };
@@ -128,13 +136,13 @@ TEST_F(SocketTest, FramesGoBothWaysAndTheEndIsToldOnce) {
     Beside server;
     server.Loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
         socket->OnText = [this, socket = std::weak_ptr(socket)](std::string_view text) {
-            Note("text:" + std::string(text));
+            Notes->Note("text:" + std::string(text));
             socket.lock()->SendBinary(std::vector<uint8_t>(1000));
         };
         socket->OnBinary = [socket = std::weak_ptr(socket)](std::span<const uint8_t>) {
             socket.lock()->Close(4001, "bye");
         };
-        socket->OnEnd = [this] { Note("end"); };
+        socket->OnEnd = [this] { Notes->Note("end"); };
     });
     server.Run();
     auto socket = Connect();
@@ -145,7 +153,7 @@ TEST_F(SocketTest, FramesGoBothWaysAndTheEndIsToldOnce) {
     EXPECT_TRUE(Becomes("open text:token binary1000 close4001bye "));
     EXPECT_FALSE(socket->IsOpen());
 
-    Notes.clear();
+    Notes = std::make_shared<Diary>();
     socket = Connect();
     EXPECT_TRUE(Becomes("open "));
     socket->Close(); // what ends by our own hand is not reported here, only over there
