@@ -173,9 +173,17 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
         Player.StartAgain();
         EXPECT_TRUE(GetsBack()) << link << Log.Text();
     }
-    Files::Write(Files::DataFolder() + "/link", "https://tidewake.example/addfriend/nobody");
-    Player.StartAgain();
-    EXPECT_TRUE(Player.WaitFor([&] { return Angler(Player).FindLabel("txt_popupFriendNotFoundTitle"); }));
+    std::string own = Player.Game()->PlayerUID();
+    for (auto& [uid, answer] : {std::pair{std::string("nobody"), "txt_popupFriendNotFoundTitle"},
+                                {own, "txt_popupFriendYourselfTitle"}}) {
+        Files::Write(Files::DataFolder() + "/link", "https://tidewake.example/addfriend/" + uid);
+        Player.StartAgain();
+        Angler reader(Player);
+        EXPECT_TRUE(Player.WaitFor([&] { return reader.FindLabel(answer); })) << answer;
+        Player.Wait(0.6);
+        reader.Dismiss();
+        EXPECT_TRUE(reader.IsAtSea() && !reader.FindLabel(answer)) << answer;
+    }
 }
 
 TEST_F(FaultTest, WhoPlaysOnAnotherDeviceIsNotThrownOutThereByTheFirst) {

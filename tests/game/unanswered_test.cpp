@@ -234,6 +234,26 @@ TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
     EXPECT_TRUE(Player.FindButton("txt_userDetailsAddFriendButton"));
 }
 
+TEST_F(UnansweredTest, WhatAnAnswerBringsWaitsForTheLineNotForTheWindow) {
+    ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
+        kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
+    }));
+    auto ben = std::make_shared<User>();
+    ben->Uid = "ben";
+    Canvas().Push(UserPopup::Create(Hasty.Menus(), ben));
+    Player.Wait(1);
+    Rest.Delay(1.5);
+    ASSERT_TRUE(Player.Tap("txt_userReportButton") && Player.Tap("txt_userReportReasonCheating"));
+    while (!Hasty.IsAtSea()) Canvas().Pop();
+    Player.Swipe({200, 340}, {400, 500});
+    Player.Wait(5);
+    EXPECT_EQ(Hasty.Casts, 1);
+    EXPECT_TRUE(Hasty.IsAtSea()) << Canvas().Peek()->TypeName();
+    Hasty.WaitAtSea([&] { return !Hasty.IsAtSea(); }, true);
+    Player.Wait(0.5);
+    EXPECT_TRUE(Hasty.FindLabel("txt_userReportThanksTitle"));
+}
+
 struct UnansweredLinkTest : UnansweredTest {
     void Open() {
         Player.Tap(Hasty.Menus().HudView().PlayerInfo->Button->GetScreenPosition());

@@ -93,11 +93,8 @@ void UserAccountMenuView::OnEditNameButtonClicked() {
     auto& popup = EditNicknamePopup::Create(*_context);
     popup.NameChangedEvent.Join(*this, [this, &popup](const std::string& name) {
         Canvas()->Close(popup);
-        _context->Game().Backend().ChangeName(name, {}, {*this, [this] {
-                                                             MessagePopup::Show(*Canvas(),
-                                                                                "txt_popupUserNameChangedFailedTitle",
-                                                                                "txt_popupUserNameChangedFailedDescr");
-                                                         }});
+        _context->Game().Backend().ChangeName(
+            name, {}, _context->Tells("txt_popupUserNameChangedFailedTitle", "txt_popupUserNameChangedFailedDescr"));
     });
     Canvas()->Push(popup);
 }
@@ -212,15 +209,13 @@ void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCred
     onCredentialRetrieved({});
 }
 
-// Also who has closed the popup meanwhile must know that this way does not lead to his account.
 Answer<AuthError> UserAccountLinkPopup::TellRefusal() {
-    return {*_context, [&context = *_context, popup = Weak<UserAccountLinkPopup>(*this)](AuthError error) {
-                auto tell = [&context, error] {
+    return {*_context, [&context = *_context](AuthError error) {
+                context.ShowAnswer([&context, error] {
                     AlertPopup::Show(context.Canvas(), "txt_userAccountLinkErrorTitle",
                                      CloudAuthHelper::GetErrorMessage(context.Game().Localization(), error),
                                      "txt_userAccountLinkErrorButtonOk");
-                };
-                popup.Live() ? tell() : context.DoWhenReady(tell);
+                });
             }};
 }
 

@@ -47,9 +47,11 @@ GameAdsController& GameAdsController::Setup(GameMenuContext& menuContext, Reward
     });
     Events().AdFailedToShowEvent.Join(*this, [this](const std::string&, const std::string& reason) {
         _onRewardEarned = {};
-        AlertPopup::Show(_menuContext->Canvas(), "txt_adShowFailed",
-                         _menuContext->Game().Localization().GetString("txt_adShowFailedDesc", {reason}),
-                         "txt_adShowFailedOK");
+        _menuContext->ShowAnswer([this, reason] {
+            AlertPopup::Show(_menuContext->Canvas(), "txt_adShowFailed",
+                             _menuContext->Game().Localization().GetString("txt_adShowFailedDesc", {reason}),
+                             "txt_adShowFailedOK");
+        });
     });
     return *this;
 }

@@ -182,7 +182,9 @@ FriendsMenuController& FriendsMenuController::Setup(GameMenuContext& context) {
 }
 
 void FriendsMenuController::ShowMessage(const char* title, const char* message, const std::string& uid) {
-    MessagePopup::Show(_context->Canvas(), title, _context->Game().Localization().GetString(message, {Typed{uid}}));
+    _context->ShowAnswer([this, title, text = _context->Game().Localization().GetString(message, {Typed{uid}})] {
+        MessagePopup::Show(_context->Canvas(), title, text);
+    });
 }
 
 void FriendsMenuController::ShowFriendList() {

@@ -126,12 +126,9 @@ void UserPopup::Report() {
     auto& question = ReportUserConfirmation::Create(*_context, _userWidget->User()->PlayerName);
     question.ReasonSelectedEvent.Join(*this, [this, &question](ReportUserReason reason) {
         Canvas()->Close(question);
-        auto tell = [this](const char* title, const char* message) {
-            return [=, this] { MessagePopup::Show(*Canvas(), title, message); };
-        };
         _context->Game().Backend().VraskManager()->ReportUser(
-            _uid, reason, {*this, tell("txt_userReportThanksTitle", "txt_userReportThanksMessage")},
-            {*this, tell("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc")});
+            _uid, reason, _context->Tells("txt_userReportThanksTitle", "txt_userReportThanksMessage"),
+            _context->Tells("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc"));
     });
     Canvas()->Push(question);
 }

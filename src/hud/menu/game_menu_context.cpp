@@ -21,6 +21,7 @@
 #include "hud/game_hud_controller.h"
 #include "hud/menu/game_menu_special_fx_manager.h"
 #include "hud/menu/menu_sounds.h"
+#include "hud/widgets/popups.h"
 #include "rewards_inventory/bait/inventory_gear_menu_controller.h"
 #include "rewards_inventory/catch/fish_caught_menu_controller.h"
 #include "rewards_inventory/catch/picture_camera.h"
@@ -112,6 +113,20 @@ void GameMenuContext::ShowUnasked(const std::function<void()>& show) {
     OrvelView* before = Canvas().Peek();
     show();
     if (Canvas().Peek() != before) _input->Rest(0.5f);
+}
+
+void GameMenuContext::ShowAnswer(std::function<void()> show) { Start(ShowAnswerCR(std::move(show))); }
+
+Answer<> GameMenuContext::Tells(const char* title, const char* message) {
+    auto show = [this, title, message] { MessagePopup::Show(Canvas(), title, message); };
+    return {*this, [this, show] { ShowAnswer(show); }};
+}
+
+Task GameMenuContext::ShowAnswerCR(std::function<void()> show) {
+    co_await Until{[this] { // an answer may come while the HUD is being made, which would then lie over it for good
+        return Canvas().Peek() && (IsSeaCovered() || (!_playerIsFishing && !System().MayLeaveSession()));
+    }};
+    ShowUnasked(show);
 }
 
 Task GameMenuContext::UpdateCR() {

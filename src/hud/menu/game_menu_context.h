@@ -2,6 +2,7 @@
 // here until the player has time for them.
 #pragma once
 
+#include "engine/answer.h"
 #include "hud/menu/game_menu_events.h"
 #include "hud/menu/menu_context.h"
 
@@ -55,6 +56,10 @@ public:
     void DoAfterRewards(std::function<void()> action); // the same, once none waits: what is earned comes first
     // A popup that the player did not ask for takes no touch at first: the finger was busy at sea.
     void ShowUnasked(const std::function<void()>& show);
+    // What an answer brings, however late: at once over what is open, and at sea when the line is in. Who asked may
+    // have closed his window.
+    void ShowAnswer(std::function<void()> show);
+    Answer<> Tells(const char* title, const char* message); // so, with a popup to close
 
 protected:
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
@@ -63,6 +68,7 @@ private:
     void OnEntityMessage(const EntityMessage& message);
     void RefreshNoHUD();
     Task UpdateCR();
+    Task ShowAnswerCR(std::function<void()> show);
 
     GameContext* _game = nullptr;
     InputHandler* _input = nullptr;                // the game's own: what no view takes is for the boat
