@@ -11,9 +11,17 @@ MailboxManager& MailboxManager::Setup(IBackendSink& backend, MailboxAPI mailAPI,
 }
 
 void MailboxManager::Refresh() {
-    _mailAPI->Get(*_session, {*this, [this](const PlayerInbox& inbox) { Set(inbox.Messages); }},
-                  {*this, [this](const BackendRequest& request) {
+    _again.Stop();
+    auto isLatest = [this, question = ++_questions] { return question == _questions; };
+    _mailAPI->Get(*_session,
+                  {*this,
+                   [this, isLatest](const PlayerInbox& inbox) {
+                       if (isLatest()) Set(inbox.Messages); // an older list brings back what has been opened since
+                   }},
+                  {*this, [this, isLatest](const BackendRequest& request) {
                        InboxRefreshedEvent.Raise(_messages); // they are still there
+                       if (isLatest() && request.GetStatusCode() != 401) // else nothing leads to the first ones
+                           _again = After(RealSeconds(5), [this] { Refresh(); });
                        _backend->Error(*_mailAPI, request);
                    }});
 }

@@ -22,6 +22,8 @@ private:
     std::optional<MailboxAPI> _mailAPI;
     std::shared_ptr<const Session> _session;
     std::vector<InboxMessage> _messages;
+    int _questions = 0; // so far
+    TaskHandle _again;  // after a failure
 };
 
 }

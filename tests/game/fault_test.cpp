@@ -212,14 +212,18 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     ASSERT_TRUE(Player.WaitFor([&] { return backend.MailboxManager()->GetMessagesCount() > 0; }));
     Door.Status = 503;
 
+    auto countLetters = [&] { return backend.MailboxManager()->GetMessagesCount(); };
     Door.Refused = "/mailbox/inbox";
     backend.MailboxManager()->Refresh();
+    kept.Change("UPDATE inbox SET uid = 'ben'");
     Player.Wait(1);
-    EXPECT_GT(backend.MailboxManager()->GetMessagesCount(), 0);
+    EXPECT_GT(countLetters(), 0);
+    Door.Refused = "/user/friends"; // now there is an answer, and nobody has to ask for it
+    EXPECT_TRUE(Player.WaitFor([&] { return !countLetters(); }, 6));
 
-    Door.Refused = "/user/friends";
     backend.SocialManager()->AddFriend("ben");
     EXPECT_TRUE(Player.WaitFor([&] { return Angler(Player).FindLabel("txt_errorCloudAuthConnectionTitle"); }, 5));
+    kept.Change("INSERT INTO friends (uid, friend) VALUES (?, 'ben')", {Player.Game()->PlayerUID()});
 
     Door.Refused = "/user/users/search";
     backend.SocialManager()->GetPublicUser("ben");
@@ -227,6 +231,23 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
     Door.Status = 0;
     EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));
+    EXPECT_TRUE(Player.WaitFor([&] { return backend.SocialManager()->IsFriend("ben"); }, 5));
+}
+
+TEST_F(FaultTest, AnOldListOfLettersBringsNoneBack) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    MailboxManager& letters = *Player.Game()->Backend().MailboxManager();
+    ASSERT_TRUE(Player.WaitFor([&] { return letters.GetMessagesCount() > 0; }));
+    Rest.DelayNewCallers(1);
+    letters.Refresh();
+    Player.Wait(1.2); // the list is on its way back
+    Rest.DelayNewCallers(0);
+    server::Store(Server.Folder() + "/server.db").Change("DELETE FROM inbox");
+    letters.Refresh();
+    Player.Wait(0.5);
+    EXPECT_EQ(letters.GetMessagesCount(), 0);
+    Player.Wait(2);
+    EXPECT_EQ(letters.GetMessagesCount(), 0);
 }
 
 struct NameTest : FaultTest {

@@ -220,7 +220,7 @@ TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
         EXPECT_TRUE(dynamic_cast<UserPopup*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
     }
 
-    // Nobody hears the question: he is no less a friend, and the same button asks again.
+    // Nobody hears the question: that is told, he is no less a friend, and the same button asks again.
     ASSERT_TRUE(Player.Tap("txt_userDetailsAddFriendButton"));
     Player.Wait(4 * ONE_WAY);
     Rest.Hold(true);
@@ -228,6 +228,8 @@ TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
     Player.Wait(6);
     Rest.Cut();
     Rest.Hold(false);
+    EXPECT_TRUE(Player.WaitFor([&] { return Hasty.FindLabel("txt_errorCloudAuthConnectionTitle"); }, 2));
+    Hasty.Dismiss();
     ASSERT_TRUE(Player.Tap("txt_userDetailsRemoveFriendButton"));
     Player.Wait(4 * ONE_WAY);
     EXPECT_FALSE(social.IsFriend("ben"));

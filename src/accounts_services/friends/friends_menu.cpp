@@ -174,9 +174,11 @@ FriendsMenuController& FriendsMenuController::Setup(GameMenuContext& context) {
     });
     events.FriendYourselfEvent.Join(*this,
                                     [this] { ShowMessage("txt_popupFriendYourselfTitle", "txt_popupFriendYourself"); });
-    events.FriendAddedErrorEvent.Join(*this, [this](const std::string&) {
+    auto tellFailure = [this](const std::string&) {
         ShowMessage("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc");
-    });
+    };
+    events.FriendAddedErrorEvent.Join(*this, tellFailure);
+    events.FriendRemovedErrorEvent.Join(*this, tellFailure);
     social.FollowLinks(*this);
     return *this;
 }

@@ -31,9 +31,11 @@ void SocialManager::FollowLinks(const Tracked& teller) {
     });
 }
 
+// Only the answer may be lost, and nobody else asks again for friends and names that did not come.
 RequestFailed SocialManager::ToSink(std::function<void()> first) {
     return {*this, [this, first](const BackendRequest& br) {
                 if (first) first();
+                if (br.GetStatusCode() != 401) AskLater({}, 5);
                 _backend->Error(*_socialAPI, br);
             }};
 }
@@ -108,7 +110,10 @@ void SocialManager::RemoveFriend(const std::string& uid) {
                                   _friendsById.erase(gone.Uid); // a list from before may have brought him back
                                   _events.FriendRemovedEvent.Raise(gone);
                               }},
-                             ToSink([this, gone] { _friendsById.emplace(gone.Uid, gone); })); // he still is one
+                             ToSink([this, gone] {
+                                 _friendsById.emplace(gone.Uid, gone); // he still is one
+                                 _events.FriendRemovedErrorEvent.Raise(gone.Uid);
+                             }));
 }
 
 std::vector<Friend> SocialManager::GetFriends() const {
@@ -160,22 +165,23 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
                                     SearchPlayers(uids);
                                 }},
                                ToSink([this, uids] {
-                                   for (auto& uid : uids) _requestedUids.erase(uid); // may be asked for again
+                                   _outdated.insert(_outdated.end(), uids.begin(), uids.end());
                                    _events.GetUsersFailedEvent.Raise();
-                                   // Somebody waits for them.
-                                   After(Seconds(5), [this, uids] { RequestPublicUsers(uids); });
                                }));
 }
 
-// A whole room may come up at once, and somebody may change his name again and again: one question is enough.
-void SocialManager::AskAnew(const std::string& uid) {
-    if (_outdated.empty())
-        After(Seconds(0.5f), [this] {
-            for (const std::string& uid : _outdated) _requestedUids.erase(uid); // an answer on its way may be too old
-            RequestPublicUsers(std::exchange(_outdated, {}));
-            FetchFriends();
-        });
-    _outdated.push_back(uid);
+void SocialManager::AskAnew(const std::string& uid) { AskLater({uid}, 0.5f); }
+
+// A whole room may come up at once, somebody may change his name again and again, and the line may be down for long: one
+// question is enough.
+void SocialManager::AskLater(const std::vector<std::string>& uids, float seconds) {
+    _outdated.insert(_outdated.end(), uids.begin(), uids.end());
+    if (_asking) return;
+    _asking = After(Seconds(seconds), [this] {
+        for (const std::string& uid : _outdated) _requestedUids.erase(uid); // an answer on its way may be too old
+        RequestPublicUsers(std::exchange(_outdated, {}));
+        FetchFriends();
+    });
 }
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {

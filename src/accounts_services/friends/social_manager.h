@@ -21,7 +21,8 @@ struct SocialEvents {
     Event<const Users&> UsersReceivedEvent; // also empty, also from inside a question
     Event<> GetUsersFailedEvent;
     Event<const Friend&> FriendAddedEvent, FriendRemovedEvent; // the latter also by the other one
-    Event<const std::string&> FriendAddedErrorEvent, AlreadyFriendEvent, FriendNotFoundEvent, FriendLimitReachedEvent;
+    Event<const std::string&> FriendAddedErrorEvent, FriendRemovedErrorEvent, AlreadyFriendEvent, FriendNotFoundEvent,
+        FriendLimitReachedEvent;
     Event<const std::vector<Friend>&> FriendListReceivedEvent; // latest seen first
     Event<> FriendYourselfEvent;
 };
@@ -54,6 +55,7 @@ private:
     void OnFriendAdded(const Friend& added);
     void Remember(const std::string& uid, std::shared_ptr<User> user);
     void RequestPublicUsers(std::vector<std::string> uids);
+    void AskLater(const std::vector<std::string>& uids, float seconds);
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
     void OnSocialPlatformLoggedIn(SocialPlatform, const std::string& socialId) { RegisterAlias(socialId); }
@@ -67,6 +69,7 @@ private:
     std::map<std::string, std::shared_ptr<User>> _usersById; // public records; never the own one
     std::set<std::string> _requestedUids;
     std::vector<std::string> _outdated; // to be asked for anew, all at once
+    TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;
     int _friendChanges = 0; // a list that was asked for before the latest one is out of date
     std::map<std::string, std::weak_ptr<void>> _changes; // of each who is being added or removed, held by the request
