@@ -313,6 +313,18 @@ struct LostAnswerTest : NameTest {
     }
 };
 
+TEST_F(LostAnswerTest, ANewNameIsNotCalledAFailure) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    bool isRefused = false;
+    Rest.HoldAnswers(true);
+    Player.Game()->Backend().ChangeName("Ben", {}, {*Player.Game(), [&] { isRefused = true; }});
+    Player.Wait(6);
+    Rest.HoldAnswers(false);
+    Player.Wait(1);
+    EXPECT_FALSE(isRefused);
+    EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Ben");
+}
+
 TEST_F(LostAnswerTest, ANewAccountIsEnteredAtTheSecondTry) {
     GiveAddress();
     Lose("txt_emailAccountRegisterButton");

@@ -62,7 +62,9 @@ void BackendContext::ChangeName(const std::string& playerName, UserReceived onSu
         if (_currentUser->PlayerName == playerName) _currentUser->PlayerName = before;
         onFailure();
     };
-    ChangePlayerInfo(std::move(onSuccess), {*this, refused});
+    // Perhaps only the answer was lost. Asked once more, the backend says how it is.
+    auto askAgain = [this, onSuccess, refused] { ChangePlayerInfo(onSuccess, {*this, refused}); };
+    ChangePlayerInfo(onSuccess, {*this, askAgain});
 }
 
 void BackendContext::ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Answer<> onFailure) {
@@ -76,7 +78,8 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure
     _infoIsUnsent = true; // until the backend has it
     _userManager->UpdatePlayerInfo(*_currentUser,
                                    {*this,
-                                    [this, onSuccess](const std::shared_ptr<User>& user) {
+                                    [this, onSuccess, change = ++_infoChanges](const std::shared_ptr<User>& user) {
+                                        if (change != _infoChanges) return onSuccess(user);
                                         _infoIsUnsent = false;
                                         _currentUser->UpdateWithUser(*user);
                                         if (_system->IsDev())

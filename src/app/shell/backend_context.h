@@ -70,6 +70,7 @@ private:
     class VraskManager* _vraskManager = nullptr;
     std::shared_ptr<User> _currentUser;
     bool _infoIsUnsent = false;  // the backend refused the latest name or avatar
+    int _infoChanges = 0;        // what an answer to an earlier one tells is out of date
     bool _disaster = false;      // an alert without a way back is shown
     OrvelView* _block = nullptr; // the wait screen while it is shown
 };
