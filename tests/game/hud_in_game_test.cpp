@@ -33,6 +33,7 @@
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_avatar_icon.h"
 #include "protocol/session_messages.h"
+#include "protocol/web_socket_client.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
@@ -436,13 +437,13 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     EXPECT_TRUE(angler.IsAtSea() && !mail());
     EXPECT_EQ(player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitGlow")).Amount, 3);
 
-    const auto& invitation = player.Game()->System().ServerInviteManager().Invitation();
+    auto isInvited = [&] { return player.Game()->System().ServerInviteManager().Invitation().has_value(); };
     auto invite = [&] {
         player.Stage().Root().GetBelow<DeepLinkManager>()->ReceiveLink("/joingamestage/gameStageAdventure2/sender/Ann");
     };
     invite();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
-    EXPECT_TRUE(invitation) << "it holds until the next start";
+    EXPECT_TRUE(isInvited()) << "it holds until the next start";
 
     // Who has changed gear enters the room anew, and is asked there; once.
     Weak<GameContext> left;
@@ -461,10 +462,18 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     ASSERT_TRUE(enterAnew(0));
     player.Wait(1);
     EXPECT_TRUE(angler.IsAtSea());
+
+    // Who stays does so when his line is lost, too.
+    left = *player.Game();
+    player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::WebSocketError);
+    ASSERT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));
+    player.Wait(1);
+    EXPECT_NE(player.Game()->GameParameters().GameStageConfig.Id, "gameStageAdventure2");
+    EXPECT_TRUE(angler.IsAtSea() && isInvited());
     invite();
     left = *player.Game();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
-    EXPECT_FALSE(invitation);
+    EXPECT_FALSE(isInvited());
     EXPECT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));
 }
 

@@ -26,7 +26,6 @@ static bool IsHere(const GameContext& game, const ServerInvitation& invitation) 
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
     if (IsHere(game, invitation)) return game.System().ServerInviteManager().ClearInvitation();
-    game.System().ServerInviteManager().IsUnasked = false;
     auto join = [&game, invitation] {
         game.System().ServerInviteManager().ClearInvitation();
         if (IsHere(game, invitation)) return; // the host has come while the question was open
@@ -35,10 +34,14 @@ static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
         else if (!invitation.JoinGameStageId.empty())
             game.ConnectToGameStage(invitation.JoinGameStageId);
     };
+    auto stay = [&game] { game.System().ServerInviteManager().PutOff(); };
     auto& popup = ConfirmationPopup::Show(context.Canvas(), "txt_joinServerInviteTitle",
                                           "txt_joinServerInviteDescriptionNoDetails", "txt_joinServerInviteCancelLabel",
-                                          {}, "txt_joinServerInviteConfirmLabel", join);
-    auto close = [&popup] { popup.Canvas()->Close(popup); };
+                                          stay, "txt_joinServerInviteConfirmLabel", join);
+    auto close = [&popup, stay] {
+        stay();
+        popup.Canvas()->Close(popup);
+    };
     popup.Popup().AddCloseButton(close);
     popup.Popup().AddOutsideAction(close);
     if (invitation.LocationGameStageId.empty()) return;
@@ -58,7 +61,8 @@ void RoomInvitationPrompt::AskWhenInvited(GameMenuContext& context) {
         context.DoWhenReady([&context, invitation] { Ask(context, invitation); });
     };
     invitations.ServerInvitationReceivedEvent.Join(context, ask);
-    if (invitations.IsUnasked) ask(*invitations.Invitation()); // it came on the way here
+    // It came on the way here, or the line was lost before the answer.
+    if (invitations.Invitation() && !invitations.Invitation()->IsPutOff) ask(*invitations.Invitation());
     context.Game().ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(
         context, [&context, &invitations](uint64_t, const ClientInfo&) { // they may meet later
             if (invitations.Invitation() && IsHere(context.Game(), *invitations.Invitation()))

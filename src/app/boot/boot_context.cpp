@@ -9,7 +9,7 @@
 
 namespace tidewake {
 
-BootContext& BootContext::Setup(DevContext& devContext, const ClientSetupInfo& clientSetupInfo) {
+BootContext& BootContext::Setup(class DevContext& devContext, const ClientSetupInfo& clientSetupInfo) {
     _devContext = &devContext;
     Object().SetName("BootContext - Client " + std::to_string(clientSetupInfo.ClientIndex));
     _socialService = &NewChild<class SocialService>(*this);

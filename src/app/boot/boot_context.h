@@ -14,8 +14,9 @@ class SystemContext;
 
 class BootContext : public Component {
 public:
-    BootContext& Setup(DevContext& devContext, const ClientSetupInfo& clientSetupInfo);
+    BootContext& Setup(class DevContext& devContext, const ClientSetupInfo& clientSetupInfo);
 
+    class DevContext& DevContext() const { return *_devContext; }
     class SocialService& SocialService() const { return *_socialService; }
     class DeepLinkManager& DeepLinkManager() const { return *_deepLinkManager; }
     class SystemContext* SystemContext() const; // none while it starts
@@ -27,7 +28,7 @@ public:
 private:
     Task BootCR(std::shared_ptr<User> user, ClientSetupInfo info);
 
-    DevContext* _devContext = nullptr;
+    class DevContext* _devContext = nullptr;
     class SocialService* _socialService = nullptr;
     class DeepLinkManager* _deepLinkManager = nullptr;
     Weak<class SystemContext> _systemContext;

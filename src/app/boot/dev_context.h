@@ -36,6 +36,7 @@ public:
 
     void Reboot(bool forceConnectionMenu); // all clients; the menu comes in development runs only
     void LoadGame(const std::string& ironquayHost, int clientCount);
+    bool HasPlayed = false; // since the program began
 
 private:
     void Setup();

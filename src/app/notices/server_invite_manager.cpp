@@ -32,16 +32,24 @@ bool ServerInviteManager::HandleData(const LinkData& data) {
     auto value = [&](const char* key) { return data.contains(key) ? data.at(key) : ""; };
     _invitation = {value(InvitationKey::JoinRoom), value(InvitationKey::JoinGameStage), value(InvitationKey::Sender),
                    value(InvitationKey::GameStageID)};
-    Preferences::SetString(InvitationPrefKey, ToJson(*_invitation));
-    Preferences::Commit();
-    IsUnasked = true;
+    Store();
     ServerInvitationReceivedEvent.Raise(*_invitation);
     return true;
 }
 
+void ServerInviteManager::Store() {
+    Preferences::SetString(InvitationPrefKey, ToJson(*_invitation));
+    Preferences::Commit();
+}
+
+void ServerInviteManager::PutOff() {
+    if (!_invitation) return;
+    _invitation->IsPutOff = true;
+    Store();
+}
+
 void ServerInviteManager::ClearInvitation() {
     _invitation.reset();
-    IsUnasked = false;
     Preferences::DeleteKey(InvitationPrefKey);
     Preferences::Commit();
 }

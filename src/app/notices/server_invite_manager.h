@@ -10,6 +10,7 @@ struct ServerInvitation {
     std::string JoinGameStageId; // when no room is given
     std::string FromPlayerName;
     std::string LocationGameStageId; // where the inviting player is
+    bool IsPutOff = false;           // until the next start of the program
 
     std::string ToString() const;
     void Fields(auto& field) {
@@ -17,6 +18,7 @@ struct ServerInvitation {
         field("JoinGameStageId", JoinGameStageId);
         field("FromPlayerName", FromPlayerName);
         field("LocationGameStageId", LocationGameStageId);
+        field("IsPutOff", IsPutOff);
     }
 };
 
@@ -25,12 +27,13 @@ public:
     ServerInviteManager& Setup(DeepLinkManager& deepLinkManager, PushNotificationsManager& pushNotificationsManager);
 
     const std::optional<ServerInvitation>& Invitation() const { return _invitation; }
-    bool IsUnasked = false; // it has come, and no session has put it to the player yet
+    void PutOff();
     void ClearInvitation();
     Event<const ServerInvitation&> ServerInvitationReceivedEvent;
 
 private:
     bool HandleData(const LinkData& data);
+    void Store();
 
     std::optional<ServerInvitation> _invitation;
 };

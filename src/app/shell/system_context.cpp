@@ -176,8 +176,10 @@ void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& sessi
                                                                      _userNameSuggestion, onNameEntered);
 }
 
+// Where an invitation leads when the program starts. Who comes back after a lost line is asked where he was.
 void SystemContext::ConnectToBrinehallFirstConnection() {
-    if (!MaybeConnectToInvitedServer()) ConnectToBrinehallLatestPlayedGameStage();
+    bool isBack = std::exchange(_bootContext->DevContext().HasPlayed, true);
+    if (isBack || !MaybeConnectToInvitedServer()) ConnectToBrinehallLatestPlayedGameStage();
 }
 
 bool SystemContext::MaybeConnectToInvitedServer() {
