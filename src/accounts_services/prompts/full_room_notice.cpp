@@ -11,7 +11,7 @@
 namespace tidewake {
 
 void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
-    std::string uid = std::exchange(context.System().FollowedFriend, "");
+    std::string uid = context.System().TakeFollowedFriend();
     if (uid.empty()) return;
     const std::string& place = context.Game().GameParameters().GameStageConfig.Id;
     TokenManager& tokens = *context.Game().Backend().Token();

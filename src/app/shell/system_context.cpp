@@ -201,7 +201,7 @@ void SystemContext::ConnectToBrinehallLatestPlayedGameStage() {
     _backend->Token()->GetConnectionTokenForLatestPlayed({*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid) {
-    FollowedFriend = friendUid.empty() ? roomID : friendUid; // invitations name the host in place of a room
+    _followedFriend = friendUid.empty() ? roomID : friendUid; // invitations name the host in place of a room
     _backend->Token()->GetConnectionTokenForRoom(roomID, {*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallGameStage(const std::string& gameStageId) {

@@ -67,7 +67,8 @@ public:
     void ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToBrinehallGameStage(const std::string& gameStageId);
     void Reconnect();
-    std::string FollowedFriend;   // into a room, until the next session has looked whether he is there
+    // Into a room; the next session looks once whether he is there.
+    std::string TakeFollowedFriend() { return std::exchange(_followedFriend, ""); }
     bool MayLeaveSession() const; // from the question for a token on; also while another answer is waited for
 
     std::shared_ptr<User> GetLastLoggedInUser() const;
@@ -109,6 +110,7 @@ private:
     class ServerInviteManager* _serverInviteManager = nullptr;
     class UserContext* _userContext = nullptr;
     Weak<OrvelView> _wait;
+    std::string _followedFriend;
     std::string _userNameSuggestion; // from the sign-in, or what the player has entered
 };
 
