@@ -84,10 +84,12 @@ FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image
     return view;
 }
 
+// What did not arrive stays here, to be sent again.
 void FeedbackMenuView::Submit(const char* sentiment) {
     _context->Game().Backend().VraskManager()->SendFeedback(
-        sentiment, _input->GetText(), {reinterpret_cast<const uint8_t*>(_picture.data()), _picture.size()}, {}, {});
-    Canvas()->Close(*this);
+        sentiment, _input->GetText(), {reinterpret_cast<const uint8_t*>(_picture.data()), _picture.size()},
+        {*this, [this] { Canvas()->Close(*this); }},
+        _context->Tells("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc"));
 }
 
 }
