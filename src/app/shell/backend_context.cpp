@@ -1,7 +1,6 @@
 #include "app/shell/backend_context.h"
 
 #include "accounts_services/friends/social_manager.h"
-#include "accounts_services/sign_in/registration_styles.h"
 #include "accounts_services/sign_in/user_credentials_store.h"
 #include "app/notices/push_notifications_manager.h"
 #include "app/shell/system_context.h"
@@ -101,11 +100,15 @@ void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
     FatalError(message, body + "_401");
 }
 
+void BackendContext::GiveUp() {
+    _disaster = true;
+    if (_block) _canvas->Close(*std::exchange(_block, nullptr)); // its wheel is larger than the alert
+}
+
 void BackendContext::FatalError(const std::string& message, const std::string& reason) {
     if (_disaster) return;
     Events().BackendErrorEvent.Raise(reason);
-    _disaster = true;
-    if (_block) _canvas->Close(*std::exchange(_block, nullptr)); // its wheel is larger than the alert
+    GiveUp();
     LocalizationManager& texts = *_system->LocalizationManager();
     std::string text = texts.GetString(message);
     std::shared_ptr<User> known = _system->GetLastLoggedInUser();
@@ -116,15 +119,16 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
                                                 _system->CameraRect());
     auto& popup =
         AlertPopup::Create(top, "txt_backendError", text, "txt_backendReboot", [this] { _system->OnFatalError(); });
-    if (!_socialManager) RegistrationLook::AddBackdrop(popup); // no login, so no game behind it
+    _system->AddBackdrop(popup);
     top.Push(popup);
 }
 
 void BackendContext::ForceUpdate(const std::string& url) {
-    _disaster = true;
+    GiveUp();
     auto& popup = MessagePopup::Create(*_canvas, "txt_backendForceUpdateTitle", "txt_backendForceUpdateDesc");
     if (!url.empty())
         popup.Popup().AddButton("txt_backendForceUpdateGet", [this, url] { SharingUtil::OpenLink(*_canvas, url); });
+    _system->AddBackdrop(popup);
     _canvas->Push(popup);
 }
 

@@ -53,6 +53,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    void GiveUp(); // an alert follows that has no way back
     void OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session);
     void ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure);
 

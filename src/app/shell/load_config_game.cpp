@@ -87,8 +87,10 @@ void LoadConfigGame::ShowDisconnectionPopup(DisconnectReason reason) {
     LocalizationManager& texts = *_system.LocalizationManager();
     std::string text = texts.GetString(key("Desc")) + "\n\n" +
                        texts.GetString("txt_backendSupportCode", {_system.Backend().CurrentUser()->Uid});
-    _system.Canvas().Push(AlertPopup::Create(_system.Canvas(), key("Title"), text, key("Button"),
-                                             [this] { _system.RebootWithCurrentUser(); }));
+    auto& popup = AlertPopup::Create(_system.Canvas(), key("Title"), text, key("Button"),
+                                     [this] { _system.RebootWithCurrentUser(); });
+    _system.AddBackdrop(popup);
+    _system.Canvas().Push(popup);
 }
 
 }

@@ -12,6 +12,7 @@
 #include "app/notices/app_notification_scheduler.h"
 #include "app/notices/push_notifications_manager.h"
 #include "app/notices/server_invite_manager.h"
+#include "app/session/client_context.h"
 #include "app/shell/backend_context.h"
 #include "app/shell/load_config_game.h"
 #include "app/shell/loading_manager.h"
@@ -89,6 +90,11 @@ OrvelCanvas& SystemContext::Canvas() const { return _systemMenuContext->Canvas()
 class SocialService& SystemContext::SocialService() const { return _bootContext->SocialService(); }
 Event<>& SystemContext::ScreenSizeChangedEvent() { return _events->ScreenSizeChangedEvent; }
 
+void SystemContext::AddBackdrop(OrvelView& message) const {
+    auto* client = Object().GetBelow<ClientContext>();
+    if (!client || !client->IsReady()) RegistrationLook::AddBackdrop(message);
+}
+
 void SystemContext::ShowWait() {
     if (_wait.Live()) return;
     _wait = BlockingView::Create(Canvas(), "Settin' sail");
@@ -135,7 +141,7 @@ void SystemContext::OnLoginFailed(AuthError error) {
     EndWait();
     auto& popup =
         MessagePopup::Create(Canvas(), "txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc");
-    RegistrationLook::AddBackdrop(popup);
+    AddBackdrop(popup);
     popup.Popup().AddButton("txt_errorCloudAuthConnectionRetryButton", [this, &popup] {
         Canvas().Close(popup);
         Login();

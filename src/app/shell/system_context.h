@@ -44,6 +44,7 @@ public:
     const GameDateTime& Time() const { return _time; }
     void SetDateTimeOffset(int64_t serverOffset) { _time.UpdateOffset(serverOffset); }
     Rect CameraRect() const { return _clientSetupInfo.GetCameraRect(); }
+    void AddBackdrop(OrvelView& message) const; // the sea, where no game lies behind it
     bool IsDev() const;
 
     // Once the game data is there
