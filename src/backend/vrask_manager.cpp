@@ -32,9 +32,10 @@ void VraskManager::GetGameStageScores(Answer<const std::vector<GameStageScore>&>
         Report(onFailure));
 }
 
-void VraskManager::Invite(const std::string& uid, Answer<> onSuccess) {
-    _vraskAPI->Invite(uid, *_session, onSuccess, {});
+void VraskManager::Invite(const std::string& uid, Answer<> onSuccess, Answer<> onFailure) {
+    _vraskAPI->Invite(uid, *_session, onSuccess, {*this, [onFailure](const BackendRequest&) { onFailure(); }});
 }
+
 void VraskManager::ReportUser(const std::string& uid, ReportUserReason reason, Answer<> onSuccess, Answer<> onFailure) {
     _vraskAPI->ReportUser(uid, reason, *_session, onSuccess,
                           {*this, [onFailure](const BackendRequest&) { onFailure(); }});

@@ -12,7 +12,7 @@ public:
 
     void GetActiveGameStages(Answer<const std::vector<GameStage>&> onSuccess, Answer<> onFailure);
     void GetGameStageScores(Answer<const std::vector<GameStageScore>&> onSuccess, Answer<> onFailure);
-    void Invite(const std::string& uid, Answer<> onSuccess); // a failure is silent
+    void Invite(const std::string& uid, Answer<> onSuccess, Answer<> onFailure = {});
     void ReportUser(const std::string& uid, ReportUserReason reason, Answer<> onSuccess, Answer<> onFailure);
     void SendFeedback(const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot,
                       Answer<> onSuccess, Answer<> onFailure);

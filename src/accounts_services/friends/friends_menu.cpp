@@ -232,9 +232,10 @@ void FriendsMenuController::ShowFriend(const Friend& shown) {
     std::string uid = shown.Uid;
     popup.JoinButton->AddCallback([this, uid, &popup] { Join(uid, popup); });
     popup.InviteButton->AddCallback([this, uid, &popup] {
-        popup.InviteButton->SetInteractable(false); // he hears it once
+        popup.SetInvited(true);
         _context->Game().Backend().VraskManager()->Invite(
-            uid, {*this, [this] { ShowMessage("txt_friendInvitedTitle", "txt_friendInvitedMessage"); }});
+            uid, _context->Tells("txt_friendInvitedTitle", "txt_friendInvitedMessage"),
+            {popup, [&popup] { popup.SetInvited(false); }}); // may be tried again
     });
     popup.RemoveButton->AddCallback([this, shown, &popup] { ConfirmRemoval(shown, popup); });
     _context->Canvas().Push(popup);

@@ -35,11 +35,13 @@ WidgetUserCompact& CreateCard(GameMenuContext& context, std::shared_ptr<User> us
     return card;
 }
 
+OrvelLabel& CreateDetails(const char* text = "") { return OrvelLabel::Create(ButtonDetailsStyle, text); }
+
 // A button with what it does under it
-OrvelWidget& CreateBlock(OrvelButton& button, const std::string& details) {
+OrvelWidget& CreateBlock(OrvelButton& button, OrvelLabel& details) {
     button.Label()->SetMargin(OrvelSize::Default(), Fixed(0.25f));
     button.SetSize(Fixed(MenuConstants::ButtonHeight));
-    auto& block = Column(button, OrvelLabel::Create(ButtonDetailsStyle, details));
+    auto& block = Column(button, details);
     block.SetSize(Fixed(5));
     return block;
 }
@@ -68,8 +70,8 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     auto& report = OrvelButton::Create(MenuStyles::QuietButton(), "txt_userReportButton");
     report.AddCallback([&view] { view.Report(); }).SetSize(Fixed(MenuConstants::ButtonHeight));
     popup.Add(Column(*view._userWidget, *view._boat, OrvelSpacer::Create(Fixed(1)),
-                     CreateBlock(*view._toggleMuteButton, "txt_userDetailsMuteDescription"),
-                     CreateBlock(*view._toggleFriendButton, ""), report));
+                     CreateBlock(*view._toggleMuteButton, CreateDetails("txt_userDetailsMuteDescription")),
+                     CreateBlock(*view._toggleFriendButton, CreateDetails()), report));
     view.RefreshUser();
 
     ChatManager& chat = context.Game().ChatManager();
@@ -153,31 +155,50 @@ ReportUserConfirmation& ReportUserConfirmation::Create(GameMenuContext& context,
 
 FriendPopup& FriendPopup::Create(GameMenuContext& context, const Friend& shown) {
     auto& view = OrvelView::Create<FriendPopup>(context.Canvas());
-    GameContext& game = context.Game();
-    const LocalizationManager& texts = game.Localization();
-    bool isHere = bool(game.ClientContext().ClientsManager().GetClient(shown.Uid)),
-         isTutorial = game.GameParameters().GameModeConfig.IsTutorial, isOnline = shown.IsOnline(game.Time().UtcNow());
-    const GameStageConfig* stage =
-        isOnline ? game.Databases().GameStageDB().GetGameStageConfig(shown.PublicUser->PlayerRecord->GameStageID)
-                 : nullptr;
-    std::string where = isHere       ? "txt_friendAlreadyInLake"
-                        : isTutorial ? "txt_friendJoinTutorial"
-                        : stage      ? texts.GetString("txt_friendJoinDescOnline", {texts.GetString(stage->TitleId())})
-                                     : "txt_friendJoinDescOffline";
+    view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_popupFriendTitle", WidgetPopup::POPUP_SIZE_MEDIUM);
     const StyleRef& special = OrvelSettings::ButtonSpecialStyle();
-    view.JoinButton =
-        &CreateIconButton(special, isOnline ? "txt_friendJoin" : "txt_friendJoinOffline", "Icons/iconJoinPrefab");
-    view.JoinButton->SetInteractable(!isTutorial && !isHere && isOnline);
+    view._card = &CreateCard(context, shown.PublicUser);
+    view.JoinButton = &CreateIconButton(special, "", "Icons/iconJoinPrefab");
     view.InviteButton = &CreateIconButton(special, "txt_friendInvite", "Icons/iconInvitePrefab");
-    view.InviteButton->SetInteractable(!isHere);
     view.RemoveButton = &CreateIconButton(OrvelSettings::ButtonNegativeStyle(), "txt_friendRemoveConfirmationButton",
                                           "Icons/iconRemoveFriendPrefab");
-    popup.Add(Column(CreateCard(context, shown.PublicUser), OrvelSpacer::Create(), CreateBlock(*view.JoinButton, where),
-                     OrvelSpacer::Create(),
-                     CreateBlock(*view.InviteButton, isHere ? "txt_friendAlreadyInLake" : "txt_friendInviteDesc"),
-                     OrvelSpacer::Create(), CreateBlock(*view.RemoveButton, "")));
+    view._joinDetails = &CreateDetails();
+    view._inviteDetails = &CreateDetails();
+    popup.Add(Column(*view._card, OrvelSpacer::Create(), CreateBlock(*view.JoinButton, *view._joinDetails),
+                     OrvelSpacer::Create(), CreateBlock(*view.InviteButton, *view._inviteDetails),
+                     OrvelSpacer::Create(), CreateBlock(*view.RemoveButton, CreateDetails())));
+    view.Refresh();
+    GameContext& game = context.Game();
+    ClientsManager& clients = game.ClientContext().ClientsManager();
+    clients.ReceiveClientInfoEvent.Join(view, [&view](uint64_t, const ClientInfo&) { view.Refresh(); });
+    clients.ClientQuitEvent.Join(view, [&view](uint64_t, const ClientInfo&) { view.Refresh(); });
+    game.SocialManager().Events().UsersReceivedEvent.Join(view, [&view](const Users&) { view.Refresh(); });
     return view;
+}
+
+void FriendPopup::SetInvited(bool isInvited) {
+    _isInvited = isInvited;
+    Refresh();
+}
+
+void FriendPopup::Refresh() {
+    GameContext& game = _context->Game();
+    if (auto known = game.SocialManager().GetCachedUser(_card->User()->Uid)) _card->UpdatePlayerInfo(known);
+    const User& user = *_card->User();
+    const LocalizationManager& texts = game.Localization();
+    bool isHere = bool(game.ClientContext().ClientsManager().GetClient(user.Uid)),
+         isTutorial = game.GameParameters().GameModeConfig.IsTutorial, isOnline = user.IsOnline(game.Time().UtcNow());
+    const GameStageConfig* stage =
+        isOnline ? game.Databases().GameStageDB().GetGameStageConfig(user.PlayerRecord->GameStageID) : nullptr;
+    JoinButton->SetText(isOnline ? "txt_friendJoin" : "txt_friendJoinOffline");
+    JoinButton->SetInteractable(!isTutorial && !isHere && isOnline);
+    _joinDetails->SetText(isHere       ? "txt_friendAlreadyInLake"
+                          : isTutorial ? "txt_friendJoinTutorial"
+                          : stage      ? texts.GetString("txt_friendJoinDescOnline", {texts.GetString(stage->TitleId())})
+                                       : "txt_friendJoinDescOffline");
+    InviteButton->SetInteractable(!isHere && !_isInvited);
+    _inviteDetails->SetText(isHere ? "txt_friendAlreadyInLake" : "txt_friendInviteDesc");
 }
 
 }

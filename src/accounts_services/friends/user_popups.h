@@ -42,6 +42,15 @@ class FriendPopup : public OrvelView {
 public:
     static FriendPopup& Create(GameMenuContext& context, const Friend& shown);
     OrvelButton *JoinButton = nullptr, *InviteButton = nullptr, *RemoveButton = nullptr;
+    void SetInvited(bool isInvited); // he hears it once
+
+private:
+    void Refresh(); // he comes and goes
+
+    GameMenuContext* _context = nullptr;
+    WidgetUserCompact* _card = nullptr;
+    OrvelLabel *_joinDetails = nullptr, *_inviteDetails = nullptr;
+    bool _isInvited = false;
 };
 
 }
