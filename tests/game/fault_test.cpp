@@ -17,6 +17,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/boat_hud.h"
 #include "hud/chat/speech_bubble.h"
+#include "hud/stages/choose_game_stage_menu.h"
 #include "protocol/goods_messages.h"
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
@@ -212,8 +213,14 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     ASSERT_TRUE(Player.WaitFor([&] { return backend.MailboxManager()->GetMessagesCount() > 0; }));
     Door.Status = 503;
 
-    auto countLetters = [&] { return backend.MailboxManager()->GetMessagesCount(); };
+    Door.Refused = "/vrask/gamestages";
+    OrvelCanvas& canvas = Player.Game()->GameMenuContext().Canvas();
+    canvas.Push(ChooseGameStageMenuView::Create(Player.Game()->GameMenuContext()));
+    Player.Wait(1);
     Door.Refused = "/mailbox/inbox";
+    EXPECT_TRUE(Player.WaitFor([&] { return canvas.Peek()->Object().GetBelow<WidgetGameStageButton>(); }, 6));
+
+    auto countLetters = [&] { return backend.MailboxManager()->GetMessagesCount(); };
     backend.MailboxManager()->Refresh();
     kept.Change("UPDATE inbox SET uid = 'ben'");
     Player.Wait(1);

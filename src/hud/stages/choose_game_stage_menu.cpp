@@ -22,19 +22,20 @@ ChooseGameStageMenuView& ChooseGameStageMenuView::Create(GameMenuContext& contex
     auto& popup = WidgetPopup::CreateClosable(view, "txt_chooseGameStageTitle", WidgetPopup::POPUP_SIZE_BIG);
     popup.SetContentStyle(WidgetPopup::PopupContentStyle());
     view._tabber = &popup.Add(OrvelTabber::Create(OrvelSettings::DefaultStyle(), Fixed(MenuConstants::ButtonHeight)));
-    auto& wheel = popup.Add(WidgetLoading::Create(4));
-    wheel.SetZOffset(-1);
-    context.Game().Backend().VraskManager()->GetActiveGameStages(
-        {view,
-         [&view, &wheel](const std::vector<GameStage>& stages) {
-             wheel.Destroy();
-             view.AddGameStageButtons(stages);
-         }},
-        {view, [&wheel] {
-             wheel.Destroy();
-             LogError("OnGetActiveGameStagesFailed not implemented");
-         }});
+    view._wheel = &popup.Add(WidgetLoading::Create(4));
+    view._wheel->SetZOffset(-1);
+    view.AskForGameStages();
     return view;
+}
+
+void ChooseGameStageMenuView::AskForGameStages() {
+    _context->Game().Backend().VraskManager()->GetActiveGameStages(
+        {*this,
+         [this](const std::vector<GameStage>& stages) {
+             _wheel->Destroy();
+             AddGameStageButtons(stages);
+         }},
+        {*this, [this] { After(RealSeconds(5), [this] { AskForGameStages(); }); }});
 }
 
 OrvelScroller& ChooseGameStageMenuView::GetList(const std::string& gameMode) {

@@ -17,12 +17,14 @@ public:
     static ChooseGameStageMenuView& Create(GameMenuContext& context); // asks the backend, and fills in what it answers
 
 private:
+    void AskForGameStages(); // until there is an answer
     void AddGameStageButtons(const std::vector<GameStage>& stages);
     OrvelScroller& GetList(const std::string& gameMode);
     void OnGameStageSelected(const GameStageConfig& stage);
 
     GameMenuContext* _context = nullptr;
     OrvelTabber* _tabber = nullptr;
+    OrvelWidget* _wheel = nullptr;
     std::map<std::string, OrvelScroller*> _scrollers;                // by game mode
     std::map<std::string, WidgetGameStageButton*> _gameStageButtons; // by stage
     bool _gameStageButtonClicked = false;
