@@ -138,7 +138,7 @@ void InputHandler::UpdateMouse() {
         next.phase = TouchPhase::Began;
     } else if (DeviceInput::MouseIsHeld(button)) {
         next.phase = moved ? TouchPhase::Moved : TouchPhase::Stationary;
-    } else if (_mouseTouch.phase == TouchPhase::Ended) {
+    } else if (_mouseTouch.phase == TouchPhase::Ended || DeviceInput::MouseIsLost()) {
         next.phase = TouchPhase::Canceled;
         next.Button = MouseButton::None;
     } else {

@@ -225,5 +225,23 @@ TEST_F(InputTest, AKeyPressedAndLetGoInOneFrameDoesNotStick) {
     EXPECT_EQ(taker.Stroke->State, KeyState::released);
 }
 
+TEST_F(InputTest, WhoLeavesTheWindowClicksNothing) {
+    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    Taker taker(Notes, 'm', 1, true);
+    handler.RegisterTouchListener(taker);
+    for (bool isMouse : {false, true}) {
+        SCOPED_TRACE(isMouse);
+        isMouse ? DeviceInput::PressMouse(0, true) : DeviceInput::MoveTouch(1, {5, 5});
+        for (int i = 0; i < 3; ++i) Frame();
+        ASSERT_FALSE(taker.Held->IsFinished());
+        DeviceInput::Reset();
+        for (int i = 0; i < 3; ++i) {
+            Frame();
+            EXPECT_NE(taker.Held->Touch.phase, TouchPhase::Ended);
+        }
+        EXPECT_TRUE(taker.Held->IsFinished());
+    }
+}
+
 }
 }

@@ -24,6 +24,7 @@ struct Pointer {
     Vec2 Position;
     std::bitset<3> Held;
     bool IsOnItsWay = false; // it has moved since a button went down or up
+    bool IsLost = false;     // another window took it while a button was down
 };
 
 struct State {
@@ -33,6 +34,7 @@ struct State {
     Pointer Mouse;
     std::bitset<3> MouseDown;
     std::deque<Pointer> NextMouse; // told a frame each, as with a finger
+    const Pointer& LatestMouse() const { return NextMouse.empty() ? Mouse : NextMouse.back(); }
     float Scroll = 0, NextScroll = 0;
 
     std::bitset<KEYS> Held, Up, Commands, NextHeld, NextUp, NextCommands;
@@ -88,6 +90,7 @@ std::span<const DeviceTouch> DeviceInput::Touches() { return state.Touches; }
 Vec2 DeviceInput::MousePosition() { return state.Mouse.Position; }
 bool DeviceInput::MouseWentDown(int button) { return state.MouseDown[size_t(button)]; }
 bool DeviceInput::MouseIsHeld(int button) { return state.Mouse.Held[size_t(button)]; }
+bool DeviceInput::MouseIsLost() { return state.Mouse.IsLost; }
 float DeviceInput::Scroll() { return state.Scroll; }
 bool DeviceInput::WentDown(KeyCode key) {
     return std::find(state.Down.begin(), state.Down.end(), key) != state.Down.end();
@@ -128,7 +131,7 @@ void DeviceInput::EndTouch(int64_t finger, bool canceled) {
 
 void DeviceInput::MoveMouse(Vec2 position) {
     std::deque<Pointer>& next = state.NextMouse;
-    Pointer latest = next.empty() ? state.Mouse : next.back();
+    Pointer latest = state.LatestMouse();
     if (position == latest.Position) return;
     if (next.empty() || !latest.IsOnItsWay) next.emplace_back();
     next.back() = {position, latest.Held, true};
@@ -136,7 +139,7 @@ void DeviceInput::MoveMouse(Vec2 position) {
 
 void DeviceInput::PressMouse(int button, bool down) {
     std::deque<Pointer>& next = state.NextMouse;
-    Pointer latest = next.empty() ? state.Mouse : next.back();
+    Pointer latest = state.LatestMouse();
     if (button < 0 || button > 2 || latest.Held[size_t(button)] == down) return;
     if (next.empty() || !latest.IsOnItsWay || latest.Held.any()) next.emplace_back(); // how it came there is no matter
     next.back() = {latest.Position, latest.Held.set(size_t(button), down)};
@@ -161,7 +164,8 @@ void DeviceInput::Type(std::string_view text) {
 
 void DeviceInput::Reset() {
     for (Contact& contact : state.Contacts) contact.Ends = contact.Cancels = true;
-    for (int button : {0, 1, 2}) PressMouse(button, false);
+    if (Pointer latest = state.LatestMouse(); latest.Held.any())
+        state.NextMouse.push_back({.Position = latest.Position, .IsLost = true});
     state.NextUp |= state.NextHeld;
     state.NextHeld = {};
 }

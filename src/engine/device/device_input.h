@@ -45,6 +45,7 @@ public:
     static Vec2 MousePosition();
     static bool MouseWentDown(int button);
     static bool MouseIsHeld(int button);
+    static bool MouseIsLost(); // nobody let its button go, but another window took it
     static float Scroll(); // of the mouse wheel, in steps
 
     static bool WentDown(KeyCode key);
