@@ -24,6 +24,7 @@ void Finger::UpdateFinger(const FakeTouch& touch) {
     Touch = touch;
     _lastPosition = _currentPosition;
     _currentPosition = touch.position;
+    _way += touch.deltaPosition;
     _travel += touch.deltaPosition.Length() / ScreenDPI() * 2.54f;
 }
 

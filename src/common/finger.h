@@ -31,7 +31,7 @@ public:
     float Duration(double gameTime) const { return float(gameTime - _startTime); }
     float TravelInCM() const { return _travel; }
     Vec2 PositionPixels() const { return Touch.position; }
-    Vec2 DeltaPositionPixels() const { return Touch.position - _startPosition; }
+    Vec2 DeltaPositionPixels() const { return _way; }
     // The way between the two latest updates; not divided by time.
     Vec2 VelocityPixelsPerSecond() const { return _currentPosition - _lastPosition; }
     bool IsFinished() const { return Touch.phase == TouchPhase::Ended || Touch.phase == TouchPhase::Canceled; }
@@ -44,6 +44,7 @@ public:
 private:
     double _startTime; // game time
     float _travel = 0; // centimetres
+    Vec2 _way;         // pixels; where it lies changes also when the phone is turned
     Vec2 _startPosition, _currentPosition, _lastPosition;
 };
 

@@ -1,4 +1,5 @@
 #include "common/input_manager.h"
+#include "engine/render/screen.h"
 #include "engine/scene.h"
 
 #include <gtest/gtest.h>
@@ -241,6 +242,23 @@ TEST_F(InputTest, WhoLeavesTheWindowClicksNothing) {
         }
         EXPECT_TRUE(taker.Held->IsFinished());
     }
+}
+
+TEST_F(InputTest, TurningThePhoneMovesNoFinger) {
+    auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
+    Taker taker(Notes, 'f', 1, true);
+    handler.RegisterTouchListener(taker);
+    DeviceInput::MoveTouch(1, {100, 200});
+    for (int i = 0; i < 2; ++i) Frame();
+    std::swap(Screen::Width, Screen::Height);
+    DeviceInput::MoveTouch(1, {700, 100});
+    Frame();
+    EXPECT_EQ(taker.Held->PositionPixels(), Vec2(700, 100));
+    EXPECT_EQ(taker.Held->TravelInCM(), 0);
+    DeviceInput::MoveTouch(1, {700, 90});
+    Frame();
+    EXPECT_EQ(taker.Held->DeltaPositionPixels(), Vec2(0, -10));
+    std::swap(Screen::Width, Screen::Height);
 }
 
 }

@@ -17,6 +17,7 @@ struct Contact {
     int64_t Finger;
     DeviceTouch Touch;
     Vec2 Next;
+    int ScreenHeight = Screen::Height; // when it was there
     bool IsNew = true, Ends = false, Cancels = false;
 };
 
@@ -113,6 +114,8 @@ void DeviceInput::SetClipboard(const std::string& text) { SDL_SetClipboardText(t
 void DeviceInput::MoveTouch(int64_t finger, Vec2 position) {
     for (Contact& contact : state.Contacts)
         if (contact.Finger == finger && !contact.Ends) {
+            if (std::exchange(contact.ScreenHeight, Screen::Height) != Screen::Height)
+                contact.Touch.Position = position; // the phone was turned under it
             contact.Next = position;
             return;
         }
