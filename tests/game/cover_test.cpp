@@ -75,6 +75,25 @@ TEST_F(CoverTest, NobodySailsUnderWhatIsOpen) {
     }
 }
 
+TEST_F(CoverTest, ACastThatWaitsForItsHookIsForgottenBelowWhatIsOpenedAndAfterAWhile) {
+    auto swipe = [&] {
+        Fisher.Boat().ExpectHook(0); // it will not come
+        Player.Swipe({200, 340}, {400, 500});
+        Player.Wait(2);
+    };
+    swipe();
+    Hud().HudMenu->Show();
+    Player.Wait(4);
+    EXPECT_EQ(Fisher.Casts, 0);
+    Fisher.Dismiss();
+    swipe();
+    Fisher.Boat().ExpectHook(0);
+    Player.Wait(4);
+    EXPECT_EQ(Fisher.Casts, 0);
+    swipe();
+    EXPECT_TRUE(Player.WaitFor([&] { return Fisher.Casts == 1; }, 2));
+}
+
 TEST_F(CoverTest, TheLockedChatCoversTheButtonsBelowIt) {
     Hud().ChatWindow->SetVisible(true);
     Player.Wait(0.5);

@@ -13,11 +13,14 @@
 #include "fishing/gear/kit_manager.h"
 #include "fishing/hook/fishing_line_renderer.h"
 #include "fishing/hook/hook_entity.h"
+#include "hud/menu/game_menu_context.h"
 #include "tutorial/tutorial_gates.h"
 
 namespace tidewake {
 
 namespace {
+
+constexpr double HOOK_PATIENCE = 3; // seconds for which a player waits for the next hook
 
 float InverseLerp(float from, float to, float value) {
     return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
@@ -46,9 +49,8 @@ void BoatEntity::OnHookCastFailed() {
 }
 
 void BoatEntity::ExpectHook(uint16_t bait) {
-    constexpr double PATIENCE = 3; // seconds; then the hook that is there will do
     _chosenBait = bait;
-    _awaitsHookUntil = Scene().Time().Game + PATIENCE;
+    _awaitsHookUntil = Scene().Time().Game + HOOK_PATIENCE; // then the one that is there will do
 }
 
 bool BoatEntity::AwaitsHook() const {
@@ -60,8 +62,12 @@ void BoatEntity::CastLater(const EMInputCast& message) { // the latest counts
     Start(_waitingCast, CastLaterCR(message));
 }
 
+// Who has opened something meanwhile, or has waited for long, does not mean it any more.
 Task BoatEntity::CastLaterCR(EMInputCast message) {
-    co_await Until{[this] { return !AwaitsHook(); }};
+    for (double end = Scene().Time().Game + HOOK_PATIENCE; AwaitsHook();) {
+        co_await NextFrame();
+        if (Scene().Time().Game > end || _gameContext->GameMenuContext().IsSeaCovered()) co_return;
+    }
     _sm.HandleMessage(message);
 }
 
