@@ -48,11 +48,9 @@ void KitInventoryMenuController::ShowChooseKitTypeMenu() {
 // What lies below, such as a question about a chest, would be gone: it comes first, and what its answer brings, such as
 // a film.
 Task KitInventoryMenuController::RejoinCR() {
-    auto isAtSea = [this] {
-        return _context->Canvas().Peek() == &_context->HudView() && !_context->System().Canvas().Peek();
-    };
-    while (!isAtSea()) {
-        co_await Until{isAtSea};
+    auto isFree = [this] { return _context->IsReady() && !_context->System().Canvas().Peek(); }; // nor is a line out
+    while (!isFree()) {
+        co_await Until{isFree};
         co_await Seconds(1); // for the server to answer
     }
     _context->Game().Reconnect();
