@@ -1,5 +1,6 @@
 #include "ui/orvel_text_field.h"
 
+#include "ui/orvel_button.h"
 #include "ui/orvel_canvas.h"
 
 namespace tidewake {
@@ -40,6 +41,12 @@ OrvelTextField& OrvelTextField::UseEmailKeyboard() {
 }
 OrvelTextField& OrvelTextField::SetFinder(std::function<std::string(const std::string&)> find) {
     _find = std::move(find);
+    return *this;
+}
+
+OrvelTextField& OrvelTextField::SubmitWith(OrvelButton& button) {
+    button.SetClickTriggerKey(KeyCode::Return);
+    OnTextInputSubmit.Join(button, [&button](const std::string&) { button.Click(); }); // a field takes every key
     return *this;
 }
 

@@ -22,6 +22,7 @@ public:
     OrvelTextField& UseEmailKeyboard();
     // Finds what is meant in a text that comes in, such as the code in a whole invitation, before it is cut.
     OrvelTextField& SetFinder(std::function<std::string(const std::string&)> find);
+    OrvelTextField& SubmitWith(class OrvelButton& button); // Return clicks it, also when the typing has ended
 
     const std::string& GetText() const { return _currentText; }
     void SetText(std::string text);

@@ -121,12 +121,9 @@ EditNicknamePopup& EditNicknamePopup::Create(GameMenuContext& context) {
         &WidgetUserNameInput::Create(game.Backend().CurrentUser()->PlayerName, "", game.Databases().PlayerNameDB());
     popup.Add(
         Column(OrvelSpacer::Create(Fixed(2)), instructions, OrvelSpacer::Create(Fixed(0.5f)), *view._playerInput));
-    popup.AddButton("txt_editUserNameButton", [&view] { view.OnChangeNameButtonClicked(); });
+    view._playerInput->PlayerName().SubmitWith(
+        popup.AddButton("txt_editUserNameButton", [&view] { view.OnChangeNameButtonClicked(); }));
     return view;
-}
-
-void EditNicknamePopup::OnUpdate() {
-    if (HasFocus() && DeviceInput::WentDown(KeyCode::Return)) OnChangeNameButtonClicked();
 }
 
 void EditNicknamePopup::OnChangeNameButtonClicked() {

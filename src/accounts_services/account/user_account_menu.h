@@ -33,9 +33,6 @@ public:
     static EditNicknamePopup& Create(GameMenuContext& context);
     Event<const std::string&> NameChangedEvent; // a good name; whoever hears it closes the popup
 
-protected:
-    void OnUpdate() override;
-
 private:
     void OnChangeNameButtonClicked();
 

@@ -139,12 +139,11 @@ EnterFriendCodeView& EnterFriendCodeView::Create(GameMenuContext& context) {
     view._txtFriendCode = &OrvelTextField::Create("");
     view._txtFriendCode->SetMaxChars(CodeMaxLength).ForceLowercase().SetFinder(FindCode).KeepEnabledAfterSubmit();
     view._txtFriendCode->SetSize(Fixed(MenuConstants::TextFieldHeight));
-    view._txtFriendCode->OnTextInputSubmit.Join(view, [&view](const std::string&) { view.Submit(); });
     view._error = &OrvelLabel::Create(ErrorStyle, "txt_friendsAddError");
     view._error->SetVisible(false);
     popup.Add(Column(OrvelLabel::Create(TextStyle, "txt_friendsAddDescription"), OrvelSpacer::Create(),
                      *view._txtFriendCode, *view._error));
-    popup.AddButton("txt_continue", [&view] { view.Submit(); });
+    view._txtFriendCode->SubmitWith(popup.AddButton("txt_continue", [&view] { view.Submit(); }));
     popup.SetVerticalOffset(5);
     view._txtFriendCode->ShowKeyboard();
     return view;

@@ -25,14 +25,10 @@ EnterEmailPopup& EnterEmailPopup::Create(MenuContext& context, std::function<voi
     view._input->SetSize(Fixed(MenuConstants::TextFieldHeight));
     view._error = &rows.Add(OrvelLabel::Create(ErrorStyle, "txt_enterEmailPopupError"));
     view._error->SetVisible(false);
-    popup.AddButton("txt_continue", [&view] { view.OnSubmitButtonClicked(); });
+    view._input->SubmitWith(popup.AddButton("txt_continue", [&view] { view.OnSubmitButtonClicked(); }));
     popup.SetVerticalOffset(5);
     view._input->ShowKeyboard();
     return view;
-}
-
-void EnterEmailPopup::OnUpdate() {
-    if (HasFocus() && DeviceInput::WentDown(KeyCode::Return)) OnSubmitButtonClicked();
 }
 
 void EnterEmailPopup::OnSubmitButtonClicked() {

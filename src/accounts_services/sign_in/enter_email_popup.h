@@ -12,9 +12,6 @@ public:
     static EnterEmailPopup& Create(MenuContext& context, std::function<void()> onPopupDismiss,
                                    std::function<void(const std::string&)> onEmailEntered);
 
-protected:
-    void OnUpdate() override;
-
 private:
     void OnSubmitButtonClicked();
 

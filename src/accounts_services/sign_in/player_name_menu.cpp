@@ -72,6 +72,7 @@ RegistrationChoosePlayerNameMenuView::Create(MenuContext& context, const PlayerN
         &box.Add(WidgetUserNameInput::Create(defaultName, "txt_registrationNameCanBeChanged", playerNameDB));
     view.SubmitButton = &box.Add(OrvelButton::Create("txt_registrationSubmit"));
     view.SubmitButton->SetSize(Fixed(SUBMIT_HEIGHT));
+    view.PlayerInput->PlayerName().SubmitWith(*view.SubmitButton);
     column.Add(OrvelSpacer::Create());
     return view;
 }

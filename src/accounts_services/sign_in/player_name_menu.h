@@ -18,6 +18,7 @@ public:
 
     // 1 to 15 characters, without the spaces around it
     void ValidateName(const std::function<void(const std::string&)>& onValidationSuccess);
+    OrvelTextField& PlayerName() const { return *_playerName; }
 
 private:
     void SetStatus(std::string key, bool isError, std::vector<TextArg> args = {});

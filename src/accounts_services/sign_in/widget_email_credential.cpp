@@ -24,11 +24,10 @@ WidgetEmailCredential& WidgetEmailCredential::Create(const char* title, const ch
         MenuStyles::Text({.Font = OrvelSettings::FontVerySmallParagraph, .Color = Color{1, 0, 0, 1}}), ""));
     widget._errorLabel->SetPadding(Fixed(0.25f), Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._submitButton = &rows.Add(OrvelButton::Create(buttonLabel));
-    widget._submitButton->SetClickTriggerKey(KeyCode::Return)
-        .AddCallback([&widget] { widget.SetErrorMessage(""); })
+    widget._submitButton->AddCallback([&widget] { widget.SetErrorMessage(""); })
         .SetSize(Fixed(4.5f))
         .SetMargin(Fixed(0), Fixed(0.5f));
-    widget._input->OnTextInputSubmit.Join(widget, [&widget](const std::string&) { widget._submitButton->Click(); });
+    widget._input->SubmitWith(*widget._submitButton);
     return widget;
 }
 

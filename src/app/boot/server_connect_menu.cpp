@@ -71,11 +71,9 @@ void ServerConnectMenuView::Setup(const std::vector<std::string>& addresses) {
     clear.AddCallback([this] { _serverAddressInput->ClearText(); });
     rows.Add(Gap());
     OrvelButton& connect = rows.Add(OrvelButton::Create("CONNECT"));
-    connect.SetClickTriggerKey(KeyCode::Return)
-        .AddCallback([this] { ServerAddressSelectedEvent.Raise(std::string(_serverAddressInput->GetText())); })
+    connect.AddCallback([this] { ServerAddressSelectedEvent.Raise(std::string(_serverAddressInput->GetText())); })
         .SetSize(Fixed(MenuConstants::ButtonHeight));
-    for (OrvelTextField* field : {ClientCountInput, _serverAddressInput})
-        field->OnTextInputSubmit.Join(*this, [&connect](const std::string&) { connect.Click(); });
+    for (OrvelTextField* field : {ClientCountInput, _serverAddressInput}) field->SubmitWith(connect);
 }
 
 OrvelWidget& ServerConnectMenuView::CreateServerAddressesWidget(const std::vector<std::string>& addresses) {
