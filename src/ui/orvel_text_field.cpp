@@ -164,13 +164,17 @@ void OrvelTextField::Append(const std::string& text) {
     if (!text.empty()) Enter(_currentText + text);
 }
 
-// What the player has made of the text
+// What the player has made of the text. A suggestion goes as a whole.
 void OrvelTextField::Enter(std::string text) {
-    if (_isSuggestion && text.starts_with(_currentText)) text.erase(0, _currentText.size());
+    if (_isSuggestion && text.starts_with(_currentText))
+        text.erase(0, _currentText.size());
+    else if (_isSuggestion && _currentText.starts_with(text))
+        text.clear();
     SetText(Allowed(text));
 }
 
 void OrvelTextField::EraseLast() {
+    if (_isSuggestion) ClearText();
     if (_currentText.empty()) return;
     size_t end = _currentText.size() - 1;
     while (end > 0 && (uint8_t(_currentText[end]) & 0xC0) == 0x80) --end; // a whole character

@@ -420,7 +420,16 @@ TEST_F(ControlTest, TypingReplacesASuggestionAndNothingElse) {
     keyboard.State = ScreenKeyboard::Status::Done;
     Frame();
     EXPECT_EQ(field.GetText(), "QuietCod"); // nobody is nameless
+    field.Suggest("QuietCod");
+    Tap(On(field));
+    keyboard.Shown.pop_back();
+    Frame();
+    EXPECT_EQ(field.GetText() + keyboard.Shown, ""); // it goes as a whole
+    field.CloseKeyboard();
     ScreenKeyboard::Device = nullptr;
+    field.Suggest("QuietCod");
+    Press(KeyCode::Backspace);
+    EXPECT_EQ(field.GetText(), "");
 }
 
 TEST_F(ControlTest, MetersSlidersAndTabs) {
