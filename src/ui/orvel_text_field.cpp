@@ -112,7 +112,8 @@ bool OrvelTextField::HandleFinger(const FingerRef&) {
 
 // Whatever the player enters is cut here, be it typed or pasted, and on whichever keyboard.
 std::string OrvelTextField::Allowed(const std::string& text) const {
-    return _label->RemoveUnsupportedCharacters(OneLine(_find ? _find(text) : text, _maxChars));
+    std::string line = OneLine(_find ? _find(text) : text, _maxChars);
+    return _isPasswordMode ? line : _label->RemoveUnsupportedCharacters(line);
 }
 
 void OrvelTextField::MirrorKeyboard() {

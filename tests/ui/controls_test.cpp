@@ -388,14 +388,14 @@ TEST_F(ControlTest, AScreenKeyboardIsMirroredAndFiltered) {
     FakeKeyboard keyboard;
     ScreenKeyboard::Device = &keyboard;
     auto& field = Push().Add(OrvelTextField::Create(""));
-    field.SetMaxChars(6).ForceLowercase().SetPasswordMode();
+    field.SetMaxChars(8).ForceLowercase().SetPasswordMode();
     Frame(2);
     Tap(On(field));
-    keyboard.Shown = "GeHeIm水niss";
+    keyboard.Shown = "GeHeIm🐟niss";
     Frame(2);
-    EXPECT_EQ(field.GetText(), "geheim");
-    EXPECT_EQ(keyboard.Shown, "geheim");
-    EXPECT_EQ(field.Label().GetText(), "******");
+    EXPECT_EQ(field.GetText(), "geheim🐟"); // a password may hold what no font here can show
+    EXPECT_EQ(keyboard.Shown, "geheim🐟");
+    EXPECT_EQ(field.Label().GetText(), "********");
     keyboard.State = ScreenKeyboard::Status::Done;
     Frame();
     EXPECT_FALSE(field.IsEditing() || keyboard.IsOpen);
