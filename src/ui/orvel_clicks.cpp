@@ -29,6 +29,12 @@ bool OrvelClicks::IsRepeated(const FakeTouch& touch) const {
     return _moment && (touch.position - _place).Length() < FINGERS_WIDTH * float(Screen::Height);
 }
 
+bool OrvelClicks::MayClose(const FakeTouch& touch) {
+    if (IsRepeated(touch)) return false;
+    Remember(touch.position, nullptr);
+    return true;
+}
+
 bool OrvelClicks::IsMeantFor(const OrvelButton& button, const FakeTouch& touch) const {
     return !IsRepeated(touch) || (_button.Live() == &button && _words == button.ShownText());
 }

@@ -13,8 +13,9 @@ class OrvelClicks : public Component {
 public:
     static OrvelClicks& Of(class Scene& scene); // a finger may go from one canvas to another
 
-    void Remember(Vec2 place, OrvelButton* button = nullptr); // pixels; none for a touch that closed what it was beside
-    bool IsRepeated(const FakeTouch& touch) const;            // it begins right after the latest click, and there
+    void Remember(Vec2 place, OrvelButton* button); // pixels; none for a touch that closed what it was beside
+    bool IsRepeated(const FakeTouch& touch) const;  // it begins right after the latest click, and there
+    bool MayClose(const FakeTouch& touch);          // what it is beside; the next one there then closes nothing more
     bool IsMeantFor(const OrvelButton& button, const FakeTouch& touch) const;
 
 private:

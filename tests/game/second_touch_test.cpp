@@ -5,6 +5,7 @@
 #include "economy/chests/chest_slots_controller.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
+#include "hud/stages/new_location_unlocked_view.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "protocol/chest_messages.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
@@ -143,6 +144,13 @@ TEST_F(SecondTouchTest, ClosesOneWindowBesideTwo) {
     EXPECT_EQ(OnTop(), below);
     TapTwice(Hud().PauseButton);
     EXPECT_TRUE(Hasty.IsAtSea()); // nor does it open the menu
+
+    const GameStageConfig* place = Player.Game()->Databases().GameStageDB().GetGameStageConfig("gameStageAdventure2");
+    NewLocationUnlockedView::ShowWhenReady(Hasty.Menus(), *place);
+    ASSERT_TRUE(Player.WaitFor([&] { return !Hasty.IsAtSea(); }, 2));
+    Player.Wait(2);
+    TapTwice(Hud().PauseButton);
+    EXPECT_TRUE(Hasty.IsAtSea());
 }
 
 TEST_F(SecondTouchTest, PaysForNoChestBeforeItIsAsked) {

@@ -10,6 +10,7 @@
 #include "hud/widgets/menu_styles.h"
 #include "hud/widgets/widget_horizontal_spacer.h"
 #include "hud/widgets/widget_particle.h"
+#include "ui/orvel_clicks.h"
 #include "ui/orvel_icon.h"
 #include "ui/orvel_viewport.h"
 
@@ -118,7 +119,8 @@ bool NewLocationUnlockedView::HandleFinger(const FingerRef& finger) {
     _opening.Complete();                            // nothing moves away under a finger
     constexpr double OutsideTapDismissDelaySec = 1; // the player may still be tapping at what was there before
     if (OrvelView::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch) || _isTutorial) return true;
-    if (Scene().Time().Game > _menuOpenedAtTime + OutsideTapDismissDelaySec) Canvas()->Close(*this);
+    bool isOld = Scene().Time().Game > _menuOpenedAtTime + OutsideTapDismissDelaySec;
+    if (isOld && OrvelClicks::Of(Scene()).MayClose(finger->Touch)) Canvas()->Close(*this);
     return true;
 }
 

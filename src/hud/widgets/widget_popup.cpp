@@ -161,9 +161,7 @@ bool WidgetPopup::HandleFinger(const FingerRef& finger) {
         return true;
     }
     if (OrvelWidget::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch)) return true;
-    OrvelClicks& clicks = OrvelClicks::Of(Scene());
-    if (_onOutsideClicked && !clicks.IsRepeated(finger->Touch)) { // a double one has opened it, or closed another
-        clicks.Remember(finger->Touch.position);
+    if (_onOutsideClicked && OrvelClicks::Of(Scene()).MayClose(finger->Touch)) {
         OrvelCanvas* canvas = Canvas();
         auto action = _onOutsideClicked; // it may close this popup
         action();

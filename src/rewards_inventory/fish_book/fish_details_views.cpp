@@ -165,10 +165,8 @@ void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
 }
 
 bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
-    OrvelClicks& clicks = OrvelClicks::Of(Scene());
-    if (OrvelView::HandleFinger(finger) || !HasFocus() || clicks.IsRepeated(finger->Touch)) return true;
-    clicks.Remember(finger->Touch.position);
-    Canvas()->Close(*this);
+    if (!OrvelView::HandleFinger(finger) && HasFocus() && OrvelClicks::Of(Scene()).MayClose(finger->Touch))
+        Canvas()->Close(*this);
     return true;
 }
 
