@@ -87,7 +87,10 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         .Badge()
         .Animate(true);
     view.PauseButton = &IconButton("Icons/iconMenuPrefab");
-    view.PauseButton->AddCallback([&view] { view.HudMenu->Show(); }).SetSize(Fixed(3));
+    auto openMenu = [&view] {
+        if (!view.BaitWidget->CloseTray()) view.HudMenu->Show(); // Escape closes what is open first
+    };
+    view.PauseButton->AddCallback(openMenu).SetSize(Fixed(3));
     auto& topRow = Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(),
                        *view.FishbookButton, OrvelSpacer::Create(Fixed(0.2f)), *view.PauseButton);
     topRow.SetSize(Fixed(3));

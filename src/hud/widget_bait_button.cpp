@@ -88,7 +88,13 @@ void WidgetBaitButton::ShowButtons(bool isOpen) {
 }
 
 void WidgetBaitButton::CloseTrayUnless(const FingerRef& finger) {
-    if (_isOpen && !TouchIsInZone(finger->Touch)) ShowButtons(false);
+    if (!TouchIsInZone(finger->Touch)) CloseTray();
+}
+
+bool WidgetBaitButton::CloseTray() {
+    bool wasOpen = _isOpen;
+    if (wasOpen) ShowButtons(false);
+    return wasOpen;
 }
 
 }

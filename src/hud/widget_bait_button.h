@@ -19,6 +19,7 @@ public:
     Event<int> MultiplierSelectedEvent;
 
     void CloseTrayUnless(const FingerRef& finger); // touches it
+    bool CloseTray();                              // whether it was open
 
 private:
     void ShowButtons(bool isOpen);

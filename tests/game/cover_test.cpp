@@ -125,6 +125,18 @@ TEST_F(CoverTest, EscapeClosesTheMenuWhateverCameOverIt) {
     EXPECT_TRUE(Fisher.IsAtSea());
 }
 
+TEST_F(CoverTest, EscapeClosesTheTrayOfTheBaitBeforeItOpensTheMenu) {
+    uint16_t shrimp = CRC::CRC16("baitShrimp");
+    Player.Game()->GameplayManager().PutOnBait(shrimp);
+    ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().Hook()->Bait().HashedId() == shrimp; }, 5));
+    Player.Wait(0.5);
+    ASSERT_TRUE(Player.Tap("X1") && Player.FindButton("X2"));
+    Press(KeyCode::Escape);
+    EXPECT_FALSE(Player.FindButton("X2") || Hud().Cover());
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(Hud().Cover());
+}
+
 TEST_F(CoverTest, ANoticeOfAMissionIsNotInTheWayOfTheirList) {
     MissionManager& missions = Player.Game()->MissionManager();
     auto reach = [&](size_t index) {
