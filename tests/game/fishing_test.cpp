@@ -76,7 +76,12 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     EXPECT_EQ(angler.Casts, 0); // a slow drag is none
 
     ASSERT_TRUE(angler.Land());
-    EXPECT_TRUE(player.Tap("txt_fishCaughtButtonShare"));
+    auto isOffered = [&] { return player.FindButton("txt_fishCaughtButtonShare"); };
+    ASSERT_TRUE(player.WaitFor(isOffered, 20));
+    player.Wait(0.6);
+    OrvelButton& share = *isOffered();
+    Vec3 lowerEdge = share.Object().WorldPosition() - Vec3{0, 0.45f * share.ZoneHeight(), 0}; // hangs out of the photo
+    player.Tap(angler.Menus().Canvas().Camera().Camera().WorldToScreen(lowerEdge));
     EXPECT_TRUE(DecodeImage(Files::Read(DeviceInput::Clipboard()).value_or(""))) << DeviceInput::Clipboard();
     OrvelLabel* told = angler.FindLabel("txt_photoSavedMessage");
     ASSERT_TRUE(told);

@@ -240,6 +240,9 @@ void FishCaughtMenuView::LayoutChildsImpl() {
 }
 
 bool FishCaughtMenuView::HandleFinger(const FingerRef& finger) {
+    // It hangs out of the photo
+    if (ShareButton && ShareButton->IsVisible() && ShareButton->TouchIsInZone(finger->Touch))
+        return ShareButton->HandleFinger(finger), true;
     return OrvelView::HandleFinger(finger) || TouchIsInZone(finger->Touch);
 }
 

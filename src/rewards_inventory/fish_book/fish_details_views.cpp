@@ -165,6 +165,8 @@ void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
 }
 
 bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
+    if (ShareButton && ShareButton->TouchIsInZone(finger->Touch)) // it hangs out of the photo
+        return ShareButton->HandleFinger(finger), true;
     if (!OrvelView::HandleFinger(finger) && HasFocus() && OrvelClicks::Of(Scene()).MayClose(finger->Touch))
         Canvas()->Close(*this);
     return true;
