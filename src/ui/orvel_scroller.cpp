@@ -112,6 +112,7 @@ Task OrvelScroller::FollowCR() {
         co_await NextFrame();
     }
     _finger.reset();
+    Coast(); // at once: it would stand still for a frame
 }
 
 // Gives the list the speed that lets it coast as far as the wheel was turned.
@@ -158,13 +159,15 @@ void OrvelScroller::MoveTo(Vec2 position) {
     RefreshIndicator();
 }
 
+void OrvelScroller::Coast() {
+    _lastDelta *= 1 - Deceleration();
+    if (_lastDelta.Length() < 1e-4f) _lastDelta = {};
+    MoveClamped(_lastDelta);
+}
+
 void OrvelScroller::OnUpdate() {
     Vec3 before = _pivot->Position();
-    if (!_following && !_scrolling) {
-        _lastDelta *= 1 - Deceleration();
-        if (_lastDelta.Length() < 1e-4f) _lastDelta = {};
-        MoveClamped(_lastDelta);
-    }
+    if (!_following && !_scrolling) Coast();
     // Past an end it stands for a moment, between what drives it on and what pulls it back.
     constexpr float SLOW = 4; // world units a second: a finger still meets what it is after
     auto along = [this](Vec3 way) { return std::abs(_vertical ? way.Y : way.X); };

@@ -47,6 +47,7 @@ private:
     void MoveBy(Vec2 pixels);
     void MoveClamped(Vec2 movement);
     void MoveTo(Vec2 position);
+    void Coast(); // one frame of what it does when nobody moves it
     float Deceleration() const;
     void ServeRequest();
     void RefreshIndicator();

@@ -254,6 +254,18 @@ TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ControlTest, AFlungListDoesNotStandStillWhenTheFingerLeaves) {
+    auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
+    for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row"));
+    Frame(2);
+    for (int i = 0; i < 20; ++i) {
+        i < 10 ? DeviceInput::MoveTouch(1, {480, 100 + 30 * float(i)}) : DeviceInput::EndTouch(1);
+        float before = list.ScrollRatio();
+        Frame();
+        if (i > 2) EXPECT_GT(list.ScrollRatio(), before) << i;
+    }
+}
+
 TEST_F(ControlTest, OneTapRightAfterAnotherCountsInAList) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     std::vector<OrvelButton*> rows;
