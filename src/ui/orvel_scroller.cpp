@@ -166,18 +166,19 @@ void OrvelScroller::Coast() {
 }
 
 void OrvelScroller::OnUpdate() {
-    Vec3 before = _pivot->Position();
+    float before = Scrolled();
     if (!_following && !_scrolling) Coast();
-    // Past an end it stands for a moment, between what drives it on and what pulls it back.
-    constexpr float SLOW = 4; // world units a second: a finger still meets what it is after
-    auto along = [this](Vec3 way) { return std::abs(_vertical ? way.Y : way.X); };
-    _isRunning = std::max(along(_lastDelta), along(_pivot->Position() - before)) > SLOW * Scene().Time().UnscaledStep;
+    // A finger still meets what it is after. Past an end the list stands for a moment, and then comes back.
+    constexpr float SLOW = 4, NEAR = 2; // world units a second, and from where it will lie
+    float now = Scrolled(), end = std::clamp(now, 0.f, Range()), past = std::abs(now - end);
+    bool comesBack = past > 0 && past < std::abs(before - end);
+    bool isFast = std::abs(now - before) > SLOW * Scene().Time().UnscaledStep;
+    _isRunning = past > NEAR || (isFast && !comesBack);
     if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // else the coming layout does it
 }
 
 float OrvelScroller::ScrollRatio() const {
-    if (!(Range() > 0)) return 0;
-    return _vertical ? _pivot->Position().Y / _scrollerHeight : -_pivot->Position().X / _scrollerWidth;
+    return Range() > 0 ? Scrolled() / Range() : 0;
 }
 
 void OrvelScroller::ScrollToRatio(float ratio, float duration) {

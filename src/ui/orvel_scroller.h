@@ -51,6 +51,7 @@ private:
     float Deceleration() const;
     void ServeRequest();
     void RefreshIndicator();
+    float Scrolled() const { return _vertical ? _pivot->Position().Y : -_pivot->Position().X; } // 0 to Range
     float Range() const { return _vertical ? _scrollerHeight : _scrollerWidth; }
 
     SceneObject* _pivot = nullptr; // carries the children; scrolling moves it alone

@@ -252,6 +252,12 @@ TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
         Frame(30);
     }
     EXPECT_EQ(clicks, 2);
+    list.ScrollToRatio(1, 0);
+    drag();
+    DeviceInput::EndTouch(1);
+    Frame(30); // it is nearly back
+    Tap({480, 300});
+    EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(ControlTest, AFlungListDoesNotStandStillWhenTheFingerLeaves) {
