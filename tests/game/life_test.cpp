@@ -378,6 +378,7 @@ struct LifeTest : testing::Test {
         for (int hour = 1; hour <= 12; ++hour) {
             Hour = {};
             while (Age() < hour * HOUR && !HasFatalFailure()) LiveOn();
+            if (HasFatalFailure()) return; // there may be no session to tell of
             PrintHour(hour);
             EXPECT_LT(Hour.LongestWait, HOUR);
             EXPECT_LT(Hour.TornOff, Hour.Casts / 8);
