@@ -156,7 +156,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     profile.ChangeFish(entry);
     client.MaybeGivePass(); // before the level that this catch may bring
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
-    xp = profile.AddXp(xp, _stage.GameModeID);
+    int earned = std::exchange(xp, profile.AddXp(xp, _stage.GameModeID));
 
     TellAll([&](auto& b) {
         return wire::CreateMessageFishCollected(b, client.Hook, fishId, scale, uint16_t(value), client.Line.Multiplier,
@@ -167,7 +167,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     client.UpdateScores(*fish.Species);
     CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // no bait buys a contest
     client.CountCatch(*fish.Species, scale, coins, DeedWith(client.Line));
-    client.Count({.Objective = MissionObjective::XP, .Amount = xp});
+    client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned}); // also who has all there is
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);

@@ -518,6 +518,8 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     };
     Tables.Fields(replace);
     Rules.DailyMissions.clear();
+    constexpr int MOST_XP = 65535; // there is no more to earn, but missions ask for it
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('bob', '', '', ?)", {MOST_XP});
     Client& bob = Arrive(1, "bob");
     Profile& profile = bob.Profile;
     auto isOpen = [&](const char* id) {
