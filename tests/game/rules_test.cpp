@@ -115,6 +115,9 @@ TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
     book.UpgradeFish(goldfish);
     EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Count, 0);
     EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Level, 1);
+    book.ClearBestEntry(goldfish.HashedId()); // it was shown
+    book.OnFishCaught({goldfish.HashedId(), 1.5f, 0});
+    EXPECT_FALSE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // only as large as the best
 }
 
 TEST(RulesTest, TheFloorRollsWithinOneUnitOfItsDepth) {

@@ -35,7 +35,10 @@ public:
     FishBookEntryProfile GetByHashedId(uint16_t id) const; // an empty one for what was never caught
     bool HasNewEntries() const { return !_firstCatchEntries.empty() || !_newBestEntries.empty(); }
     bool IsNewFish(uint16_t hashedId) const { return _firstCatchEntries.contains(hashedId); }
-    bool IsBestFish(uint16_t hashedId, float scale) const { return AreAlike(GetByHashedId(hashedId).Scale, scale); }
+    // Until it was shown. One as large as the best of earlier is none: with the best gear, all are of the largest size.
+    bool IsBestFish(uint16_t hashedId, float scale) const {
+        return _newBestEntries.contains(hashedId) && AreAlike(GetByHashedId(hashedId).Scale, scale);
+    }
     void ClearNewEntries();
     void ClearNewEntry(uint16_t hashedId) { _firstCatchEntries.erase(hashedId); }
     void ClearBestEntry(uint16_t hashedId) { _newBestEntries.erase(hashedId); }

@@ -138,8 +138,8 @@ OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
         book.ClearNewEntry(id);
     } else if (_isBestFish) {
         _titleLabel->SetText("txt_fishCaughtBest");
-        book.ClearBestEntry(id);
     }
+    book.ClearBestEntry(id); // also of a new fish: the next one as large is no best
     auto& stars = WidgetRarity::Create(_fish->Rarity, 1.3f);
     stars.SetSize(Fluid(2));
     auto &first = Row(name, length, rating), &second = Row(stars, OrvelSpacer::Create());
