@@ -2,6 +2,7 @@
 
 #include "app/session/game_context.h"
 #include "app/session/player_context.h"
+#include "economy/activities/activity_manager.h"
 #include "economy/levels/player_level_manager.h"
 #include "hud/menu/game_menu_context.h"
 
@@ -18,6 +19,7 @@ RateGameManager& RateGameManager::Setup(GameMenuContext& context) {
 }
 
 void RateGameManager::MaybeAskForRating() {
+    if (_context->Game().ActivityManager().IsActive()) return; // the next photo asks again
     _kit.Show(_context->Canvas(), {"txt_rateGameTitle", "txt_rateGameDescription", "txt_rateGameRateButtonTitle",
                                    "txt_rateGameLaterButtonTitle", "txt_rateGameNeverButtonTitle"});
 }

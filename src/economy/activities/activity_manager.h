@@ -49,10 +49,10 @@ public:
 
     const ActivityRef& GetActivity() const { return _activity; } // none before the server's first word
     const std::vector<ActivityRef>& GetActivities() const { return _activityCache; } // in the order of their coming
+    bool IsActive() const;
     bool IsCoopTarget(uint16_t fishHashedId) const; // counts for what the room does together now
 
 private:
-    bool IsActive() const;
     void SetActivity(ActivityRef activity);
     void CheckLeader();
     void MaybeTrack(Entity& entity); // marks the fish that are wanted
