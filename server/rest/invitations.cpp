@@ -21,8 +21,10 @@ void AddInvitations(Router& router, Backend& backend) {
                              {InvitationKey::Sender, host->PlayerName},
                              {InvitationKey::GameStageID, place->Stage}}};
         int64_t now = DateTime::UtcNow().UnixSeconds();
-        store.Change("DELETE FROM push_messages WHERE (uid = ? AND sender = ? AND taken = 0) OR MAX(time, taken) < ?",
-                     {guest, call.Uid, now - DAY});
+        // Those of days to come are from a clock that was wrong.
+        store.Change("DELETE FROM push_messages WHERE (uid = ? AND sender = ? AND taken = 0) OR "
+                     "MAX(time, taken) NOT BETWEEN ? AND ?",
+                     {guest, call.Uid, now - DAY, now});
         store.Change("INSERT INTO push_messages (uid, sender, data, time) VALUES (?, ?, ?, ?)",
                      {guest, call.Uid, ToJson(message), now});
         return Status(200);

@@ -422,6 +422,9 @@ TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
     EXPECT_EQ(HeardBy("ann"), "");
     Clock::Turn(61);
     EXPECT_EQ(HeardBy("ann"), "eve ");
+    Kept.Change("UPDATE push_messages SET taken = 2 * taken"); // by a clock that was wrong
+    Invite("cat", "ann");
+    EXPECT_EQ(HeardBy("ann"), "cat ");
     Invite("ben", "ann");
     Clock::Turn(86401);
     EXPECT_EQ(HeardBy("ann"), "");
