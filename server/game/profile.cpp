@@ -44,7 +44,10 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     _baitMultiplier = uint16_t(players[0].Number(1));
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
         NetworkKitData kit = ReadKit(row, 0);
-        if (GearOf(kit)) _kits[kit.ID] = std::move(kit); // else it is in no sheet any more
+        const GearConfig* gear = GearOf(kit);
+        if (!gear) continue; // it is in no sheet any more
+        if (!gear->IsPerson()) ReplaceLostEffects(kit, *gear);
+        _kits[kit.ID] = std::move(kit);
     }
     for (auto& row : store.Select("SELECT slot, kit FROM worn WHERE uid = ?", {_uid}))
         if (auto slot = GoodsType(row.Number(0)); IsGear(slot)) _loadout[slot] = uint64_t(row.Number(1));
@@ -74,7 +77,7 @@ void Profile::FillSlots() {
         for (GoodsType slot : GEAR_SLOTS)
             if (!Kit(_loadout[slot]))
                 PutOn(slot, AddKit({.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(slot)),
-                                    .Effects = PlainEffects(slot)}));
+                                    .Effects = MainEffects(slot)}));
         for (const GearConfig& gear : _data.Tables.GearDB().GetConfigs())
             if (gear.IsPerson() && !Owns(gear)) AddKit({.GearHashedID = gear.HashedId()});
         StrengthenPeople();
@@ -82,10 +85,22 @@ void Profile::FillSlots() {
     TakeNewStrength();
 }
 
-std::vector<NetworkEffectData> Profile::PlainEffects(GoodsType type) const {
+// A sheet may no longer have them. What the piece is for stands first, and stays at its level: no hat casts 0 far.
+void Profile::ReplaceLostEffects(NetworkKitData& kit, const GearConfig& gear) const {
+    auto find = [this](auto& effect) { return _data.Tables.EffectDB().GetConfigByHashedID(effect.HashedID); };
+    uint8_t level = kit.Effects.empty() ? 1 : kit.Effects.front().Level;
+    std::erase_if(kit.Effects, [&](auto& effect) { return !find(effect); });
+    if (std::ranges::any_of(kit.Effects, [&](auto& effect) { return find(effect)->Rank == 1; })) return;
+    for (NetworkEffectData effect : MainEffects(gear.Type, gear.Rarity)) {
+        effect.Level = uint8_t(std::min<int>(level, find(effect)->MaxLevel));
+        kit.Effects.insert(kit.Effects.begin(), effect);
+    }
+}
+
+std::vector<NetworkEffectData> Profile::MainEffects(GoodsType type, Rarity rarity) const {
     std::vector<NetworkEffectData> effects;
     for (const EffectConfig& effect : _data.Tables.EffectDB().GetConfigs())
-        if (effect.Rank == 1 && effect.Rarity == Rarity::Common &&
+        if (effect.Rank == 1 && effect.Rarity == rarity &&
             std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
             effects.push_back({effect.HashedID(), 1});
     return effects;
@@ -280,7 +295,7 @@ int Profile::GearStep(GoodsType type) const {
 
 // Nobody has to wear a costume: each person has the effects of the best one.
 void Profile::StrengthenPeople() {
-    std::vector<NetworkEffectData> effects = PlainEffects(GoodsType::Fisher);
+    std::vector<NetworkEffectData> effects = MainEffects(GoodsType::Fisher);
     std::pair<int, int> most;
     for (auto& [id, kit] : _kits)
         if (auto strength = StrengthOf(kit, GoodsType::Fisher); strength > most) {

@@ -76,7 +76,8 @@ private:
     void Begin(); // of a new player
     void FillSlots();
     void PutOn(GoodsType slot, uint64_t kit);
-    std::vector<NetworkEffectData> PlainEffects(GoodsType type) const;
+    void ReplaceLostEffects(NetworkKitData& kit, const GearConfig& gear) const;
+    std::vector<NetworkEffectData> MainEffects(GoodsType type, Rarity rarity = Rarity::Common) const;
     std::pair<int, int> StrengthOf(const NetworkKitData& kit, GoodsType type) const;
     void SaveKit(const NetworkKitData& kit);
     void StrengthenPeople();

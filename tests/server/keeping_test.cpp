@@ -112,15 +112,18 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
     EXPECT_EQ(grown.Select("SELECT uid FROM mates WHERE place = 4 AND number = 1")[0].Text(0), friendsCode);
     EXPECT_EQ(friendsCode.size(), 8u);
     EXPECT_FALSE(friendsCode.starts_with("mate"));
-    EXPECT_EQ(eve.Kit(5)->Effects.size(), 2u); // a stun alone came never
+    EXPECT_EQ(eve.Kit(5)->Effects.size(), 3u); // a stun alone came never, and this reel couldn't reel
     EXPECT_EQ(eve.Fish(99).Count, 12);
     EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // that found no free slot
     EXPECT_EQ(grown.Select("SELECT streak FROM check_ins")[0].Number(0), 1);
 
     grown.Change("DELETE FROM worn WHERE slot = 5");       // as if hats were new to the game
     grown.Change("UPDATE kits SET gear = 1 WHERE id = 6"); // and this rod no longer in it, nor a chest
+    grown.Change("UPDATE kits SET effects = '1:3' WHERE id = 5"); // nor what this reel was for
     grown.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES ('eve', 0, 1, 1, 0)");
     Profile later({grown, tables, rules}, "eve");
+    EXPECT_GT(later.Attribute(FishingAttribute::ReelingSpeed), 0);
+    EXPECT_EQ(later.Kit(5)->Effects.at(0).Level, 3);
     for (GoodsType slot : {GoodsType::Hat, GoodsType::Rod})
         EXPECT_TRUE(later.GearOf(*later.Kit(later.Loadout()[slot])));
     EXPECT_EQ(ChestSlots({grown, tables, rules}, "eve").Slots()[0], SlotState());
