@@ -10,6 +10,8 @@ public:
     explicit GameDateTime(int64_t timeOffset = 0) : _timeOffset(timeOffset) {}
 
     DateTime UtcNow() const { return {DateTime::UtcNow().Ticks + _timeOffset}; }
+    // What the device's own clock will say then, which may be wrong
+    DateTime OnDevice(DateTime date) const { return {date.Ticks - _timeOffset}; }
     void UpdateOffset(int64_t timeOffset) { _timeOffset = timeOffset; }
 
 private:

@@ -13,12 +13,14 @@ TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);
     Scene stage;
     LocalizationManager texts(nullptr);
+    constexpr int64_t HOUR = 3600 * TICKS_PER_SECOND;
+    GameDateTime clock(-HOUR); // the device's own is wrong
     SystemEvents system;
-    auto& notices = NewChild<LocalNotificationsManager>(stage.Root()).Setup(texts, system);
+    auto& notices = NewChild<LocalNotificationsManager>(stage.Root()).Setup(texts, clock, system);
     auto& owner = NewChild<Holder>(stage.Root());
     double delay = 0;
     notices.RegisterScheduler(owner, [&] {
-        DateTime due = DateTime::UtcNow().AddSeconds(delay);
+        DateTime due = clock.UtcNow().AddSeconds(delay);
         return std::vector{LocalNotificationData{due, "", "chest", {}}, {due, "", "", {}}, {due, "come", "back", {}}};
     });
 

@@ -1,13 +1,15 @@
 #include "app/notices/local_notifications_manager.h"
 
 #include "app/notices/local_notifications_desktop.h"
+#include "common/game_date_time.h"
 #include "engine/scene_object.h"
 
 namespace tidewake {
 
 LocalNotificationsManager& LocalNotificationsManager::Setup(LocalizationManager& localizationManager,
-                                                            SystemEvents& systemEvents) {
+                                                            const GameDateTime& time, SystemEvents& systemEvents) {
     _localizationManager = &localizationManager;
+    _time = &time;
     _localNotifications = &NewChild<LocalNotificationsDesktop>(*this);
     systemEvents.SystemPauseEvent.Join(*this, &LocalNotificationsManager::ScheduleNotifications);
     systemEvents.SystemResumeEvent.Join(*this, &LocalNotificationsManager::CancelNotifications);
@@ -32,6 +34,7 @@ void LocalNotificationsManager::ScheduleNotifications() {
 
 void LocalNotificationsManager::ScheduleNotification(LocalNotificationData data) {
     if (data.Title.empty() && data.Message.empty()) return;
+    data.FireDate = _time->OnDevice(data.FireDate);
     data.Title = _localizationManager->GetString(data.Title);
     data.Message = data.MessageArgs.empty() ? _localizationManager->GetString(data.Message)
                                             : _localizationManager->GetString(data.Message, data.MessageArgs);

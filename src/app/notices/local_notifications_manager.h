@@ -7,6 +7,8 @@
 
 namespace tidewake {
 
+class GameDateTime;
+
 struct LocalNotificationData {
     DateTime FireDate;          // UTC
     std::string Title, Message; // text keys; the device gets the texts
@@ -25,7 +27,8 @@ class LocalNotificationsManager : public Component {
 public:
     using NotificationSheculer = std::function<std::vector<LocalNotificationData>()>;
 
-    LocalNotificationsManager& Setup(LocalizationManager& localizationManager, SystemEvents& systemEvents);
+    LocalNotificationsManager& Setup(LocalizationManager& localizationManager, const GameDateTime& time,
+                                     SystemEvents& systemEvents);
     void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler); // until the owner goes
     void ScheduleIfAway(); // for who learns what there is to tell only after the player has left
 
@@ -35,6 +38,7 @@ private:
     void CancelNotifications() { _localNotifications->CancelNotifications(); }
 
     LocalizationManager* _localizationManager = nullptr;
+    const GameDateTime* _time = nullptr;
     ILocalNotifications* _localNotifications = nullptr;
     std::vector<std::pair<Weak<const Tracked>, NotificationSheculer>> _schedulers;
 };

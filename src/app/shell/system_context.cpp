@@ -67,7 +67,7 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
         _localizationManager->SetLanguage(userContext.OptionsManager().Language());
     });
     _pushNotifications = &NewChild<PushNotificationsManager>(*this);
-    _localNotifications = &NewChild<LocalNotificationsManager>(*this).Setup(*_localizationManager, *_events);
+    _localNotifications = &NewChild<LocalNotificationsManager>(*this).Setup(*_localizationManager, _time, *_events);
 
     std::vector<std::string> notchModels(1);
     for (char c : _databases->KeyValueDB().Get(KeyValue::NotchPhoneModelNames, ""))

@@ -61,10 +61,10 @@ OrvelWidget& CreateWeather(MeteoStatus status, const std::string& text) {
     return cell;
 }
 
-// "1pm", as the device's own clock will say, which may be wrong
-std::string GetLocalHour(DateTime date, DateTime now) {
+// "1pm"
+std::string GetLocalHour(DateTime date) {
     constexpr double HALF_MINUTE = 30; // no clock is exact
-    time_t seconds = DateTime::UtcNow().AddSeconds(date.SecondsSince(now) + HALF_MINUTE).UnixSeconds();
+    time_t seconds = date.AddSeconds(HALF_MINUTE).UnixSeconds();
     tm local{};
     localtime_r(&seconds, &local);
     return FormatText("{0}<size=70%>{1}</size>", {(local.tm_hour + 11) % 12 + 1, local.tm_hour < 12 ? "am" : "pm"});
@@ -226,7 +226,7 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
         weather.Add(CreateWeather(environment.GetCurrentMeteoStatus(), "txt_activityUpcomingWeatherNow"));
         for (int i = 0; i < std::min(2, environment.ForecastCount()); ++i) {
             const WeatherForecast& next = *environment.GetForecast(i);
-            weather.Add(CreateWeather(next.MeteoStatus, GetLocalHour(next.StartTime, context.Game().Time().UtcNow())));
+            weather.Add(CreateWeather(next.MeteoStatus, GetLocalHour(context.Game().Time().OnDevice(next.StartTime))));
         }
     };
     refresh();
