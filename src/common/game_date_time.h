@@ -12,6 +12,12 @@ public:
     DateTime UtcNow() const { return {DateTime::UtcNow().Ticks + _timeOffset}; }
     // What the device's own clock will say then, which may be wrong
     DateTime OnDevice(DateTime date) const { return {date.Ticks - _timeOffset}; }
+    // Whether something that rests so many seconds at most does so until then. A later end is from a clock that was
+    // wrong.
+    bool IsResting(DateTime end, double longest) const {
+        double left = end.SecondsSince(UtcNow());
+        return left > 0 && left <= longest;
+    }
     void UpdateOffset(int64_t timeOffset) { _timeOffset = timeOffset; }
 
 private:

@@ -64,6 +64,8 @@ TEST_F(HudTest, NobodyIsAskedForARatingTwice) {
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT - 1), "");
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "");
+    Preferences::SetString("RateKit", R"({"NotBefore":99999999999})"); // by a clock that was wrong
+    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
 }
 
 TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {

@@ -4,6 +4,7 @@
 #include "economy/shop/player_shop_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "economy/shop/shop_widgets.h"
+#include "engine/device/files.h"
 #include "gamedata/game_databases.h"
 #include "tests/game/angler.h"
 
@@ -52,6 +53,16 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
     player.StartAgain();
     ASSERT_TRUE(angler.Begin());
     EXPECT_TRUE(player.Game()->Player().ShopManager().IsFreeChestCooldownActive());
+
+    // Neither chests nor films wait for what a clock that was wrong called tomorrow.
+    player.End();
+    Preferences::SetString("FreeChestDate", "9001-01-01T00:00:00Z");
+    Preferences::SetString("PlacementProfiles", R"({"_resetTimeString":"9001-01-01T00:00:00Z",
+        "Profiles":[{"PlacementId":"adPlacementShrimp","ViewsRemaining":0}]})");
+    player.Begin();
+    ASSERT_TRUE(angler.Begin());
+    EXPECT_FALSE(player.Game()->Player().ShopManager().IsFreeChestCooldownActive());
+    EXPECT_GT(angler.Menus().Ads().GetRemainingView("adPlacementShrimp"), 0);
 }
 
 }

@@ -80,9 +80,10 @@ int RewardedAdManager::GetRemainingView(const std::string& id) {
 }
 
 void RewardedAdManager::UpdatePlacementProfiles() {
-    DateTime now = _system->Time().UtcNow();
-    if (now > TimeUtil::Parse(_placementProfiles.ResetTime, DateTime::Min()))
-        _placementProfiles = {{}, TimeUtil::Format(now.Date().AddSeconds(86400))};
+    constexpr double DAY = 86400;
+    const GameDateTime& time = _system->Time();
+    if (!time.IsResting(TimeUtil::Parse(_placementProfiles.ResetTime, DateTime::Min()), DAY))
+        _placementProfiles = {{}, TimeUtil::Format(time.UtcNow().Date().AddSeconds(DAY))};
     for (const AdPlacementConfig& placement : _adPlacementDB->GetConfigs())
         if (!_placementProfiles.GetProfile(placement.Id))
             _placementProfiles.Profiles.push_back({placement.Id, placement.DailyLimit});

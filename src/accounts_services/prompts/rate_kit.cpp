@@ -1,6 +1,7 @@
 #include "accounts_services/prompts/rate_kit.h"
 
 #include "common/device_util.h"
+#include "common/game_date_time.h"
 #include "engine/device/files.h"
 #include "engine/json.h"
 #include "hud/menu/sharing_util.h"
@@ -26,7 +27,7 @@ void RateKit::SetCustomEventCount(int count) {
 
 bool RateKit::IsDue() const {
     return !_statistics.IsAnswered && _statistics.CustomEventCount >= MIN_EVENT_COUNT &&
-           DateTime::UtcNow().UnixSeconds() >= _statistics.NotBefore;
+           !GameDateTime().IsResting(DateTime::FromUnixSeconds(_statistics.NotBefore), SECONDS_UNTIL_LATER);
 }
 
 void RateKit::Show(OrvelCanvas& canvas, const Texts& texts) {
@@ -38,7 +39,7 @@ void RateKit::Show(OrvelCanvas& canvas, const Texts& texts) {
         Save();
     };
     // Who does not answer is asked later, too.
-    _statistics.NotBefore = DateTime::UtcNow().AddSeconds(DAYS_UNTIL_LATER * 86400).UnixSeconds();
+    _statistics.NotBefore = DateTime::UtcNow().AddSeconds(SECONDS_UNTIL_LATER).UnixSeconds();
     Save();
     popup.Popup().AddButton(texts.Never, [answer] { answer(true); }, OrvelSettings::ButtonNegativeStyle());
     popup.Popup().AddButton(texts.Later, [answer] { answer(false); });

@@ -10,7 +10,7 @@ class OrvelCanvas;
 class RateKit {
 public:
     static constexpr int MIN_EVENT_COUNT = 7;
-    static constexpr double DAYS_UNTIL_LATER = 7;
+    static constexpr double SECONDS_UNTIL_LATER = 7 * 86400;
 
     RateKit();
     void SetCustomEventCount(int count); // how far the player has come

@@ -44,7 +44,9 @@ const ShopGearOffer* PlayerShopManager::GetGearOffer() const {
     return _gearOffer && _gameContext->Time().UtcNow() <= _gearOffer->Expiration ? &*_gearOffer : nullptr;
 }
 
-bool PlayerShopManager::HasNewOffer() const { return _gearOffer && _gearOffer->Expiration > ReadDate(SEEN_OFFER_DATE); }
+bool PlayerShopManager::HasNewOffer() const {
+    return _gearOffer && _gearOffer->Expiration != ReadDate(SEEN_OFFER_DATE);
+}
 
 void PlayerShopManager::SetOfferAsSeen() {
     if (!_gearOffer) return;
@@ -67,11 +69,16 @@ Task PlayerShopManager::RefreshOfferCR() {
     }
 }
 
-bool PlayerShopManager::IsFreeChestCooldownActive() const { return _nextFreeChestTime > _gameContext->Time().UtcNow(); }
+double PlayerShopManager::FreeChestCooldown() const {
+    return double(_gameContext->Databases().KeyValueDB().Get(KeyValue::FreeChestCooldownHour, -1.f)) * 3600;
+}
+
+bool PlayerShopManager::IsFreeChestCooldownActive() const {
+    return _gameContext->Time().IsResting(_nextFreeChestTime, FreeChestCooldown());
+}
 
 void PlayerShopManager::OnFreeChestAdWatched() {
-    float hours = _gameContext->Databases().KeyValueDB().Get(KeyValue::FreeChestCooldownHour, -1.f);
-    _nextFreeChestTime = _gameContext->Time().UtcNow().AddSeconds(double(hours) * 3600);
+    _nextFreeChestTime = _gameContext->Time().UtcNow().AddSeconds(FreeChestCooldown());
     WriteDate(FREE_CHEST_DATE, _nextFreeChestTime);
     _events.FreeChestCooldownUpdatedEvent.Raise();
     Start(FreeChestCooldownCR());

@@ -40,6 +40,7 @@ public:
     void SetOfferAsSeen();
 
     DateTime GetNextFreeChestTime() const { return _nextFreeChestTime; }
+    double FreeChestCooldown() const; // seconds
     bool IsFreeChestCooldownActive() const;
     void OnFreeChestAdWatched();
 
