@@ -22,7 +22,8 @@ namespace {
 
 constexpr int ROUNDS = 100'000;            // of password hashing
 constexpr int64_t TOKEN_SECONDS = 10 * 60; // that an identity token is good
-constexpr int64_t RESET_MINUTES = 60;      // that a mail's link is good
+constexpr int64_t DAY = 86400;
+constexpr int64_t RESET_SECONDS = 14 * DAY; // that a mail's link is good: who runs a server looks once a week
 constexpr int SHORTEST_PASSWORD = 6;
 
 int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
@@ -112,25 +113,33 @@ public:
         std::string email = Normalized(request.Email);
         if (!IsEmail(email)) return Refuse(AuthError::InvalidEmail);
         if (FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::UserNotFound);
-        if (!_letters.Take(email)) return Refuse(AuthError::TooManyRequests);
-        std::string code = Hashing::RandomText(32);
-        _store.Change("DELETE FROM resets WHERE email = ? OR expires < ?", {email, Now()});
-        _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)",
-                      {Hashing::Sha256Hex(code), email, Now() + RESET_MINUTES * 60});
+        DeleteMails(_store.Select("DELETE FROM resets WHERE expires < ? RETURNING code", {Now()}));
+        // Each link is good until there is a new password. So no stranger ends one by asking again, and once he has
+        // asked too often, the player still has mails on their way.
+        constexpr size_t MOST = 3; // in a day
+        if (_store.Select("SELECT 1 FROM resets WHERE email = ? AND expires > ?", {email, Now() + RESET_SECONDS - DAY})
+                .size() >= MOST)
+            return Status(200);
+        if (!_askers.Take(call.Caller)) return Refuse(AuthError::TooManyRequests);
+        std::string code = Hashing::RandomText(32), digest = Hashing::Sha256Hex(code);
+        DateTime end = DateTime::UtcNow().AddSeconds(RESET_SECONDS);
+        _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)", {digest, email, end.UnixSeconds()});
         std::string page = BackendManager::BaseURL(call.LocalAddress, "auth") + "/password/" + code;
-        std::string mail = _backend.Folder + "/outbox/" + std::to_string(DateTime::UtcNow().Ticks) + ".txt";
-        std::string inTime = " within " + std::to_string(RESET_MINUTES) + " minutes";
-        Files::Write(mail, "To: " + email + "\nSubject: Your Tidewake password\n\nChoose a new password here" + inTime +
-                               ":\n" + page + "\n");
-        LogInformation("A mail waits to be sent" + inTime + ": " + mail);
+        std::string inTime = " before " + TimeUtil::Format(end).substr(0, 10), reason;
+        if (!Files::Write(MailOf(digest),
+                          "To: " + email + "\nSubject: Your Tidewake password\n\nChoose a new password here" + inTime +
+                              ":\n" + page + "\n",
+                          &reason))
+            throw StoreError("Cannot write a mail: " + reason);
+        LogInformation("A mail waits to be sent" + inTime + ": " + MailOf(digest));
         return Status(200);
     }
 
-    ServerAnswer PasswordPage(const Call&) {
+    ServerAnswer PasswordPage(const Call&) { // the game's own field takes 64 characters, too
         return {200,
                 FormatText("<!doctype html><title>Tidewake</title><meta name=viewport content=width=device-width>"
                            "<form method=post><p>New password: <input name=password type=password "
-                           "minlength={0}><button>Save</button></form>",
+                           "minlength={0} maxlength=64><button>Save</button></form>",
                            {SHORTEST_PASSWORD}),
                 "text/html; charset=utf-8"};
     }
@@ -150,7 +159,11 @@ public:
         std::string salt = Hashing::RandomText(16);
         auto save = [=, this, email = rows[0].Text(0)](const std::string& hash) -> ServerAnswer {
             return _store.Together([&]() -> ServerAnswer {
-                if (!_store.Change("DELETE FROM resets WHERE code = ?", {code})) return Status(404);
+                auto ended = _store.Select("DELETE FROM resets WHERE email = "
+                                           "(SELECT email FROM resets WHERE code = ?) RETURNING code",
+                                           {code});
+                if (ended.empty()) return Status(404);
+                DeleteMails(ended);
                 _store.Change("UPDATE providers SET salt = ?, password = ? WHERE provider = 'password' AND key = ?",
                               {salt, hash, email});
                 // Whoever knew the old one is signed out.
@@ -164,6 +177,13 @@ public:
     }
 
 private:
+    std::string MailOf(const std::string& digest) { // of the code in its link
+        return _backend.Folder + "/outbox/" + digest.substr(0, 16) + ".txt";
+    }
+    void DeleteMails(const std::vector<Row>& digests) {
+        for (const Row& row : digests) Files::Delete(MailOf(row.Text(0)));
+    }
+
     std::optional<std::string> NewAccount(const std::string& caller) { // none when this address has made too many
         if (!Callers::IsThisMachine(caller) && !_newcomers.Take(caller)) return {};
         return server::NewAccount(_store);
@@ -288,8 +308,8 @@ private:
     // The addresses whose passwords are to be hashed; shared with what still waits when the server ends
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
     Allowance _tries{10, 300};         // of a password
-    Allowance _letters{3, 3600};       // for a new one
-    Allowance _newcomers{1000, 86400}; // of one address, which a school may share
+    Allowance _askers{30, DAY};        // for mails, of one address: somebody sends them by hand
+    Allowance _newcomers{1000, DAY};   // of one address, which a school may share
 };
 
 }

@@ -307,6 +307,55 @@ TEST_F(EntryTest, OneAddressMakesAThousandAccountsADay) {
     EXPECT_EQ(makes("2.2.2.2", 1), 1);
 }
 
+// Whoever runs the server sends them by hand, once a week.
+TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
+    Open(0);
+    LogCapture log;
+    const std::string folder = Files::DataFolder() + "/mails", outbox = folder + "/outbox";
+    Backend backend(Kept, Tables, Rules, *Server, folder, 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    auto ask = [&](const std::string& caller, const std::string& player) {
+        Kept.Change("INSERT OR IGNORE INTO providers (provider, key, uid) VALUES ('password', ?1 || '@sea.example', ?1)",
+                    {player});
+        std::string email = R"({"Email":")" + player + "@sea.example\"}";
+        return router.Answer({"POST", "/auth/reset", email, "", "", caller}).Status;
+    };
+    auto mails = [&] {
+        std::vector<std::string> paths;
+        for (auto& file : std::filesystem::directory_iterator(outbox)) paths.push_back(file.path());
+        return paths;
+    };
+    auto choose = [&](const std::string& mail) {
+        std::string page = mail.substr(mail.find("/auth/password/"));
+        ServerAnswer answer = router.Answer({"POST", page.substr(0, page.find('\n')), "password=secret", "", ""});
+        if (answer.Work) answer.Work();
+        return (answer.Then ? answer.Then() : answer).Status;
+    };
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("6.6.6.6", "ann"), 200);
+    EXPECT_EQ(ask("1.1.1.1", "ann"), 200); // hers are on their way
+    EXPECT_EQ(mails().size(), 3u);
+    for (int i = 0; i < 100; ++i) ask("6.6.6.6", "stranger" + std::to_string(i));
+    EXPECT_EQ(ask("6.6.6.6", "ben"), 400);
+    EXPECT_EQ(mails().size(), 30u);
+    EXPECT_EQ(ask("1.1.1.1", "ben"), 200);
+
+    Clock::Turn(13 * 86400);
+    std::vector<std::string> anns;
+    for (auto& path : mails())
+        if (std::string mail = *Files::Read(path); mail.starts_with("To: ann@")) anns.push_back(mail);
+    EXPECT_EQ(choose(anns.at(0)), 200);
+    for (auto& mail : anns) EXPECT_EQ(choose(mail), 404);
+    EXPECT_EQ(mails().size(), 28u); // nobody sends hers any more
+    Clock::Turn(2 * 86400);
+    EXPECT_EQ(ask("1.1.1.1", "ann"), 200);
+    EXPECT_EQ(mails().size(), 1u); // the others are too old
+
+    std::filesystem::remove_all(outbox);
+    ASSERT_TRUE(Files::Write(outbox, "in the way")); // as a full disk is
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("1.1.1.1", "ben"), 500);
+}
+
 struct InvitationTest : EntryTest {
     std::unique_ptr<Backend> Behind;
     Router Ways{Kept};

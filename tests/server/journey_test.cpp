@@ -299,8 +299,6 @@ TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
     for (int i = 0; i < 10; ++i)
         EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "guess!")).Body, R"({"Error":"WrongPassword"})");
     EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "secret")).Body, tooMany);
-    for (int status : {200, 200, 200, 400})
-        EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, status);
 
     // Accounts without end: each password takes the server long. The line lets them through at once, however slowly a
     // busy machine has sent them.
