@@ -27,7 +27,7 @@ struct NetworkMessageGameInit : MessageOf<NetworkMessageType::GameInit> {
               DecorationRandomSeed);
     }
     void AfterReading() const {
-        if (WorldWidth <= 0) throw ReadError("A message has an impossible size");
+        if (std::min(WorldWidth, WorldHeight) < 1) throw ReadError("A message has an impossible size");
     }
 };
 

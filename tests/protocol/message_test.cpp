@@ -116,7 +116,8 @@ TEST(MessageTest, NumbersThatCannotBeAreRefused) {
         std::vector<wire::FishBookEntry> fishes{{1, 2, size}};
         EXPECT_THROW(RECEIVED(FishBookUpdate, b.CreateVectorOfStructs(fishes)), ReadError) << size;
     }
-    EXPECT_THROW(RECEIVED(GameInit, 0, 0, 0, 1), ReadError);
+    for (auto [width, height] : {std::pair(0, 1), {1, 0}})
+        EXPECT_THROW(RECEIVED(GameInit, 0, 0, float(width), float(height)), ReadError);
     std::vector<wire::SyncGoodsItem> loss{{1, 1, INT32_MIN}};
     EXPECT_THROW(RECEIVED(ProductBuyReply, 1, b.CreateVectorOfStructs(loss)), ReadError);
     EXPECT_THROW(RECEIVED(CheckInUpdate, 1, 2, 0, b.CreateVectorOfStructs(loss)), ReadError);
