@@ -30,8 +30,9 @@ std::optional<std::string> Decompress(std::string_view bytes) {
     std::string text(std::max<size_t>(bytes.size() * 8, 4096), 0);
     stream.next_in = Bytes(bytes);
     stream.avail_in = uInt(bytes.size());
+    constexpr size_t LARGEST = 8 << 20; // 25 times today's; a megabyte from a stranger's server could hold a thousand
     int result = Z_OK;
-    while (result == Z_OK) {
+    while (result == Z_OK && stream.total_out < LARGEST) {
         if (stream.total_out == text.size()) text.resize(text.size() * 2);
         stream.next_out = Bytes(text) + stream.total_out;
         stream.avail_out = uInt(text.size() - stream.total_out);

@@ -6,6 +6,6 @@
 namespace tidewake {
 
 std::string Compress(std::string_view text);                   // the same text always gives the same bytes
-std::optional<std::string> Decompress(std::string_view bytes); // nothing when they are damaged or cut short
+std::optional<std::string> Decompress(std::string_view bytes); // nothing when they are damaged, cut short or huge
 
 }

@@ -85,6 +85,7 @@ TEST_F(DatabaseLoaderTest, TakesTheNewestCopyThatFits) {
     using File = std::optional<std::string>;
     const File none;
     Copy future = CopyNamed("future", "9.9.9"), past = CopyNamed("past", "0.9.0");
+    Copy endless = CopyNamed(std::string(20 << 20, 'x'));
     std::string halfContent = New.Content.substr(0, New.Content.size() / 2);
     std::string otherContent = New.Content;
     otherContent.back() ^= 1;
@@ -110,6 +111,8 @@ TEST_F(DatabaseLoaderTest, TakesTheNewestCopyThatFits) {
         {"cut cached data", Old.Manifest, Old.Content.substr(0, 20), none, none, "built-in", "built-in"},
         {"missing cached data", Old.Manifest, none, Old.Manifest, Old.Content, "built-in", "built-in"},
         {"cut download", none, none, New.Manifest, halfContent, "built-in", "built-in"},
+        {"a small download that unfolds without end", Old.Manifest, Old.Content, endless.Manifest, endless.Content,
+         "built-in", "built-in"},
         {"tampered download", Old.Manifest, Old.Content, New.Manifest, otherContent, "built-in", "built-in"},
     };
     for (const Case& c : CASES) {

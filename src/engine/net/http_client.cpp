@@ -16,7 +16,7 @@ using boost::system::error_code;
 
 namespace {
 
-constexpr uint64_t LARGEST_BODY = 64 << 20;
+constexpr uint64_t LARGEST_BODY = 8 << 20;
 
 bool SameWord(std::string_view a, std::string_view b) {
     return beast::iequals({a.data(), a.size()}, {b.data(), b.size()});
