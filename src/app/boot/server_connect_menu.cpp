@@ -106,7 +106,7 @@ void ServerConnectMenuController::OnConnectButtonClicked(const std::string& ip) 
     int count = 1;
     if (std::from_chars(text.data(), text.data() + text.size(), count).ec != std::errc()) count = 1;
     _canvas->Close(*_view);
-    _context->LoadGame(address, count);
+    _context->LoadGame(address, std::max(1, count));
 }
 
 }
