@@ -38,10 +38,11 @@ void Dress(const ServerData& data, Client& client, int number, const GameStageCo
     wear(GoodsType::Boat, plainest + number % 3);
     wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
     auto people = client.Profile.People();
+    if (people.size() > 1) people.erase(people.begin()); // as whom all begin
     if (number)
         wear(GoodsType::Fisher, plainest + (number + stage.Index) % 3);
     else
-        worn[GoodsType::Fisher] = people[1 + size_t(stage.Index) % (people.size() - 1)]->ID; // as the first, all begin
+        worn[GoodsType::Fisher] = people[size_t(stage.Index) % people.size()]->ID;
     client.Profile.Wear(worn);
     auto gear = [&](GoodsType slot) { return std::to_string(client.Profile.Kit(worn[slot])->GearHashedID); };
     data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?",

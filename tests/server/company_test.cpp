@@ -112,6 +112,15 @@ TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
     EXPECT_EQ(Kept.Select("SELECT DISTINCT uid FROM scores").size(), 3);
 }
 
+TEST_F(CompanyTest, ComesAlsoWhereThereIsOnePersonToBe) {
+    Data.HasTutorials = false;
+    for (const GearConfig* look : Tables.GearDB().GetConfigs(GoodsType::Fisher))
+        if (look->IsPerson() && look != Tables.GearDB().GetDefaultConfig(GoodsType::Fisher))
+            const_cast<GearConfig*>(look)->Rarity = Rarity::Common;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    EXPECT_EQ(Simulated(), 3);
+}
+
 TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
     constexpr int FAR_FROM_THE_NEXT_LEVEL = 1500; // experience
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('1', '', '', ?)",
