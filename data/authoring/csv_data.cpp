@@ -1,5 +1,7 @@
 #include "data/authoring/csv_data.h"
 
+#include "engine/text/font.h"
+
 #include <charconv>
 
 namespace tidewake {
@@ -28,8 +30,15 @@ template<class T> std::optional<T> Parse(std::string_view text) {
         T number{};
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
         if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+        if (!std::isfinite(double(number))) return std::nullopt; // "nan" and "inf"
         return number;
     }
+}
+
+bool IsUtf8(std::string_view text) {
+    while (!text.empty())
+        if (NextCharacter(text) == 0xFFFD) return false;
+    return true;
 }
 
 // "2..70" as its two ends.
@@ -46,10 +55,17 @@ std::optional<std::pair<int, int>> Range(std::string_view cell) {
 CSVData::CSVData(std::string_view text, char split, std::string file) : _file(std::move(file)) {
     int lineNumber = 0;
     bool ended = false;
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3); // with which some editors begin a file
     for (std::string& line : Split(text, '\n')) {
+        ++lineNumber;
+        if (!IsUtf8(line)) {
+            _errors.push_back(_file + ":" + std::to_string(lineNumber) +
+                              ": there are letters that are not UTF-8. Let your editor save the sheet as UTF-8");
+            break;
+        }
         std::erase(line, '\r');
         std::vector<std::string> cells = Split(line, split);
-        if (++lineNumber == 1) {
+        if (lineNumber == 1) {
             _columns = std::move(cells);
             _isRead.resize(_columns.size());
             continue;

@@ -16,16 +16,16 @@ struct Value {
 };
 
 Value ValueOf(double number) {
+    number = std::round(number * 1e9) / 1e9; // 2.58 and not 2.5800000000000001
     if (!std::isfinite(number)) throw Fault("the result is no number");
     char buffer[32];
-    number = std::round(number * 1e9) / 1e9; // 2.58 and not 2.5800000000000001
     return {std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, number + 0.0).ptr), number, true};
 }
 
 Value ValueOf(std::string text) {
     double number = 0;
     auto end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
-    bool isNumber = !text.empty() && end == text.data() + text.size();
+    bool isNumber = !text.empty() && end == text.data() + text.size() && std::isfinite(number); // "nan" is none
     return {std::move(text), number, isNumber};
 }
 

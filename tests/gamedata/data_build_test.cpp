@@ -39,7 +39,8 @@ TEST(DataBuildTest, TheAuthoredSheetsAreFitToPlay) {
 }
 
 TEST(DataBuildTest, CellsCalculate) {
-    CSVData sheet("Level\tXP\tReward\tRest\n"
+    CSVData sheet("\xEF\xBB\xBF" // some editors begin a file so
+                  "Level\tXP\tReward\tRest\n"
                   "2..4\t{round(0.7 * (Level - 1) ^ 2.6)}\t{Level % 2 ? 'Chest' : 'Bait'}{Level}\t{XP / 4 - -2 ^ 2}\n"
                   "3\t{pick(Level, 7, 8, 9)}\t{max(1, min(5, 3)) == 3}\t{Level < 3 ? 1 : ceil(2.1) + floor(2.9)}\n",
                   '\t');
@@ -50,9 +51,11 @@ TEST(DataBuildTest, CellsCalculate) {
     EXPECT_EQ(cells, "2 1 Bait2 4.25\n3 4 Chest3 5\n4 12 Bait4 7\n3 9 1 5\n");
     EXPECT_TRUE(sheet.Errors().empty());
 
-    for (const char* wrong : {"1 +", "(1", "'x", "1 / 0", "'a' * 2", "root(4)", "1.2.3", "pick(9, 1)", "1 2", ""}) {
+    for (const char* wrong : {"1 +", "(1", "'x", "1 / 0", "1e300 + 0", "Odd + 1", "'a' * 2", "root(4)", "1.2.3",
+                              "pick(9, 1)", "1 2", ""}) {
         std::string error;
-        FillFormulas("{" + std::string(wrong) + "}", [](auto) { return std::nullopt; }, error);
+        auto names = [](auto name) { return name == "Odd" ? std::optional("nan") : std::nullopt; };
+        FillFormulas("{" + std::string(wrong) + "}", names, error);
         EXPECT_NE(error, "") << wrong;
     }
 }
@@ -138,6 +141,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"texts_content", "txt_rod2Title", "Key", "txt_rod22Title", "the text 'txt_rod2Title' is missing"},
         {"texts_content", "txt_missionCatchFishDesc", "German", "Fange Fische",
          "@: txt_missionCatchFishDesc has other placeholders in German than in English"},
+        {"texts_content", "txt_fishSalmon", "German", "J\xE4ger", "@: there are letters that are not UTF-8"},
         {"texts_content", "txt_fishSalmon", "Italian", "", "@: txt_fishSalmon has no Italian text"},
         {"ServerSpawn", "gameStageAdventure1", "Weights", "60,30,10,3,0",
          "the weights of gameStageAdventure1 do not fit"},
@@ -153,6 +157,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"ServerRules", "MaxBites", "Key", "MaxBytes", "@: nothing reads 'MaxBytes'"},
         {"ServerRules", "MaxBites", "Key", "Shyness", "@: 'Shyness' stands twice"},
         {"KeyValue", "KitSellMult", "Value", "2,5", "@: '2,5' in column Value is no number such as 2.5"},
+        {"KeyValue", "KitSellMult", "Value", "inf", "@: 'inf' in column Value is no number such as 2.5"},
         {"KeyValue", "KitInventoryLimit", "Value", "60.5", "@: '60.5' in column Value is no whole number"},
         {"KeyValue", "EnableFeedbackButton", "Value", "", "@: column Value is empty"},
         {"KeyValue", "KitSellMult", "Key", "KitSellExp", "@: 'KitSellExp' stands twice"},
