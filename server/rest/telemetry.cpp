@@ -8,7 +8,7 @@ namespace tidewake::server {
 void AddTelemetry(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
-    auto events = std::make_shared<Allowance>(2000, 86400);
+    auto events = std::make_shared<Allowance>(10000, 86400); // an hour of fishing takes 900
     router.Add("POST", "/analytics/log/generic", Access::Anybody, [=, &store](const Call& call) {
         constexpr size_t LARGEST = 500; // a catch, which has most to tell, takes 430
         if (call.Body.size() > LARGEST || !JsonDocument(call.Body).Root().IsRecord()) return Status(400);

@@ -497,8 +497,9 @@ TEST_F(EntryTest, NobodyFillsTheDiskWithEvents) {
     EXPECT_EQ(tell("flood", 430), 200); // as a catch has
     EXPECT_EQ(tell("flood", 501), 400);
     int kept = 0;
-    for (int i = 0; i < 3000; ++i) kept += tell("flood", 100) == 200;
-    EXPECT_LT(kept, 2000);
+    for (int i = 0; i < 12000; ++i) kept += tell("flood", 100) == 200;
+    EXPECT_GT(kept, 9000); // what a household tells that fishes all day
+    EXPECT_LT(kept, 10000);
     EXPECT_EQ(tell("player", 100), 200);
 }
 
