@@ -14,7 +14,7 @@ void AddReports(Router& router, Backend& backend) {
 
     auto reports = std::make_shared<Allowance>(20, 86400);
     router.Add("GET", "/vrask/report/*/*", Access::Player, [=, &store](const Call& call) {
-        if (!FindUser(store, call.Ids[0])) return Status(404);
+        if (call.Ids[0] == call.Uid || !FindUser(store, call.Ids[0])) return Status(404);
         if (!reports->Take(call.Uid)) return Status(429);
         store.Change(
             "INSERT INTO reports (uid, reporter, reason, time) VALUES (?, ?, ?, ?)",
