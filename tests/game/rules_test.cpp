@@ -86,6 +86,32 @@ TEST(RulesTest, OthersMoveSmoothlyThoughStatesGetLost) {
     EXPECT_NEAR(shownAt(12), 5, 1e-3); // one step further, then it waits
 }
 
+TEST(RulesTest, OthersGoOnWithoutAJerkWhoeverMovesThemAndWhateverComesLate) {
+    constexpr float SPEED = 3, FRAME = 1 / 60.f;
+    constexpr int BITE = 60, SILENCE = 150, SILENCE_ENDS = 210; // frames, of which every sixth has a state
+    Scene scene;
+    SceneObject& fish = scene.Root().NewChild("Fish");
+    StateInterpolator states;
+    std::vector<EntityState> underWay;
+    for (int frame = 0; frame < 300; ++frame) {
+        double now = 10 + frame * double(FRAME);
+        float before = fish.Position().X;
+        states.Apply(fish, now);
+        float step = fish.Position().X - before;
+        if (frame > 24 && frame < SILENCE + 18) EXPECT_NEAR(step, SPEED * FRAME, 1e-3) << frame;
+        EXPECT_LT(step, 0.5f) << frame; // it catches up with what it was behind, but not at once
+        if (frame % 6) continue;
+        if (frame == BITE) states.ChangeSender(); // from the server to the angler, who has counted from elsewhere
+        underWay.push_back({1, uint16_t((frame < BITE ? 700 : 20) + frame / 6), {SPEED * frame * FRAME, 0}, 0});
+        if (frame >= SILENCE && frame < SILENCE_ENDS) continue;
+        for (auto& state : std::exchange(underWay, {})) {
+            states.Receive(state, now);
+            states.GlideFrom(fish, now);
+        }
+    }
+    EXPECT_NEAR(fish.Position().X, SPEED * (299 * FRAME - StateInterpolator::FRAME_OFFSET), 0.01f);
+}
+
 TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
     const GameDatabases& tables = Tables();
     PlayerFishBook book(tables.FishDB(), tables.FishUpgradeDB());

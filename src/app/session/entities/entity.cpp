@@ -35,11 +35,14 @@ Entity& Entity::Setup(GameContext& context, uint32_t id, uint64_t ownerId) {
 }
 
 void Entity::UpdateOwner(uint64_t ownerId) {
-    bool wasMaster = IsMaster();
+    if (ownerId == _ownerId) return;
+    if (IsMaster()) {
+        _interpolator.StartFrom(GetState(0), Scene().Time().Real);
+        Sync(); // the new owner's states follow
+    } else {
+        _interpolator.ChangeSender();
+    }
     _ownerId = ownerId;
-    if (!wasMaster || IsMaster()) return;
-    _interpolator.Clear(); // they tell where it was before this client moved it
-    Sync();                // the new owner's states follow
 }
 
 bool Entity::IsMaster() const { return _ownerId == _gameContext->ClientId(); }
@@ -51,8 +54,10 @@ EntityState Entity::GetState(uint16_t sequence) const {
 }
 
 void Entity::ApplyState(const EntityState& state) {
+    double now = Scene().Time().Real;
     Sync();
-    _interpolator.Receive(state, Scene().Time().Real);
+    _interpolator.Receive(state, now);
+    _interpolator.GlideFrom(Object(), now);
 }
 
 void Entity::OnUpdate() {

@@ -51,9 +51,29 @@ void SequencedStateBuffer::Insert(const EntityState& state, double now) {
     bool onTime = before >= 0 && expected <= now && now - expected <= LATEST;
     Set(state.Sequence, state, onTime ? expected : now);
     _insert = state.Sequence;
+    for (uint16_t i = 1; i < SIZE; ++i) { // of several that come at once, this is the one that tells of now
+        auto earlier = uint16_t(state.Sequence - i);
+        double latest = now - STEP * i;
+        if (GetTime(earlier) <= latest) break;
+        _slots[earlier % SIZE].Time = latest;
+    }
 }
 
-void StateInterpolator::Apply(SceneObject& object, double now) const {
+void StateInterpolator::Receive(EntityState state, double now) {
+    if (std::exchange(_isNewSender, false)) _shift = uint16_t(_lastSequence + 1 - state.Sequence);
+    _lastSequence = state.Sequence = uint16_t(state.Sequence + _shift);
+    _buffer.Insert(state, now);
+}
+
+void StateInterpolator::StartFrom(const EntityState& state, double now) {
+    _buffer.Clear();
+    ChangeSender();
+    Receive(state, now - FRAME_OFFSET);
+    ChangeSender();
+    _behindAt = 0;
+}
+
+std::optional<EntityState> StateInterpolator::At(double now) const {
     double shown = now - FRAME_OFFSET;
     uint16_t sequence = _lastSequence;
     while (_buffer.GetTime(sequence) > shown) --sequence;
@@ -74,13 +94,31 @@ void StateInterpolator::Apply(SceneObject& object, double now) const {
     } else if (second) {
         state = *second;
     } else {
-        return;
+        return {};
     }
+    return state;
+}
+
+void StateInterpolator::GlideFrom(const SceneObject& object, double now) {
+    std::optional<EntityState> state = At(now);
+    if (!state) return;
+    _behind = object.Position().XY() - state->Position;
+    // A spawn tells where it is, but not which way it heads.
+    _turnBehind = std::exchange(_isPlaced, true) ? std::remainder(object.Rotation() - state->Rotation, 360.f) : 0;
+    _behindAt = now;
+}
+
+void StateInterpolator::Apply(SceneObject& object, double now) const {
+    constexpr double GLIDE = 0.1; // seconds until a third is left of the way
+    std::optional<EntityState> state = At(now);
+    if (!state) return;
+    auto left = float(std::exp((_behindAt - now) / GLIDE));
+    Vec2 position = state->Position + _behind * left;
     if (_mode == StateInterpolatorMode::All) {
-        object.SetRotation(state.Rotation);
-        object.SetPosition(state.Position);
+        object.SetRotation(state->Rotation + _turnBehind * left);
+        object.SetPosition(position);
     } else {
-        object.SetPosition({state.Position.X, object.Position().Y});
+        object.SetPosition({position.X, object.Position().Y});
     }
 }
 

@@ -7,7 +7,8 @@ namespace tidewake {
 
 class SceneObject;
 
-// The last 8 states by their sequence number, each with the moment it belongs to. What went missing is filled in.
+// The last 8 states by their sequence number, each with the moment it belongs to. What went missing is filled in, and
+// what comes all at once, as after a silence, is spread over the time that it tells of.
 class SequencedStateBuffer {
 public:
     void Insert(const EntityState& state, double now); // seconds of real time
@@ -38,19 +39,24 @@ class StateInterpolator {
 public:
     explicit StateInterpolator(StateInterpolatorMode mode = StateInterpolatorMode::All) : _mode(mode) {}
 
-    void Receive(const EntityState& state, double now) {
-        _lastSequence = state.Sequence;
-        _buffer.Insert(state, now);
-    }
-    void Apply(SceneObject& object, double now) const; // places it where it was a moment ago
-    void Clear() { _buffer.Clear(); }
+    void Receive(EntityState state, double now);
+    void ChangeSender() { _isNewSender = true; }           // each counts from a number of its own
+    void StartFrom(const EntityState& state, double now);  // where this client has moved it, whatever was told before
+    void GlideFrom(const SceneObject& object, double now); // after what was received: it does not jump there
+    void Apply(SceneObject& object, double now) const;     // places it where it was a moment ago
 
     static constexpr double FRAME_OFFSET = 0.3; // seconds behind real time
 
 private:
+    std::optional<EntityState> At(double now) const;
+
     SequencedStateBuffer _buffer;
     StateInterpolatorMode _mode;
-    uint16_t _lastSequence = 0;
+    uint16_t _lastSequence = 0, _shift = 0; // from the sender's numbers to those here
+    bool _isNewSender = false, _isPlaced = false;
+    Vec2 _behind; // its states, when the last one came
+    float _turnBehind = 0;
+    double _behindAt = 0;
 };
 
 }
