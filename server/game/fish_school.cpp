@@ -176,7 +176,9 @@ void FishSchool::Tick() {
             Wander(fish);
         if (entity.Owner) continue; // it has just bitten
         fish.Position += fish.Velocity * TICK;
-        float heading = fish.Ahead.Angle() + 180; // the drawings face left
+        constexpr float TURN = 0.35f; // of the way, in a tick: as quick as one on a hook
+        float heading = NetworkMessageUtil::NetToRot(entity.Last.rotation());
+        heading += std::remainder(fish.Ahead.Angle() + 180 - heading, 360.f) * TURN; // the drawings face left
         entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
         states.push_back(entity.Last);
     }
