@@ -65,7 +65,7 @@ void FishHudView::OnLateUpdate() {
     if (_hook.Live()) { // at the end of the sea the view doesn't follow the own fish, and a low one has little sky
         const OrvelCamera& screen = Canvas()->Camera();
         float edge = screen.HalfScreenWidth - METER_WIDTH / 2 * screen.ReferenceRatio;
-        at.X = std::clamp(at.X, -edge, edge);
+        at.X = std::clamp(at.X, screen.Middle() - edge, screen.Middle() + edge);
         at.Y = std::min(at.Y, screen.HalfScreenHeight - PANEL * screen.ReferenceRatio - ZoneHeight() / 2);
     }
     Object().SetWorldPosition({at.X, at.Y, _hook.Live() ? HudOrder::OwnFish : _fish->GetRelativeZOffset()});

@@ -84,7 +84,7 @@ void WidgetAnnouncementController::OnLateUpdate() {
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
     if (boat && Canvas()->IsLandscape() && !_widgets.empty() && _widgets.front().Height > SKY) {
         const GameCameraController& sea = game.GameCamera();
-        float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.GetPosition().X) / sea.Width();
+        float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.Object().WorldPosition().X) / sea.Width();
         float face = fromMiddle * Canvas()->Camera().ScreenWidth(), room = ZoneWidth() / 2 + FACE;
         bool isLeft = std::abs(face) < FACE ? now < face : face > 0; // in the middle it stays on its side
         if (std::abs(face) < room) aside = isLeft ? face - room : face + room;

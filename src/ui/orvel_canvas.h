@@ -42,6 +42,7 @@ public:
     class Camera& Camera() const { return *_camera; }
     float ScreenWidth() const { return 2 * HalfScreenWidth; } // world units
     float ScreenHeight() const { return 2 * HalfScreenHeight; }
+    float Middle() const { return Object().WorldPosition().X; } // the games of several clients lie side by side
 
     float HalfScreenWidth = 0, HalfScreenHeight = 0;
     float ReferenceRatio = 2 / 3.f; // world units a layout unit

@@ -54,8 +54,10 @@ void SpeechBubble::StayInSight() {
     Bounds box = Box();
     if (box.IsEmpty()) return;
     Vec3 now = _statementPivot->GetOffset();
-    float edge = Canvas()->Camera().HalfScreenWidth - BUTTONS, most = std::max(0.f, box.Size().X / 2 - NOTCH),
-          aside = std::max(0.f, now.X - box.Min.X - edge) - std::max(0.f, box.Max.X - now.X - edge);
+    const OrvelCamera& screen = Canvas()->Camera();
+    float edge = screen.HalfScreenWidth - BUTTONS, most = std::max(0.f, box.Size().X / 2 - NOTCH),
+          from = box.Min.X - now.X - screen.Middle(), to = box.Max.X - now.X - screen.Middle(),
+          aside = std::max(0.f, -edge - from) - std::max(0.f, to - edge);
     aside = std::clamp(aside, -most, most);
     _statementPivot->SetOffset({aside, now.Y, now.Z});
     if (_notch.Live()) _notch->SetOffset({-aside, NOTCH_RISE, 0});

@@ -14,6 +14,7 @@ static Vec3 Nearer(Vec3 position, float by) { return {position.X, position.Y, po
 
 GameMenuSpecialFXManager& GameMenuSpecialFXManager::Setup(const SpecialFXBank& bank, GameMenuEvents& events) {
     Object().SetLayer(int(OrvelSettings::UILayer::GUI));
+    Object().SetWorldPosition({}); // the events tell of places in the world
     _bank = &bank;
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup();
     events.NewChestInSlotsEvent.Join(*this,

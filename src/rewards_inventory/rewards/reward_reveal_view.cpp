@@ -143,7 +143,7 @@ Task RewardRevealView::PlayCR() {
         co_await OpenBoxCR();
     } else {
         _context->Events.LootBoxRewardRevealedEvent.Raise();
-        co_await FlyOutCR({0, 0, Object().WorldPosition().Z - 1});
+        co_await FlyOutCR({Canvas()->Camera().Middle(), 0, Object().WorldPosition().Z - 1});
     }
     if (_animateTitle) {
         DOFade(*_titleLabel, 0, 0);
