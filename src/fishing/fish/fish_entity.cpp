@@ -146,8 +146,10 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
 // Some time has passed since the server saw it bite, and the hook may have moved on. What is seen of it follows.
 void FishEntity::JumpToHook(const HookEntity& hook) {
     constexpr float FOLLOWS = 0.2f; // seconds
-    Vec2 way = (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY();
-    Object().SetWorldPosition(Object().WorldPosition() + way);
+    Vec3 before = Object().WorldPosition();
+    Object().SetWorldPosition(before + (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY());
+    KeepAboveFloor(); // where it would be in the next frame
+    Vec2 way = (Object().WorldPosition() - before).XY();
     Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
         Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);
         _pivot->SetPosition({at.X, at.Y, _pivot->Position().Z});
@@ -229,10 +231,11 @@ void FishEntity::KeepAboveFloor() {
     _body->Velocity.Y = std::max(0.f, _body->Velocity.Y);
 }
 
-// A fish that heads right would lie on its back, so it is mirrored.
+// A fish that heads right would lie on its back, so it is mirrored. One that hangs down sways, and stays as it is.
 void FishEntity::UpdateFacing() {
-    float sign = GetAt().X > 1e-5f ? -1 : 1;
-    if (sign == _lastSign) return;
+    constexpr float SWAY = 0.2f;
+    float at = GetAt().X, sign = at > 1e-5f ? -1 : 1;
+    if (sign == _lastSign || (_lastSign != 0 && std::abs(at) < SWAY)) return;
     _lastSign = sign;
     _spritePivot->SetScale(Vec3{1, sign, 1});
     Vec3 position = _spritePivot->Position();
