@@ -25,10 +25,7 @@
 
 namespace tidewake {
 
-namespace {
-constexpr float MOST_SPEED = 15;     // world units a second
-constexpr float EDGE_MARGIN = 1.75f; // that a boat keeps from the ends of the water
-}
+static constexpr float EDGE_MARGIN = 1.75f; // that a boat keeps from the ends of the water
 
 BoatHull BoatHull::Create(SceneObject& parent, const GearConfig& boat) {
     // "Boats/Game/BoatRaftPrefab" is a folder of pictures

@@ -1,6 +1,7 @@
 #include "fishing/boat/splashable.h"
 
 #include "app/session/entities/entity_messages.h"
+#include "fishing/boat/boat_entity.h"
 #include "fishing/world/water_renderer.h"
 
 namespace tidewake {
@@ -21,8 +22,9 @@ void BoatWave::OnFixedUpdate() {
     constexpr float PUSH = 0.07f;
     Vec3 position = Object().Position();
     if (_lastPosition && _water) {
-        float speed = (position.X - _lastPosition->X) / Scene().Time().FixedStep;
-        _water->Splash(*_lastPosition, {0, -std::abs(speed * PUSH)});
+        float speed = std::abs(position.X - _lastPosition->X) / Scene().Time().FixedStep;
+        // One whose news come late catches up faster than any boat goes.
+        _water->Splash(*_lastPosition, {0, -std::min(speed, BoatEntity::MOST_SPEED) * PUSH});
     }
     _lastPosition = position;
 }
