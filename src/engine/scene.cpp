@@ -71,6 +71,7 @@ void Scene::RunFrame(double realStep) {
     RunAnswers();
     _tasks.Step();
     TweensEvent.Raise(_time.Step);
+    StartNew(); // what follows something else is beside it already in the first picture
     for (auto& components : _lateUpdates)
         ForRunning(components, [](Component& component) { component.OnLateUpdate(); });
     StartNew();
@@ -104,21 +105,19 @@ void Scene::Adopt(Component& component) {
 
 // The first update follows OnStart; a component that is switched off waits for both.
 void Scene::StartNew() {
-    std::vector<Component*> later;
-    while (!_waitingForStart.empty()) {
-        auto components = std::exchange(_waitingForStart, {});
-        for (Component* component : components) {
-            if (!component->_runs) {
-                if (!component->_destroyed) later.push_back(component);
-                continue;
-            }
-            if (component->_hooks & Component::FIXED_UPDATE) _fixedUpdates.push_back(component);
-            if (component->_hooks & Component::UPDATE) _updates.push_back(component);
-            if (component->_hooks & Component::LATE_UPDATE) _lateUpdates[component->_lateOrder].push_back(component);
-            if (component->_hooks & Component::START) component->OnStart();
+    size_t kept = 0;
+    for (size_t i = 0; i < _waitingForStart.size(); ++i) { // each may bring more
+        Component* component = _waitingForStart[i];
+        if (!component->_runs) {
+            if (!component->_destroyed) _waitingForStart[kept++] = component;
+            continue;
         }
+        if (component->_hooks & Component::FIXED_UPDATE) _fixedUpdates.push_back(component);
+        if (component->_hooks & Component::UPDATE) _updates.push_back(component);
+        if (component->_hooks & Component::LATE_UPDATE) _lateUpdates[component->_lateOrder].push_back(component);
+        if (component->_hooks & Component::START) component->OnStart();
     }
-    _waitingForStart = std::move(later);
+    _waitingForStart.resize(kept);
 }
 
 template<class Visit> void Scene::ForRunning(const std::vector<Component*>& components, Visit visit) {

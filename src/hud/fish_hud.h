@@ -24,10 +24,6 @@ public:
 
 protected:
     static constexpr int LATE_ORDER = 2;
-    void OnStart() override { // in its place from the first frame on
-        OrvelView::OnStart();
-        OnLateUpdate();
-    }
     void OnLateUpdate() override;
     void OnDestroy() override;
 
