@@ -92,6 +92,11 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     for (int i = 0; i < 3; ++i) player.Game()->GameplayManager().Events().PowerUpActivatedEvent.Raise(powerUp, "");
     angler.Dismiss();
     EXPECT_TRUE(angler.TakeRewards());
+    NetworkMessageFishHooked late; // a bite from before the server heard that the hook is back
+    late.HookEntityID = angler.Boat().Hook()->Id();
+    late.HookedEntityID = player.Game()->EntityManager().GetEntitiesByType<FishEntity>().front()->Id();
+    player.Game()->GameplayManager().OnFishHooked(late);
+    EXPECT_FALSE(angler.Boat().HoldsFish());
     angler.Tap(*angler.Menus().HudView().PauseButton);
     auto isPraised = [&] { return angler.FindLabel("Fisher Score improved!"); }; // when the other news is over
     EXPECT_FALSE(player.WaitFor(isPraised, 10)) << "behind the menu";

@@ -111,6 +111,8 @@ void GameplayManager::OnFishHooked(const NetworkMessageFishHooked& m) {
             LogError(FormatText("OnFishHooked: fish hooked by this player, {0} not found", {m.HookedEntityID}));
         return;
     }
+    // It bit before the server heard that the hook is back in the boat, and goes free when it hears.
+    if (hook->IsMaster() && hook->Boat() && !hook->Boat()->IsLineOut()) return;
     if (hook->HookedEntity() == fish)
         return LogWarning(FormatText("OnFishHooked: fish {0} already hooked", {m.HookedEntityID}));
     if (auto* old = dynamic_cast<FishEntity*>(hook->HookedEntity()); old && hook->IsMaster())
