@@ -197,6 +197,10 @@ void Room::TellSpawn(Client& to, const Entity& entity) {
         return wire::CreateMessageEntitySpawn(b, entity.Id, entity.Owner, uint8_t(entity.Kind), entity.Type,
                                               &entity.Last.position());
     });
+    if (entity.Kind == EntityKind::Boat && _clients.at(entity.Owner)->Struggles) // seen by who comes meanwhile
+        to.Tell([&](auto& b) {
+            return wire::CreateMessageSyncFisherAnimation(b, entity.Id, uint8_t(FisherAnimationState::struggle));
+        });
 }
 
 void Room::TellInfo(Client& to, const Client& about) {

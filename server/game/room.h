@@ -63,7 +63,8 @@ struct Client : Player {
     double LandedAt = 0; // when its reel can have brought in the last catch at the soonest
     uint16_t FrameId = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
-    int Power = 0; // of its bite, as everybody was last told
+    bool Struggles = false; // reels: the one pose that lasts
+    int Power = 0;          // of its bite, as everybody was last told
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0, SpokenUntil = 0;

@@ -34,6 +34,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         },
         [&](const wire::MessageSyncFisherAnimation& message) {
             if (message.entity_id() != client.Boat) return;
+            client.Struggles = FisherAnimationState(message.state()) == FisherAnimationState::struggle;
             TellAll([&](auto& b) { return wire::CreateMessageSyncFisherAnimation(b, client.Boat, message.state()); },
                     &client);
         },

@@ -86,6 +86,20 @@ TEST_F(FishingTest, ABrokenLineSetsTheFishFreeAndGivesANewHook) {
     EXPECT_TRUE(WaitForBite(*ann)); // and on it goes
 }
 
+TEST_F(FishingTest, WhoComesInSeesTheOthersReel) {
+    auto ann = Arrive("Ann");
+    auto isReeling = [&](FisherAnimationState pose, const std::string& newcomer) {
+        NetworkMessageSyncFisherAnimation change;
+        change.EntityID = ann->Boat;
+        change.State = pose;
+        ann->Say(change);
+        WaitFor([] { return false; }, 0.3);
+        return Arrive(newcomer)->Has(Type::SyncFisherAnimation);
+    };
+    EXPECT_TRUE(isReeling(FisherAnimationState::struggle, "Bo"));
+    EXPECT_FALSE(isReeling(FisherAnimationState::happy, "Cy")); // that is over by now
+}
+
 TEST_F(FishingTest, BaitsAreSpentAndGearHasToBeOwned) {
     auto ann = Arrive("Ann"), bo = Arrive("Bo");
     uint32_t hook = ann->Hook;

@@ -55,7 +55,7 @@ bool HookEntity::FindBoat() {
     if (!found) return false;
     _boat = found;
     _anchor = found->Fisher()->RodTip();
-    Object().SetWorldPosition(_anchor->WorldPosition());
+    if (IsMaster() || !IsInWater()) Object().SetWorldPosition(_anchor->WorldPosition()); // else it was cast long ago
     _zOffset = Position().Z - 0.2f;
     if (IsMaster()) {
         for (SceneObject* end : {&Object(), _target}) // with its point alone it would tip over and sink into the floor
