@@ -40,8 +40,8 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         },
         [&](const wire::MessagePlayerOccupationSync& message) {
             if (message.current_occupation() > uint8_t(PlayerOccupation::Chat)) return;
-            client.Occupation = PlayerOccupation(message.current_occupation());
-            Introduce(client);
+            auto occupation = PlayerOccupation(message.current_occupation());
+            if (std::exchange(client.Occupation, occupation) != occupation) Introduce(client);
         },
         [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // whoever it claims to be from
         [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },
