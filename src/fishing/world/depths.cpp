@@ -133,10 +133,11 @@ void FarShoal::OnStart() { _home = Object().Position(); }
 
 void FarShoal::OnUpdate() {
     constexpr double PERIOD = 60; // seconds
-    constexpr float WAY = 5, BOB = 0.15f;
+    constexpr float WAY = 5, BOB = 0.15f, AGILITY = 10; // the higher, the sooner it has turned round
     double turn = Scene().Time().Game * 2 * PI / PERIOD + _home.X;
     Object().SetPosition(_home + Vec3{WAY * float(std::sin(turn)), BOB * float(std::sin(turn * 11)), 0});
-    Object().SetScale(Vec3{std::cos(turn) < 0 ? -1.f : 1.f, 1, 1}); // they are drawn facing right
+    float facing = std::clamp(AGILITY * float(std::cos(turn)), -1.f, 1.f); // they are drawn facing right
+    Object().SetScale(Vec3{facing, 1, 1});
 }
 
 }
