@@ -15,15 +15,17 @@ void OrvelUpdates::Schedule(OrvelWidget& widget) {
     if (!_update) Start(_update, UpdateCR());
 }
 
-void OrvelUpdates::KeepInSight(SceneObject& replaced, SceneObject& place) {
+void OrvelUpdates::KeepInSight(SceneObject& replaced) {
     std::vector<SceneObject*> drawn;
     replaced.ForEachBelow<OrvelRenderer>(
         [&](OrvelRenderer& visual) {
             if (visual.IsVisible()) drawn.push_back(&visual.Object());
         },
         false);
+    SceneObject& place = *replaced.Parent();
     for (SceneObject* object : drawn) {
         object->SetParent(place, true);
+        object->SetSiblingIndex(replaced.SiblingIndex()); // below what it lay below
         _replaced.emplace_back(*object);
     }
 }

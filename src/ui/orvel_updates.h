@@ -14,7 +14,7 @@ public:
     void Schedule(OrvelWidget& widget);
 
     // What others are about to replace is drawn until they have their places, or a gap would flash up.
-    void KeepInSight(SceneObject& replaced, SceneObject& place);
+    void KeepInSight(SceneObject& replaced);
 
 private:
     Task UpdateCR();

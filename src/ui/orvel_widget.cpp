@@ -58,15 +58,17 @@ OrvelWidget& OrvelWidget::Replace(OrvelWidget& oldChild, OrvelWidget& newChild) 
 
 OrvelWidget& OrvelWidget::Clear() {
     SetChildLayoutDirty();
-    for (OrvelWidget* child : std::vector(_childs)) {
-        if (_willUpdate) OrvelUpdates::Of(Scene()).KeepInSight(child->Object(), Object());
-        Remove(*child).Destroy();
-    }
+    for (OrvelWidget* child : std::vector(_childs)) child->Destroy();
     return *this;
 }
 
+// It is seen until what takes its place, or moves up, is placed.
 void OrvelWidget::Destroy() {
-    if (_parent) _parent->Remove(*this);
+    if (_parent) {
+        _parent->SetChildLayoutDirty();
+        if (_parent->_willUpdate) OrvelUpdates::Of(Scene()).KeepInSight(Object());
+        _parent->Remove(*this);
+    }
     Object().Destroy();
 }
 

@@ -93,11 +93,18 @@ TEST_F(PixelTest, WhatIsReplacedStaysUntilTheNewHasItsPlace) {
     place.Add(OrvelSpacer::Create(Red));
     EXPECT_EQ(Look({{0, 0}}), "r");
     auto shown = Graphics::CaptureScreen();
-    place.Clear().Add(OrvelSpacer::Create(Red));
-    for (int i = 0; i < 3; ++i) {
-        Frame();
-        EXPECT_EQ(Graphics::CaptureScreen(), shown) << i;
-    }
+    auto replace = [&](auto way) {
+        way();
+        for (int i = 0; i < 3; ++i) {
+            Frame();
+            EXPECT_EQ(Graphics::CaptureScreen(), shown) << i;
+        }
+    };
+    replace([&] { place.Clear().Add(OrvelSpacer::Create(Red)); });
+    replace([&] {
+        place.GetChilds().front()->Destroy();
+        place.Add(OrvelSpacer::Create(Red));
+    });
     place.Clear();
     EXPECT_EQ(Look({{0, 0}}), ".");
 }

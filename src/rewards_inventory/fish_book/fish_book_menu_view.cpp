@@ -160,9 +160,9 @@ void FishBookMenuView::RefreshCollectionRewards() {
     for (auto& [id, panel] : _collectionRewards) {
         const MicroCollection* collection = _microCollection->Find(id);
         if (!collection) continue;
-        OrvelWidget& fresh = CreateRewardLayout(*collection);
-        panel->Parent()->Replace(*panel, fresh).Destroy();
-        panel = &fresh;
+        OrvelWidget& row = *panel->Parent();
+        panel->Destroy();
+        panel = &row.Add(CreateRewardLayout(*collection));
     }
 }
 
