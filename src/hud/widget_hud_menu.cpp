@@ -13,6 +13,7 @@ namespace tidewake {
 namespace {
 
 constexpr float ButtonHeight = 4, SeparatorHeight = 0.3f, SLIDE = 0.15f;
+constexpr float PanelWidth = 64 / 3.f; // two thirds of an upright phone, and no more of a wide one
 
 const StyleRef BackgroundOverlayStyle = MenuStyles::Box(
     {.Background = Plain(OrvelSettings::SemiTransparent), .Margin = OrvelSpacingInfo(Fixed(-2.5f))}); // below a notch
@@ -49,7 +50,7 @@ WidgetHudMenu& WidgetHudMenu::Create(GameMenuContext& context, std::vector<HudMe
 }
 
 OrvelWidget& WidgetHudMenu::CreatePanel() {
-    auto& panel = OrvelSpacer::Create(PanelStyle, 4);
+    auto& panel = OrvelSpacer::Create(PanelStyle, Fixed(PanelWidth));
     auto& content = panel.Add(OrvelLayout::Create(PanelContentStyle, OrvelDirection::Vertical));
     content.Add(OrvelLabel::Create(MenuStyles::PopupTitle(), "txt_hudMenuTitle")).SetSize(Fixed(4));
     content.Add(OrvelSpacer::Create(Fixed(1)));
