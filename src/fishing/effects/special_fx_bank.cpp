@@ -241,7 +241,7 @@ SpecialFXBank::SpecialFXBank() {
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
     LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
                                          Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
-    Swarm twinkle = Stars(0, 0.6f, 1.4f, "Particles/sparkle", GOLD);
+    Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small: numbers stand behind it
     twinkle.Loop = true;
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
