@@ -12,8 +12,11 @@ constexpr float EndTickerSpaces = 2, ScrollSpeed = 2; // world units, and a seco
 
 const StyleRef TickerStyle = MenuStyles::Box(
     {.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.7f)), .Margin = {Fixed(-0.05f), Fixed(0)}});
-const StyleRef TickerLabelStyle = MenuStyles::Text(
-    {.Font = OrvelSettings::FontBigLabel, .Alignment = OrvelAlign::Left, .Margin = OrvelSpacingInfo(Fixed(0.25f))});
+const StyleRef TickerLabelStyle =
+    MenuStyles::Text({.Font = OrvelSettings::FontBigLabel,
+                      .Alignment = OrvelAlign::Left,
+                      .Margin = OrvelSpacingInfo(Fixed(0.25f)),
+                      .Offset = Vec3{0, 0.12f, 0}}); // or the lower end of a g would be cut
 
 }
 
