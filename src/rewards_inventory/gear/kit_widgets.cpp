@@ -225,6 +225,7 @@ WidgetBadgeNews& KitInventoryBadgeWidget::Create(KitManager& kitManager, GoodsTy
                return count ? std::to_string(count) : "";
            })
         .Watch(kitManager.Events().KitInventoryReceivedEvent)
+        .Watch(kitManager.Events().KitDeletedEvent) // a new one may be sold untouched
         .Watch(kitManager.Events().KitUpdatedEvent);
 }
 
