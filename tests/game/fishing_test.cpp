@@ -8,11 +8,10 @@
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard.h"
-#include "engine/motion/particle_system.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "fishing/boat/lantern.h"
-#include "fishing/effects/game_special_fx_manager.h"
+#include "fishing/effects/particle_player.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish/fish_entity_tracker.h"
 #include "fishing/fisher/fisher_controller.h"
@@ -103,8 +102,8 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     angler.Dismiss();
     EXPECT_EQ(angler.Catches, 1);
     uint32_t onPhotos = angler.Menus().PictureCamera().Object().Get<Camera>()->LayerMask;
-    player.Game()->GameFXManager().Object().ForEachBelow<ParticleSystem>([&](ParticleSystem& effect) {
-        EXPECT_FALSE(onPhotos >> effect.Object().Layer() & 1) << "hides the catch: " << effect.Object().Name();
+    player.Game()->Object().ForEachBelow<ParticlePlayer>([&](ParticlePlayer& effects) {
+        EXPECT_FALSE(onPhotos >> effects.Object().Layer() & 1) << effects.Object().Parent()->Name();
     });
     EXPECT_TRUE(player.WaitFor(isPraised, 5));
     auto& score = *player.Own().GetBelow<WidgetPlayerFisherScore>()->Object().GetBelow<OrvelLabel>();

@@ -1,6 +1,7 @@
 #include "fishing/effects/kit_special_fx_manager.h"
 
 #include "app/session/entities/entity_manager.h"
+#include "app/session/game_camera_controller.h"
 #include "engine/motion/tween.h"
 #include "engine/render/sprite_renderer.h"
 #include "fishing/boat/boat_entity.h"
@@ -46,6 +47,7 @@ KitSpecialFXManager& KitSpecialFXManager::Setup(const SpecialFXBank& bank, Entit
                                                 KitManager& kitManager) {
     _bank = &bank;
     _kitManager = &kitManager;
+    Object().SetLayer(GameLayer::Indicator); // which photos leave out: no lightning hides the catch
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup(1);
     entityEvents.EntityMessageEvent.Join(*this, &KitSpecialFXManager::OnEntityMessage);
     entityEvents.EntitySpawnedEvent.Join(*this, &KitSpecialFXManager::OnEntitySpawned);
