@@ -11,6 +11,7 @@
 #include "economy/reward_queue/reward_manager.h"
 #include "fishing/boat/boat_entity.h"
 #include "fishing/effects/special_fx_bank.h"
+#include "fishing/fish/fish_entity.h"
 #include "gamedata/game_databases.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
@@ -20,6 +21,8 @@
 #include "ui/orvel_extension.h"
 #include "ui/orvel_grid.h"
 #include "ui/orvel_prefab.h"
+
+#include <set>
 
 namespace tidewake {
 
@@ -187,6 +190,12 @@ void WidgetAnnouncementController::OnSpecialFish(uint16_t hashedId) {
 Task WidgetAnnouncementController::SpecialFishCR() {
     constexpr float LABEL_FIXED_SIZE = 2, ELEMENT_FIXED_SIZE = 7;
     co_await RealSeconds(1);
+    co_await Until{[this] { return !_gameMenuContext->IsSeaCovered(); }}; // nobody would see it below a screen
+    std::set<uint16_t> swimming;                                           // some have gone meanwhile
+    for (auto* fish : _gameMenuContext->Game().EntityManager().GetEntitiesByType<FishEntity>())
+        swimming.insert(fish->Config().HashedId());
+    std::erase_if(_specialFishAppeared, [&](auto& kind) { return !swimming.contains(kind.first); });
+    if (_specialFishAppeared.empty()) co_return;
     auto& grid = OrvelDynamicGrid::Create(OrvelDirection::Vertical, 3, ELEMENT_FIXED_SIZE);
     int kinds = 0;
     for (auto [id, count] : std::exchange(_specialFishAppeared, {}))
