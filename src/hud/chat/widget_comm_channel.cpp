@@ -103,10 +103,10 @@ Task WidgetCommChannel::ShowCR() {
         line.Add(label);
         _lines->GetChilds().front()->Destroy();
         _lines->Add(line);
+        Tweens::Between(label, FADE, 0.f, 1.f, [&label](float alpha) { label.SetFontColor(WHITE.WithAlpha(alpha)); });
+        co_await EndOfFrame(); // before which nothing has its new place
         _contentPivot->SetOffset({0, -LineHeight * Canvas()->Camera().ReferenceRatio, 0});
         DOOffset(*_contentPivot, {}, RISE);
-        DoFadeChildren(line, 0, 0);
-        DoFadeChildren(line, 1, FADE);
         line.After(Seconds(duration), [&line] { DoFadeChildren(line, 0, FADE); });
     }
 }
