@@ -16,6 +16,13 @@ constexpr float MOVING = 0.2f;                 // seconds
 
 const StyleRef EmoteBoxStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkPrefab"), .Padding = OrvelSpacingInfo(Fixed(0.05f))});
+const StyleRef ChatButtonLabelStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumParagraph);
+const StyleRef ChatButtonStyle =
+    OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, const OrvelWidgetState&) {
+        data.ButtonBackgroundRendererDescriptor = data.PressedBackgroundRendererDescriptor =
+            Slice9(OrvelSettings::Slice9Background);
+        data.ButtonLabelStyle = ChatButtonLabelStyle;
+    });
 
 }
 
@@ -36,6 +43,7 @@ WidgetEmoteSelector& WidgetEmoteSelector::Create(GameMenuContext& context) {
     for (const ChatConfig& emote : context.Game().ChatManager().GetConfigs())
         add(emote.Id, [&selector, id = emote.HashedId()] { selector.EmoteSelectedEvent.Raise(id); });
     add("...", [&selector] { selector.ChatSelectedEvent.Raise(); });
+    selector._buttons.back()->SetStyle(ChatButtonStyle);
     box.SetSize(Fixed(BOX_WIDTH));
     auto& row = Row(OrvelSpacer::Create(), box, OrvelSpacer::Create());
     row._activeLayoutWarning = false;
