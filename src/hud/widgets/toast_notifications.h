@@ -39,7 +39,7 @@ private:
 class ToastNotificationController : public Component {
 public:
     ToastNotificationController& Setup(GameMenuContext& context, OrvelWidget& toastParent);
-    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after those that wait; nothing twice
+    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after those that wait
     void Clear();                                         // also of those that wait
 
 protected:
