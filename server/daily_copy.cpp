@@ -19,31 +19,21 @@ static std::vector<fs::path> CopiesIn(const std::string& folder, const char* ext
     return copies;
 }
 
-static void DeleteUnfinished(const std::string& folder) {
-    std::error_code error;
-    for (auto& part : CopiesIn(folder, ".part")) fs::remove(part, error);
-}
-
 static void Copy(const std::string& folder, const fs::path& path) {
     constexpr size_t KEPT = 3;
     try {
-        std::string database = folder + "/server.db", part = path.string() + ".part";
-        // A copy must not take the room that the players' next deeds need.
-        if (fs::space(folder).available < 2 * fs::file_size(database)) throw StoreError("the disk is nearly full");
-        Store(database).Change("VACUUM INTO ?", {part}); // a damaged one doesn't even open
-        fs::rename(part, path);
+        Store(folder + "/server.db").CopyTo(path); // a damaged one doesn't even open
         auto copies = CopiesIn(folder, ".db");
         // By their dates. Those of days to come are from a clock that was wrong.
         std::ranges::sort(copies, std::greater(), [&](auto& copy) { return std::pair(copy <= path, copy); });
         for (size_t i = KEPT; i < copies.size(); ++i) fs::remove(copies[i]);
     } catch (const std::exception& error) {
         LogError(std::string("There is no copy of today's database: ") + error.what());
-        DeleteUnfinished(folder);
     }
 }
 
 DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) {
-    DeleteUnfinished(_folder);
+    for (auto& unfinished : CopiesIn(_folder, ".part")) fs::remove(unfinished);
     // The copies of a new database would push those of the lost one out.
     if (!fs::exists(_folder + "/server.db") && !CopiesIn(_folder, ".db").empty())
         throw StoreError("There is no server.db in " + _folder +

@@ -1,6 +1,8 @@
 #include "server/store.h"
 
 #include "common/hashing.h"
+#include "engine/device/files.h"
+#include "engine/log.h"
 
 #include <filesystem>
 #include <sqlite3.h>
@@ -226,7 +228,7 @@ Store::Store(const std::string& path) {
     }
     sqlite3_busy_timeout(_database, 2000);
     try {
-        Open();
+        Open(path);
     } catch (const StoreError& error) {
         Close();
         if (!dynamic_cast<const DamageError*>(&error)) {
@@ -244,19 +246,26 @@ Store::Store(const std::string& path) {
 
 Store::~Store() { Close(); }
 
-void Store::Open() {
+void Store::Open(const std::string& path) {
     auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // steps
     if (taken > std::size(STEPS)) {
         // Closing it would write what a crash has left beside it.
         sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
         throw StoreError("a newer server has written it. Start that one, or give this one a folder of its own with "
-                         "--data.");
+                         "--data.\nTo go back to how the newer one found it, move every server.db* in that folder away "
+                         "and rename before-update.db there to server.db.");
     }
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");       // always sound; what is new waits for a Keeper
     Run("PRAGMA wal_autocheckpoint = 25000"); // pages: 100 MB, for the Keeper does that in time
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     if (taken == std::size(STEPS)) return;
+    bool isNew = Select("SELECT 1 FROM sqlite_schema").empty();
+    try { // whoever goes back to the former server loses no day
+        if (!isNew) CopyTo(std::filesystem::path(path).replace_filename("before-update.db"));
+    } catch (const std::exception& error) {
+        LogError(std::string("There is no copy of the database as it was before this update: ") + error.what());
+    }
     Run("BEGIN"); // all steps or none
     for (const char* step : std::span(STEPS).subspan(taken)) Run(step);
     Run(("PRAGMA user_version = " + std::to_string(std::size(STEPS))).c_str());
@@ -341,6 +350,20 @@ uint64_t Store::LastChangeOf(const std::string& name) const {
 
 void Store::ForgetChanges(uint64_t kept) {
     std::erase_if(_lastChanges, [kept](auto& change) { return change.second <= kept; });
+}
+
+void Store::CopyTo(const std::string& path) {
+    std::string database = Select("SELECT file FROM pragma_database_list")[0].Text(0), part = path + ".part";
+    // A copy must not take the room that the players' next deeds need.
+    if (std::filesystem::space(database).available < 2 * std::filesystem::file_size(database))
+        throw StoreError("the disk is nearly full");
+    struct Draft {
+        const std::string& Path;
+        ~Draft() { Files::Delete(Path); }
+    } draft{part};
+    Files::Delete(part); // of a server that was killed
+    Change("VACUUM INTO ?", {part});
+    std::filesystem::rename(part, path);
 }
 
 std::string Store::Secret(const std::string& name) {

@@ -79,11 +79,13 @@ public:
     uint64_t LastChangeOf(const std::string& name) const; // 0: it is kept
     void ForgetChanges(uint64_t kept);
 
+    void CopyTo(const std::string& path); // all of it, or nothing and an exception
+
     // A random text of this installation, drawn when it is first asked for.
     std::string Secret(const std::string& name);
 
 private:
-    void Open();
+    void Open(const std::string& path);
     void Close();
     void Run(const char* sql);
     bool HasChanges() const; // that are not kept yet

@@ -84,6 +84,9 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
     sqlite3_close(old);
 
     Store grown(Path), fresh(":memory:");
+    ASSERT_EQ(sqlite3_open((Folder + "/before-update.db").c_str(), &old), SQLITE_OK); // for who goes back
+    EXPECT_EQ(sqlite3_exec(old, "SELECT boat FROM players", nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(old);
     auto columns = [](Store& store) {
         std::string text;
         for (const Row& row : store.Select("SELECT tables.name || '.' || columns.name FROM sqlite_schema AS tables, "
