@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 #include "engine/device/files.h"
 #include "engine/net/url.h"
+#include "engine/setting.h"
 #include "gamedata/signing_key.h"
 #include "server/local_server.h"
 
@@ -44,7 +45,7 @@ int Wrong(const std::string& why) {
 
 int main(int count, char** arguments) {
     server::Options options;
-    const char* address = std::getenv("TIDEWAKE_ADDRESS");
+    const char* address = std::getenv(Setting::ADDRESS);
     if (address) options.Address = address;
     options.Folder = Files::DataFolder() + "/server";
     for (int i = 1; i < count; ++i) {

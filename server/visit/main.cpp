@@ -2,6 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/scene.h"
+#include "engine/setting.h"
 #include "server/visit/visitor.h"
 
 #include <atomic>
@@ -13,7 +14,7 @@ static std::atomic<bool> leaves = false; // a signal may reach any thread
 
 int main(int count, char** arguments) {
     using namespace tidewake;
-    const char* setting = std::getenv("TIDEWAKE_ADDRESS");
+    const char* setting = std::getenv(Setting::ADDRESS);
     std::string address = count > 1 ? arguments[1]
                           : setting ? setting
                                     : "127.0.0.1",

@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/net/url.h"
 #include "engine/scene.h"
+#include "engine/setting.h"
 
 #include <cstdlib>
 #include <set>
@@ -28,7 +29,7 @@ std::set<std::string>& NotchPhoneModelNames() {
 }
 
 std::string DeviceUtil::WebPage(const std::string& path) {
-    const char* address = std::getenv("TIDEWAKE_WEB");
+    const char* address = std::getenv(Setting::WEB);
     return (address ? address : "https://tidewake.example") + path;
 }
 
@@ -44,7 +45,7 @@ void DeviceUtil::AddNotchDevices(std::span<const std::string> modelNames) {
 
 // A test of the layouts may say that this is such a phone.
 bool DeviceUtil::HasNotch() {
-    static const bool pretends = std::getenv("TIDEWAKE_NOTCH");
+    static const bool pretends = std::getenv(Setting::NOTCH);
     static const std::string model = ModelName();
     return pretends || NotchPhoneModelNames().count(model);
 }

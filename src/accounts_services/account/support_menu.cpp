@@ -5,6 +5,7 @@
 #include "app/shell/backend_context.h"
 #include "common/device_util.h"
 #include "common/game_version.h"
+#include "engine/setting.h"
 #include "hud/menu/game_menu_context.h"
 #include "hud/menu/menu_constants.h"
 #include "hud/menu/sharing_util.h"
@@ -16,7 +17,7 @@ namespace tidewake {
 
 // Whoever runs the server is reached there, unless a setting names somebody else.
 static std::string SupportAddress(GameMenuContext& context) {
-    if (const char* address = std::getenv("TIDEWAKE_SUPPORT")) return address;
+    if (const char* address = std::getenv(Setting::SUPPORT)) return address;
     const std::string& server = context.Game().Backend().Manager().BackendServerAddress();
     bool hasName = std::ranges::any_of(server, [](char c) { return std::isalpha(uint8_t(c)); });
     return hasName ? "support@" + server : ""; // no mail goes to a bare number: the player writes in whom he knows

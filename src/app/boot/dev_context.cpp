@@ -9,6 +9,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 #include "engine/scene.h"
+#include "engine/setting.h"
 #include "hud/menu/menu_context.h"
 
 #include <arpa/inet.h>
@@ -44,7 +45,7 @@ DevContextProfile DevContextProfile::Load() {
     if (std::find(hosts.begin(), hosts.end(), local) == hosts.end()) hosts.push_back(local);
     std::erase(hosts, ""); // a device without such an address
     if (hosts.empty()) hosts.push_back(DevContext::BuiltInHost());
-    if (std::getenv("TIDEWAKE_ADDRESS")) { // this run's own server comes before the one of last time
+    if (std::getenv(Setting::ADDRESS)) { // this run's own server comes before the one of last time
         std::erase(hosts, DevContext::BuiltInHost());
         hosts.insert(hosts.begin(), DevContext::BuiltInHost());
     }
@@ -67,12 +68,12 @@ void DevContextProfile::Use(const std::string& host, int clientCount) {
 }
 
 bool DevContext::IsDev() {
-    const char* dev = std::getenv("TIDEWAKE_DEV");
+    const char* dev = std::getenv(Setting::DEV);
     return dev && *dev && *dev != '0';
 }
 
 std::string DevContext::BuiltInHost() {
-    const char* host = std::getenv("TIDEWAKE_ADDRESS");
+    const char* host = std::getenv(Setting::ADDRESS);
     return host && *host ? host : "127.0.0.1";
 }
 
@@ -87,7 +88,7 @@ void DevContext::Setup() {
                                                    OrvelSettings::UIDepth::Backend,
                                                    OrvelSettings::UIInputPriority::Backend, {0, 0, 1, 1});
     _connectMenuController = &Object().Add<ServerConnectMenuController>().Setup(*this, canvas);
-    if (const char* count = std::getenv("TIDEWAKE_CLIENTS")) { // until another number is chosen in the menu
+    if (const char* count = std::getenv(Setting::CLIENTS)) { // until another number is chosen in the menu
         DevContextProfile profile = DevContextProfile::Load();
         profile.ClientCount = std::clamp(std::atoi(count), 1, 4);
         profile.Save();

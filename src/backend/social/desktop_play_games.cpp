@@ -2,12 +2,13 @@
 
 #include "common/hashing.h"
 #include "engine/device/secure_storage.h"
+#include "engine/setting.h"
 
 namespace tidewake {
 
 void DesktopPlayGames::Authenticate(std::function<void(bool)> done) {
     _owner.After(NextFrame(), [=, this] {
-        const char* setting = std::getenv("TIDEWAKE_PLAY_GAMES");
+        const char* setting = std::getenv(Setting::PLAY_GAMES);
         if (setting && std::string_view(setting) == "off") return done(false);
         _secret = SecureStorage::Get("PlayGames");
         if (_secret.empty()) {

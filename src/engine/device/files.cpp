@@ -3,6 +3,7 @@
 #include "engine/device/secure_storage.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "engine/setting.h"
 
 #include <cerrno>
 #include <csignal>
@@ -26,11 +27,11 @@ static std::string Folder(const char* setting, const char* name) {
     return (fs::path("build") / name).string();
 }
 
-std::string Files::AssetsFolder() { return Folder("TIDEWAKE_ASSETS", "assets"); }
-std::string Files::GameDataFolder() { return Folder("TIDEWAKE_GAMEDATA", "gamedata"); }
+std::string Files::AssetsFolder() { return Folder(Setting::ASSETS, "assets"); }
+std::string Files::GameDataFolder() { return Folder(Setting::GAMEDATA, "gamedata"); }
 
 std::string Files::DataFolder() {
-    std::string folder = Folder("TIDEWAKE_DATA", "saved");
+    std::string folder = Folder(Setting::DATA, "saved");
     std::error_code error;
     fs::create_directories(folder, error);
     return folder;

@@ -7,6 +7,7 @@
 #include "engine/render/image_file.h"
 #include "engine/render/screen.h"
 #include "engine/scene.h"
+#include "engine/setting.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -30,7 +31,7 @@ int Application::Run(const std::string& title, int width, int height, const std:
 
     {
         Scene scene;
-        const char* screen = std::getenv("TIDEWAKE_SCREEN");
+        const char* screen = std::getenv(Setting::SCREEN);
         double nextPicture = 0;
         auto listener = [&] {
             if (screen && scene.Time().Real >= nextPicture) {
