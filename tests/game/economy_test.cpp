@@ -84,7 +84,7 @@ TEST_F(EconomyTest, APromoWaitsForItsLevelItsModeAndItsTime) {
     EXPECT_TRUE(isReady("adventure"));
     ScheduledPromoManager(promos, "adventure", player).OnPromoSeen(ScheduledPromoID::BaitOffer);
     EXPECT_FALSE(isReady("adventure")); // in the next session, too
-    for (auto [hoursAgo, ready] : {std::pair{23.9, false}, {24.1, true}}) {
+    for (auto [hoursAgo, ready] : {std::pair{23.9, false}, {24.1, true}, {-24., true}}) {
         DateTime seen = DateTime::UtcNow().AddSeconds(Clock::LocalOffset() - hoursAgo * 3600);
         Preferences::SetString("PromoProfiles", R"({"_serializedDict":[{"ID":"BaitOffer","_lastSeenTime":")" +
                                                     TimeUtil::Format(seen) + "\"}]}");

@@ -27,8 +27,8 @@ bool ScheduledPromoManager::IsReady(ScheduledPromoID promoID) const {
     if (!promo->GameModeID.empty() && promo->GameModeID != _gameModeID) return false;
     auto profile = std::ranges::find(_promoHistory.Items(), name, &PromoProfile::ID);
     if (profile == _promoHistory.Items().end()) return true;
-    DateTime seen = TimeUtil::Parse(profile->LastSeenTime, DateTime::Min());
-    return seen.AddSeconds(double(promo->CooldownHours) * 3600) <= LocalNow();
+    double since = LocalNow().SecondsSince(TimeUtil::Parse(profile->LastSeenTime, DateTime::Min()));
+    return since < 0 || since >= double(promo->CooldownHours) * 3600; // one of days to come is from a wrong clock
 }
 
 void ScheduledPromoManager::OnPromoSeen(ScheduledPromoID promoID) {
