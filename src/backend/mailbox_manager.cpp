@@ -21,7 +21,7 @@ void MailboxManager::Refresh() {
                   {*this, [this, isLatest](const BackendRequest& request) {
                        InboxRefreshedEvent.Raise(_messages); // they are still there
                        if (isLatest() && request.GetStatusCode() != 401) // else nothing leads to the first ones
-                           _again = After(RealSeconds(5), [this] { Refresh(); });
+                           After(_again, RealSeconds(5), [this] { Refresh(); });
                        _backend->Error(*_mailAPI, request);
                    }});
 }

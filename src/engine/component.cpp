@@ -25,7 +25,11 @@ static Task AfterCR(Wait wait, std::function<void()> action) {
     action();
 }
 
-TaskHandle Component::After(Wait wait, std::function<void()> action) { return Start(AfterCR(wait, std::move(action))); }
+void Component::After(TaskHandle& handle, Wait wait, std::function<void()> action) {
+    Start(handle, AfterCR(wait, std::move(action)));
+}
+
+void Component::After(Wait wait, std::function<void()> action) { Start(AfterCR(wait, std::move(action))); }
 
 void Component::RefreshRuns() {
     bool runs = _enabled && _objectActive && !_destroyed;

@@ -28,7 +28,8 @@ public:
     // step.
     void Start(TaskHandle& handle, Task task);
     TaskHandle Start(Task task);
-    TaskHandle After(Wait wait, std::function<void()> action); // After(Seconds(2), [this] { Hide(); })
+    void After(TaskHandle& handle, Wait wait, std::function<void()> action);
+    void After(Wait wait, std::function<void()> action); // After(Seconds(2), [this] { Hide(); })
 
     bool CanRunTasks() const { return _objectActive && !_destroyed; }
 

@@ -177,7 +177,7 @@ void SocialManager::AskAnew(const std::string& uid) { AskLater({uid}, 0.5f); }
 void SocialManager::AskLater(const std::vector<std::string>& uids, float seconds) {
     _outdated.insert(_outdated.end(), uids.begin(), uids.end());
     if (_asking) return;
-    _asking = After(Seconds(seconds), [this] {
+    After(_asking, Seconds(seconds), [this] {
         for (const std::string& uid : _outdated) _requestedUids.erase(uid); // an answer on its way may be too old
         RequestPublicUsers(std::exchange(_outdated, {}));
         FetchFriends();

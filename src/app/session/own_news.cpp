@@ -99,8 +99,7 @@ void OwnNews::OnPong(uint16_t sequence) {
 
 void OwnNews::WaitForPong() {
     constexpr float PATIENCE = 5; // seconds
-    _patience.Stop();
-    _patience = After(RealSeconds(PATIENCE), [this] {
+    After(_patience, RealSeconds(PATIENCE), [this] {
         _isAnswered = false; // until it answers, nothing more waits
         TellAll();
     });

@@ -56,7 +56,7 @@ void UserContext::OnDestroy() {
 }
 
 void UserContext::SaveSoon() {
-    if (!_saving) _saving = After(RealSeconds(1), [this] { Save(); });
+    if (!_saving) After(_saving, RealSeconds(1), [this] { Save(); });
 }
 
 void UserContext::Save() {

@@ -47,7 +47,7 @@ void GameMusicManager::PlayJingle(const char* clipPath) {
     _manager->Play(settings);
     const SoundClip* clip = SoundClip::Exists(clipPath) ? SoundClip::Load(clipPath) : nullptr;
     if (clip && clip->TakeLength() > 0)
-        _seaReturns = After(Seconds(clip->TakeLength()), [this] { PlayAmbiantMusic(_lastEnvironmentSkinSelected); });
+        After(_seaReturns, Seconds(clip->TakeLength()), [this] { PlayAmbiantMusic(_lastEnvironmentSkinSelected); });
 }
 
 void GameMusicManager::Stop() { _manager->Stop(); }

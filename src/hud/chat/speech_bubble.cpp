@@ -75,7 +75,7 @@ void SpeechBubble::ShowText(const std::string& statement, float duration) {
     auto length = float(Utf16Length(statement));
     Show(OrvelLabel::Create(ContentTextStyle, Typed{statement}), false,
          length < 16 ? Vec2{2.5f + 0.5f * length, 3} : Vec2{11, 3 + std::floor(length / 20)});
-    if (duration > 0) _timer = After(Seconds(duration), [this] { Hide(); });
+    if (duration > 0) After(_timer, Seconds(duration), [this] { Hide(); });
 }
 
 void SpeechBubble::ShowIcon(OrvelWidget& icon) {
