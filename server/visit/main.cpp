@@ -1,4 +1,4 @@
-// tidewake-visit [ADDRESS [NAME]]: signs in at a server as a guest, enters a room, says hello and prints what it hears.
+// tidewake-visit: a guest without a screen.
 
 #include "engine/clock.h"
 #include "engine/scene.h"
@@ -10,10 +10,16 @@
 #include <iostream>
 #include <thread>
 
+static constexpr const char* HELP = R"(tidewake-visit [ADDRESS [NAME]]
+
+Signs in at a server as a guest, enters a room, says hello and prints what it hears, until Ctrl-C.
+)";
+
 static std::atomic<bool> leaves = false; // a signal may reach any thread
 
 int main(int count, char** arguments) {
     using namespace tidewake;
+    if (count > 1 && std::string_view(arguments[1]) == "--help") return std::cout << HELP, 0;
     const char* setting = std::getenv(Setting::ADDRESS);
     std::string address = count > 1 ? arguments[1]
                           : setting ? setting
