@@ -26,26 +26,28 @@ static const StyleRef ShopButtonStyle =
     });
 
 bool HudButtonColumn::TouchIsInZone(const FakeTouch& touch) const {
-    return std::ranges::any_of(GetChilds(),
-                               [&touch](const OrvelWidget* button) { return button->TouchIsInZone(touch); });
+    return std::ranges::any_of(GetChilds(), [&touch](const OrvelWidget* place) { return place->TouchIsInZone(touch); });
 }
 
 void HudButtonColumn::LayoutChildsImpl() {
     const Rect& zone = ChildsZone();
     float height = 0;
-    for (const OrvelWidget* button : GetChilds()) height += button->Size()->Value();
+    for (const OrvelWidget* place : GetChilds()) height += place->Size()->Value();
     bool fits = height <= zone.Height;
     float left = zone.X, top = zone.Y + zone.Height;
-    for (OrvelWidget* button : GetChilds()) {
-        float length = button->Size()->Value();
+    for (OrvelWidget* place : GetChilds()) {
+        float length = place->Size()->Value();
         fits ? top -= length : left -= zone.Width;
-        button->Layout({left, fits ? top : zone.Y, zone.Width, length});
+        place->Layout({left, fits ? top : zone.Y, zone.Width, length});
     }
 }
 
 HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& column) {
     _context = &context;
-    _column = &column;
+    auto place = [&column](float height) { return &column.Add(OrvelSpacer::Create(Fixed(height))); };
+    _inbox.Place = place(3);
+    _missions.Place = place(4);
+    _upgradeFishPlace = place(6);
     GameContext& game = context.Game();
     const GameModeConfig& mode = game.GameParameters().GameModeConfig;
     MailboxManager& mailbox = *game.Backend().MailboxManager();
@@ -64,29 +66,28 @@ HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& c
 }
 
 // There only while there is something to count
-void HudQuickButtons::Show(CountButton& place, int count, const char* icon, float size, std::function<void()> onClick) {
+void HudQuickButtons::Show(CountButton& shown, int count, const char* icon, std::function<void()> onClick) {
     if (!count) {
-        if (OrvelButton* button = std::exchange(place, {}).Button) button->Destroy();
+        if (OrvelButton* button = std::exchange(shown.Button, nullptr)) button->Destroy();
         return;
     }
-    if (!place.Button) {
-        place.Button = &_column->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
-        place.Button->AddCallback(std::move(onClick)).SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.4f));
-        place.Button->Add(OrvelIcon::Create(icon));
-        place.Badge = &place.Button->Add(WidgetBadge::Create());
-        place.Badge->SetPadding(Fixed(-0.4f)).SetZOffset(-1);
-        place.Button->SetSize(Fixed(size));
+    if (!shown.Button) {
+        shown.Button = &shown.Place->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
+        shown.Button->AddCallback(std::move(onClick)).SetConstraint(OrvelConstraint::Square).SetPadding(Fixed(0.4f));
+        shown.Button->Add(OrvelIcon::Create(icon));
+        shown.Badge = &shown.Button->Add(WidgetBadge::Create());
+        shown.Badge->SetPadding(Fixed(-0.4f)).SetZOffset(-1);
     }
-    place.Badge->SetText(std::to_string(count));
+    shown.Badge->SetText(std::to_string(count));
 }
 
 void HudQuickButtons::RefreshInbox() {
-    Show(_inbox, _context->Game().Backend().MailboxManager()->GetMessagesCount(), "Icons/iconInboxPrefab", 3,
+    Show(_inbox, _context->Game().Backend().MailboxManager()->GetMessagesCount(), "Icons/iconInboxPrefab",
          [this] { InboxMenuView::Show(*_context); });
 }
 
 void HudQuickButtons::RefreshMissions() {
-    Show(_missions, _context->Game().MissionManager().GetRedeemableCount(), "Icons/iconMissionPrefab", 4,
+    Show(_missions, _context->Game().MissionManager().GetRedeemableCount(), "Icons/iconMissionPrefab",
          [this] { MissionMenuView::Show(*_context); });
 }
 
@@ -107,11 +108,11 @@ void HudQuickButtons::RefreshFishUpgrade() {
     drawing.Add(WidgetBadge::Create()).SetPadding(Fixed(-0.2f)).SetZOffset(-1);
     auto& caption = OrvelLabel::Create("txt_upgradeFishButtonQuickLink");
     caption.SetMargin(Fixed(-0.35f), Fixed(0)); // long words take the button's whole width
-    _upgradeFishButton = &_column->Insert(0, OrvelButton::Create(ShopButtonStyle));
+    _upgradeFishButton = &_upgradeFishPlace->Add(OrvelButton::Create(ShopButtonStyle));
     _upgradeFishButton
         ->Add(Column(drawing, caption, OrvelLabel::Create(MenuGoodsCostHelper::CostToString(*cost, *_context))))
         .SetPadding(Fixed(0.5f));
-    _upgradeFishButton->SetPadding(Fixed(0.2f)).SetSize(Fixed(6));
+    _upgradeFishButton->Rest().SetPadding(Fixed(0.2f));
     _upgradeFishButton->AddCallback([this] {
         if (!_context->Shop().IsTouchMeant()) return;
         OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // the next fish may take its place at once

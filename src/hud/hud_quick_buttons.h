@@ -11,10 +11,11 @@ namespace tidewake {
 class GameMenuContext;
 class WidgetBadge;
 
-// A column. On a wide screen, where it is too low for them, its buttons stand side by side to the left of it.
+// A column of places, one for each button, so that none moves away from under a finger when another comes or goes. On a
+// wide screen, where it is too low for them, they lie side by side to the left of it.
 class HudButtonColumn : public OrvelWidget {
 public:
-    bool TouchIsInZone(const FakeTouch& touch) const override; // of its buttons, wherever they stand
+    bool TouchIsInZone(const FakeTouch& touch) const override; // of its places, wherever they lie
 
 protected:
     void LayoutChildsImpl() override;
@@ -29,14 +30,15 @@ private:
     void RefreshMissions();
     void RefreshFishUpgrade();
     struct CountButton {
+        OrvelWidget* Place = nullptr;
         OrvelButton* Button = nullptr;
         WidgetBadge* Badge = nullptr;
     };
-    void Show(CountButton& place, int count, const char* icon, float size, std::function<void()> onClick);
+    void Show(CountButton& shown, int count, const char* icon, std::function<void()> onClick);
 
     GameMenuContext* _context = nullptr;
-    OrvelWidget* _column = nullptr;
     CountButton _inbox, _missions;
+    OrvelWidget* _upgradeFishPlace = nullptr;
     OrvelButton* _upgradeFishButton = nullptr;
     const FishConfig* _fishConfig = nullptr; // that can be raised
     GoodsItem _upgradeCost;

@@ -49,6 +49,11 @@ OrvelButton& OrvelButton::SetClickTriggerKey(KeyCode key) {
     return *this;
 }
 
+OrvelButton& OrvelButton::Rest(float seconds) {
+    _restsUntil = Scene().Time().Real + double(seconds);
+    return *this;
+}
+
 OrvelButton& OrvelButton::TakeEveryTouch() {
     _takesEveryTouch = true;
     return *this;
@@ -77,6 +82,7 @@ void OrvelButton::Berp(float from, float to, float time) {
 
 bool OrvelButton::HandleFinger(const FingerRef& finger) {
     if (!_takesEveryTouch && !OrvelClicks::Of(Scene()).IsMeantFor(*this, finger->Touch)) return true;
+    if (Scene().Time().Real < _restsUntil) return false; // it means what lies below
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (!IsEnabled() || finger->Touch.fingerId != 0 || finger->Touch.Button != MouseButton::Left) {
         PlayDisabledClickFX();

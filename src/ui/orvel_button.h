@@ -25,6 +25,7 @@ public:
     OrvelButton& SetClickTriggerKey(KeyCode key);
     OrvelButton& SetClickTriggerOnEscape() { return SetClickTriggerKey(KeyCode::Escape); }
     OrvelButton& RemoveClickTrigger() { return SetClickTriggerKey(KeyCode::None); }
+    OrvelButton& Rest(float seconds = 0.5f); // for what costs something and comes unasked: nobody has read it yet
     OrvelButton& TakeEveryTouch(); // also one that repeats another button's click: for what only gives
 
     void Click();
@@ -53,6 +54,7 @@ private:
     std::string _clickSFX;
     Weak<OrvelLabel> _label;
     bool _animated = true, _takesEveryTouch = false;
+    double _restsUntil = 0; // seconds of real time
     KeyCode _clickTriggerKey = KeyCode::None;
     TaskHandle _followFinger;
     Weak<class OrvelCanvas> _registeredCanvas; // whose input handler knows the key

@@ -3,6 +3,7 @@
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/account/widget_player_info.h"
 #include "economy/chests/chest_slots_controller.h"
+#include "economy/goods/player_goods_manager.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "gamedata/game_databases.h"
 #include "hud/stages/new_location_unlocked_view.h"
@@ -75,6 +76,24 @@ TEST_F(SecondTouchTest, RaisesOneFish) {
         TapTwice(Hasty.FindLabel("txt_upgradeFishButtonQuickLink"));
         EXPECT_EQ(Coins(), coins - 15 * fish);
     }
+}
+
+TEST_F(SecondTouchTest, RaisesNoFishWhoseButtonHasJustCome) { // and finds the others where they were
+    Player.End();
+    Books::Give(Server.Folder(), 10);
+    Player.Begin();
+    ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+    Player.Wait(1);
+    auto offer = [&] { return Hasty.FindLabel("txt_upgradeFishButtonQuickLink"); };
+    OrvelButton& missions = *Hud().DynamicHudButtons->Object().GetBelow<OrvelButton>();
+    Vec2 place = missions.GetScreenPosition();
+    ASSERT_FALSE(offer());
+    Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, 490}));
+    Player.Wait(0.15);
+    ASSERT_TRUE(offer());
+    Hasty.Tap(*offer());
+    EXPECT_TRUE(offer());
+    EXPECT_EQ(missions.GetScreenPosition(), place);
 }
 
 TEST_F(SecondTouchTest, RaisesAFishByOneLevel) {
