@@ -32,7 +32,7 @@ MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::st
 MissionBook::Missions MissionBook::BeginDay(int64_t day) {
     if (std::exchange(_day, day) == day) return {};
     Missions changed = std::exchange(_today, {});
-    for (const MissionConfig* mission : changed) _states[mission].Redeemed = int(mission->Tiers.size());
+    for (const MissionConfig* mission : changed) _states[mission] = {.Redeemed = int(mission->Tiers.size())}; // over
     _data.Store.Together([&] { // or a power cut could take away what was reached
         if (Missions earlier = Recall(); _today.empty() || !earlier.empty()) Draw(earlier);
     });

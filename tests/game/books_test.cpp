@@ -390,6 +390,8 @@ constexpr BadMoment BAD_MOMENTS[] = {
              }
              at.ExpectBothSidesToHold(expected);
              EXPECT_EQ(at.Offers().size(), 6u);
+             auto isDaily = [](const Mission* mission) { return mission->Config.Kind == MissionKind::Daily; };
+             EXPECT_EQ(std::ranges::count_if(at.Game().MissionManager().GetMissions(), isDaily), 3) << "only today's";
          }
      }},
     {"AnOfferBeforeTheDaysReward",

@@ -126,6 +126,30 @@ TEST_F(SecondTouchTest, ClaimsTwiceWhatOnlyGives) {
     EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionOpenChest"))->RedeemedLevel, 2);
 }
 
+TEST_F(SecondTouchTest, FindsTheNextRewardWhereItWas) {
+    Player.End();
+    for (const char* mission : {"missionCatchFish", "missionCatchRare"})
+        server::Store(Server.Folder() + "/server.db")
+            .Change("INSERT INTO missions (uid, mission, day, redeemed, progress) "
+                    "SELECT uid, ?, 0, 0, 10 FROM users WHERE true "
+                    "ON CONFLICT DO UPDATE SET progress = excluded.progress",
+                    {CRC::CRC16(mission)});
+    Player.Begin();
+    ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+    MissionMenuView::Show(Hasty.Menus());
+    Player.Wait(1);
+    std::vector<OrvelLabel*> claims; // from the top
+    OnTop()->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+        if (label.GetText() == "txt_missionMenuRewardClaim") claims.push_back(&label);
+    });
+    ASSERT_EQ(claims.size(), 3u);
+    Vec2 next = claims[1]->GetScreenPosition();
+    Hasty.Tap(*claims[0]);
+    Player.Wait(0.5);
+    Player.Tap(next);
+    EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionCatchRare"))->RedeemedLevel, 1);
+}
+
 TEST_F(SecondTouchTest, LeavesTheListOfFriendsOpen) {
     TapTwice(Hud().AvatarsTray->FriendButton);
     EXPECT_FALSE(Hasty.IsAtSea());

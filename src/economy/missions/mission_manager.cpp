@@ -19,7 +19,8 @@ Mission* MissionManager::Get(uint16_t missionID) {
 
 std::vector<Mission*> MissionManager::GetMissions() {
     std::vector<Mission*> sorted;
-    for (auto& mission : _missions) sorted.push_back(mission.get());
+    for (auto& mission : _missions)
+        if (!mission->IsOver()) sorted.push_back(mission.get());
     std::ranges::stable_sort(sorted, {}, [](const Mission* mission) { return mission->Config.Rank; });
     return sorted;
 }

@@ -21,6 +21,7 @@ public:
     int Data = 0;          // the progress
 
     bool IsMaxed() const { return RedeemedLevel >= int(Config.Tiers.size()); }
+    bool IsOver() const { return IsMaxed() && !Data; } // of an earlier day
     bool IsRedeemable() const { return !IsMaxed() && Data >= GetNextTarget(); }
     int GetNextTarget() const { return IsMaxed() ? 0 : Config.Tiers[size_t(RedeemedLevel)]; }
     GoodsItem NextRedeemReward() const {
@@ -36,7 +37,7 @@ public:
 
     void Sync();                         // asks for the state of all
     Mission* Get(uint16_t missionID);    // none, with an error, when the table lacks it
-    std::vector<Mission*> GetMissions(); // in the order of the screen
+    std::vector<Mission*> GetMissions(); // in the order of the screen, but for those that are over
     int GetRedeemableCount() const;
     Mission* GetRedeemable() const; // the first one; none when there is nothing to claim
     void Redeem(Mission& mission);

@@ -141,20 +141,38 @@ void MissionMenuView::Show(GameMenuContext& context) {
 }
 
 void MissionMenuView::RefreshMissions() {
+    std::vector<Mission*> missions = ManagerOf(*_context).GetMissions();
+    std::erase_if(_missionBoxes, [&](auto& entry) {
+        bool isOver = std::ranges::find(missions, entry.first) == missions.end();
+        if (isOver) _scroller->Remove(*entry.second).Destroy();
+        return isOver;
+    });
     int place = 0;
-    for (Mission* mission : ManagerOf(*_context).GetMissions()) {
+    bool isMoved = false;
+    for (Mission* mission : missions) {
         MissionBoxWidget*& box = _missionBoxes[mission];
         if (!box) {
             box = &MissionBoxWidget::Create(*_context, *mission);
             box->SetSize(Fixed(BoxHeight));
             _scroller->Insert(place, *box);
+            isMoved = true;
         } else if (_scroller->GetChilds()[size_t(place)] != box) {
             _scroller->Remove(*box);
             _scroller->Insert(place, *box);
+            isMoved = true;
         }
         ++place;
     }
-    ScrollToRedeemable();
+    const Mission* next = ManagerOf(*_context).GetRedeemable();
+    bool isOther = std::exchange(_next, next) != next; // a late answer may say nothing new
+    if (isMoved || (isOther && !HasRedeemableInSight())) ScrollToRedeemable();
+}
+
+// Then a finger may be on its way there, and the list does not roll away from under it.
+bool MissionMenuView::HasRedeemableInSight() const {
+    return std::ranges::any_of(_missionBoxes, [this](auto& entry) {
+        return entry.first->IsRedeemable() && _scroller->ScreenPositionIsInZone(entry.second->GetScreenPosition());
+    });
 }
 
 void MissionMenuView::OnFocus() {

@@ -39,11 +39,13 @@ public:
 
 private:
     void RefreshMissions();
+    bool HasRedeemableInSight() const;
     void ScrollToRedeemable();
 
     GameMenuContext* _context = nullptr;
     OrvelScroller* _scroller = nullptr;
     std::map<const Mission*, MissionBoxWidget*> _missionBoxes;
+    const Mission* _next = nullptr; // to be claimed
 };
 
 class ToastNotificationMissionController : public Component {
