@@ -263,6 +263,9 @@ protected:
             if (_isLastStep.Live() && fish.HashedId == _toRaise.HashedId && fish.Level > _toRaise.Level) Complete();
         };
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
+        Menus().Events.FishUpgradedEvent.Join(*this, [this](const GoodsInventory&) {
+            if (!_isLastStep.Live()) Complete(); // who has found another way needs no lesson
+        });
         Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // a step of the way
             if (visible)
                 MaybeReady();

@@ -104,6 +104,18 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
     EXPECT_TRUE(IsPointedAt(*book->GetUpgradableFishWidget()));
 }
 
+TEST_F(TutorialTest, WhoHasRaisedAFishIsNotRemindedOfIt) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    for (bool hasRaised : {true, false}) {
+        BecomeRichAndLearn(TutorialID::LevelUpFishReminder);
+        if (hasRaised) angler.Menus().Events.FishUpgradedEvent.Raise({});
+        player.Game()->Player().FishBook().Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 5}});
+        SetCoins(2000000 + hasRaised);
+        player.Wait(0.5);
+        EXPECT_EQ(Tutorial().IsTutorialActive(TutorialID::LevelUpFishReminder), !hasRaised);
+    }
+}
+
 TEST_F(TutorialTest, ALessonsButtonPressesNothingBelowIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameHudView& hud = angler.Menus().HudView();
