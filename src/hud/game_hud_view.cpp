@@ -201,6 +201,10 @@ void GameHudView::LayoutChildsImpl() {
 // The mission at the sea floor would hide the fish on the line and its meter.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.15f;
+    bool isBusy = HasFishOn(); // no finger reaches these
+    OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
+    for (OrvelWidget* buttons : resting)
+        if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
     if (!MissionPivot) return;
     float step = Scene().Time().Step / SECONDS * (HasFishOn() ? -1.f : 1.f);
     float alpha = std::clamp(_missionAlpha + step, 0.f, 1.f);
