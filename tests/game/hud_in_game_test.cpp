@@ -35,6 +35,7 @@
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/goods/widget_goods_player.h"
 #include "tests/game/angler.h"
 #include "tests/game/books.h"
 #include "ui/orvel_scroller.h"
@@ -418,6 +419,25 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     EXPECT_TRUE(player.WaitFor([&] { return below() == 0; }, 5));
     std::swap(Screen::Width, Screen::Height);
     EXPECT_TRUE(player.WaitFor([&] { return below() > 10; }, 1));
+}
+
+TEST(HudInGameTest, CountsUpWhatIsEarnedAndNotWhatWasThere) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    player.End();
+    Books::Give(server.Folder(), 5000);
+    player.Begin();
+    std::string seen;
+    auto look = [&] {
+        auto* hud = player.Own().GetBelow<GameHudView>();
+        auto* amount = hud ? hud->CoinInventory->Object().GetBelow<OrvelLabel>() : nullptr;
+        if (amount && !seen.ends_with(amount->GetText())) seen += " " + amount->GetText();
+        return false;
+    };
+    player.WaitFor(look, 10);
+    EXPECT_EQ(seen, " 5,000");
 }
 
 TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {

@@ -69,10 +69,11 @@ void WidgetGoodsLoot::SetLabelStyle(StyleRef style) {
     if (_label) _label->SetStyle(std::move(style));
 }
 
-void WidgetGoodsLoot::RefreshLoot(LootItem newInventory) {
+void WidgetGoodsLoot::RefreshLoot(LootItem newInventory, bool isNews) {
     if (newInventory.Id != _loot.Id) return;
     int before = std::exchange(_loot, newInventory).Amount;
     if (before == _loot.Amount || !_label) return;
+    if (!isNews) return SetLabel(_loot.Amount);
     auto does = [this](AnimType type) { return int(_labelAnimType) & int(type); };
     if (does(AnimType::Berp)) DOBerp(*_label, 2.5f, 0.3f);
     if (!does(AnimType::Lerp)) return SetLabel(_loot.Amount);

@@ -22,7 +22,7 @@ public:
     OrvelWidget* ParticlePivot() const { return _icon; } // where flying coins arrive; may be none
     void SetLabel(int amount);
     void SetLabelStyle(StyleRef style);
-    void RefreshLoot(LootItem newInventory); // when it is the one shown
+    void RefreshLoot(LootItem newInventory, bool isNews = true); // when it is the one shown; only news are counted up
 
 private:
     void AddIcon(const LootConfig* config, const std::string& warningDetail);

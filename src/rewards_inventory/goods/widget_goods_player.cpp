@@ -35,9 +35,9 @@ WidgetGoodsLootPlayer& WidgetGoodsLootPlayer::Create(PlayerContext& player, Loot
         &panel.Add(WidgetGoodsLoot::CreateInventory(goods.GetLoot(lootId), widget._lootManager->GetConfig(lootId)));
     widget._maxCapacityLabel = &widget._widgetInventory->Add(OrvelLabel::Create(LimitStyle, ""));
     widget.RefreshMaxCapacity();
-    goods.Events().LootInventoryChangedEvent.Join(widget, [&widget](const LootItem& loot, int) {
+    goods.Events().LootInventoryChangedEvent.Join(widget, [&widget](const LootItem& loot, int delta) {
         if (loot.Id != widget._lootId) return;
-        widget._widgetInventory->RefreshLoot(loot);
+        widget._widgetInventory->RefreshLoot(loot, delta); // none when the room is entered
         widget.RefreshMaxCapacity();
     });
     return widget;
