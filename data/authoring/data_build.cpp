@@ -92,7 +92,7 @@ std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& d
     });
     CheckContent(databases, serverRules, sheets, faults);
 
-    std::vector<StringConfig> strings = ReadTexts(texts, TextKeys(databases, sheets), faults);
+    std::vector<StringConfig> strings = ReadTexts(texts, TextKeys(databases, serverRules, sheets), faults);
     ForEachTable(databases, [&](auto& table) {
         if constexpr (std::is_same_v<std::remove_reference_t<decltype(table)>, StringDatabase>) {
             auto fill = [&](const char*, auto& rows) { rows = std::move(strings); };

@@ -327,7 +327,7 @@ void CheckContent(const GameDatabases& databases, const ServerRules& serverRules
     Checker(databases, serverRules, sheets, faults).CheckAll();
 }
 
-std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& sheets) {
+std::vector<NeededText> TextKeys(const GameDatabases& databases, const ServerRules& serverRules, const Sheets& sheets) {
     std::vector<NeededText> keys;
     auto add = [&](const char* table, const std::string& id, std::initializer_list<std::string> texts) {
         for (const std::string& key : texts) keys.push_back({key, PlaceOf(sheets, table, id)});
@@ -350,6 +350,7 @@ std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& s
     for (auto& row : databases.ActivityDB().GetConfigs())
         add("Activity", row.ID, {row.TitleID(), row.ShortTitleID(), row.DescID()});
     for (auto& row : databases.ChatDB().GetConfigs()) add("Chat", row.Id, {row.Id});
+    for (auto& line : serverRules.ChatLines) add("ServerChat", line.Text, {ChatDatabase::KeyOfLine(line.Text)});
     return keys;
 }
 

@@ -23,6 +23,6 @@ void CheckIds(GameDatabases& databases, const Sheets& sheets, std::vector<std::s
 void CheckContent(const GameDatabases& databases, const ServerRules& serverRules, const Sheets& sheets,
                   std::vector<std::string>& faults);
 
-std::vector<NeededText> TextKeys(const GameDatabases& databases, const Sheets& sheets);
+std::vector<NeededText> TextKeys(const GameDatabases& databases, const ServerRules& serverRules, const Sheets& sheets);
 
 }

@@ -19,6 +19,9 @@ public:
     const ChatConfig* GetConfig(std::string_view id) const { return Find(id); }
     const ChatConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
     void ParseConfig(const CSVData& sheet);
+
+    // Of the text by which others understand what a simulated player writes in English
+    static std::string KeyOfLine(const std::string& line) { return "txt_chat " + line; }
 };
 
 }

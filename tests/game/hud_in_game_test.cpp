@@ -5,6 +5,7 @@
 #include "accounts_services/ads/game_ads_controller.h"
 #include "app/notices/deep_link_manager.h"
 #include "app/notices/server_invite_manager.h"
+#include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/gameplay_manager.h"
@@ -32,6 +33,7 @@
 #include "hud/widgets/popups.h"
 #include "hud/widgets/toast_notifications.h"
 #include "hud/widgets/widget_avatar_icon.h"
+#include "protocol/chat_messages.h"
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
 #include "rewards_inventory/goods/widget_goods_helper.h"
@@ -215,6 +217,15 @@ TEST(HudInGameTest, WhoReadsWhatWasSaidBeforeIsLeftToRead) {
     chat.SetVisible(true);
     player.Wait(0.3);
     EXPECT_NEAR(lines.back()->GetScreenPosition().Y, last.Y, 1);
+
+    // Simulated players speak the reader's language. What people write stays as it is.
+    std::string heard;
+    game.ChatManager().Events().ChatMessageReceivedEvent.Join(
+        angler, [&](const std::string&, const std::string&, const std::string& text) { heard += text + "|"; });
+    game.Localization().SetLanguage(Language::French);
+    for (const char* written : {"Love your hat!", "txt_hudMenuTitle"})
+        game.ChatManager().OnChatMessage({.Message = written, .SenderClientID = game.ClientContext().ClientId()});
+    EXPECT_EQ(heard, "J’adore ton chapeau !|txt_hudMenuTitle|");
 }
 
 TEST(HudInGameTest, ASecondFanfareIsHeardToItsEnd) {

@@ -139,6 +139,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"PlayerLevel", "adventure", "Level", "3..70",
          "adventure needs each level from 2 on exactly once; look at level 2"},
         {"texts_content", "txt_rod2Title", "Key", "txt_rod22Title", "the text 'txt_rod2Title' is missing"},
+        {"ServerChat", "Love your hat!", "Text", "Hi!", "the text 'txt_chat Hi!' is missing"},
         {"texts_content", "txt_missionCatchFishDesc", "German", "Fange Fische",
          "@: txt_missionCatchFishDesc has other placeholders in German than in English"},
         {"texts_content", "txt_fishSalmon", "German", "J\xE4ger", "@: there are letters that are not UTF-8"},

@@ -32,7 +32,9 @@ void ChatManager::PostChatMessage(const std::string& message) {
 }
 
 void ChatManager::OnChatMessage(const NetworkMessageChatMessage& message) {
-    Broadcast(message.SenderClientID, message.Message, _events.ChatMessageReceivedEvent);
+    std::string key = ChatDatabase::KeyOfLine(message.Message); // what people write stays as it is
+    Broadcast(message.SenderClientID, _localization.HasString(key) ? _localization.GetString(key) : message.Message,
+              _events.ChatMessageReceivedEvent);
 }
 
 void ChatManager::OnEmoteMessage(const NetworkMessageEmoteMessage& message) {
