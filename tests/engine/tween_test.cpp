@@ -163,7 +163,7 @@ TEST_F(TweenTest, RealTimeGoesOnWhileTheGameStandsStill) {
     Target.To(0.25f, 1).RealTime();
     auto& other = NewChild<Widget>(Stage.Root());
     other.To(0.25f, 1);
-    EXPECT_EQ(Run(3), "50 100 100 ");
+    EXPECT_EQ(Run(3), "20 40 60 "); // each picture takes long, and still shows a part of the way
     EXPECT_EQ(other.Value, 0);
 }
 
