@@ -116,10 +116,11 @@ public:
         DeleteMails(_store.Select("DELETE FROM resets WHERE expires < ? RETURNING code", {Now()}));
         // Each link is good until there is a new password. So no stranger ends one by asking again, and once he has
         // asked too often, the player still has mails on their way.
-        constexpr size_t MOST = 3; // in a day
-        if (_store.Select("SELECT 1 FROM resets WHERE email = ? AND expires > ?", {email, Now() + RESET_SECONDS - DAY})
-                .size() >= MOST)
-            return Status(200);
+        constexpr size_t MOST = 3;              // in a day
+        int64_t latest = Now() + RESET_SECONDS; // later ones are from a clock that was wrong
+        auto underWay = _store.Select("SELECT 1 FROM resets WHERE email = ? AND expires BETWEEN ? AND ?",
+                                      {email, latest - DAY, latest});
+        if (underWay.size() >= MOST) return Status(200);
         if (!_askers.Take(call.Caller)) return Refuse(AuthError::TooManyRequests);
         std::string code = Hashing::RandomText(32), digest = Hashing::Sha256Hex(code);
         DateTime end = DateTime::UtcNow().AddSeconds(RESET_SECONDS);

@@ -350,6 +350,11 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
     Clock::Turn(2 * 86400);
     EXPECT_EQ(ask("1.1.1.1", "ann"), 200);
     EXPECT_EQ(mails().size(), 1u); // the others are too old
+    for (int i = 0; i < 3; ++i) ask("1.1.1.1", "ann");
+    EXPECT_EQ(mails().size(), 3u);
+    Kept.Change("UPDATE resets SET expires = 2 * expires"); // by a clock that was wrong
+    ask("1.1.1.1", "ann");
+    EXPECT_EQ(mails().size(), 4u);
 
     std::filesystem::remove_all(outbox);
     ASSERT_TRUE(Files::Write(outbox, "in the way")); // as a full disk is
