@@ -124,14 +124,16 @@ public:
         if (!_askers.Take(call.Caller)) return Refuse(AuthError::TooManyRequests);
         std::string code = Hashing::RandomText(32), digest = Hashing::Sha256Hex(code);
         DateTime end = DateTime::UtcNow().AddSeconds(RESET_SECONDS);
-        _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)", {digest, email, end.UnixSeconds()});
         std::string page = BackendManager::BaseURL(call.LocalAddress, "auth") + "/password/" + code;
         std::string inTime = " before " + TimeUtil::Format(end).substr(0, 10), reason;
         if (!Files::Write(MailOf(digest),
                           "To: " + email + "\nSubject: Your Tidewake password\n\nChoose a new password here" + inTime +
                               ":\n" + page + "\n",
-                          &reason))
-            throw StoreError("Cannot write a mail: " + reason);
+                          &reason)) {
+            LogError("Cannot write a mail: " + reason);
+            return Refuse(AuthError::Failure);
+        }
+        _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)", {digest, email, end.UnixSeconds()});
         LogInformation("A mail waits to be sent" + inTime + ": " + MailOf(digest));
         return Status(200);
     }
@@ -308,9 +310,9 @@ private:
     Store& _store;
     // The addresses whose passwords are to be hashed; shared with what still waits when the server ends
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
-    Allowance _tries{10, 300};         // of a password
-    Allowance _askers{30, DAY};        // for mails, of one address: somebody sends them by hand
-    Allowance _newcomers{1000, DAY};   // of one address, which a school may share
+    Allowance _tries{10, 300};       // of a password
+    Allowance _askers{30, DAY};      // for mails, of one address: somebody sends them by hand
+    Allowance _newcomers{1000, DAY}; // of one address, which a school may share
 };
 
 }

@@ -358,7 +358,7 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
 
     std::filesystem::remove_all(outbox);
     ASSERT_TRUE(Files::Write(outbox, "in the way")); // as a full disk is
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("1.1.1.1", "ben"), 500);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("1.1.1.1", "ben"), 400);
 }
 
 struct InvitationTest : EntryTest {
