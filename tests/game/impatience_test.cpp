@@ -206,6 +206,11 @@ TEST_F(CrowdedTest, WhoMakesRoomForAChestIsStillAskedAboutIt) {
     MakeRoom();
     Canvas().Pop(); // he thinks better of it
     ASSERT_TRUE(Player.Tap("txt_chestSlotFullDiscardButton"));
+    Player.Swipe({200, 340}, {400, 500});
+    ASSERT_TRUE(Player.WaitFor([&] { return Impatient.Boat().IsLineOut(); }, 1));
+    Player.Wait(3);
+    ASSERT_EQ(Player.Game(), Session) << "It tore the line";
+    Impatient.WaitAtSea([&] { return !Impatient.Boat().IsLineOut(); }, true);
     EXPECT_TRUE(Rejoins());
 }
 
