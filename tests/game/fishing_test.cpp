@@ -8,6 +8,7 @@
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/leaderboards/fisher_score_widgets.h"
 #include "economy/leaderboards/leaderboard.h"
+#include "economy/leaderboards/leaderboard_manager.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/resources.h"
 #include "fishing/boat/lantern.h"
@@ -109,6 +110,9 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     auto& score = *player.Own().GetBelow<WidgetPlayerFisherScore>()->Object().GetBelow<OrvelLabel>();
     angler.Tap(score);
     EXPECT_TRUE(player.WaitFor([&] { return angler.FindLabel("Zoe"); }, 35)) << "whom nobody here has met";
+    LeaderboardHandle friends{LeaderboardHelper::GetFisherScoreLeaderboardID(*player.Game()),
+                              LeaderboardScope::Friends};
+    EXPECT_TRUE(player.Game()->LeaderboardManager().GetCachedLeaderboard(friends)->Me());
     angler.Dismiss();
     EXPECT_NE(score.GetText(), "0");
     EXPECT_TRUE(player.WaitFor([&] { return reports("fishing_activityV2") == angler.Casts; }, 5));

@@ -271,7 +271,8 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
         return add;
     };
     std::string ben = Uid(Ben);
-    ASSERT_TRUE(OpenFriends(Ann) && TapFound(Ann, findAdd));
+    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann)); // a stranger, about whom there is nothing to tell
+    ASSERT_TRUE(TapFound(Ann, findAdd));
     EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
 
     // The list changes under her finger, which was not for who stands there now.
