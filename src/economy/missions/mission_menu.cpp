@@ -203,8 +203,8 @@ void ToastNotificationMissionController::OnMissionsUpdated(const std::vector<Mis
         if (!isNew && seen->second >= mission->RedeemedLevel) continue;
         seen->second = mission->RedeemedLevel;
         if (!_isFirstUpdateDone || isListOpen) continue;
-        std::string description =
-            _context->Game().Localization().GetString(mission->Config.DescID(), {mission->GetNextTarget()});
+        std::string target = FormatText("{0:N0}", {mission->GetNextTarget()}); // as in the list
+        std::string description = _context->Game().Localization().GetString(mission->Config.DescID(), {target});
         auto& toast = ToastNotificationWidget::Create("txt_toastMissionTitle", description, "Icons/iconMissionPrefab");
         toast.Button->AddCallback([this] { MissionMenuView::Show(*_context); });
         _toastController->MaybeShowToast(toast);
