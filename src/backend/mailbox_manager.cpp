@@ -20,7 +20,8 @@ void MailboxManager::Refresh() {
                    }},
                   {*this, [this, isLatest](const BackendRequest& request) {
                        InboxRefreshedEvent.Raise(_messages); // they are still there
-                       if (isLatest() && request.GetStatusCode() != 401) // else nothing leads to the first ones
+                       // Nobody else asks: without letters there is no button that leads to them.
+                       if (isLatest() && request.GetStatusCode() != 401)
                            After(_again, RealSeconds(5), [this] { Refresh(); });
                        _backend->Error(*_mailAPI, request);
                    }});

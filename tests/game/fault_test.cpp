@@ -175,8 +175,8 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
         EXPECT_TRUE(GetsBack()) << link << Log.Text();
     }
     std::string own = Player.Game()->PlayerUID();
-    for (auto& [uid, answer] : {std::pair{std::string("nobody"), "txt_popupFriendNotFoundTitle"},
-                                {own, "txt_popupFriendYourselfTitle"}}) {
+    for (auto& [uid, answer] :
+         {std::pair{std::string("nobody"), "txt_popupFriendNotFoundTitle"}, {own, "txt_popupFriendYourselfTitle"}}) {
         Files::Write(Files::DataFolder() + "/link", "https://tidewake.example/addfriend/" + uid);
         Player.StartAgain();
         Angler reader(Player);

@@ -35,7 +35,7 @@ void SocialManager::FollowLinks(const Tracked& teller) {
 RequestFailed SocialManager::ToSink(std::function<void()> first) {
     return {*this, [this, first](const BackendRequest& br) {
                 if (first) first();
-                if (br.GetStatusCode() != 401) AskLater({}, 5);
+                if (br.GetStatusCode() != 401) AskAll(5);
                 _backend->Error(*_socialAPI, br);
             }};
 }
@@ -170,12 +170,14 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
                                }));
 }
 
-void SocialManager::AskAnew(const std::string& uid) { AskLater({uid}, 0.5f); }
+void SocialManager::AskAnew(const std::string& uid) {
+    _outdated.push_back(uid);
+    AskAll(0.5f);
+}
 
-// A whole room may come up at once, somebody may change his name again and again, and the line may be down for long: one
-// question is enough.
-void SocialManager::AskLater(const std::vector<std::string>& uids, float seconds) {
-    _outdated.insert(_outdated.end(), uids.begin(), uids.end());
+// A whole room may come up at once, somebody may change his name again and again, and the line may be down for long:
+// one question is enough.
+void SocialManager::AskAll(float seconds) {
     if (_asking) return;
     After(_asking, Seconds(seconds), [this] {
         for (const std::string& uid : _outdated) _requestedUids.erase(uid); // an answer on its way may be too old

@@ -55,7 +55,7 @@ private:
     void OnFriendAdded(const Friend& added);
     void Remember(const std::string& uid, std::shared_ptr<User> user);
     void RequestPublicUsers(std::vector<std::string> uids);
-    void AskLater(const std::vector<std::string>& uids, float seconds);
+    void AskAll(float seconds); // after so many, for friends and for who is outdated
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
     void OnSocialPlatformLoggedIn(SocialPlatform, const std::string& socialId) { RegisterAlias(socialId); }

@@ -195,8 +195,8 @@ void FriendPopup::Refresh() {
     JoinButton->SetInteractable(!isTutorial && !isHere && isOnline);
     _joinDetails->SetText(isHere       ? "txt_friendAlreadyInLake"
                           : isTutorial ? "txt_friendJoinTutorial"
-                          : stage      ? texts.GetString("txt_friendJoinDescOnline", {texts.GetString(stage->TitleId())})
-                                       : "txt_friendJoinDescOffline");
+                          : stage ? texts.GetString("txt_friendJoinDescOnline", {texts.GetString(stage->TitleId())})
+                                  : "txt_friendJoinDescOffline");
     InviteButton->SetInteractable(!isHere && !_isInvited);
     _inviteDetails->SetText(isHere ? "txt_friendAlreadyInLake" : "txt_friendInviteDesc");
 }
