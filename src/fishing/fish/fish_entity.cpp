@@ -256,6 +256,7 @@ void FishEntity::Simulate() {
         Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
     }
     KeepAboveFloor();
+    _lastPosition = Position().XY(); // or the way on the hook would be its speed when it is free again
     _body->FreezeRotation = !Passive && IsInWater();
     _body->Drag = IsInWater() ? 3 : 0;
 }
