@@ -125,9 +125,11 @@ bool OrvelScroller::HandleScroll(const FingerRef& finger) {
 }
 
 void OrvelScroller::MoveBy(Vec2 pixels) {
-    float length = pixels.Length(), screen = float(Screen::Height);
-    if (length < 0.5f || length >= screen || !Canvas()) return;
-    Vec2 way = pixels * (Canvas()->Camera().ScreenHeight() / screen);
+    if (!Canvas()) return;
+    const OrvelCamera& camera = Canvas()->Camera();
+    float length = pixels.Length(), screen = camera.Camera().PixelRect().Height; // one of several clients has a part
+    if (length < 0.5f || length >= screen) return;
+    Vec2 way = pixels * (camera.ScreenHeight() / screen);
     MoveClamped(way);
     constexpr float FASTEST = 6; // screens a second: a swipe that fell into one frame would throw the list out of sight
     _lastDelta = way * std::min(1.f, FASTEST * Scene().Time().UnscaledStep * screen / length);
