@@ -103,12 +103,14 @@ static OrvelLayout& Pictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget&
     return Column(title, text, picture, OrvelSpacer::Create());
 }
 
-Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds) {
+Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds, std::function<bool()> isOver) {
     constexpr float FadeDuration = 0.3f;
+    if (isOver()) co_return; // while other news was shown
     DoFadeChildren(banner, 0, 0);
     banner.SetVisible(true);
     DoFadeChildren(banner, 1, FadeDuration);
-    co_await Seconds(seconds - FadeDuration);
+    double end = Scene().Time().Game + double(seconds - FadeDuration);
+    co_await Until{[&] { return Scene().Time().Game >= end || isOver(); }};
     DoFadeChildren(banner, 0, FadeDuration);
     co_await Seconds(FadeDuration);
 }
@@ -122,7 +124,10 @@ void WidgetAnnouncementController::OnActivity(const ActivityData& activity, cons
     auto& text =
         OrvelLabel::Create(MenuStyles::SmallLabel(), activity.GetDescription(_gameMenuContext->Game().Localization()));
     auto& banner = Pictured(OrvelLabel::Create(title), text, burst);
-    Announce({&banner, 12, [this](OrvelWidget& shown) { return FadeCR(shown); }});
+    auto isOver = [&known = _gameMenuContext->Game().ActivityManager(), id = activity.InstanceID] {
+        return !known.IsActive() || known.GetActivity()->InstanceID != id; // what all share may be reached early
+    };
+    Announce({&banner, 12, [this, isOver](OrvelWidget& shown) { return FadeCR(shown, 5, isOver); }});
 }
 
 void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stage) {

@@ -31,7 +31,8 @@ protected:
 
 private:
     Task ShowCR();
-    Task FadeCR(OrvelWidget& banner, float seconds = 5);
+    Task FadeCR(
+        OrvelWidget& banner, float seconds = 5, std::function<bool()> isOver = [] { return false; });
     Task PowerUpCR(OrvelWidget& banner);
     Task BetterScoreCR(int gain);
     Task ScoreCR(OrvelWidget& banner);

@@ -310,6 +310,23 @@ TEST_F(FishingTest, FishAreMarkedAsLongAsAContestWantsThem) {
     }
 }
 
+TEST_F(FishingTest, NobodyIsHurriedOnceTheGoalIsReached) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    auto now = [&] { return uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date())); };
+    NetworkMessageActivityUpdate goal;
+    goal.ActivityHashedID = CRC::CRC16("activityMostFish");
+    goal.StartTime = now() - 60;
+    goal.EndTime = now() + 25;
+    game.ActivityManager().OnActivityUpdate(goal);
+    auto isHurried = [&] { return bool(angler.FindLabel("txt_activityAnnouncementAlmostEnded")); };
+    ASSERT_TRUE(player.WaitFor(isHurried, 10));
+    goal.EndTime = now();
+    game.ActivityManager().OnActivityUpdate(goal);
+    player.Wait(1);
+    EXPECT_FALSE(isHurried());
+}
+
 TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     bool isVIP = true, isCollected = false;
