@@ -7,18 +7,28 @@ namespace tidewake::server {
 constexpr double QUIET = 180, SOON = 120; // seconds until another one may come, and from then on until the next
 
 // Three in a room bring the lesson about friends. Who has yet to have it gets company bit by bit.
-Company::Company(Room& room, const ServerData& data, int size, const std::string& guest)
+Company::Company(Room& room, const ServerData& data, int size, const std::string& guest, const ByRoom& all)
     : _room(room)
     , _data(data)
-    , _size(size_t(std::clamp(size, 0, room.Stage().MaxPlayerCount - 1))) { // one seat is the guest's
+    , _size(size_t(std::clamp(size, 0, room.Stage().MaxPlayerCount - 1))) // one seat is the guest's
+    , _all(all) {
     bool hasHadLesson = Player::LessonsOf(data, guest) >> int(TutorialID::Friends) & 1;
     while (_players.size() < (hasHadLesson ? _size : std::min<size_t>(1, _size))) Come();
     _nextAt = Clock::Seconds() + QUIET;
 }
 
+// Whoever is in another room of this place stays there: like everybody, they are in one at a time.
 void Company::Come() {
-    _players.push_back(std::make_unique<SimulatedPlayer>(_room, _data, int(_players.size())));
+    int place = _room.Stage().Index, number = 0;
+    auto hasIt = [&](auto& other) { return other.second.Has(place, number); };
+    while (Has(place, number) || std::ranges::any_of(_all, hasIt)) ++number;
+    _players.push_back(std::make_unique<SimulatedPlayer>(_room, _data, number));
     _nextAt = Clock::Seconds() + SOON;
+}
+
+bool Company::Has(int place, int number) const {
+    auto isHe = [number](auto& player) { return player->Number == number; };
+    return place == _room.Stage().Index && std::ranges::any_of(_players, isHe);
 }
 
 void Company::MakeRoom() {

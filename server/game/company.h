@@ -7,18 +7,23 @@ namespace tidewake::server {
 
 class Company {
 public:
-    Company(Room& room, const ServerData& data, int size, const std::string& guest); // for whom the room opens
-    void Act();                                                                      // ten times a second
+    using ByRoom = std::map<std::string, Company>;
+
+    Company(Room& room, const ServerData& data, int size, const std::string& guest, // for whom the room opens
+            const ByRoom& all);
+    void Act();      // ten times a second
     void MakeRoom(); // for people; whoever leaves comes back after a while
 
 private:
     void Come();
+    bool Has(int place, int number) const;
     bool IsWelcome(); // another one, now
     void Answer();
 
     Room& _room;
     const ServerData& _data;
     size_t _size;
+    const ByRoom& _all; // this one, too, once it is there
     std::vector<std::unique_ptr<SimulatedPlayer>> _players;
     double _nextAt = 0;               // when another one may come
     uint64_t _answered = 0;           // whose greeting

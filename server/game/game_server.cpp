@@ -205,7 +205,7 @@ Room& GameServer::Open(const std::string& id, const GameStageConfig& stage, cons
             for (auto& [clientId, client] : room->Clients())
                 if (client->Uid == uid) client->Tell([](auto& b) { return wire::CreateMessageInboxRefresh(b); });
     };
-    _company.try_emplace(id, *room, _data, _simulatedPlayers, uid);
+    _company.try_emplace(id, *room, _data, _simulatedPlayers, uid, _company);
     return *(_rooms[id] = std::move(room));
 }
 

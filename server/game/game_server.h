@@ -59,7 +59,7 @@ private:
     ServerData _data;
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
-    std::map<std::string, Company> _company;             // by room
+    Company::ByRoom _company;
     double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones in the last seconds
     std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes
     std::unordered_map<std::string, Presence> _underWay; // from one room into another, since when and where to

@@ -20,7 +20,8 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
         store.Change("INSERT INTO mates (place, number, uid) VALUES (?, ?, ?)", {stage.Index, number, uid});
         store.Change("INSERT INTO users (uid, name, first_login, last_login, xp) VALUES (?, ?, ?, ?, ?)",
                      {uid, data.Tables.PlayerNameDB().GenerateRandomName(), now, now,
-                      data.Tables.PlayerLevelDB().GetLevelXPNeeded(stage.GameModeID, stage.LevelRequired + number)});
+                      data.Tables.PlayerLevelDB().GetLevelXPNeeded(
+                          stage.GameModeID, stage.LevelRequired + number % stage.MaxPlayerCount)});
         return uid;
     });
 }
@@ -52,7 +53,8 @@ void Dress(const ServerData& data, Client& client, int number, const GameStageCo
 }
 
 SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
-    : _room(room)
+    : Number(number)
+    , _room(room)
     , _data(data)
     , _clientId(0x5EA0000000000000u + uint64_t(number))
     , _random(uint64_t(number) + 1)

@@ -14,6 +14,8 @@ public:
     void GreetBack(); // in a moment
     float X() const { return _x; }
 
+    const int Number; // among those of its place
+
 private:
     enum class Doing { Rest, Sink, Reel };
 

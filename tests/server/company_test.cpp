@@ -19,6 +19,7 @@ struct CompanyTest : testing::Test {
     ServerRules Rules;
     ServerData Data{Kept, Tables, Rules};
     std::unique_ptr<Room> Place;
+    const Company::ByRoom Others;
     std::unique_ptr<Company> Mates;
     int Greetings = 0; // that somebody hears
 
@@ -32,7 +33,7 @@ struct CompanyTest : testing::Test {
     void Open(const GameStageConfig& stage) {
         Mates.reset();
         Place = std::make_unique<Room>("room", stage, Data);
-        Mates = std::make_unique<Company>(*Place, Data, 3, "1");
+        Mates = std::make_unique<Company>(*Place, Data, 3, "1", Others);
         Arrive(1);
     }
     void Arrive(uint64_t id) {

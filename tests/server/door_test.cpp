@@ -89,6 +89,7 @@ TEST_F(EntryTest, ATokenIsAPlace) {
     EXPECT_TRUE(Server->PlayersByStage().empty()); // no room opens for a token
     for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
     EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3));
+    EXPECT_EQ(Kept.Select("SELECT COUNT(*) FROM mates")[0].Number(0), 3 * 3); // nobody is in two rooms at once
     Pass(0.2, 0.1);
 
     // Full for strangers; simulated players make room for friends, and who was there comes back.
