@@ -12,6 +12,8 @@
 #include "app/shell/backend_context.h"
 #include "app/shell/user_context.h"
 #include "common/device_util.h"
+#include "economy/leaderboards/fisher_score_widgets.h"
+#include "economy/leaderboards/leaderboard_manager.h"
 #include "economy/missions/mission_menu.h"
 #include "economy/shop/shop_menu_view.h"
 #include "economy/shop/shop_widgets.h"
@@ -437,18 +439,27 @@ TEST(HudInGameTest, CountsUpWhatIsEarnedAndNotWhatWasThere) {
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    std::string board = LeaderboardHelper::GetFisherScoreLeaderboardID(*player.Game());
     player.End();
     Books::Give(server.Folder(), 5000);
+    server::Store(server.Folder() + "/server.db")
+        .Change("INSERT INTO scores (board, uid, score) SELECT ?, uid, 70 FROM users", {board});
     player.Begin();
-    std::string seen;
+    std::string coins, score;
     auto look = [&] {
         auto* hud = player.Own().GetBelow<GameHudView>();
-        auto* amount = hud ? hud->CoinInventory->Object().GetBelow<OrvelLabel>() : nullptr;
-        if (amount && !seen.ends_with(amount->GetText())) seen += " " + amount->GetText();
+        if (!hud) return false;
+        auto note = [](std::string& seen, Component& counter) {
+            auto* amount = counter.Object().GetBelow<OrvelLabel>();
+            if (amount && !seen.ends_with(amount->GetText())) seen += " " + amount->GetText();
+        };
+        note(coins, *hud->CoinInventory);
+        note(score, *hud->Object().GetBelow<WidgetPlayerFisherScore>());
         return false;
     };
     player.WaitFor(look, 10);
-    EXPECT_EQ(seen, " 5,000");
+    EXPECT_EQ(coins, " 5,000");
+    EXPECT_EQ(score, " 70");
 }
 
 TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {

@@ -57,6 +57,7 @@ WidgetPlayerFisherScore& WidgetPlayerFisherScore::Create(GameMenuContext& contex
 
 void WidgetPlayerFisherScore::RefreshScore() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
+    if (board->NbTotalEntries < 0) return; // not known yet
     _fishScoreLabel->SetText(std::to_string(board->Me() ? board->Me()->Score : 0));
 }
 
