@@ -1,6 +1,7 @@
 #include "tutorial/tutorial_menu_controller.h"
 
 #include "app/session/game_context.h"
+#include "app/shell/system_context.h"
 #include "economy/reward_queue/reward_manager.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
@@ -24,10 +25,13 @@ void TutorialMenuController::Push(OrvelView& view) {
 
 void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) { Start(_showView, ShowCR(create)); }
 
-// At sea what has just been earned comes first, or a screen would cover the lesson as soon as it is there.
+// At sea what has just been earned comes first, or a screen would cover the lesson as soon as it is there. Who leaves,
+// such as with other gear, would see it in the dark.
 Task TutorialMenuController::ShowCR(std::function<OrvelView*()> create) {
     co_await Seconds(0.25f);
-    co_await Until{[this] { return !Menus().IsReady() || Game().RewardManager().IsIdle(); }};
+    co_await Until{[this] {
+        return !Menus().IsReady() || (Game().RewardManager().IsIdle() && !Menus().System().MayLeaveSession());
+    }};
     OrvelView* view = create();
     view ? Push(*view) : Hide();
 }
