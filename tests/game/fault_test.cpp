@@ -582,6 +582,16 @@ TEST_F(CastFaultTest, ABadLineCostsNoFish) {
     EXPECT_FALSE(Log.Has("faster than its reel")) << Log.Text();
 }
 
+TEST_F(CastFaultTest, WhatWaitsForTheLineOpensAfterTheCatch) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards() && Fisher.WaitForBite());
+    Sea.Delay(0.5);
+    bool cameFirst = true;
+    Fisher.Menus().DoWhenReady([&] { cameFirst = IsUnderWay; });
+    ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
+    Player.Wait(1);
+    EXPECT_FALSE(cameFirst);
+}
+
 TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
     struct Stage {
         const char* Name;

@@ -75,10 +75,17 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     EXPECT_GT(angler.Boat().Position().X, x + 1);
     EXPECT_EQ(angler.Casts, 0); // a slow drag is none
 
+    bool isCatchFirst = false; // or what waits for the line would come to lie below it
+    Tracked landing;
+    player.Game()->EntityManager().Events().EntityMessageEvent.Join(landing, [&](const EntityMessage& message) {
+        if (message.As<EMHookCollected>())
+            angler.Menus().ShowAnswer([&] { isCatchFirst = angler.Menus().IsSeaCovered(); });
+    });
     ASSERT_TRUE(angler.Land());
     auto isOffered = [&] { return player.FindButton("txt_fishCaughtButtonShare"); };
     ASSERT_TRUE(player.WaitFor(isOffered, 20));
     player.Wait(0.6);
+    EXPECT_TRUE(isCatchFirst);
     OrvelButton& share = *isOffered();
     Vec3 lowerEdge = share.Object().WorldPosition() - Vec3{0, 0.45f * share.ZoneHeight(), 0}; // hangs out of the photo
     player.Tap(angler.Menus().Canvas().Camera().Camera().WorldToScreen(lowerEdge));

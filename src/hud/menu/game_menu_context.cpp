@@ -98,7 +98,8 @@ GameHudView& GameMenuContext::HudView() const { return _hud->View(); }
 ToastNotificationController& GameMenuContext::Toasts() const { return _hud->Toasts(); }
 
 bool GameMenuContext::IsSeaCovered() const { return Canvas().Peek() != &HudView() || HudView().Cover(); }
-bool GameMenuContext::IsReady() const { return !_playerIsFishing && !IsSeaCovered(); }
+// A fish that has been landed hangs on the hook until the server has counted it.
+bool GameMenuContext::IsReady() const { return !_playerIsFishing && !HudView().HasFishOn() && !IsSeaCovered(); }
 
 void GameMenuContext::DoAfterRewards(std::function<void()> action) {
     DoWhenReady([this, action = std::move(action)] {
@@ -123,14 +124,17 @@ Answer<> GameMenuContext::Tells(const char* title, const char* message) {
 }
 
 Task GameMenuContext::ShowAnswerCR(std::function<void()> show) {
-    co_await Until{[this] { // an answer may come while the HUD is being made, which would then lie over it for good
-        return Canvas().Peek() && (IsSeaCovered() || (!_playerIsFishing && !System().MayLeaveSession()));
+    bool hadFish = false; // the catch is shown first
+    co_await Until{[&] {  // an answer may come while the HUD is being made, which would then lie over it for good
+        return Canvas().Peek() && (IsSeaCovered() || (!std::exchange(hadFish, HudView().HasFishOn()) && IsReady() &&
+                                                      !System().MayLeaveSession()));
     }};
     ShowUnasked(show);
 }
 
 Task GameMenuContext::UpdateCR() {
-    for (;; co_await Seconds(0.1f)) {
+    for (bool hadFish = false;; co_await Seconds(0.1f)) {
+        if (std::exchange(hadFish, HudView().HasFishOn())) continue; // the catch is shown first
         if (_actionQueue.empty() || !IsReady()) continue;
         if (System().MayLeaveSession()) continue; // what is shown now could be gone in a moment
         auto action = std::move(_actionQueue.front());
