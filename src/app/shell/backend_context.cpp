@@ -135,7 +135,8 @@ void BackendContext::ForceUpdate(const std::string& url) {
 void BackendContext::OnUpdate() {
     if (_disaster) return;
     bool blocks = _manager->GetLiveRequestCount(RequestPriority::Blocking) > 0;
-    if (_block && !blocks) {
+    // Where a new game follows, it stays until the old one is gone: the sea would flash up once more
+    if (_block && !_system->MayLeaveSession()) {
         _canvas->Close(*std::exchange(_block, nullptr));
         _canvas->Input()->SetEnabled(false);
     } else if (!_block && blocks) {
