@@ -25,6 +25,7 @@
 #include "gamedata/game_parameters.h"
 #include "hud/boat_hud.h"
 #include "hud/chat/chat_manager.h"
+#include "hud/chat/widget_comm_channel.h"
 #include "hud/chat/widget_emote_selector.h"
 #include "hud/game_hud_view.h"
 #include "hud/menu/game_menu_context.h"
@@ -162,6 +163,20 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     player.Wait(0.5);
     DeviceInput::PressKey(KeyCode::Escape, false);
     EXPECT_FALSE(words->IsOpen() || hud.IsPauseMenuVisible());
+
+    // The own words rise to their place, and are never seen there before.
+    words->Show();
+    player.Wait(0.5);
+    DeviceInput::MoveTouch(1, player.FindButton("txt_emoteThanks")->GetScreenPosition());
+    player.Wait(0.05);
+    DeviceInput::EndTouch(1);
+    float highest = -INFINITY;
+    for (int i = 0; i < 20; ++i, hud.PauseButton->SetLayoutDirty(), player.Frame()) // as a countdown does
+        if (auto* said = player.Own().GetBelow<WidgetCommChannel>()->Object().GetBelow<OrvelLabel>()) {
+            EXPECT_GE(said->Object().WorldPosition().Y, highest);
+            highest = said->Object().WorldPosition().Y;
+        }
+    EXPECT_GT(highest, -INFINITY);
 
     // Somebody whose connection was lost is back before the server gives up the old one.
     ClientsManager& clients = player.Game()->ClientContext().ClientsManager();

@@ -94,6 +94,7 @@ void WidgetCommChannel::AddMessage(std::string line) {
 Task WidgetCommChannel::ShowCR() {
     constexpr float RISE = 0.15f, FADE = 0.2f;
     float duration = _context->Game().Databases().KeyValueDB().Get(KeyValue::MessageDuration, 10.f);
+    co_await NextFrame(); // a click comes right before the layout, which would put the line in its place at once
     for (; !_messages.empty(); co_await Seconds(RISE + 0.1f)) {
         auto& label = OrvelLabel::Create(MessageStyle, _messages.front());
         _messages.pop_front();
