@@ -2,6 +2,7 @@
 
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
+#include "app/shell/system_context.h"
 #include "app/shell/user_context.h"
 #include "engine/net/http_client.h"
 #include "hud/game_hud_view.h"
@@ -47,6 +48,10 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     ASSERT_TRUE(Files::Write(path, kept));
     Preferences::Reload();
     player.Begin();
+    SystemContext* system = nullptr;
+    auto speaks = [&] { return (system = player.Own().GetBelow<SystemContext>()) && system->LocalizationManager(); };
+    ASSERT_TRUE(player.WaitFor(speaks) && !player.IsInRoom());
+    EXPECT_EQ(system->LocalizationManager()->Language(), Language::French) << "before he is known";
     ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
     EXPECT_NEAR(player.Game()->UserContext()->OptionsManager().MusicVolume(), 0.5f, 0.05f);
     EXPECT_EQ(player.Game()->Localization().GetString("txt_optionsLanguage"), "Langue");

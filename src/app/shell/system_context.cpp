@@ -62,6 +62,8 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
     _databases = std::move(databases);
     _rewardedAdManager = &NewChild<class RewardedAdManager>(*this).Setup(*this, _databases->AdPlacementDB());
     _localizationManager = std::make_unique<class LocalizationManager>(&_databases->StringDB());
+    if (user && CloudAuthHelper::IsSignedIn()) // before the login, and after a lost line
+        _localizationManager->SetLanguage(PlayerProfile::Load(user->Uid).Options.Language);
     _events->LanguageChangedEvent.Join(*_localizationManager, &LocalizationManager::SetLanguage);
     _events->UserContextChangedEvent.Join(*_localizationManager, [this](class UserContext& userContext) {
         _localizationManager->SetLanguage(userContext.OptionsManager().Language());
@@ -82,6 +84,7 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
     NewChild<AnalyticsListener>(*this).Setup(*_analyticsManager, _backend->Manager(), *_brinehallEvents);
     _serverInviteManager =
         &NewChild<class ServerInviteManager>(*this).Setup(_bootContext->DeepLinkManager(), *_pushNotifications);
+    EndWait(); // the next one has its text
     Login();
 }
 
@@ -97,7 +100,7 @@ void SystemContext::AddBackdrop(OrvelView& message) const {
 
 void SystemContext::ShowWait() {
     if (_wait.Live()) return;
-    _wait = BlockingView::Create(Canvas(), "Settin' sail");
+    _wait = BlockingView::Create(Canvas(), _localizationManager ? "Settin' sail" : ""); // until then the wheel alone
     Canvas().Push(*_wait);
 }
 

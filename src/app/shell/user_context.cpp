@@ -36,11 +36,16 @@ void PlayerOptionsManager::SetLowPower(bool lowPower) {
     _systemEvents.LowPowerChangedEvent.Raise(lowPower);
 }
 
+PlayerProfile PlayerProfile::Load(const std::string& uid) {
+    PlayerProfile profile{uid};
+    std::string stored = Preferences::GetString(profile.GetProfileKey());
+    if (!stored.empty()) FromJson(stored, profile);
+    profile.Uid = uid;
+    return profile;
+}
+
 UserContext& UserContext::Setup(SystemContext& system, const std::string& uid) {
-    _profile.Uid = uid;
-    std::string stored = Preferences::GetString(_profile.GetProfileKey());
-    if (!stored.empty()) FromJson(stored, _profile);
-    _profile.Uid = uid;
+    _profile = PlayerProfile::Load(uid);
     _optionsManager.emplace(system.Events(), _profile.Options);
     SystemEvents& events = system.Events();
     events.MusicVolumeChangedEvent.Join(*this, [this](float) { SaveSoon(); });

@@ -25,6 +25,7 @@ struct PlayerProfile {
     std::string Uid;
     PlayerOptionsProfile Options;
 
+    static PlayerProfile Load(const std::string& uid);
     std::string GetProfileKey() const { return "Player" + Uid; }
     void Fields(auto& field) {
         field("_uid", Uid);
