@@ -332,6 +332,21 @@ TEST_F(LostAnswerTest, ANewNameIsNotCalledAFailure) {
     EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Ben");
 }
 
+TEST_F(LostAnswerTest, ANewNameThatIsGivenUpIsNotKept) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    Player.Wait(2);
+    BackendContext& backend = Player.Game()->Backend();
+    std::string name = backend.CurrentUser()->PlayerName;
+    bool isRefused = false;
+    Rest.HoldAnswers(true);
+    backend.ChangeName("Ben", {}, {*Player.Game(), [&] { isRefused = true; }});
+    ASSERT_TRUE(Player.WaitFor([&] { return isRefused; }));
+    Rest.HoldAnswers(false);
+    Player.Wait(1);
+    EXPECT_EQ(backend.CurrentUser()->PlayerName, name);
+    EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), name);
+}
+
 TEST_F(LostAnswerTest, ANewAccountIsEnteredAtTheSecondTry) {
     GiveAddress();
     Lose("txt_emailAccountRegisterButton");

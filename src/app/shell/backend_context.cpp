@@ -59,6 +59,7 @@ void BackendContext::ChangeName(const std::string& playerName, UserReceived onSu
     std::string before = std::exchange(_currentUser->PlayerName, playerName);
     auto refused = [this, before, playerName, onFailure] { // or the next avatar would bring the name along
         if (_currentUser->PlayerName == playerName) _currentUser->PlayerName = before;
+        if (!before.empty()) ChangePlayerInfo({}, {}); // the backend may have heard the new one, or still will
         onFailure();
     };
     // Perhaps only the answer was lost. Asked once more, the backend says how it is.
