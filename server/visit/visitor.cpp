@@ -11,7 +11,7 @@ Visitor& Visitor::Setup(const std::string& address, std::string playerName,
     _playerName = std::move(playerName);
     _backend = &NewChild<BackendManager>(*this).Setup(address);
     _users = &NewChild<UserManager>(*this).Setup(*this, UserAPI(*_backend), *this);
-    _auth = &NewChild<LocalCloudAuth>(*this).Setup(address);
+    _auth = &NewChild<LocalCloudAuth>(*this).Setup(address, "Visitor");
     _auth->SignOut(); // a guest is somebody new
     auto refused = [this](const CloudFailure& failure) { _note("not signed in: " + failure.Text); };
     _auth->SignInAnonymously([this, refused](const CloudFailure* failure) {

@@ -5,6 +5,7 @@
 #include "common/hashing.h"
 #include "common/text_format.h"
 #include "engine/clock.h"
+#include "engine/device/secure_storage.h"
 #include "engine/json.h"
 #include "model/wire_enums.h"
 #include "server/store.h"
@@ -94,7 +95,10 @@ struct JourneyTest : testing::Test {
 };
 
 TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
+    std::string own = "CloudAccount-" + OwnAddress();
+    SecureStorage::Set(own, "of who plays on this computer");
     auto first = Arrive("Ada"), second = Arrive("Bo");
+    EXPECT_EQ(SecureStorage::Get(own), "of who plays on this computer");
     EXPECT_EQ(first->Notes,
               (std::vector<std::string>{"signed in", "logged in", "named Ada", "in gameStageAdventure1"}));
     second->Player->Say("Ahoy, Ada!");

@@ -115,7 +115,7 @@ void DevContext::LoadGame(const std::string& ironquayHost, int clientCount) {
     DevContextProfile::Load().Use(ironquayHost, clientCount);
     if (!_cloudAuth || _cloudAuthHost != ironquayHost) {
         if (_cloudAuth) _cloudAuth->Object().Destroy();
-        _cloudAuth = &NewChild<LocalCloudAuth>(*this).Setup(_cloudAuthHost = ironquayHost, IsDev());
+        _cloudAuth = &NewChild<LocalCloudAuth>(*this).Setup(_cloudAuthHost = ironquayHost, IsDev() ? "Dev" : "");
     }
     SendCrashReport(ironquayHost);
     for (int i = 0; i < clientCount; ++i) AddBootContext({ironquayHost, i, clientCount});

@@ -9,8 +9,8 @@ namespace tidewake {
 
 static const CloudFailure CANCELED{AuthError::Cancelled, ""};
 
-LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress, bool isDev) {
-    _name = (isDev ? "DevCloudAccount-" : "CloudAccount-") + serverAddress;
+LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress, const std::string& name) {
+    _name = name + "CloudAccount-" + serverAddress;
     _api.emplace(NewChild<BackendManager>(*this).Setup(serverAddress));
     _signedIn = {};
     if (std::string kept = SecureStorage::Get(_name); !kept.empty()) FromJson(kept, _signedIn);

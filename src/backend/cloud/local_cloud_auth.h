@@ -31,9 +31,9 @@ namespace tidewake {
 
 class LocalCloudAuth : public Component, public CloudAuthService {
 public:
-    // Takes up the account that was signed in at this server before, and serves the whole process from now on. A
-    // development run, which signs out again at once, keeps it apart from the player's.
-    LocalCloudAuth& Setup(const std::string& serverAddress, bool isDev = false);
+    // Takes up the account that was signed in at this server before, and serves the whole process from now on. Visitors
+    // and development runs have a name, and with it an account that is not the player's.
+    LocalCloudAuth& Setup(const std::string& serverAddress, const std::string& name = "");
 
     const CloudAccount* CurrentUser() const override {
         return _signedIn.Session.Uid.empty() ? nullptr : &_signedIn.Account;
