@@ -174,6 +174,29 @@ TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
+TEST(StartTest, ADevelopmentRunKeepsItsGuestWhenSomebodyElsePlaysWithoutOne) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    ASSERT_TRUE(player.SignInAsGuest());
+    player.End();
+    server.End();
+    std::filesystem::remove_all(server.Folder()); // a new world, in which there is no player to take along
+    server.Start();
+    setenv("TIDEWAKE_DEV", "1", 1);
+    player.Begin();
+    ASSERT_TRUE(player.Tap("txt_backendReboot") && player.Tap("CONNECT") && player.SignInAsGuest());
+    std::string uid = player.Game()->PlayerUID();
+    player.End();
+    unsetenv("TIDEWAKE_DEV");
+    player.Begin();
+    ASSERT_TRUE(player.SignInAsGuest());
+    player.End();
+    setenv("TIDEWAKE_DEV", "1", 1);
+    player.Begin();
+    EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
+    unsetenv("TIDEWAKE_DEV");
+}
+
 TEST(StartTest, ADevelopmentRunForgetsALoginThatTheServerHasForgotten) {
     ServedWorld server;
     setenv("TIDEWAKE_DEV", "1", 1);

@@ -1,5 +1,6 @@
 #include "accounts_services/sign_in/user_credentials_store.h"
 
+#include "app/boot/dev_context.h"
 #include "engine/device/secure_storage.h"
 #include "engine/json.h"
 
@@ -7,18 +8,23 @@ namespace tidewake {
 
 namespace {
 
-std::string Key(const ClientSetupInfo& client) {
-    return "UserCredentials-" + client.IronquayHost + "-" + std::to_string(client.ClientIndex);
-}
-
-}
-
-UserCredentials UserCredentialsStore::Load(const ClientSetupInfo& client) {
+UserCredentials Read(const std::string& key) {
     UserCredentials credentials;
-    std::string stored = SecureStorage::Get(Key(client));
+    std::string stored = SecureStorage::Get(key);
     if (!stored.empty()) FromJson(stored, credentials);
     return credentials;
 }
+
+// A development run takes the player along. A guest of its own it keeps apart, or the next player would replace him.
+std::string Key(const ClientSetupInfo& client) {
+    std::string key = "UserCredentials-" + client.IronquayHost + "-" + std::to_string(client.ClientIndex);
+    bool isOwn = DevContext::IsDev() && (Read("Dev" + key).User || !Read(key).Session);
+    return isOwn ? "Dev" + key : key;
+}
+
+}
+
+UserCredentials UserCredentialsStore::Load(const ClientSetupInfo& client) { return Read(Key(client)); }
 
 void UserCredentialsStore::SetCredentials(const ClientSetupInfo& client, const User& user, const Session* session) {
     UserCredentials credentials = Load(client);

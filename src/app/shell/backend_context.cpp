@@ -92,13 +92,13 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure
 void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
     api.LogFailure(br);
     if (br.GetStatusCode() != 401) return;
-    UserCredentialsStore::ForgetSession(_system->SetupInfo()); // a development run would log in with it for ever
     std::string body(br.GetResponse());
     const char* message = body == "credentials" ? "txt_backendBadCredentials"
                           : body == "cheater"   ? "txt_backendCheater"
                           : body == "banned"    ? "txt_backendBanned"
                                                 : "txt_backendLogoutDetected";
     FatalError(message, body + "_401");
+    UserCredentialsStore::ForgetSession(_system->SetupInfo()); // a development run would log in with it for ever
 }
 
 void BackendContext::GiveUp() {
