@@ -2,6 +2,7 @@
 
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
+#include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "app/shell/user_context.h"
 #include "engine/net/http_client.h"
@@ -164,14 +165,18 @@ TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     std::string uid = player.Game()->PlayerUID();
+    player.Game()->Backend().ChangeName("Milo", {}, {});
+    player.Wait(1);
     player.End();
     setenv("TIDEWAKE_DEV", "1", 1);
     player.Begin();
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
+    player.Wait(1);
     player.End();
     unsetenv("TIDEWAKE_DEV");
     player.Begin();
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
+    EXPECT_EQ(player.Game()->Backend().CurrentUser()->PlayerName, "Milo");
 }
 
 TEST(StartTest, ADevelopmentRunKeepsItsGuestWhenSomebodyElsePlaysWithoutOne) {

@@ -82,8 +82,8 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure
                                         if (change != _infoChanges) return onSuccess(user);
                                         _infoIsUnsent = false;
                                         _currentUser->UpdateWithUser(*user);
-                                        if (_system->IsDev())
-                                            UserCredentialsStore::SetCredentials(_system->SetupInfo(), *user, nullptr);
+                                        // Or the next development run would bring the former name back.
+                                        UserCredentialsStore::SetCredentials(_system->SetupInfo(), *user, nullptr);
                                         onSuccess(user);
                                     }},
                                    std::move(onFailure));
