@@ -31,23 +31,24 @@ bool HudButtonColumn::TouchIsInZone(const FakeTouch& touch) const {
 
 void HudButtonColumn::LayoutChildsImpl() {
     const Rect& zone = ChildsZone();
-    float height = 0;
-    for (const OrvelWidget* place : GetChilds()) height += place->Size()->Value();
-    bool fits = height <= zone.Height;
-    float left = zone.X, top = zone.Y + zone.Height;
+    float top = zone.Y + zone.Height, beside = zone.Y;
     for (OrvelWidget* place : GetChilds()) {
-        float length = place->Size()->Value();
-        fits ? top -= length : left -= zone.Width;
-        place->Layout({left, fits ? top : zone.Y, zone.Width, length});
+        float length = std::min(place->Size()->Value(), zone.Height);
+        if (top - length >= zone.Y) {
+            place->Layout({zone.X, top -= length, zone.Width, length});
+        } else {
+            place->Layout({zone.X - zone.Width, beside, zone.Width, length});
+            beside += length;
+        }
     }
 }
 
 HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& column) {
     _context = &context;
     auto place = [&column](float height) { return &column.Add(OrvelSpacer::Create(Fixed(height))); };
-    _inbox.Place = place(3);
+    _upgradeFishPlace = place(6); // it takes coins, and the first always stands at the edge, where nobody reels
     _missions.Place = place(4);
-    _upgradeFishPlace = place(6);
+    _inbox.Place = place(3);
     GameContext& game = context.Game();
     const GameModeConfig& mode = game.GameParameters().GameModeConfig;
     MailboxManager& mailbox = *game.Backend().MailboxManager();

@@ -12,7 +12,7 @@ class GameMenuContext;
 class WidgetBadge;
 
 // A column of places, one for each button, so that none moves away from under a finger when another comes or goes. On a
-// wide screen, where it is too low for them, they lie side by side to the left of it.
+// wide screen, where it is too low for all, the first shrinks to fit, and others stand in a second one to its left.
 class HudButtonColumn : public OrvelWidget {
 public:
     bool TouchIsInZone(const FakeTouch& touch) const override; // of its places, wherever they lie

@@ -94,6 +94,10 @@ TEST_F(SecondTouchTest, RaisesNoFishWhoseButtonHasJustCome) { // and finds the o
     Hasty.Tap(*offer());
     EXPECT_TRUE(offer());
     EXPECT_EQ(missions.GetScreenPosition(), place);
+
+    Screen::Width = Screen::Height * 3 / 4; // on a tablet it does not stand where lines are cast either
+    Player.Wait(1);
+    EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
 }
 
 TEST_F(SecondTouchTest, RaisesAFishByOneLevel) {
