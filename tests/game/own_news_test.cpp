@@ -159,6 +159,17 @@ TEST_F(OwnNewsTest, NothingThatWaitsIsLostAndNothingWaitsForIt) {
     EXPECT_TRUE(isShown) << title;
 }
 
+TEST_F(OwnNewsTest, ASilentLineUndoesNothing) { // or the next step would be read at the price of an earlier one
+    Kit& rod = *Kits().Get(Rod);
+    for (int step = 1; step <= 3; ++step) {
+        rod.Upgrade();
+        Player.Wait(0.7);
+        if (step == 2) Sea.HoldAnswers(true); // the first has been answered, and no other
+    }
+    Player.Wait(7);
+    EXPECT_EQ(rod.GetLevel(), 4);
+}
+
 TEST_F(OwnNewsTest, AnOlderServerHoldsUpNobody) {
     // It reads pings past. Here its pongs become pings, and those nobody hears.
     Sea.Rewrite([](std::string& words) {

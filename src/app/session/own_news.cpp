@@ -53,7 +53,7 @@ std::function<bool()> OwnNews::Awaits() const {
 }
 
 bool OwnNews::Keeps(const NetworkMessage& message) {
-    if (_heard == _latest || !_isAnswered || !IsOwn(message)) return false;
+    if (_heard == _latest || _knowsPings == false || !IsOwn(message)) return false;
     if (auto* order = message.As<NetworkMessageKitActionRequest>()) // that piece is gone: an earlier list has it still
         for (auto& earlier : _waiting)
             if (auto* gear = earlier->As<NetworkMessageKitInventoryUpdate>()) std::erase(gear->KitsID, order->KitID);
@@ -62,7 +62,7 @@ bool OwnNews::Keeps(const NetworkMessage& message) {
                   Keep<NetworkMessageKitDataUpdate>(message) || Keep<NetworkMessageKitInventoryUpdate>(message) ||
                   Keep<NetworkMessageKitLoadoutUpdate>(message) || Keep<NetworkMessageMissionStateUpdate>(message) ||
                   Keep<NetworkMessageProductKitOffersReply>(message) || Keep<NetworkMessageTutorialUpdate>(message);
-    if (isKept && !_patience) WaitForPong();
+    if (isKept && !_patience && !_knowsPings) WaitForPong();
     return isKept;
 }
 
@@ -88,25 +88,22 @@ template<class Message> bool OwnNews::Keep(const NetworkMessage& message) {
 }
 
 void OwnNews::OnPong(uint16_t sequence) {
-    _isAnswered = true;
-    if (sequence == _latest) {
-        _heard = sequence;
-        TellAll();
-    } else if (_patience) {
-        WaitForPong(); // it speaks, and will come to the latest
-    }
+    _knowsPings = true;
+    _patience.Stop(); // it will come to the latest, however long the line is silent: older news would undo later deeds
+    if (sequence != _latest) return;
+    _heard = sequence;
+    TellAll();
 }
 
 void OwnNews::WaitForPong() {
     constexpr float PATIENCE = 5; // seconds
     After(_patience, RealSeconds(PATIENCE), [this] {
-        _isAnswered = false; // until it answers, nothing more waits
+        _knowsPings = false; // until it answers, nothing more waits
         TellAll();
     });
 }
 
 void OwnNews::TellAll() {
-    _patience.Stop();
     for (auto& message : std::exchange(_waiting, {})) _client->Dispatch(*message);
 }
 

@@ -31,7 +31,7 @@ private:
     ClientContext* _client = nullptr;
     const KitManager* _kits = nullptr;
     uint16_t _latest = 0, _heard = 0; // changes: the latest one, and the latest that the server has heard of
-    bool _isAnswered = true;          // an older server knows no pings
+    std::optional<bool> _knowsPings;  // the server; an older one does not
     TaskHandle _patience;
     std::vector<std::shared_ptr<NetworkMessage>> _waiting;
 };
