@@ -42,12 +42,14 @@ void TokenManager::ReconnectToLastRoom(TokenReceived onSuccess) {
 
 void TokenManager::SearchPlayers(const std::vector<std::string>& userIds,
                                  Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
-                                 bool isAwaited) {
+                                 std::optional<Answer<>> onFailure) {
     _tokenAPI->SearchPlayers(
         *_session, userIds,
         {*this, [userIds, onSuccess](const SearchPlayersResponse& found) { onSuccess(userIds, found.Players); }},
-        {*this, [this, isAwaited](const BackendRequest& br) {
-             isAwaited ? DefaultErrorHandler(br) : _backend->Error(*_tokenAPI, br);
+        {*this, [this, onFailure](const BackendRequest& br) {
+             if (!onFailure) return DefaultErrorHandler(br);
+             _backend->Error(*_tokenAPI, br);
+             (*onFailure)();
          }});
 }
 

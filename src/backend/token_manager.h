@@ -16,11 +16,11 @@ public:
     void ReconnectToLastRoom(TokenReceived onSuccess);
     const std::string& LastConnectedRoom() const { return _lastConnectedRoom; } // the room of the last token
 
-    // Tells the ids that were asked for and what is known of them, at once when there are none. Where nobody waits for
-    // it, a failure is only logged.
+    // Tells the ids that were asked for and what is known of them, at once when there are none. Who has an answer to a
+    // failure plays on.
     void SearchPlayers(const std::vector<std::string>& userIds,
                        Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
-                       bool isAwaited = true);
+                       std::optional<Answer<>> onFailure = {});
     void GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure);
 
 private:

@@ -236,9 +236,15 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     backend.SocialManager()->GetPublicUser("ben");
     Player.Wait(1);
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
-    Door.Status = 0;
+    Door.Refused = "/token/search"; // where the others are is no reason to end a game
+    bool isMarked = false;          // as a friend, in the room
+    Tracked room;
+    backend.SocialManager()->Events().FriendListReceivedEvent.Join(room, [&](auto&) { isMarked = true; });
     EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));
     EXPECT_TRUE(Player.WaitFor([&] { return backend.SocialManager()->IsFriend("ben"); }, 5));
+    Player.Wait(1);
+    EXPECT_TRUE(isMarked);
+    EXPECT_FALSE(Player.FindButton("txt_backendReboot"));
 }
 
 TEST_F(FaultTest, AnOldListOfLettersBringsNoneBack) {

@@ -188,20 +188,19 @@ void SocialManager::AskAll(float seconds) {
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
     // The token manager of the same login is made right after this one; answers come later than that.
+    // They are asked for whenever somebody comes in: a failure ends nobody's game, and the names are told all the same.
     if (TokenManager* token = _backend->Token())
-        token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo});
+        token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo},
+                             Answer<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));
 }
 
 void SocialManager::OnGetPlayersServerInfo(const std::vector<std::string>& uids,
                                            const std::vector<PlayerRecord>& players) {
-    bool isAboutFriends = false;
-    for (const PlayerRecord& player : players) {
-        auto found = _usersById.find(player.UID);
-        if (found == _usersById.end()) continue;
-        found->second->UpdateServerInfo(player);
-        isAboutFriends |= IsFriend(player.UID);
-    }
-    if (isAboutFriends) _events.FriendListReceivedEvent.Raise(GetFriends());
+    for (const PlayerRecord& player : players)
+        if (auto found = _usersById.find(player.UID); found != _usersById.end())
+            found->second->UpdateServerInfo(player);
+    if (std::ranges::any_of(uids, [this](const std::string& uid) { return IsFriend(uid); }))
+        _events.FriendListReceivedEvent.Raise(GetFriends());
     Users users;
     for (const std::string& uid : uids)
         if (auto user = GetCachedUser(uid)) users.push_back(user);

@@ -24,7 +24,7 @@ void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
                                isGone ? "txt_friendJoinDescOffline" : "txt_friendRoomFullMessage");
         });
     };
-    tokens.SearchPlayers({uid}, {context, compare}, false);
+    tokens.SearchPlayers({uid}, {context, compare}, Answer<>());
 }
 
 }
