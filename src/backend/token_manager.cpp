@@ -55,7 +55,7 @@ void TokenManager::SearchPlayers(const std::vector<std::string>& userIds,
 
 void TokenManager::GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure) {
     _tokenAPI->GetGlobalStats(*_session, onSuccess, {*this, [this, onFailure](const BackendRequest& br) {
-                                                         DefaultErrorHandler(br);
+                                                         _backend->Error(*_tokenAPI, br);
                                                          onFailure();
                                                      }});
 }

@@ -21,6 +21,7 @@ public:
     void SearchPlayers(const std::vector<std::string>& userIds,
                        Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
                        std::optional<Answer<>> onFailure = {});
+    // How many players are at each place: no reason to end a game, either
     void GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure);
 
 private:

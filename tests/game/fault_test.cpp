@@ -217,8 +217,11 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     OrvelCanvas& canvas = Player.Game()->GameMenuContext().Canvas();
     canvas.Push(ChooseGameStageMenuView::Create(Player.Game()->GameMenuContext()));
     Player.Wait(1);
-    Door.Refused = "/mailbox/inbox";
+    Door.Refused = "/token/stats"; // how many players are at each place
     EXPECT_TRUE(Player.WaitFor([&] { return canvas.Peek()->Object().GetBelow<WidgetGameStageButton>(); }, 6));
+    Player.Wait(1);
+    EXPECT_FALSE(Player.FindButton("txt_backendReboot"));
+    Door.Refused = "/mailbox/inbox";
 
     auto countLetters = [&] { return backend.MailboxManager()->GetMessagesCount(); };
     backend.MailboxManager()->Refresh();
