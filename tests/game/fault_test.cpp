@@ -400,6 +400,22 @@ TEST_F(LostAnswerTest, WhoThinksBetterOfAnAccountStaysTheGuestThatHeBecame) {
     EXPECT_EQ(Player.Game()->PlayerUID(), uid);
 }
 
+TEST_F(LostAnswerTest, WhoIsInAfterAllIsNotAskedWhereToSendANewPassword) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    CloudAuthHelper::LinkWithEmail({}, "ann@sea.example", "secret", {}, {});
+    ASSERT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
+    Player.Game()->Logout();
+    GiveAddress();
+    ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
+    ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_emailAccountLoginButton"); }, 5));
+    Type("secret");
+    Rest.Delay(1);
+    ASSERT_TRUE(Player.Tap("txt_emailAccountLoginButton") && Player.Tap("txt_emailAccountPasswordForgotButton"));
+    ASSERT_TRUE(Player.FindButton("txt_continue"));
+    ASSERT_TRUE(Player.WaitFor([&] { return IsAtSea(); }));
+    EXPECT_FALSE(Player.FindButton("txt_continue")); // whose sender is gone
+}
+
 TEST_F(FaultTest, WhoHasLeftTheChatIsSeenToFishAgain) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(1);

@@ -114,6 +114,7 @@ void RegistrationEmailMenuController::OnEmailLoginButtonClicked() {
 
 void RegistrationEmailMenuController::OnSignedIn(const std::string& token, const std::string& userName) {
     _isWaiting = false;
+    Close(_resetView);
     Close(_askPasswordView);
     Close(_askEmailView);
     _onCloudUserSignedIn(token, userName);
@@ -121,14 +122,13 @@ void RegistrationEmailMenuController::OnSignedIn(const std::string& token, const
 
 void RegistrationEmailMenuController::OnPasswordForgotButtonClicked() {
     OrvelCanvas& canvas = _context->Canvas();
-    auto popup = std::make_shared<Weak<OrvelView>>();
     auto tell = [&canvas](const char* title, std::string message, const char* button) {
         canvas.Push(AlertPopup::Create(canvas, title, std::move(message), button, [&canvas] { canvas.Pop(); }));
     };
-    *popup = EnterEmailPopup::Create(
-        *_context, [this, popup] { Close(*popup); },
-        [this, popup, tell](const std::string& email) {
-            Close(*popup);
+    _resetView = EnterEmailPopup::Create(
+        *_context, [this] { Close(_resetView); },
+        [this, tell](const std::string& email) {
+            Close(_resetView);
             CloudAuthHelper::ResetPassword(
                 email,
                 {*this,
@@ -140,7 +140,7 @@ void RegistrationEmailMenuController::OnPasswordForgotButtonClicked() {
                      tell("txt_forgotPasswordFailedTitle", MessageOf(error), "txt_forgotPasswordFailedButtonOk");
                  }});
         });
-    canvas.Push(**popup);
+    canvas.Push(*_resetView);
 }
 
 std::string RegistrationEmailMenuController::MessageOf(AuthError error) const {

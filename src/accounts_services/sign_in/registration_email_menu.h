@@ -46,7 +46,7 @@ private:
     MenuContext* _context = nullptr;
     SignedIn _onCloudUserSignedIn;
     Answer<> _onCloudUserSignInFailed;
-    Weak<OrvelView> _askEmailView, _askPasswordView;
+    Weak<OrvelView> _askEmailView, _askPasswordView, _resetView;
     Weak<WidgetEmailCredential> _emailWidget, _passwordWidget;
     std::string _email;      // as it was submitted last
     std::string _password;   // of the new account; nobody ever sees it
