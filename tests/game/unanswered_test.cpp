@@ -298,6 +298,21 @@ TEST_F(UnansweredTest, AFilmIsShownOnceAndEndsAlsoWhenTheSessionHas) {
     Player.Wait(12);
     EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // nobody could pay for it
 }
+TEST_F(UnansweredTest, WhoseSessionEndsAsHeSetsSailComesBack) {
+    ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
+    constexpr double ANSWERED = 2 * ONE_WAY + 0.2; // the screen goes black
+    for (double seconds : {ONE_WAY, ANSWERED}) {
+        SCOPED_TRACE(seconds);
+        Player.Game()->ConnectToGameStage("gameStageAdventure2");
+        Player.Wait(seconds);
+        Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::OtherDevice);
+        Player.Wait(5); // the next game has begun below the message
+        Weak<GameContext> next = Player.Game();
+        ASSERT_TRUE(next.Live() && Player.Tap("txt_errorBrinehallOtherDeviceButton"));
+        ASSERT_TRUE(Player.WaitFor([&] { return !next.Live() && Player.IsInRoom(); }, 20));
+        Player.Wait(1);
+    }
+}
 
 }
 }

@@ -88,7 +88,7 @@ void LoadConfigGame::ShowDisconnectionPopup(DisconnectReason reason) {
     std::string text = texts.GetString(key("Desc")) + "\n\n" +
                        texts.GetString("txt_backendSupportCode", {_system.Backend().CurrentUser()->Uid});
     auto& popup = AlertPopup::Create(_system.Canvas(), key("Title"), text, key("Button"),
-                                     [this] { _system.RebootWithCurrentUser(); });
+                                     [&system = _system] { system.RebootWithCurrentUser(); });
     _system.AddBackdrop(popup);
     _system.Canvas().Push(popup);
 }
