@@ -495,8 +495,8 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     EXPECT_EQ(player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitGlow")).Amount, 3);
 
     auto isInvited = [&] { return player.Game()->System().ServerInviteManager().Invitation().has_value(); };
-    auto invite = [&] {
-        player.Stage().Root().GetBelow<DeepLinkManager>()->ReceiveLink("/joingamestage/gameStageAdventure2/sender/Ann");
+    auto invite = [&](const char* link = "/joingamestage/gameStageAdventure2/sender/Ann") {
+        player.Stage().Root().GetBelow<DeepLinkManager>()->ReceiveLink(link);
     };
     invite();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
@@ -528,10 +528,13 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     EXPECT_NE(player.Game()->GameParameters().GameStageConfig.Id, "gameStageAdventure2");
     EXPECT_TRUE(angler.IsAtSea() && isInvited());
     invite();
+    player.Wait(1);
+    invite("/joingamestage/gameStageAdventure3/sender/Ben"); // while she waits for an answer
     left = *player.Game();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
-    EXPECT_FALSE(isInvited());
     EXPECT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));
+    EXPECT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
+    EXPECT_FALSE(isInvited());
 }
 
 }

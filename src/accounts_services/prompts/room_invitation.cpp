@@ -22,19 +22,31 @@ static bool IsHere(const GameContext& game, const ServerInvitation& invitation) 
     return room == game.Backend().Token()->LastConnectedRoom() || game.ClientContext().ClientsManager().GetClient(room);
 }
 
+// Another friend's may have come while the question was open: it is asked about next.
+static bool IsLatest(const GameContext& game, const ServerInvitation& invitation) {
+    const auto& latest = game.System().ServerInviteManager().Invitation();
+    return latest && latest->JoinRoomId == invitation.JoinRoomId &&
+           latest->JoinGameStageId == invitation.JoinGameStageId;
+}
+
 // Who declines finds the invitation again at the next start, unless he has met the host since.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
-    if (IsHere(game, invitation)) return game.System().ServerInviteManager().ClearInvitation();
-    auto join = [&game, invitation] {
-        game.System().ServerInviteManager().ClearInvitation();
+    auto clear = [&game, invitation] {
+        if (IsLatest(game, invitation)) game.System().ServerInviteManager().ClearInvitation();
+    };
+    if (IsHere(game, invitation)) return clear();
+    auto join = [&game, invitation, clear] {
+        clear();
         if (IsHere(game, invitation)) return; // the host has come while the question was open
         if (!invitation.JoinRoomId.empty())
             game.ConnectToRoom(invitation.JoinRoomId);
         else if (!invitation.JoinGameStageId.empty())
             game.ConnectToGameStage(invitation.JoinGameStageId);
     };
-    auto stay = [&game] { game.System().ServerInviteManager().PutOff(); };
+    auto stay = [&game, invitation] {
+        if (IsLatest(game, invitation)) game.System().ServerInviteManager().PutOff();
+    };
     auto& popup = ConfirmationPopup::Show(context.Canvas(), "txt_joinServerInviteTitle",
                                           "txt_joinServerInviteDescriptionNoDetails", "txt_joinServerInviteCancelLabel",
                                           stay, "txt_joinServerInviteConfirmLabel", join);
