@@ -345,15 +345,22 @@ TEST_F(LostAnswerTest, ANewNameThatIsGivenUpIsNotKept) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(2);
     BackendContext& backend = Player.Game()->Backend();
-    std::string name = backend.CurrentUser()->PlayerName;
-    bool isRefused = false;
+    std::string before = backend.CurrentUser()->PlayerName;
+    int refused = 0;
     Rest.HoldAnswers(true);
-    backend.ChangeName("Ben", {}, {*Player.Game(), [&] { isRefused = true; }});
-    ASSERT_TRUE(Player.WaitFor([&] { return isRefused; }));
+    for (const char* name : {"Bne", "Ben"}) {
+        backend.ChangeName(name, {}, {*Player.Game(), [&] { ++refused; }});
+        Player.Wait(1);
+    }
+    Door.Refused = "/user/playerinfo"; // the line is gone for longer than he is asked to wait
+    Door.Status = 503;
+    ASSERT_TRUE(Player.WaitFor([&] { return refused == 2; }, 60));
     Rest.HoldAnswers(false);
-    Player.Wait(1);
-    EXPECT_EQ(backend.CurrentUser()->PlayerName, name);
-    EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), name);
+    Player.Wait(8);
+    Door.Status = 0;
+    Player.Wait(8);
+    EXPECT_EQ(backend.CurrentUser()->PlayerName, before);
+    EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), before);
 }
 
 TEST_F(LostAnswerTest, ANewAccountIsEnteredAtTheSecondTry) {

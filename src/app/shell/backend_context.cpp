@@ -45,6 +45,7 @@ void BackendContext::DoLoginWithUserAndSession(const std::shared_ptr<User>& user
 
 void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session) {
     _currentUser = user;
+    _acceptedName = user->PlayerName;
     _socialManager = &NewChild<class SocialManager>(*this).Setup(*this, SocialAPI(*_manager), session, *_socialService,
                                                                  *_deepLinkManager);
     _mailboxManager = &NewChild<class MailboxManager>(*this).Setup(*this, MailboxAPI(*_manager), session);
@@ -56,15 +57,26 @@ void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std
 
 void BackendContext::ChangeName(const std::string& playerName, UserReceived onSuccess, Answer<> onFailure) {
     if (_currentUser->PlayerName == playerName && !_infoIsUnsent) return onSuccess(_currentUser);
-    std::string before = std::exchange(_currentUser->PlayerName, playerName);
-    auto refused = [this, before, playerName, onFailure] { // or the next avatar would bring the name along
-        if (_currentUser->PlayerName == playerName) _currentUser->PlayerName = before;
-        if (!before.empty()) ChangePlayerInfo({}, {}); // the backend may have heard the new one, or still will
+    _currentUser->PlayerName = playerName;
+    auto refused = [this, playerName, onFailure] {    // or the next avatar would bring the name along
+        if (_currentUser->PlayerName == playerName) { // else he has chosen another one since
+            _currentUser->PlayerName = _acceptedName;
+            if (!_acceptedName.empty()) GiveNameUp();
+        }
         onFailure();
     };
     // Perhaps only the answer was lost. Asked once more, the backend says how it is.
     auto askAgain = [this, onSuccess, refused] { ChangePlayerInfo(onSuccess, {*this, refused}); };
     ChangePlayerInfo(onSuccess, {*this, askAgain});
+}
+
+// The backend may have heard the new one, or still will, and the line may be down for long.
+void BackendContext::GiveNameUp() {
+    ChangePlayerInfo({}, {*this, [this] {
+                              After(_givingUp, RealSeconds(5), [this] {
+                                  if (_infoIsUnsent && !_disaster) GiveNameUp();
+                              });
+                          }});
 }
 
 void BackendContext::ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Answer<> onFailure) {
@@ -79,6 +91,7 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure
     _userManager->UpdatePlayerInfo(*_currentUser,
                                    {*this,
                                     [this, onSuccess, change = ++_infoChanges](const std::shared_ptr<User>& user) {
+                                        _acceptedName = user->PlayerName;
                                         if (change != _infoChanges) return onSuccess(user);
                                         _infoIsUnsent = false;
                                         _currentUser->UpdateWithUser(*user);

@@ -56,6 +56,7 @@ private:
     void GiveUp(); // an alert follows that has no way back
     void OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session);
     void ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure);
+    void GiveNameUp();
 
     SystemContext* _system = nullptr;
     BackendManager* _manager = nullptr;
@@ -70,6 +71,8 @@ private:
     TokenManager* _token = nullptr;
     class VraskManager* _vraskManager = nullptr;
     std::shared_ptr<User> _currentUser;
+    std::string _acceptedName; // the last one that the backend is known to have
+    TaskHandle _givingUp;
     bool _infoIsUnsent = false;  // the backend refused the latest name or avatar
     int _infoChanges = 0;        // what an answer to an earlier one tells is out of date
     bool _disaster = false;      // an alert without a way back is shown
