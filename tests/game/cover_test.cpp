@@ -94,6 +94,29 @@ TEST_F(CoverTest, ACastThatWaitsForItsHookIsForgottenBelowWhatIsOpenedAndAfterAW
     EXPECT_TRUE(Player.WaitFor([&] { return Fisher.Casts == 1; }, 2));
 }
 
+TEST_F(CoverTest, NothingOpensOverALineThatGoesOut) {
+    for (bool isFirst : {true, false}) {
+        bool isOpen = false;
+        auto open = [&] {
+            Menus().DoWhenReady([&] {
+                isOpen = true;
+                Hud().HudMenu->Show();
+            });
+        };
+        DeviceInput::MoveTouch(1, {200, 340});
+        if (isFirst) open(); // below the finger, and else while the arm swings
+        Player.Wait(0.15);
+        DeviceInput::MoveTouch(1, {400, 500});
+        Player.Wait(0.05);
+        DeviceInput::EndTouch(1);
+        if (!isFirst) open();
+        Player.Wait(1);
+        EXPECT_EQ(isOpen, isFirst);
+        EXPECT_EQ(Fisher.Boat().IsLineOut(), !isFirst);
+        Fisher.Dismiss();
+    }
+}
+
 TEST_F(CoverTest, TheLockedChatCoversTheButtonsBelowIt) {
     Hud().ChatWindow->SetVisible(true);
     Player.Wait(0.5);

@@ -63,7 +63,7 @@ Task BoatInputController::WatchCastCR(FingerRef finger) {
     constexpr float LONGEST = 0.5f; // seconds
     while (!finger->IsFinished() && finger->Duration(Scene().Time().Game) < LONGEST) {
         if (finger->TravelInCM() > SWIPE) {
-            Cast(*finger);
+            if (!_gameContext->GameMenuContext().IsSeaCovered()) Cast(*finger); // something may have opened since
             co_return;
         }
         co_await NextFrame();

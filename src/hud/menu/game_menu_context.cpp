@@ -11,6 +11,7 @@
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
 #include "app/session/game_features.h"
+#include "app/session/gameplay_manager.h"
 #include "app/shell/system_context.h"
 #include "economy/promos/bait_offer_menu_controller.h"
 #include "economy/reward_queue/reward_manager.h"
@@ -89,9 +90,7 @@ void GameMenuContext::RefreshNoHUD() {
 void GameMenuContext::OnEntityMessage(const EntityMessage& message) {
     auto* cast = message.As<EMHookCasted>();
     bool isOut = cast && cast->Boat->IsMaster();
-    if (!isOut && !message.As<EMHookCollected>() && !message.As<EMLineBreak>()) return;
-    _playerIsFishing = isOut;
-    HudView().SetFishing(isOut);
+    if (isOut || message.As<EMHookCollected>() || message.As<EMLineBreak>()) HudView().SetFishing(isOut);
 }
 
 GameHudView& GameMenuContext::HudView() const { return _hud->View(); }
@@ -99,7 +98,10 @@ ToastNotificationController& GameMenuContext::Toasts() const { return _hud->Toas
 
 bool GameMenuContext::IsSeaCovered() const { return Canvas().Peek() != &HudView() || HudView().Cover(); }
 // A fish that has been landed hangs on the hook until the server has counted it.
-bool GameMenuContext::IsReady() const { return !_playerIsFishing && !HudView().HasFishOn() && !IsSeaCovered(); }
+bool GameMenuContext::IsReady() const {
+    const BoatEntity* boat = _game->GameplayManager().PlayerBoat();
+    return !(boat && boat->IsLineOut()) && !HudView().HasFishOn() && !IsSeaCovered();
+}
 
 void GameMenuContext::DoAfterRewards(std::function<void()> action) {
     DoWhenReady([this, action = std::move(action)] {

@@ -84,7 +84,6 @@ private:
     InventoryGearMenuController* _gearMenu = nullptr;
     KitInventoryMenuController* _kitMenu = nullptr;
     GameHudController* _hud = nullptr;
-    bool _playerIsFishing = false;
     std::deque<std::function<void()>> _actionQueue;
 };
 
