@@ -183,13 +183,19 @@ public:
     }
 
 protected:
+    void RegisterEvents() override {
+        FishingTutorial::RegisterEvents();
+        OnHudFocused([this] { // another screen lay there, and the fish still rests
+            if (_fish.Live() && _fish->BitHook()) Ready();
+        });
+    }
     void OnEntityMessage(const EntityMessage& message) override {
         auto* strain = message.As<EMLineStrain>();
         auto* fish =
             strain && strain->Boat->IsMaster() ? dynamic_cast<FishEntity*>(strain->Hook->HookedEntity()) : nullptr;
         if (fish) {
             _fish = *fish;
-            Ready();
+            if (IsHudOnTop()) Ready();
             SetResting(true);
         }
         auto* broken = message.As<EMLineBreak>();

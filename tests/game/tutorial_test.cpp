@@ -4,6 +4,7 @@
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "hud/widget_hud_avatar_tray.h"
+#include "hud/widgets/popups.h"
 #include "protocol/goods_messages.h"
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
@@ -73,6 +74,21 @@ TEST_F(TutorialTest, TheHintToDashStaysWhileOthersHaveABite) {
     for (HookEntity* hook : {&others, &own}) {
         game.EntityManager().Events().EntityMessageEvent.Raise(EMFishHooked(*hook, *fish, 0, 0, false, 0));
         EXPECT_EQ(Tutorial().IsTutorialActive(TutorialID::Dash), hook == &others);
+    }
+}
+
+// What hides a lesson goes again, but the fish would rest on, and never fight.
+TEST_F(TutorialTest, TheLessonOfAFightComesBack) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    BecomeRichAndLearn(TutorialID::FishFight);
+    ASSERT_TRUE(angler.WaitForBite());
+    for (bool isFirst : {true, false}) { // it waits for the player, and comes again
+        MessagePopup::Show(angler.Menus().Canvas(), "", "");
+        if (isFirst) player.Game()->EntityManager().Send(EMLineStrain(*angler.Boat().Hook(), angler.Boat(), true));
+        EXPECT_FALSE(Tutorial().IsTutorialActive(TutorialID::FishFight));
+        player.Wait(0.5);
+        angler.Dismiss();
+        EXPECT_TRUE(Tutorial().IsTutorialActive(TutorialID::FishFight));
     }
 }
 
