@@ -1,6 +1,8 @@
 // Lessons that come when there is something to learn: they lead to it, and leave with the screen they belong to.
 
+#include "app/session/entities/decorator_manager.h"
 #include "economy/goods/player_goods_manager.h"
+#include "engine/render/sprite_renderer.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
 #include "hud/widget_hud_avatar_tray.h"
@@ -90,6 +92,16 @@ TEST_F(TutorialTest, TheLessonOfAFightComesBack) {
         angler.Dismiss();
         EXPECT_TRUE(Tutorial().IsTutorialActive(TutorialID::FishFight));
     }
+}
+
+// Who learns to reel sees no fish yet.
+TEST_F(TutorialTest, AHookTornOffIsSeenOnlyWithItsFish) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    constexpr uint32_t FISH = 1000000, HOOK = FISH + 1;
+    GameContext& game = *player.Game();
+    game.EntityManager().FishSpawn({.EntityId = FISH, .Type = CRC::CRC16("fishGoldfish")});
+    game.DecoratorManager().SpawnDecorator({.DecoratorId = HOOK, .ParentId = FISH, .Kind = DecoratorKind::Hook});
+    EXPECT_EQ(game.DecoratorManager().FindDecorator(HOOK)->Object().GetBelow<SpriteRenderer>()->Alpha(), 0);
 }
 
 TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {

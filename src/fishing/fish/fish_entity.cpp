@@ -208,6 +208,7 @@ void FishEntity::AttachDecorator(Decorator& decorator) {
     object.SetParent(_animator->MeshPivot(), true);
     Vec3 position = object.Position();
     object.SetPosition({position.X, position.Y, 1}); // behind the body
+    _fader->Apply();
 }
 
 Vec2 FishEntity::GetAt() const {

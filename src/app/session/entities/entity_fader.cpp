@@ -5,13 +5,14 @@
 
 namespace tidewake {
 
-void EntityFader::OnCreate() { SetAlphaBelow(Object(), 0); }
+void EntityFader::Apply() { SetAlphaBelow(Object(), _current); }
+void EntityFader::OnCreate() { Apply(); }
 
 void EntityFader::OnUpdate() {
     if (_current == _target) return;
     float step = Scene().Time().Step / DURATION;
     _current += std::clamp(_target - _current, -step, step);
-    SetAlphaBelow(Object(), _current);
+    Apply();
 }
 
 }

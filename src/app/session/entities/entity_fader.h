@@ -9,6 +9,7 @@ class EntityFader : public Component {
 public:
     void FadeIn() { DoFade(1); }
     void FadeOut() { DoFade(0); }
+    void Apply(); // also to what is new on it
 
 protected:
     void OnCreate() override;
