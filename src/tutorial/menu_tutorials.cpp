@@ -264,7 +264,8 @@ protected:
         };
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
         Menus().Events.FishUpgradedEvent.Join(*this, [this](const GoodsInventory&) {
-            if (!_isLastStep.Live()) Complete(); // who has found another way needs no lesson
+            // Who has found another way needs no lesson; the first lesson's own way does not end its reminder.
+            if (IsNext() && !_isLastStep.Live()) Complete();
         });
         Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // a step of the way
             if (visible)
@@ -283,9 +284,10 @@ protected:
         const FishFilterConfig* filter = Game().Databases().FishFilterDB().GetConfig(here);
         return filter ? Game().Player().FishBook().GetCheapestUpgradableFish(&filter->FishIDs) : nullptr;
     }
+    bool IsNext() const { return _after == TutorialID::None || IsDone(_after); }
     bool IsHudMenu(const OrvelView& top) const { return &top == &Hud() && Hud().IsPauseMenuVisible(); }
     bool IsReady(OrvelView& top) override {
-        if (_after != TutorialID::None && !IsDone(_after)) return false;
+        if (!IsNext()) return false;
         if (auto* view = dynamic_cast<FishBookUpgradeMenuView*>(&top))
             return view->UpgradeButton->IsInteractable() && CanPayFor(&view->Fish());
         return CanPayFor(FishToRaise()) && (IsHud(top) || IsHudMenu(top) || dynamic_cast<FishBookMenuView*>(&top));

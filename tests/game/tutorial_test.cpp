@@ -144,6 +144,18 @@ TEST_F(TutorialTest, WhoHasRaisedAFishIsNotRemindedOfIt) {
     }
 }
 
+TEST_F(TutorialTest, TheFirstLessonAboutRaisingLeavesTheSecondOne) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    BecomeRichAndLearn(TutorialID::LevelUpFish);
+    PlayerTutorialManager& lessons = player.Game()->Player().TutorialManager();
+    uint32_t reminder = 1u << int(TutorialID::LevelUpFishReminder);
+    lessons.UpdateStates(~(reminder | 1u << int(TutorialID::LevelUpFish)));
+    angler.Menus().Events.FishUpgradedEvent.Raise({});
+    lessons.UpdateStates(~reminder);
+    Tutorial().OnTutorialReady(TutorialID::LevelUpFishReminder);
+    EXPECT_TRUE(Tutorial().IsTutorialActive(TutorialID::LevelUpFishReminder));
+}
+
 TEST_F(TutorialTest, ALessonsButtonPressesNothingBelowIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameHudView& hud = angler.Menus().HudView();
