@@ -220,7 +220,7 @@ public:
             .SetMargin(Fixed(0.5f), Fixed(0))
             .SetSize(Fluid(3));
         banner.Add(OrvelIcon::Create("Icons/iconDashPrefab")).SetMargin(Fixed(-0.5f));
-        auto& place = Row(OrvelSpacer::Create(), banner, OrvelSpacer::Create(Fixed(5))); // beside the HUD's buttons
+        auto& place = Row(OrvelSpacer::Create(), banner, OrvelSpacer::Create(Fixed(9))); // beside the HUD's buttons
         banner.SetSize(Fixed(16));
         place.SetSize(Fixed(2.5f));
         view.Add(Column(OrvelSpacer::Create(3), place, OrvelSpacer::Create()));
