@@ -58,6 +58,8 @@ void InputHandler::RegisterKeyListener(IKeyListener& listener) {
 }
 void InputHandler::UnregisterKeyListener(IKeyListener& listener) { UnregisterListenerFromKey(listener, KeyCode::None); }
 
+bool InputHandler::HasKeys() const { return IsEnabled() && (!_manager || _manager->IsBelowMouse()); }
+
 bool InputHandler::IsTouching() { return !DeviceInput::Touches().empty() || DeviceInput::MouseIsHeld(0); }
 
 void InputHandler::OnUpdate() {
@@ -164,7 +166,7 @@ void InputHandler::UpdateKeys() {
         return stroke->State == KeyState::released;
     });
     for (KeyCode key : DeviceInput::KeysWentDown()) {
-        if (!IsEnabled()) return;
+        if (!HasKeys()) return;
         auto stroke = _keystrokes.emplace_back(std::make_shared<Keystroke>(key));
         for (auto& entry : std::vector(_keyListeners))
             if ((entry.Key == key || entry.Key == KeyCode::None) &&

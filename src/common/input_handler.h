@@ -43,6 +43,7 @@ public:
     void RegisterKeyListener(IKeyListener& listener); // to every key, before equals that wait for one: it may type
     void UnregisterKeyListener(IKeyListener& listener);
 
+    bool HasKeys() const; // of several clients on one screen, the one below the mouse
     static bool IsTouching();
     static float GetScrollValue() { return DeviceInput::Scroll(); }
 

@@ -1,6 +1,8 @@
 #include "common/input_manager.h"
 
+#include "engine/device/device_input.h"
 #include "engine/log.h"
+#include "engine/render/screen.h"
 
 namespace tidewake {
 
@@ -22,6 +24,12 @@ void InputManager::RemoveInputHandler(InputHandler& handler) {
     auto entry = std::find_if(_entries.begin(), _entries.end(), [&](auto& e) { return e.Handler == &handler; });
     if (entry == _entries.end()) return LogWarning("Trying to remove input handler that is not registered");
     _entries.erase(entry);
+}
+
+// One client alone is meant wherever the mouse is, also outside the window.
+bool InputManager::IsBelowMouse() const {
+    float y = DeviceInput::MousePosition().Y / float(Screen::Height);
+    return Part.Height == 1 || (y >= Part.Y && y < Part.Y + Part.Height);
 }
 
 void InputManager::RefreshHandlers() {

@@ -13,6 +13,9 @@ public:
     void SetHandlerEnabled(InputHandler& handler, bool enabled);
     void RemoveInputHandler(InputHandler& handler); // the others stay as they are until the next change
     void RefreshHandlers();
+    bool IsBelowMouse() const;
+
+    Rect Part{0, 0, 1, 1}; // of the screen
 
 private:
     struct HandlerEntry {

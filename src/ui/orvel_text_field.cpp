@@ -134,7 +134,7 @@ void OrvelTextField::OnUpdate() {
     if (!_hasFocus) return;
     if (_keyboardOpen)
         MirrorKeyboard();
-    else if (_registeredCanvas && static_cast<Component*>(_registeredCanvas->Input())->IsEnabled())
+    else if (_registeredCanvas && _registeredCanvas->Input()->HasKeys())
         TakeTyped(); // a held key repeats
     PlaceCursor();
 }

@@ -171,6 +171,15 @@ struct TwoPeopleTest : testing::Test {
     }
 };
 
+TEST_F(TwoPeopleTest, WhoNamesHimselfDoesNotNameTheOther) {
+    for (Person person : {Ann, Ben}) ASSERT_TRUE(Tap(person, "txt_registrationLoginGuest"));
+    auto button = [&](Person person) { return Player.Turn = person, Player.FindButton("txt_registrationSubmit"); };
+    ASSERT_TRUE(Player.WaitFor([&] { return button(Ann) && button(Ben); }));
+    DeviceInput::MoveMouse(button(Ann)->GetScreenPosition());
+    Type("");
+    EXPECT_TRUE(!button(Ann) && button(Ben));
+}
+
 TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);

@@ -38,6 +38,7 @@ SystemContext& SystemContext::Setup(BootContext& bootContext, std::shared_ptr<Us
                                     ClientSetupInfo clientSetupInfo) {
     _bootContext = &bootContext;
     _clientSetupInfo = std::move(clientSetupInfo);
+    _input.Part = CameraRect();
     _events = std::make_unique<SystemEvents>();
     _brinehallEvents = std::make_unique<class BrinehallEvents>();
     _analyticsManager = &NewChild<class AnalyticsManager>(*this);
