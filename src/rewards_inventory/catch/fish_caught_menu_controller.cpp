@@ -27,6 +27,7 @@ namespace tidewake {
 
 FishCaughtMenuController& FishCaughtMenuController::Setup(GameMenuContext& context) {
     _context = &context;
+    _xpSpawnPosition.X = context.Canvas().Camera().Middle();
     _sharingWidget = &NewChild<PictureUIWidget>(*this).Setup();
     context.Game().EntityManager().Events().EntityMessageEvent.Join(*this, [this](const EntityMessage& message) {
         auto* collected = message.As<EMHookCollected>();

@@ -170,7 +170,9 @@ OrvelButton& FishCaughtMenuView::CreateSellButton() {
     return button;
 }
 
-Vec3 FishCaughtMenuView::GetXPIconPosition() const { return _xpIcon ? _xpIcon->Object().WorldPosition() : Vec3(); }
+Vec3 FishCaughtMenuView::GetXPIconPosition() const {
+    return _xpIcon ? _xpIcon->Object().WorldPosition() : Vec3{_context->Canvas().Camera().Middle(), 0};
+}
 
 void FishCaughtMenuView::SetNonPictureWidgetVisible(bool visible) {
     if (ShareButton) ShareButton->SetVisible(visible);
