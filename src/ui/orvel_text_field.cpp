@@ -60,7 +60,7 @@ void OrvelTextField::SetText(std::string text) {
 
 void OrvelTextField::Suggest(std::string text) {
     SetText(_defaultText = std::move(text));
-    _isSuggestion = true;
+    _suggests = _isSuggestion = true;
 }
 
 void OrvelTextField::ClearText() {
@@ -91,7 +91,7 @@ void OrvelTextField::DisableInput() {
     _flash.Stop();
     if (_cursor.Live()) _cursor->SetVisible(false);
     UnregisterInput();
-    if (_currentText.empty()) SetText(_defaultText);
+    if (_currentText.empty()) _suggests ? Suggest(_defaultText) : SetText(_defaultText);
 }
 
 void OrvelTextField::CloseKeyboard() {

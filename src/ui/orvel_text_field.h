@@ -69,6 +69,7 @@ private:
     std::string _defaultText, _currentText;
     int _maxChars = 18; // UTF-16 units
     bool _disableOnSubmit = true, _forceLowercase = false, _isPasswordMode = false, _hasFocus = false;
+    bool _suggests = false;     // the default text
     bool _isSuggestion = false; // the current text, until the player changes it
     std::function<std::string(const std::string&)> _find;
     ScreenKeyboard::Kind _keyboardType = ScreenKeyboard::Kind::Default;

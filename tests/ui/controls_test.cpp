@@ -438,7 +438,6 @@ TEST_F(ControlTest, TypingReplacesASuggestionAndNothingElse) {
     keyboard.State = ScreenKeyboard::Status::Done;
     Frame();
     EXPECT_EQ(field.GetText(), "QuietCod"); // nobody is nameless
-    field.Suggest("QuietCod");
     Tap(On(field));
     keyboard.Shown.pop_back();
     Frame();
