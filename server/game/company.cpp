@@ -2,6 +2,8 @@
 
 #include "engine/clock.h"
 
+#include <set>
+
 namespace tidewake::server {
 
 constexpr double QUIET = 180, SOON = 120; // seconds until another one may come, and from then on until the next
@@ -19,16 +21,17 @@ Company::Company(Room& room, const ServerData& data, int size, const std::string
 
 // Whoever is in another room of this place stays there: like everybody, they are in one at a time.
 void Company::Come() {
-    int place = _room.Stage().Index, number = 0;
-    auto hasIt = [&](auto& other) { return other.second.Has(place, number); };
-    while (Has(place, number) || std::ranges::any_of(_all, hasIt)) ++number;
+    std::set<int> taken;
+    auto note = [&](const Company& company) {
+        if (company._room.Stage().Index != _room.Stage().Index) return;
+        for (auto& player : company._players) taken.insert(player->Number);
+    };
+    note(*this);
+    for (auto& [id, company] : _all) note(company);
+    int number = 0;
+    while (taken.contains(number)) ++number;
     _players.push_back(std::make_unique<SimulatedPlayer>(_room, _data, number));
     _nextAt = Clock::Seconds() + SOON;
-}
-
-bool Company::Has(int place, int number) const {
-    auto isHe = [number](auto& player) { return player->Number == number; };
-    return place == _room.Stage().Index && std::ranges::any_of(_players, isHe);
 }
 
 void Company::MakeRoom() {

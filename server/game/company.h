@@ -16,7 +16,6 @@ public:
 
 private:
     void Come();
-    bool Has(int place, int number) const;
     bool IsWelcome(); // another one, now
     void Answer();
 
