@@ -63,8 +63,7 @@ bool Player::MayChat() const {
 }
 
 void Player::UpdateScores(const FishConfig& fish) {
-    // The boards are for people, and for those whom all of them have met at the first place.
-    if (IsSimulated && _stage.LevelRequired > 1) return;
+    if (!IsOnBoards) return;
     int fisherScore = Profile.FisherScore();
     int size = FishUtil::GetFishScore(Profile.Fish(fish.HashedId()).Scale);
     for (auto& [name, score] :

@@ -31,7 +31,7 @@ public:
 
     const std::string Uid;
     const bool HasBaitMultiplier;
-    bool IsSimulated = false;
+    bool IsSimulated = false, IsOnBoards = true;
     server::Profile Profile;
     ChestSlots Chests;
     MissionBook Missions;

@@ -62,6 +62,8 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     auto client = std::make_unique<Client>(data, room.Stage(), Account(data, room.Stage(), number));
     client->Id = _clientId;
     client->IsSimulated = true;
+    // The boards are for people, and for those few whom all of them have met at the first place.
+    client->IsOnBoards = room.Stage().LevelRequired == 1 && number < 3;
     client->TutorialStates = Client::ALL_TUTORIALS;
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
         !client->Profile.Amount(pass.GoodsType, pass.ID))

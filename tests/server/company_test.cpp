@@ -19,7 +19,7 @@ struct CompanyTest : testing::Test {
     ServerRules Rules;
     ServerData Data{Kept, Tables, Rules};
     std::unique_ptr<Room> Place;
-    const Company::ByRoom Others;
+    Company::ByRoom Others;
     std::unique_ptr<Company> Mates;
     int Greetings = 0; // that somebody hears
 
@@ -109,7 +109,12 @@ TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
         }
     }
     EXPECT_EQ(looks.size(), 6) << "there are people, and each costume";
-    // One family of players on the boards is enough.
+    // One family of players on the boards is enough, however many rooms there are.
+    const GameStageConfig& first = *Tables.GameStageDB().GetFirstAdventureGameStage();
+    Room full("full", first, Data);
+    Others.try_emplace(full.Id(), full, Data, 3, "1", Others);
+    Open(first);
+    Pass(10 * MINUTE);
     EXPECT_EQ(Kept.Select("SELECT DISTINCT uid FROM scores").size(), 3);
 }
 
