@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <iostream>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 using namespace tidewake;
@@ -82,10 +83,11 @@ int main(int count, char** arguments) {
         setrlimit(RLIMIT_NOFILE, &files);
     }
 
+    // Keys, and mails with links to somebody's account, are for nobody else on this machine. The folder may be.
+    umask(077);
+    chmod((options.Folder + "/server.db").c_str(), 0600); // it may be a copy that was brought back
     std::error_code error;
     std::filesystem::create_directories(options.Folder, error);
-    // Keys, and mails with links to somebody's account, are for nobody else on this machine.
-    if (!error) std::filesystem::permissions(options.Folder, std::filesystem::perms::owner_all, error);
     if (error || access(options.Folder.c_str(), W_OK)) return Wrong("cannot write to " + options.Folder);
 
     GameDatabases tables;

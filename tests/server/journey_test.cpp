@@ -88,8 +88,10 @@ struct JourneyTest : testing::Test {
     }
     std::string Mail() const { // the last one
         std::string mail;
-        for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox"))
+        for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox")) {
+            EXPECT_EQ(int(file.status().permissions()), 0600); // or others on its machine could follow the link
             mail = *Files::Read(file.path());
+        }
         return mail;
     }
 };
