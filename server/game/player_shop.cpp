@@ -68,7 +68,7 @@ void Player::TellKitOffers() {
     std::vector<wire::ProductKitOfferData> told;
     std::vector<NetworkKitData> kits;
     for (auto& row : offers()) {
-        kits.push_back(Profile::ReadKit(row, 1));
+        kits.push_back(Profile.ReadKit(row, 1));
         told.emplace_back(uint16_t(row.Number(0)), kits.back().ID);
     }
     std::vector<const NetworkKitData*> known;

@@ -44,10 +44,7 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     _baitMultiplier = uint16_t(players[0].Number(1));
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
         NetworkKitData kit = ReadKit(row, 0);
-        const GearConfig* gear = GearOf(kit);
-        if (!gear) continue; // it is in no sheet any more
-        if (!gear->IsPerson()) ReplaceLostEffects(kit, *gear);
-        _kits[kit.ID] = std::move(kit);
+        if (GearOf(kit)) _kits[kit.ID] = std::move(kit); // else it is in no sheet any more
     }
     for (auto& row : store.Select("SELECT slot, kit FROM worn WHERE uid = ?", {_uid}))
         if (auto slot = GoodsType(row.Number(0)); IsGear(slot)) _loadout[slot] = uint64_t(row.Number(1));
@@ -220,9 +217,11 @@ uint64_t Profile::StoreKit(Store& store, const std::string& uid, const NetworkKi
     return uint64_t(store.Select("SELECT last_insert_rowid()")[0].Number(0));
 }
 
-NetworkKitData Profile::ReadKit(const Row& row, size_t column) {
-    return {uint64_t(row.Number(column)), uint16_t(row.Number(column + 1)), FromText(row.Text(column + 2)),
-            KitAttributeFlag(row.Number(column + 3))};
+NetworkKitData Profile::ReadKit(const Row& row, size_t column) const {
+    NetworkKitData kit{uint64_t(row.Number(column)), uint16_t(row.Number(column + 1)), FromText(row.Text(column + 2)),
+                       KitAttributeFlag(row.Number(column + 3))};
+    if (const GearConfig* gear = GearOf(kit); gear && !gear->IsPerson()) ReplaceLostEffects(kit, *gear);
+    return kit;
 }
 
 uint64_t Profile::AddKit(NetworkKitData kit) {

@@ -50,8 +50,8 @@ public:
     uint64_t AddKit(NetworkKitData kit); // gets its id here
     bool TakeKit(uint64_t id);           // one that belonged to nobody; false when it has an owner
     static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
-    static NetworkKitData ReadKit(const Row& row, size_t column); // id, gear, effects, attributes
-    float Attribute(FishingAttribute attribute) const;            // of all that is worn
+    NetworkKitData ReadKit(const Row& row, size_t column) const; // id, gear, effects, attributes
+    float Attribute(FishingAttribute attribute) const;           // of all that is worn
     bool OwnsGearWith(FishingAttribute attribute) const;
     bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); } // of people, by another costume
     // How far the best that is owned has come: each rarity begins where the one below ends.

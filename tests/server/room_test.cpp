@@ -417,7 +417,10 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     EXPECT_EQ(std::ranges::count(today, ' '), 6);
     EXPECT_EQ(offers(), today);
     size_t owned = Ann().Profile.Kits().size();
+    Kept.Change("UPDATE kits SET effects = '1:1' WHERE uid = ''"); // as if the sheets had others since this morning
     EXPECT_EQ(buy("productKitUncommon1"), 1);
+    for (auto& [id, piece] : Ann().Profile.Kits())
+        EXPECT_TRUE(Tables.EffectDB().GetConfigByHashedID(piece.Effects.at(0).HashedID));
     EXPECT_EQ(buy("productKitUncommon1"), 0);
     EXPECT_EQ(Amounts.at(COINS), 10 + kit);
     EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(10 + kit, owned + 1));
