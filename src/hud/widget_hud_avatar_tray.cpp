@@ -53,7 +53,7 @@ OrvelButton& WidgetHudAvatarTray::CreateFriendButton() {
     auto& frame = OrvelIcon::Create("Icons/iconPlayerFramePrefab");
     frame.SetColor(Hex(0xfffdee));
     frame.Add(OrvelIcon::Create("Icons/iconFriendsPrefab")).SetMargin(Fixed(0.5f));
-    frame.SetSize(Fluid(4));
+    frame.SetConstraint(OrvelConstraint::Square).SetSize(Fluid(4)); // stands in line with the faces
     button.Add(Column(frame, CreateName("txt_friendsButton")));
     button.SetPadding(Fixed(0.2f), OrvelSize::Default()).SetSize(Fixed(ButtonSize));
     return button;
