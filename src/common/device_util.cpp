@@ -39,6 +39,15 @@ std::string DeviceUtil::ModelName() {
     return model.empty() ? "Computer" : model;
 }
 
+std::string DeviceUtil::SystemName() {
+    constexpr std::string_view KEY = "PRETTY_NAME=\"";
+    std::string release = Files::Read("/etc/os-release").value_or("");
+    size_t start = release.find(KEY);
+    if (start == release.npos) return "Linux";
+    start += KEY.size();
+    return release.substr(start, release.find('"', start) - start);
+}
+
 void DeviceUtil::AddNotchDevices(std::span<const std::string> modelNames) {
     NotchPhoneModelNames().insert(modelNames.begin(), modelNames.end());
 }

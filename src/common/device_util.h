@@ -10,7 +10,8 @@ namespace tidewake {
 class Component;
 
 struct DeviceUtil {
-    static std::string ModelName(); // never empty
+    static std::string ModelName();  // never empty
+    static std::string SystemName(); // with its version
     static void AddNotchDevices(std::span<const std::string> modelNames);
     static bool HasNotch();
     // Opens web and mail addresses in the player's own program for them, and refuses anything else.

@@ -30,7 +30,7 @@ std::string SupportContact::CreateContactUsLink(GameMenuContext& context) {
         "?subject={0}&body={1}{2}{2}{2}---------------------------{2}ID: {3}{2}Version: {4}{2}Device: {5}{2}OS: {6}",
         {texts.GetString("txt_supportMenuEmailTitle"), texts.GetString("txt_supportMenuEmailBody"), LineBreak,
          context.Game().PlayerUID(), texts.GetString("txt_supportMenuEmailVersion", {GameVersion::GetGameVersion()}),
-         DeviceUtil::ModelName(), "Linux"});
+         DeviceUtil::ModelName(), DeviceUtil::SystemName()});
     std::string encoded;
     for (char c : link) encoded += c == ' ' ? std::string("%20") : std::string(1, c);
     return "mailto:" + SupportAddress(context) + encoded;
