@@ -10,7 +10,14 @@ own_build=${BUILD:-}
 BUILD=${BUILD:-build}
 case $BUILD in /*) ;; *) BUILD=$SOURCE/$BUILD ;; esac
 JOBS=${JOBS:-$(nproc)}
-mkdir -p "$BUILD" build
+for folder in "$SOURCE/build" "$BUILD"; do
+  mkdir -p "$folder"
+  [ -w "$folder" ] || {
+    echo "The folder $folder belongs to $(stat -c %U "$folder"). If you once wrote sudo before a command here, this makes" \
+      "it yours: sudo chown -R $(id -un) \"$folder\". Else take a copy of the game for yourself." >&2
+    exit 1
+  }
+done
 export BUILD JOBS
 CLANG=$(grep -om1 'clang++-[0-9]*' CMakePresets.json) # the one place that says which
 
