@@ -219,7 +219,7 @@ private:
         bool isBack = Player.WaitFor([&] {
             if (isThere()) return true;
             if (!Player.Game() || Finger.IsAtSea() || Finger.TouchWhatLeadsOn()) return false;
-            OrvelView* open = Menus().Canvas().Peek();
+            Weak<OrvelView> open = Menus().Canvas().Peek();
             Finger.Dismiss();
             if (Player.Game() && Menus().Canvas().Peek() == open && Game().RewardManager().IsIdle())
                 Menus().Canvas().Pop(); // it has no other way out than its buttons
