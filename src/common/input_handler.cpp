@@ -33,7 +33,7 @@ void InputHandler::SetEnabled(bool enable) {
     if (_manager) _manager->SetHandlerEnabled(*this, enable);
 }
 
-void InputHandler::Rest(float seconds) { _restsUntil = std::max(_restsUntil, Scene().Time().Real + seconds); }
+void InputHandler::Rest(float seconds) { _restsUntil = std::max(_restsUntil, Scene().Time().Seen + seconds); }
 
 void InputHandler::RegisterTouchListener(ITouchListener& listener) {
     InsertByPriority(_touchListeners, {&listener, listener.GetTouchListenerPriority()});
@@ -102,7 +102,7 @@ void InputHandler::UpdateFingers() {
             _fingers[slot]->UpdateFinger(touch);
         } else if (touch.phase == TouchPhase::Began) {
             auto finger = _fingers[slot] = std::make_shared<Finger>(touch, Scene().Time().Game);
-            if (Scene().Time().Real >= _restsUntil) Offer(&ITouchListener::HandleFinger, finger);
+            if (Scene().Time().Seen >= _restsUntil) Offer(&ITouchListener::HandleFinger, finger);
         }
     }
     for (size_t slot = 0; slot < seen.size(); ++slot)

@@ -9,6 +9,8 @@ namespace tidewake {
 
 namespace {
 
+constexpr double LONGEST_SEEN = 0.1; // seconds
+
 struct Answer {
     Weak<Component> Asker;
     std::function<void()> Give;
@@ -47,7 +49,8 @@ void Scene::SetPaused(bool paused) {
 void Scene::RunFrame(double realStep) {
     ++_time.Frame;
     _time.Real += realStep;
-    _time.RealStep = float(realStep);
+    _time.SeenStep = float(std::min(realStep, LONGEST_SEEN));
+    _time.Seen += double(_time.SeenStep);
     // A frame that is nearly as long as the fixed step counts as exactly one, so that each frame gets its step.
     double step = std::min(realStep, double(_time.FixedStep));
     if (step > _time.FixedStep * 0.9) step = _time.FixedStep;

@@ -50,7 +50,7 @@ OrvelButton& OrvelButton::SetClickTriggerKey(KeyCode key) {
 }
 
 OrvelButton& OrvelButton::Rest(float seconds) {
-    _restsUntil = Scene().Time().Real + double(seconds);
+    _restsUntil = Scene().Time().Seen + double(seconds);
     return *this;
 }
 
@@ -82,7 +82,7 @@ void OrvelButton::Berp(float from, float to, float time) {
 
 bool OrvelButton::HandleFinger(const FingerRef& finger) {
     if (!_takesEveryTouch && !OrvelClicks::Of(Scene()).IsMeantFor(*this, finger->Touch)) return true;
-    if (Scene().Time().Real < _restsUntil) return false; // it means what lies below
+    if (Scene().Time().Seen < _restsUntil) return false; // it means what lies below
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (!IsEnabled() || finger->Touch.fingerId != 0 || finger->Touch.Button != MouseButton::Left) {
         PlayDisabledClickFX();

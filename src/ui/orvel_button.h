@@ -54,7 +54,7 @@ private:
     std::string _clickSFX;
     Weak<OrvelLabel> _label;
     bool _animated = true, _takesEveryTouch = false;
-    double _restsUntil = 0; // seconds of real time
+    double _restsUntil = 0; // seconds that were seen
     KeyCode _clickTriggerKey = KeyCode::None;
     TaskHandle _followFinger;
     Weak<class OrvelCanvas> _registeredCanvas; // whose input handler knows the key

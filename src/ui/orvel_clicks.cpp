@@ -21,7 +21,8 @@ void OrvelClicks::Remember(Vec2 place, OrvelButton* button) {
 // It begins when the player can see what the click has done: a new screen may take long to make, lay out and draw.
 Task OrvelClicks::MomentCR() {
     for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
-    co_await RealSeconds(0.4f);
+    const FrameTime& time = Scene().Time();
+    co_await Until{[&time, end = time.Seen + 0.4] { return time.Seen >= end; }};
 }
 
 bool OrvelClicks::IsRepeated(const FakeTouch& touch) const {

@@ -55,7 +55,7 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     auto& offer = *Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>();
     auto cash = [&] { return Books::Shown(*Player.Game()).Cash; };
     int64_t before = cash();
-    Player.Wait(0.1);
+    Player.Frame(1);      // the phone was busy, and nobody has seen it yet
     Impatient.Tap(offer); // the finger was steering
     EXPECT_EQ(cash(), before);
     Player.Wait(0.5);
@@ -71,7 +71,7 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     Canvas().Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
     Impatient.Tap(*shelf.at(1)); // squid, behind the film that pays
     ASSERT_TRUE(Comes<WidgetShopConfirmation>());
-    Player.Wait(0.1);
+    Player.Frame(1);
     OrvelButton& buy = *Player.FindButton("txt_shopConfirmationButton");
     Impatient.Tap(buy); // the end of a double tap
     EXPECT_EQ(Coins(), coins);

@@ -46,12 +46,12 @@ public:
         Begin();
     }
 
-    void Frame() {
-        constexpr double STEP = 1 / 60.0;
+    static constexpr double STEP = 1 / 60.0;
+    void Frame(double step = STEP) { // longer when the phone was busy
         DeviceInput::Advance();
-        _stage->RunFrame(STEP);
+        _stage->RunFrame(step);
         if (_window) _window->Present();
-        if (Clock::IsHeld()) return ServedWorld::Pass(STEP);
+        if (Clock::IsHeld()) return ServedWorld::Pass(step);
         _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);
         if (double left = _nextFrame - Clock::Seconds(); left > 0)
             std::this_thread::sleep_for(std::chrono::duration<double>(left / Clock::Rate()));

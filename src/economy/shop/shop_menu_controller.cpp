@@ -83,7 +83,7 @@ void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* 
         if (onPurchaseFailed) onPurchaseFailed();
         return OnMissingGoods(cost);
     }
-    _sellsAgainAt = Scene().Time().Real + PAUSE;
+    _sellsAgainAt = Scene().Time().Seen + PAUSE;
     if (rewardWidget && !product.IsGearProduct()) rewardWidget->AnimateReward([] {});
     if (onPurchaseSuccess) onPurchaseSuccess();
     _context->Events.ProductPurchasedEvent.Raise(product);
@@ -91,7 +91,7 @@ void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* 
 
 bool ShopMenuController::IsTouchMeant() {
     if (_context->Tutorial().Canvas().Peek()) return false;
-    double now = Scene().Time().Real;
+    double now = Scene().Time().Seen;
     if (now >= _sellsAgainAt) return true;
     _sellsAgainAt = now + PAUSE;
     return false;

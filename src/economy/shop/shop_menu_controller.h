@@ -29,7 +29,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     Weak<ShopMenuView> _menuView; // while it is open
-    double _sellsAgainAt = 0;     // seconds of real time
+    double _sellsAgainAt = 0;     // seconds that were seen
 };
 
 }

@@ -50,7 +50,7 @@ TweenState& TweenRunner::New(const Tracked* target) {
 // A picture that takes long, as the first one of a screen does, is no reason to miss what moves in it.
 void TweenRunner::Step(float gameStep) {
     constexpr float LONGEST = 0.05f; // seconds
-    float realStep = std::min(_time.RealStep, LONGEST);
+    float realStep = std::min(_time.SeenStep, LONGEST);
     ++_walks;
     for (size_t i = 0, size = _tweens.size(); i < size; ++i)
         if (TweenState& tween = *_tweens[i]; !tween.Sequence)

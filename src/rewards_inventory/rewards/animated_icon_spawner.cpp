@@ -55,7 +55,7 @@ Task AnimatedIconMover::WaitCR() {
 
 void AnimatedIconMover::OnUpdate() {
     constexpr float GRAVITY = -9.81f, NEAR = 10, ARRIVED = 1;
-    float step = Scene().Time().RealStep;
+    float step = Scene().Time().SeenStep;
     if (_isPulled) {
         Vec2 way = _info.EndPos.XY() - Object().WorldPosition().XY();
         float distance = way.Length();
