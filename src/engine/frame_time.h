@@ -9,7 +9,6 @@ namespace tidewake {
 struct FrameTime {
     uint64_t Frame = 0;
     double Real = 0; // seconds since the program started
-    float UnscaledStep = 0;
     // As Real, but a picture that takes long counts for little: nobody has seen more of what moves, or could read it.
     double Seen = 0;
     float SeenStep = 0;

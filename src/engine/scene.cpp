@@ -54,7 +54,6 @@ void Scene::RunFrame(double realStep) {
     // A frame that is nearly as long as the fixed step counts as exactly one, so that each frame gets its step.
     double step = std::min(realStep, double(_time.FixedStep));
     if (step > _time.FixedStep * 0.9) step = _time.FixedStep;
-    _time.UnscaledStep = float(step);
     _time.UnscaledGame += step;
     _time.Step = float(step * _time.Scale);
     _time.Game += step * _time.Scale;

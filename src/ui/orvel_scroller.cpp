@@ -93,7 +93,7 @@ bool OrvelScroller::HandleFinger(const FingerRef& finger) {
     if (!IsInteractable()) return false;
     if (_finger && _finger->IsFinished()) _following.Stop(); // in this very frame; the next one means what it touches
     _finger = finger;
-    _lastDelta = {};
+    _speed = {};
     if (!_following) Start(_following, FollowCR());
     return true;
 }
@@ -104,7 +104,7 @@ Task OrvelScroller::FollowCR() {
     if (!_isRunning && !OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
     while (Canvas() && _finger && !_finger->IsFinished() && _isScrollingEnabled) {
         constexpr float HOLD = 15; // a second; a list that is held stays where it is when it is let go
-        _lastDelta *= 1 - std::min(1.f, HOLD * Scene().Time().UnscaledStep);
+        _speed *= 1 - std::min(1.f, HOLD * Scene().Time().SeenStep);
         if (_finger->Touch.phase == TouchPhase::Moved) {
             MoveBy(_finger->Touch.deltaPosition);
             if (_finger->TravelInCM() > 0.25f) CancelFinger(); // a drag clicks nothing
@@ -120,7 +120,7 @@ bool OrvelScroller::HandleScroll(const FingerRef& finger) {
     if (OrvelWidget::HandleScroll(finger)) return true; // a list inside this one
     if (!IsInteractable() || !_isScrollingEnabled || !(Range() > 0)) return false;
     float way = finger->Touch.deltaPosition.Y * Canvas()->Camera().ScreenHeight() / float(Screen::Height);
-    _lastDelta += Vec2{-way, way} * Deceleration();
+    _speed += Vec2{-way, way} * _settings.DecelerationFactor;
     return true;
 }
 
@@ -132,18 +132,13 @@ void OrvelScroller::MoveBy(Vec2 pixels) {
     Vec2 way = pixels * (camera.ScreenHeight() / screen);
     MoveClamped(way);
     constexpr float FASTEST = 6; // screens a second: a swipe that fell into one frame would throw the list out of sight
-    _lastDelta = way * std::min(1.f, FASTEST * Scene().Time().UnscaledStep * screen / length);
-}
-
-// What it loses of its speed in this frame
-float OrvelScroller::Deceleration() const {
-    return std::min(1.f, _settings.DecelerationFactor * Scene().Time().UnscaledStep);
+    _speed = way * std::min(1 / Scene().Time().SeenStep, FASTEST * screen / length);
 }
 
 void OrvelScroller::MoveClamped(Vec2 movement) {
     (_vertical ? movement.X : movement.Y) = 0;
     Vec2 at = _pivot->Position().XY() + movement * _settings.FollowFactor;
-    float pull = UseSpring() ? std::min(1.f, _settings.Spring * Scene().Time().UnscaledStep) : 1;
+    float pull = UseSpring() ? std::min(1.f, _settings.Spring * Scene().Time().SeenStep) : 1;
     auto toward = [pull](float value, float bound) { return Lerp(value, bound, pull); };
     if (_vertical) {
         if (at.Y < 0) at.Y = toward(at.Y, 0);
@@ -162,9 +157,10 @@ void OrvelScroller::MoveTo(Vec2 position) {
 }
 
 void OrvelScroller::Coast() {
-    _lastDelta *= 1 - Deceleration();
-    if (_lastDelta.Length() < 1e-4f) _lastDelta = {};
-    MoveClamped(_lastDelta);
+    float step = Scene().Time().SeenStep;
+    _speed *= 1 - std::min(1.f, _settings.DecelerationFactor * step);
+    if (_speed.Length() < 0.006f) _speed = {};
+    MoveClamped(_speed * step);
 }
 
 void OrvelScroller::OnUpdate() {
@@ -174,7 +170,7 @@ void OrvelScroller::OnUpdate() {
     constexpr float SLOW = 4, NEAR = 2; // world units a second, and from where it will lie
     float now = Scrolled(), end = std::clamp(now, 0.f, Range()), past = std::abs(now - end);
     bool comesBack = past > 0 && past < std::abs(before - end);
-    bool isFast = std::abs(now - before) > SLOW * Scene().Time().UnscaledStep;
+    bool isFast = std::abs(now - before) > SLOW * Scene().Time().SeenStep;
     _isRunning = past > NEAR || (isFast && !comesBack);
     if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // else the coming layout does it
 }
@@ -190,7 +186,7 @@ void OrvelScroller::ScrollToRatio(float ratio, float duration) {
     if (duration <= 0) return MoveTo(target);
     _following.Stop();
     _scrolling.Kill();
-    _lastDelta = {};
+    _speed = {};
     auto move = [this, start = _pivot->Position().XY(), target](float share) {
         MoveTo(Lerp(start, target, Mathfx::Hermite(0, 1, share)));
     };

@@ -48,7 +48,6 @@ private:
     void MoveClamped(Vec2 movement);
     void MoveTo(Vec2 position);
     void Coast(); // one frame of what it does when nobody moves it
-    float Deceleration() const;
     void ServeRequest();
     void RefreshIndicator();
     float Scrolled() const { return _vertical ? _pivot->Position().Y : -_pivot->Position().X; } // 0 to Range
@@ -68,7 +67,7 @@ private:
     bool _isIndicatorVisible = true, _isScrollingEnabled = true, _isFilledFromEnd = false;
     FingerRef _finger;
     TaskHandle _following;
-    Vec2 _lastDelta;         // world units; what it coasts with
+    Vec2 _speed;             // world units a second that it coasts with
     bool _isRunning = false; // too fast for a finger to meet an entry
     Tween _scrolling;
 };

@@ -205,6 +205,28 @@ TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
     EXPECT_EQ(rows[0]->GetMaskId(), 2);
 }
 
+TEST_F(ControlTest, ASlowPhoneThrowsAListNoFarther) {
+    auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
+    for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row"));
+    Frame(2);
+    auto thrown = [&](int framesPerSecond) {
+        double step = 1.0 / framesPerSecond;
+        list.ScrollToRatio(0, 0);
+        Vec2 at{480, 100};
+        DeviceInput::MoveTouch(1, at);
+        Frame(1, step);
+        for (int i = 0; i < framesPerSecond / 10; ++i) {
+            DeviceInput::MoveTouch(1, at += {0, 1800 * float(step)});
+            Frame(1, step);
+        }
+        DeviceInput::EndTouch(1);
+        Frame(3 * framesPerSecond, step);
+        return list.ScrollRatio();
+    };
+    float usual = thrown(60);
+    EXPECT_NEAR(thrown(20), usual, usual / 5);
+}
+
 TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     int clicks = 0;

@@ -18,10 +18,10 @@ struct UiTest : testing::Test {
         DeviceInput::Reset();
         Frame(3);
     }
-    void Frame(int count = 1) {
+    void Frame(int count = 1, double step = 1 / 60.0) {
         for (int i = 0; i < count; ++i) {
             DeviceInput::Advance();
-            Stage.RunFrame(1 / 60.0);
+            Stage.RunFrame(step);
         }
     }
     template<class T = OrvelView> T& Push() {
