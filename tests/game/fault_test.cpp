@@ -187,6 +187,19 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     }
 }
 
+// Else he would be asked who he is, and a new guest takes the place of the former one.
+TEST_F(FaultTest, ANetworkThatAnswersForTheServerSignsNobodyOut) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    std::string uid = Player.Game()->PlayerUID();
+    Door.Refused = "/";
+    Door.Status = 200; // with a page of its own
+    Sea.Cut();
+    ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); }));
+    Door.Status = 0;
+    EXPECT_TRUE(GetsBack()) << Log.Text();
+    EXPECT_EQ(Player.Game()->PlayerUID(), uid);
+}
+
 TEST_F(FaultTest, WhoPlaysOnAnotherDeviceIsNotThrownOutThereByTheFirst) {
     ASSERT_TRUE(Player.SignInAsGuest());
     auto& other = NewChild<WebSocketClient>(Player.Stage().Root());

@@ -7,7 +7,7 @@
 
 namespace tidewake {
 
-static const CloudFailure CANCELED{AuthError::Cancelled, ""};
+static const CloudFailure CANCELED{AuthError::Cancelled, ""}, UNREADABLE{AuthError::Failure, "Unreadable response"};
 
 LocalCloudAuth& LocalCloudAuth::Setup(const std::string& serverAddress, const std::string& name) {
     _name = name + "CloudAccount-" + serverAddress;
@@ -59,10 +59,8 @@ void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Sessi
             // Signed out in the meantime, or about to come in another way: so it stays.
             if (asked != _signIns || (isLogin && !CurrentUser())) return done(&CANCELED);
             SignedIn signedIn;
-            if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty()) {
-                CloudFailure unreadable{AuthError::Failure, "Unreadable response"};
-                return done(&unreadable);
-            }
+            if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty())
+                return done(&UNREADABLE);
             _signedIn = signedIn;
             Keep();
             done(nullptr);
@@ -93,7 +91,7 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
         [this, done, asked = _signIns](const CloudFailure* failure, const BackendRequest* reply) {
             if (asked != _signIns) return done(&CANCELED, "");
             IdentityToken token;
-            if (reply) API::Read(*reply, token);
+            if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // he is still signed in
             if (token.Account && CurrentUser()) { // the answer that told of a link may have been lost
                 _signedIn.Account = *token.Account;
                 Keep();
