@@ -43,6 +43,8 @@ MaterialRef OrvelMaterialCache::GetMaskVariant(const MaterialRef& material, int 
 MaterialRef OrvelMaterialCache::GetMaterialVariant(const MaterialRef& material, const std::string& shader, int maskId,
                                                    int parentMaskId) {
     if (!material) return nullptr;
+    if (!_cachedMaskMaterials.contains(material->Id())) // photos come and go
+        std::erase_if(_cachedMaskMaterials, [](auto& known) { return known.second.Source.expired(); });
     Variants& variants = _cachedMaskMaterials[material->Id()];
     variants.Source = material;
     MaterialRef& variant = variants.ByMask[maskId];

@@ -29,7 +29,7 @@ protected:
 
 private:
     struct Variants {
-        MaterialRef Source; // kept, so that its id stays its own
+        std::weak_ptr<Material> Source;
         std::unordered_map<int, MaterialRef> ByMask;
     };
 

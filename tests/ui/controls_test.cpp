@@ -607,6 +607,22 @@ TEST_F(ControlTest, WhatAWidgetDrawsGoesWithIt) {
     }
 }
 
+TEST_F(ControlTest, APhotoInAListGoesBeforeTheNextOneComes) {
+    std::weak_ptr<Texture> photos[2];
+    for (auto& photo : photos) {
+        auto material = std::make_shared<Material>("Quillfen/SpriteNoAlpha");
+        material->SetMainTexture(Texture::Create("photo", 1, 1, std::vector<uint8_t>(4)));
+        photo = material->MainTexture();
+        auto& viewport = Push().Add(OrvelViewport::Create());
+        viewport.Add(OrvelIcon::Create(OrvelQuadRenderer::Create(std::move(material))));
+        Frame(2);
+        EXPECT_FALSE(photo.expired());
+        Canvas.Pop();
+        Frame(2);
+    }
+    EXPECT_TRUE(photos[0].expired());
+}
+
 TEST_F(ControlTest, AFigureInAMenuCanChangeItsFace) {
     SceneObject& figure = Stage.Root().NewChild("Figure");
     SceneObject& sad = figure.NewChild("Sad");
