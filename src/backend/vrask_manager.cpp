@@ -42,9 +42,9 @@ void VraskManager::ReportUser(const std::string& uid, ReportUserReason reason, A
 }
 
 void VraskManager::SendFeedback(const std::string& sentiment, const std::string& comments,
-                                std::span<const uint8_t> screenshot, Answer<> onSuccess, Answer<> onFailure) {
+                                std::span<const uint8_t> screenshot, Answer<> onSuccess, Answer<int64_t> onFailure) {
     _vraskAPI->Feedback(*_session, sentiment, comments, screenshot, onSuccess,
-                        {*this, [onFailure](const BackendRequest&) { onFailure(); }});
+                        {*this, [onFailure](const BackendRequest& br) { onFailure(br.GetStatusCode()); }});
 }
 
 }

@@ -15,7 +15,7 @@ public:
     void Invite(const std::string& uid, Answer<> onSuccess, Answer<> onFailure = {});
     void ReportUser(const std::string& uid, ReportUserReason reason, Answer<> onSuccess, Answer<> onFailure);
     void SendFeedback(const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot,
-                      Answer<> onSuccess, Answer<> onFailure);
+                      Answer<> onSuccess, Answer<int64_t> onFailure); // the status
 
 private:
     std::string CurrentUid() const;

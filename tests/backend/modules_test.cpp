@@ -82,7 +82,7 @@ TEST_F(BackendTest, FeedbackFailsQuietlyAndStagesAreReported) {
     auto& vrask =
         NewChild<VraskManager>(Context).Setup(Context, VraskAPI(*Context.Manager), std::make_shared<Session>(Login));
     AnswerWith(500);
-    vrask.SendFeedback("good", "\"fun\"", {}, {}, Context.Noting<>("failed"));
+    vrask.SendFeedback("good", "\"fun\"", {}, {}, Context.Noting<int64_t>("failed"));
     EXPECT_EQ(TakeNotes(), "failed ");
     EXPECT_EQ(LastBody(), R"({"Sentiment":"good","Comments":"\"fun\"","TextureData":""})");
     vrask.GetActiveGameStages({}, Context.Noting<>("failed"));

@@ -17,6 +17,7 @@
 #include "gamedata/game_databases.h"
 #include "hud/boat_hud.h"
 #include "hud/chat/speech_bubble.h"
+#include "hud/settings/feedback_menu.h"
 #include "hud/stages/choose_game_stage_menu.h"
 #include "protocol/goods_messages.h"
 #include "protocol/session_messages.h"
@@ -198,6 +199,19 @@ TEST_F(FaultTest, ANetworkThatAnswersForTheServerSignsNobodyOut) {
     Door.Status = 0;
     EXPECT_TRUE(GetsBack()) << Log.Text();
     EXPECT_EQ(Player.Game()->PlayerUID(), uid);
+}
+
+TEST_F(FaultTest, WhoHasSentEnoughFeedbackForTodayIsToldSo) {
+    ASSERT_TRUE(Player.SignInAsGuest());
+    Player.Wait(1);
+    GameMenuContext& menus = Player.Game()->GameMenuContext();
+    menus.Canvas().Push(FeedbackMenuView::Create(menus, {1, 1, std::vector<uint8_t>(4)}));
+    Door.Refused = "/vrask/feedback";
+    Door.Status = 429;
+    Player.Wait(1);
+    Angler critic(Player);
+    critic.Tap(*critic.FindLabel("txt_feedbackSentimentHappy"));
+    EXPECT_TRUE(Player.WaitFor([&] { return critic.FindLabel("txt_registrationErrorTooManyRequests"); }, 5));
 }
 
 TEST_F(FaultTest, WhoPlaysOnAnotherDeviceIsNotThrownOutThereByTheFirst) {

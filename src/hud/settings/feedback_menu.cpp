@@ -89,7 +89,12 @@ void FeedbackMenuView::Submit(const char* sentiment) {
     _context->Game().Backend().VraskManager()->SendFeedback(
         sentiment, _input->GetText(), {reinterpret_cast<const uint8_t*>(_picture.data()), _picture.size()},
         {*this, [this] { Canvas()->Close(*this); }},
-        _context->Tells("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc"));
+        {*_context, [context = _context](int64_t status) {
+             constexpr int64_t TOO_MANY = 429; // for today
+             status == TOO_MANY
+                 ? context->Tells("txt_feedbackMenuTitle", "txt_registrationErrorTooManyRequests")()
+                 : context->Tells("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc")();
+         }});
 }
 
 }
