@@ -138,7 +138,8 @@ public:
         return Status(200);
     }
 
-    ServerAnswer PasswordPage(const Call&) { // the game's own field takes 64 characters, too
+    ServerAnswer PasswordPage(const Call& call) { // the game's own field takes 64 characters, too
+        if (EmailOf(call).empty()) return UsedLink();
         return {200,
                 FormatText("<!doctype html><title>Tidewake</title><meta name=viewport content=width=device-width>"
                            "<form method=post><p>New password: <input name=password type=password "
@@ -154,13 +155,12 @@ public:
             std::ranges::replace(password, '+', ' ');
             password = PercentDecode(password);
         }
-        std::string code = Hashing::Sha256Hex(call.Ids[0]);
-        auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {code, Now()});
-        if (rows.empty()) return {404, "This page is no longer good.", "text/plain"};
+        std::string code = Hashing::Sha256Hex(call.Ids[0]), email = EmailOf(call);
+        if (email.empty()) return UsedLink();
         if (Utf16Length(password) < SHORTEST_PASSWORD)
             return {400, FormatText("Please take at least {0} characters.", {SHORTEST_PASSWORD}), "text/plain"};
         std::string salt = Hashing::RandomText(16);
-        auto save = [=, this, email = rows[0].Text(0)](const std::string& hash) -> ServerAnswer {
+        auto save = [=, this](const std::string& hash) -> ServerAnswer {
             return _store.Together([&]() -> ServerAnswer {
                 auto ended = _store.Select("DELETE FROM resets WHERE email = "
                                            "(SELECT email FROM resets WHERE code = ?) RETURNING code",
@@ -173,13 +173,19 @@ public:
                 _store.Change("DELETE FROM sessions WHERE uid = "
                               "(SELECT uid FROM providers WHERE provider = 'password' AND key = ?)",
                               {email});
-                return {200, "Your new password is saved.", "text/plain"};
+                return {200, "Your new password is saved. Sign in with it in the game now.", "text/plain"};
             });
         };
         return Hashed(call, password, salt, save);
     }
 
 private:
+    std::string EmailOf(const Call& call) { // whose new password this link is for; none when it is used or too old
+        auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?",
+                                  {Hashing::Sha256Hex(call.Ids[0]), Now()});
+        return rows.empty() ? "" : rows[0].Text(0);
+    }
+    static ServerAnswer UsedLink() { return {404, "This page is no longer good.", "text/plain"}; }
     std::string MailOf(const std::string& digest) { // of the code in its link
         return _backend.Folder + "/outbox/" + digest.substr(0, 16) + ".txt";
     }

@@ -255,7 +255,9 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
     std::string mail = Mail(), page = mail.substr(mail.find("/auth/password/"));
     page.resize(page.find('\n'));
+    EXPECT_EQ(Ask("GET", page, "").Status, 200);
     EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
+    EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // says so before anybody types
     EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // works once
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
     std::tie(uid, token) = SessionOf(post("/auth/signin", "new s&cret"));
