@@ -173,7 +173,7 @@ struct CrowdedTest : ImpatientTest {
                     {CRC::CRC16("chestRare"), int(SlotStatus::Locked)});
         ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
         Canvas().Pop();
-        Session = Player.Game();
+        Session = *Player.Game();
     }
     void MakeRoom() { // and puts on another rod
         ASSERT_TRUE(Player.Tap("txt_kitInventoryFullButton"));
@@ -186,12 +186,17 @@ struct CrowdedTest : ImpatientTest {
         for (size_t i = 0; i < 20; ++i) rods[i]->Sell();
         Impatient.Dismiss();
         Player.Wait(3);
-        ASSERT_EQ(Player.Game(), Session);
+        ASSERT_TRUE(Session.Live());
     }
     bool Rejoins() {
-        return Player.WaitFor([&] { return Player.Game() && Player.Game() != Session; }, 10);
+        auto isBack = [&] {
+            if (!Session.Live()) return Player.Game() != nullptr;
+            if (Player.Game() && !Impatient.IsAtSea()) Impatient.TouchWhatLeadsOn(); // a fish had bitten
+            return false;
+        };
+        return Player.WaitFor(isBack, 10);
     }
-    GameContext* Session = nullptr;
+    Weak<GameContext> Session;
 };
 
 TEST_F(CrowdedTest, WhoMakesRoomForAChestIsStillAskedAboutIt) {
@@ -209,7 +214,7 @@ TEST_F(CrowdedTest, WhoMakesRoomForAChestIsStillAskedAboutIt) {
     Player.Swipe({200, 340}, {400, 500});
     ASSERT_TRUE(Player.WaitFor([&] { return Impatient.Boat().IsLineOut(); }, 1));
     Player.Wait(3);
-    ASSERT_EQ(Player.Game(), Session) << "It tore the line";
+    ASSERT_TRUE(Session.Live()) << "It tore the line";
     Impatient.WaitAtSea([&] { return !Impatient.Boat().IsLineOut(); }, true);
     EXPECT_TRUE(Rejoins());
 }
