@@ -139,7 +139,7 @@ public:
     }
 
     ServerAnswer PasswordPage(const Call& call) { // the game's own field takes 64 characters, too
-        if (EmailOf(call).empty()) return UsedLink();
+        if (EmailOf(Hashing::Sha256Hex(call.Ids[0])).empty()) return UsedLink();
         return {200,
                 FormatText("<!doctype html><title>Tidewake</title><meta name=viewport content=width=device-width>"
                            "<form method=post><p>New password: <input name=password type=password "
@@ -155,7 +155,7 @@ public:
             std::ranges::replace(password, '+', ' ');
             password = PercentDecode(password);
         }
-        std::string code = Hashing::Sha256Hex(call.Ids[0]), email = EmailOf(call);
+        std::string code = Hashing::Sha256Hex(call.Ids[0]), email = EmailOf(code);
         if (email.empty()) return UsedLink();
         if (Utf16Length(password) < SHORTEST_PASSWORD)
             return {400, FormatText("Please take at least {0} characters.", {SHORTEST_PASSWORD}), "text/plain"};
@@ -180,9 +180,8 @@ public:
     }
 
 private:
-    std::string EmailOf(const Call& call) { // whose new password this link is for; none when it is used or too old
-        auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?",
-                                  {Hashing::Sha256Hex(call.Ids[0]), Now()});
+    std::string EmailOf(const std::string& digest) { // of the code in a link; none when that is used or too old
+        auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {digest, Now()});
         return rows.empty() ? "" : rows[0].Text(0);
     }
     static ServerAnswer UsedLink() { return {404, "This page is no longer good.", "text/plain"}; }
