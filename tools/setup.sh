@@ -1,12 +1,12 @@
 # Shared by ./play, ./serve, ./test and ./bench: installs what is missing, builds, and names this build's
 # own folder and address.
-# BUILD  the folder for everything a command writes (default: build)
+# BUILD  the folder for everything a command writes (default: build, and what people win lies in their home)
 # JOBS   build jobs (default: one a core)
 
 if [ "${1:-}" = --help ]; then sed -n '2,/^[^#]/s/^# \?//p' "$0"; exit; fi
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 SOURCE=$PWD
-own_build=${BUILD:-}
+own_build=${BUILD:-} own_data=${TIDEWAKE_DATA:-}
 BUILD=${BUILD:-build}
 case $BUILD in /*) ;; *) BUILD=$SOURCE/$BUILD ;; esac
 JOBS=${JOBS:-$(nproc)}
@@ -32,6 +32,41 @@ export TIDEWAKE_ADDRESS
 export TIDEWAKE_ASSETS=$BUILD/assets        # fonts, pictures and sounds, made at build time
 export TIDEWAKE_GAMEDATA=$BUILD/gamedata    # the built-in game data
 export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server leaves behind
+
+# What people win lies in their home: a build folder gets deleted, and friends get copies of this one. It lay in the build
+# folder once, and moves when nobody plays there. A build folder of its own keeps its own.
+open_home() {
+  local former=$TIDEWAKE_DATA home=~/.local/share/tidewake
+  [ -z "$own_build$own_data" ] && [ -O . ] && [ -O ~ ] || return 0 # with sudo it would be root's
+  mkdir -p "${home%/*}" && [ -w "${home%/*}" ] || return 0
+  flock "${home%/*}" true 2>/dev/null || return 0 # no server starts on a disk without locks
+  # Another copy of the game may have brought its own. Another disk may be a container's, and end with it.
+  if has_won "$former" "$home" && [ ! -e "$home" ] && [ ! -L "$former" ] && ! is_played "$former" &&
+    [ "$(stat -c %d "$former")" = "$(stat -c %d "${home%/*}")" ]; then
+    mv -T "$former" "$home" 2>/dev/null || true # another command may be faster
+  fi
+  if has_won "$former" "$home"; then
+    echo "What you win is kept in ${former#"$SOURCE"/} here: do not delete that folder."
+  else
+    TIDEWAKE_DATA=$home
+    touch "$BUILD/at-home"
+  fi
+}
+
+# Whether something was won in the former folder. What has come there since this copy plays at home, such as from an older
+# version, does not count.
+has_won() { # FORMER HOME
+  [ -n "$(ls -d "$1"/{server,shared,at-*} 2>/dev/null)" ] && ! { [ -e "$BUILD/at-home" ] && [ -e "$2" ]; }
+}
+
+is_played() { # FOLDER: by a server, also one that has crashed, or by a game at somebody else's
+  local game
+  [ -z "$(ls "$1"/{,at-*/}{server,shared}/server.db-wal 2>/dev/null)" ] || return 0
+  for game in "$1"/at-*; do
+    [ ! -e "$game" ] || flock --nonblock "$game" true || return 0
+  done
+  return 1
+}
 
 # Takes a server that others share in place of this computer's own. Each has a folder of its own, so that none learns the
 # secrets with which a player signs in elsewhere. A link may come from a stranger: no other form of a host gets further.
