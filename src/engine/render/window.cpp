@@ -15,6 +15,16 @@ static SDL_Window* Sdl(void* window) { return static_cast<SDL_Window*>(window); 
 static SDL_GLContext context = nullptr;
 static GLsync frame = nullptr; // signals the end of the latest
 
+// A phone's picture is higher than the screen of many a laptop, where its upper and lower end could not be seen. The
+// window goes into the middle of what the desktop's panels leave free.
+static void Fit(SDL_Rect& window) {
+    constexpr int TITLE = 40; // the highest bar over a window
+    SDL_Rect free;
+    if (SDL_GetDisplayUsableBounds(0, &free) || SDL_RectEmpty(&free)) return;
+    int height = std::min(window.h, free.h - 2 * TITLE), width = window.w * height / window.h;
+    window = {free.x + (free.w - width) / 2, free.y + (free.h - height) / 2, width, height};
+}
+
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger must not come twice
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -46,7 +56,9 @@ bool Window::Create(const std::string& title, int width, int height) {
                                {SDL_GL_DEPTH_SIZE, 24},
                                {SDL_GL_DOUBLEBUFFER, 1}})
         SDL_GL_SetAttribute(name, value);
-    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+    if (!_offScreen) Fit(place);
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) return false;
     if (!context) context = SDL_GL_CreateContext(window);
