@@ -175,6 +175,9 @@ void DeviceInput::Reset() {
 
 void DeviceInput::Handle(const SDL_Event& event) {
     auto upward = [](float x, float y) { return Vec2{x, float(Screen::Height) - y}; };
+    auto ofMouse = [&](auto& mouse) {
+        return upward(float(mouse.x) * Screen::PixelsPerPoint, float(mouse.y) * Screen::PixelsPerPoint);
+    };
     switch (event.type) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -182,11 +185,11 @@ void DeviceInput::Handle(const SDL_Event& event) {
                   upward(event.tfinger.x * float(Screen::Width), event.tfinger.y * float(Screen::Height)));
         break;
     case SDL_FINGERUP: EndTouch(event.tfinger.fingerId); break;
-    case SDL_MOUSEMOTION: MoveMouse(upward(float(event.motion.x), float(event.motion.y))); break;
+    case SDL_MOUSEMOTION: MoveMouse(ofMouse(event.motion)); break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
         int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
-        MoveMouse(upward(float(event.button.x), float(event.button.y)));
+        MoveMouse(ofMouse(event.button));
         PressMouse(button, event.type == SDL_MOUSEBUTTONDOWN);
         break;
     }

@@ -81,11 +81,13 @@ void Window::Close() {
 Window::~Window() { Close(); }
 
 void Window::ReadSize() {
-    int width = 0, height = 0;
+    int width = 0, height = 0, points = 0;
     SDL_GL_GetDrawableSize(Sdl(_window), &width, &height);
     if (width <= 0 || height <= 0) return; // minimised
     Screen::Width = width;
     Screen::Height = height;
+    SDL_GetWindowSize(Sdl(_window), &points, nullptr);
+    Screen::PixelsPerPoint = float(width) / float(points);
 }
 
 void Window::Resize(int width, int height) {
