@@ -20,6 +20,7 @@
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/world.h"
 #include "gamedata/game_databases.h"
+#include "gamedata/game_parameters.h"
 #include "hud/chat/widget_comm_channel.h"
 #include "hud/fish_hud.h"
 #include "hud/widget_hud_avatar_tray.h"
@@ -197,6 +198,21 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         EXPECT_EQ(boat->Fisher()->Object().FindBelow("hat")->Get<SpriteRenderer>()->Sprite(),
                   Resources::FindPicture(hat->GearConfig().GetPrefabPath()));
     }
+}
+
+TEST_F(FishingTest, AFishIsLandedAlsoWhereTheWaterEnds) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    BoatEntity& boat = angler.Boat();
+    float end = player.Game()->GameParameters().Width / 2;
+    boat.Object().SetPosition({end, boat.Position().Y, boat.Position().Z});
+    ASSERT_TRUE(angler.WaitForBite());
+    HookEntity& hook = *boat.Hook();
+    auto& fish = dynamic_cast<FishEntity&>(*hook.HookedEntity());
+    fish.DetachFromHook(&hook, false);
+    hook.Object().SetPosition({end - 0.5f, -2, hook.Position().Z});
+    fish.Object().SetRotation(0); // its head to the boat, its body where nothing can be
+    fish.AttachToHook(hook, 0);
+    EXPECT_TRUE(angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true, 30));
 }
 
 TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {

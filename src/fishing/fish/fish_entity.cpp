@@ -148,7 +148,7 @@ void FishEntity::JumpToHook(const HookEntity& hook) {
     constexpr float FOLLOWS = 0.2f; // seconds
     Vec3 before = Object().WorldPosition();
     Object().SetWorldPosition(before + (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY());
-    KeepAboveFloor(); // where it would be in the next frame
+    KeepInSea(); // where it would be in the next frame
     Vec2 way = (Object().WorldPosition() - before).XY();
     Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
         Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);
@@ -222,14 +222,16 @@ void FishEntity::OnFixedUpdate() {
     if (_rim->IsVisible() != bool(BitHook())) StandOut(BitHook());
 }
 
-// No line pulls a fish up through it.
-void FishEntity::KeepAboveFloor() {
+// No line pulls a fish up through the floor, nor back through the wall where the water ends.
+void FishEntity::KeepInSea() {
     constexpr float DISTANCE = 0.8f; // world units
+    float end = _gameContext->GameParameters().Width / 2 - DISTANCE;
     Vec3 position = Position();
-    float lowest = _gameContext->World().GetGroundY(position.X) + DISTANCE;
-    if (position.Y >= lowest) return;
-    Object().SetPosition({position.X, lowest, position.Z});
-    _body->Velocity.Y = std::max(0.f, _body->Velocity.Y);
+    float x = std::max(-end, std::min(position.X, end));
+    float y = std::max(position.Y, _gameContext->World().GetGroundY(x) + DISTANCE);
+    if (x != position.X) _body->Velocity.X = 0;
+    if (y != position.Y) _body->Velocity.Y = std::max(0.f, _body->Velocity.Y);
+    if (x != position.X || y != position.Y) Object().SetPosition({x, y, position.Z});
 }
 
 // A fish that heads right would lie on its back, so it is mirrored. One that hangs down sways, and stays as it is.
@@ -256,7 +258,7 @@ void FishEntity::Simulate() {
         float turn = std::remainder((-heading).Angle() - Object().Rotation(), 360.f);
         Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
     }
-    KeepAboveFloor();
+    KeepInSea();
     _lastPosition = Position().XY(); // or the way on the hook would be its speed when it is free again
     _body->FreezeRotation = !Passive && IsInWater();
     _body->Drag = IsInWater() ? 3 : 0;

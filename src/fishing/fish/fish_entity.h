@@ -73,7 +73,7 @@ private:
     void SetupScale(bool animated);
     void JumpToHook(const HookEntity& hook);
     void StandOut(bool standsOut); // the one on the player's own line
-    void KeepAboveFloor();
+    void KeepInSea();
     void UpdateFacing();
     Vec2 GetAt() const; // where it heads; the drawings face left
 
