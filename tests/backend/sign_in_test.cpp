@@ -11,7 +11,7 @@ namespace {
 
 const char* const GUEST = R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"IsAnonymous":true}})";
 const char* const LINKED =
-    R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password","playgames","fax"],"DisplayName":"Ann"}})";
+    R"({"Session":{"Uid":"a1","Token":"s2"},"Account":{"ProviderIds":["password","playgames","fax"],"DisplayName":"Ann"}})";
 
 struct SignInTest : BackendTest {
     SignInTest() { Auth->SignOut(); }
@@ -46,6 +46,7 @@ TEST_F(SignInTest, AGuestLinksAnEmailAndIsKnownAfterARestart) {
     EXPECT_TRUE(log.Has("ProviderId unknown: fax"));
     CloudAuthHelper::RetrieveAuthToken(In, Out);
     EXPECT_EQ(TakeNotes(), "in:tAnn ");
+    EXPECT_EQ(LastAuthorization(), "Basic YTE6czE=") << "a server that went back to a copy knows only the guest";
     CloudAuthHelper::LinkWithEmail({}, "ann@example.com", "pass", Context.Noting<>("linked"), Out);
     CloudAuthHelper::SignOut(); // before that is answered
     TakeNotes();

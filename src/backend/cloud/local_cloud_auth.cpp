@@ -61,6 +61,8 @@ void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Sessi
             SignedIn signedIn;
             if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty())
                 return done(&UNREADABLE);
+            if (isLogin)
+                signedIn.Session = _signedIn.Session; // the only one that an older copy of the server's data knows
             _signedIn = signedIn;
             Keep();
             done(nullptr);
