@@ -61,6 +61,23 @@ TEST_F(SignInTest, AGuestWhoNeverHeardOfHisLinkLearnsOfItAtTheNextStart) {
     EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
 }
 
+TEST_F(SignInTest, NobodyComesBackInPlaceOfWhoSignedInAfterHim) { // unless the server had lost him
+    AnswerWith("/auth/signin", 200, R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password"]}})");
+    AnswerWith("/auth/token", 500, "");
+    CloudAuthHelper::SignInWithEmail("ann@example.com", "pass", In, Out);
+    EXPECT_EQ(TakeNotes(), "1 ");
+    AnswerWith("/auth/guest", 200, R"({"Session":{"Uid":"b1","Token":"s2"},"Account":{"IsAnonymous":true}})");
+    AnswerWith("/auth/token", 200, R"({"Token":"t"})");
+    CloudAuthHelper::SignInAnonymously(In, Out);
+    EXPECT_EQ(TakeNotes(), "in:t ");
+    EXPECT_TRUE(CloudAuthHelper::IsCurrentUserAnonymous());
+    AnswerWith("/auth/token", 400, R"({"Error":"InvalidUserToken"})");
+    TakeRequests();
+    CloudAuthHelper::RetrieveAuthToken(In, Out);
+    EXPECT_EQ(TakeNotes(), "17 ");
+    EXPECT_EQ(TakeRequests(), "POST /auth/token\n");
+}
+
 TEST_F(SignInTest, EveryFailureHasItsCode) {
     auto expect = [&](AuthError error) { EXPECT_EQ(TakeNotes(), std::to_string(int(error)) + " "); };
     AnswerWith(400, R"({"Error":"WrongPassword"})");

@@ -119,6 +119,47 @@ TEST(StartTest, AGuestOnAFullDiskIsWarnedAndKnownOnceThereIsRoom) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
+TEST(StartTest, AGuestIsHimselfInEachWorldThatAServerGoesBackTo) { // after it has lost its data
+    ServedWorld server;
+    ScriptedPlayer player;
+    std::string current = "first";
+    auto turnTo = [&](const std::string& world) {
+        server.End();
+        std::filesystem::rename(server.Folder(), server.Folder() + std::exchange(current, world));
+        if (std::filesystem::exists(server.Folder() + world))
+            std::filesystem::rename(server.Folder() + world, server.Folder());
+        server.Start();
+    };
+    auto enter = [&](const std::string& world) {
+        player.End();
+        turnTo(world);
+        player.Begin();
+    };
+    std::map<std::string, std::string> uids;
+    auto isHimself = [&] {
+        return player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uids[current];
+    };
+    for (const char* world : {"first", "second", "third"}) {
+        if (current != world) enter(world);
+        ASSERT_TRUE(player.SignInAsGuest());
+        uids[world] = player.Game()->PlayerUID();
+    }
+    for (const char* world : {"first", "third", "second"}) {
+        enter(world);
+        EXPECT_TRUE(isHimself()) << world;
+    }
+    auto isAsked = [&] { return player.FindButton("txt_registrationLoginGuest"); };
+    enter("fourth");
+    ASSERT_TRUE(player.WaitFor(isAsked));
+    turnTo("first"); // before he has chosen
+    ASSERT_TRUE(player.Tap("txt_registrationLoginGuest") && isHimself());
+    player.Wait(1);
+    player.Game()->Logout();
+    ASSERT_TRUE(player.SignInAsGuest());
+    enter("second");
+    EXPECT_TRUE(player.WaitFor(isAsked)) << "he has signed out";
+}
+
 // The alert lies over the screens before the game, and its button can be pressed there.
 TEST(StartTest, ALoginThatEndsWhileTheNameIsChosenStartsAgain) {
     ServedWorld server;

@@ -63,13 +63,22 @@ void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Sessi
                 return done(&UNREADABLE);
             if (isLogin)
                 signedIn.Session = _signedIn.Session; // the only one that an older copy of the server's data knows
-            _signedIn = signedIn;
+            else if (std::exchange(_signedIn.IsUnknown, false))
+                _signedIn.Former.push_back(_signedIn);
+            static_cast<SignedIn&>(_signedIn) = signedIn;
             Keep();
             done(nullptr);
         });
 }
 
-void LocalCloudAuth::SignInAnonymously(Done done) { AskToSignIn("/guest", "{}", nullptr, std::move(done)); }
+void LocalCloudAuth::SignInAnonymously(Done done) {
+    auto begin = [=, this] { AskToSignIn("/guest", "{}", nullptr, done); };
+    if (!_signedIn.IsUnknown) return begin();
+    ++_signIns;
+    FetchToken([=](const CloudFailure* failure, auto&) { // the server may know him again by now
+        failure && failure->Code == AuthError::InvalidUserToken ? begin() : done(failure);
+    });
+}
 
 void LocalCloudAuth::CreateUserWithEmail(const std::string& email, const std::string& password, Done done) {
     AskToSignIn("/create", ToJson(CloudCredential::OfEmail(email, password)), nullptr, std::move(done));
@@ -88,10 +97,20 @@ void LocalCloudAuth::Reauthenticate(const CloudCredential& credential, Done done
         [done](const CloudFailure* failure, auto) { done(failure); });
 }
 
-void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) {
+void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done,
+                                size_t others) {
     Ask("/token", "{}", &_signedIn.Session,
-        [this, done, asked = _signIns](const CloudFailure* failure, const BackendRequest* reply) {
+        [=, this, asked = _signIns](const CloudFailure* failure, const BackendRequest* reply) {
             if (asked != _signIns) return done(&CANCELED, "");
+            bool isUnknown = failure && failure->Code == AuthError::InvalidUserToken && CurrentUser();
+            if (isUnknown || reply) _signedIn.IsUnknown = isUnknown;
+            // The server may have lost its data, or have them back: then it knows somebody who played here before.
+            if (auto& former = _signedIn.Former; isUnknown && !former.empty()) {
+                std::swap<SignedIn>(_signedIn, former.front());
+                std::ranges::rotate(former, former.begin() + 1); // after the last one it is his turn again
+                ++_signIns;
+                if (others) return FetchToken(done, others - 1);
+            }
             IdentityToken token;
             if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // he is still signed in
             if (token.Account && CurrentUser()) { // the answer that told of a link may have been lost

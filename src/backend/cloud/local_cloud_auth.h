@@ -43,7 +43,9 @@ public:
     void SignIn(const CloudCredential& credential, Done done) override;
     void Link(const CloudCredential& credential, Done done) override;
     void Reauthenticate(const CloudCredential& credential, Done done) override;
-    void FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) override;
+    void FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) override {
+        FetchToken(std::move(done), _signedIn.Former.size());
+    }
     void SendPasswordReset(const std::string& email, Done done) override;
     void GetGameCenterCredential(
         std::function<void(const CloudFailure*, const CloudCredential&)> done) override; // never works here
@@ -88,15 +90,25 @@ private:
         using BackendAPI::Send;
         std::string_view GetModuleName() const override { return "auth"; }
     };
+    struct Kept : SignedIn {
+        std::vector<SignedIn> Former; // who were unknown when somebody else began, and never signed out
+        bool IsUnknown = false;       // the server has refused him since he signed in, or since the program began
+
+        void Fields(auto& field) {
+            SignedIn::Fields(field);
+            field("Former", Former);
+        }
+    };
     // Asks the server; the answer is none after a failure.
     void Ask(const char* path, std::string body, const Session* login,
              std::function<void(const CloudFailure*, const BackendRequest*)> done);
     void AskToSignIn(const char* path, std::string body, const Session* login, Done done);
+    void FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done, size_t others);
     void Keep(); // beyond the end of the program
 
     std::string _name; // under which the account is kept
     std::optional<API> _api;
-    SignedIn _signedIn;
+    Kept _signedIn;
     int _signIns = 0; // asked for so far; only the latest counts
 };
 
