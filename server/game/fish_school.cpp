@@ -97,7 +97,7 @@ void FishSchool::Appear(Rarity least, const Client* host) {
 
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
-    if (host) fish.Host = host->Id;
+    if (host) fish.Host = host->Id, fish.HostUid = host->Uid;
     if (host && _room.Mode().AttackAndHP) // no larger than his rod can hold
         fish.Scale = std::min(fish.Scale, (float(_room.AttackOf(*host)) - stage.FishPowerBoost) / species->FishPower);
     if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id))
@@ -164,7 +164,7 @@ void FishSchool::Tick() {
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
-        ++count;
+        count += !fish.Host;        // or the others would find none for as long as somebody calls
         if (entity.Owner) continue; // it hangs on a hook, and that player swims it
         if (now > fish.LeavesAt && !fish.Angler) {
             leaving.push_back(id);
@@ -220,6 +220,8 @@ bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().Is
 bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     // Nobody sees fish before that lesson is over.
     if (!client.HasCompleted(TutorialID::ReelIn)) return false;
+    // What somebody has called, and paid for, is his as long as he is here. Special ones are for everybody.
+    if (fish.Host != client.Id && !fish.Species->SpecialFish() && _room.Clients().contains(fish.Host)) return false;
     // A beginner's first fish is one that anybody lands.
     if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
     // One that has bitten before is not shy any more.

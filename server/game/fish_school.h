@@ -23,6 +23,7 @@ struct Fish {
     Vec2 Ahead;                // where it looks
     float Pace = 0;            // of its wandering, world units a second
     uint64_t Host = 0;         // for whom it has come: it takes that one's hook, from wherever it is
+    std::string HostUid;       // he may come in again, such as with other gear
     uint64_t Angler = 0;       // whose hook it is after
     float AtHook = 0;          // seconds within reach of it
     uint64_t LastAngler = 0;   // from whom it tore itself loose; it takes that one's next hook

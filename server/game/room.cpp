@@ -54,6 +54,8 @@ void Room::Flush() {
 
 void Room::Join(std::unique_ptr<Client> joining) {
     Client& client = *(_clients[joining->Id] = std::move(joining));
+    for (auto& [id, entity] : _entities)
+        if (entity.Fish && entity.Fish->HostUid == client.Uid) entity.Fish->Host = client.Id;
     _data.Store.Together([&] { Welcome(client); });
     Flush();
 }

@@ -368,6 +368,34 @@ TEST_F(RoomTest, CalledFishComeToAWeakRodToo) {
         if (entity.Fish) EXPECT_GE(entity.Fish->Scale, FishUtil::FishScaleMin);
 }
 
+TEST_F(RoomTest, CalledFishLeaveTheNeighboursHookAlone) {
+    Client& ben = Arrive(2, "ben");
+    ben.TutorialStates = Client::ALL_TUTORIALS;
+    Rules.SpawnSeconds = 1e6f;    // nothing else comes
+    for (int i = 0; i < 2; ++i) { // the last one comes by itself
+        for (auto& [id, entity] : std::map(Place->Entities()))
+            if (entity.Fish) Place->Despawn(id);
+        Pass(0.1);
+    }
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
+    Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
+    for (auto& [id, entity] : Place->Entities())
+        if (entity.Fish) entity.Fish->Position = entity.Fish->Goal = {3, -5};
+    Place->Leave(1);
+    Arrive(3, "ann"); // with other gear
+    ben.Line.IsOut = true;
+    ben.Line.Hook = {3, -5};
+    for (bool isHere : {true, false}) {
+        if (!isHere) Place->Leave(3); // for good
+        for (int i = 0; i < 150; ++i) {
+            Clock::Turn(FishSchool::TICK);
+            ben.LastHeard = Clock::Seconds();
+            Place->Tick();
+        }
+        EXPECT_NE(bool(ben.Line.Fish), isHere);
+    }
+}
+
 TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
