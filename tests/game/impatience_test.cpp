@@ -161,6 +161,23 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     EXPECT_TRUE(Player.WaitFor([&] { return !chests.Find(SlotStatus::Locked); }, 5));
 }
 
+TEST_F(ImpatientTest, WhoPutsOnAnotherHatSeesWhatHeEarnsBeforeHeRejoins) {
+    server::Store(Server.Folder() + "/server.db")
+        .Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, ?, '', 0 FROM users",
+                {CRC::CRC16("hatRain")});
+    ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
+    Canvas().Pop();
+    Impatient.Menus().KitMenu().ShowChooseKitTypeMenu();
+    KitManager& kits = Player.Game()->KitManager();
+    for (auto& [id, kit] : kits.GetInventory())
+        if (kit->GearConfig().Id == "hatRain") kits.GetMyLoadout()->ChangeKit(*kit);
+    Server.GoToMidnight(0); // a new day pays
+    Player.Wait(1);
+    Impatient.Dismiss();
+    EXPECT_TRUE(
+        Player.WaitFor([&] { return Player.Game() && dynamic_cast<CheckInRewardMenuView*>(Canvas().Peek()); }, 5));
+}
+
 // Whose locker is too full for what lies in a chest
 struct CrowdedTest : ImpatientTest {
     void SetUp() override {

@@ -6,6 +6,7 @@
 #include "app/shell/system_context.h"
 #include "common/localization.h"
 #include "economy/goods/player_goods_manager.h"
+#include "economy/reward_queue/reward_manager.h"
 #include "economy/shop/shop_menu_controller.h"
 #include "fishing/gear/kit_manager.h"
 #include "hud/game_hud_view.h"
@@ -49,9 +50,11 @@ void KitInventoryMenuController::ShowChooseKitTypeMenu() {
 // a film.
 Task KitInventoryMenuController::RejoinCR() {
     auto isFree = [this] { return _context->IsReady() && !_context->System().Canvas().Peek(); }; // nor is a line out
-    while (!isFree()) {
+    const RewardManager& rewards = _context->Game().RewardManager();
+    while (!isFree() || !rewards.IsIdle()) {
         co_await Until{isFree};
-        co_await Seconds(1); // for the server to answer
+        co_await Seconds(1);                                           // for the server to answer
+        co_await Until{[&] { return rewards.IsIdle() || !isFree(); }}; // what still flies may bring a new level
     }
     _context->Game().Reconnect();
 }
