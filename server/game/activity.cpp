@@ -4,6 +4,7 @@
 #include "common/date_time.h"
 #include "engine/random.h"
 #include "gamedata/fish_util.h"
+#include "protocol/question.h"
 
 namespace tidewake::server {
 
@@ -18,8 +19,8 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
                   (isQuick ? rules.QuickActivityAnnounceSeconds : rules.ActivityAnnounceSeconds);
     round.End = round.Start + int64_t(runs);
     round.Rest = isQuick ? rules.QuickActivityRestSeconds : rules.ActivityRestSeconds;
-    if (round.Start / 86400 != round.End / 86400 || DateTime::UtcNow().UnixSeconds() / 86400 != round.Start / 86400)
-        return {};
+    constexpr auto LATE = int64_t(LONGEST_SILENCE); // as a player's clock may be, or what he is told
+    if ((DateTime::UtcNow().UnixSeconds() - LATE) / 86400 != (round.End + LATE) / 86400) return {};
     WeightedList<const ActivityConfig*> kinds;
     for (const ActivityConfig& kind : data.Tables.ActivityDB().GetConfigs())
         if (players >= kind.MinPlayers && players <= kind.MaxPlayers) kinds.Add(&kind, std::max(0, kind.RandomWeight));

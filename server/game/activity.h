@@ -16,7 +16,8 @@ struct Activity {
     bool IsFinalized = false;
     std::vector<ActivityEntry> Ranking; // best first
 
-    // None while no round can begin: its times are told by the time of day, so it may not pass midnight.
+    // None while no round can begin: its times are told by the time of day, so it may not pass midnight by the clock of
+    // any player.
     static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players,
                                             bool isQuick);
 

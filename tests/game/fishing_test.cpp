@@ -312,6 +312,18 @@ TEST_F(FishingTest, ResultsThatThePlayerHasSeenOpenNothingLater) {
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
+TEST_F(FishingTest, TheFirstContestOfADayIsStillToComeByAClockThatIsLate) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    Server.Ahead = 0.1; // the line has become faster since it told the time
+    Server.GoToMidnight(-TICKS_PER_SECOND);
+    ActivityRef first;
+    player.Game()->ActivityManager().Events().ActivityUpdatedEvent.Join(angler, [&](const ActivityRef& activity) {
+        if (!activity->Finalized) first = activity;
+    });
+    ASSERT_TRUE(player.WaitFor([&] { return bool(first); }, 40));
+    EXPECT_FALSE(first->Scheduling.IsStarted(player.Game()->Time().UtcNow()));
+}
+
 TEST_F(FishingTest, FishAreMarkedAsLongAsAContestWantsThem) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
