@@ -380,6 +380,19 @@ TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     EXPECT_TRUE(player.WaitFor([&] { return isCollected; }, 10));
 }
 
+TEST_F(FishingTest, ANewLevelLeadsToItsPlaceButNobodyToWhereHeIs) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    for (int level : {1, 7}) { // the first opens this place
+        GoodsItem coin = LootItem{LootID::Coin, 1};
+        LevelUpMenuView::Show(angler.Menus(), level, coin, {}, [] { return false; }, [] {});
+        ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
+        player.Wait(0.5);
+        angler.Tap(*angler.Menus().Canvas().Peek()->Object().GetBelow<OrvelButton>());
+        ASSERT_TRUE(player.Tap("OK"));
+        EXPECT_EQ(player.WaitFor([&] { return player.FindButton("txt_newLocationButton"); }, 3), level == 7);
+    }
+}
+
 TEST_F(FishingTest, WhoArrivesSeesTheSeaInTheLightOfTheHour) {
     ASSERT_TRUE(player.SignInAsGuest());
     server::Store(Server.Folder() + "/server.db").Change("UPDATE users SET last_stage = 'gameStageAdventure1'");

@@ -225,7 +225,9 @@ void LevelUpMenuView::Collect() {
     if (flying.empty()) collected(); // a level without a reward
     _context->HudView().BringToFront();
     _context->Canvas().Close(*this);
-    if (_unlockedStage) NewLocationUnlockedView::ShowWhenReady(*_context, *_unlockedStage);
+    const std::string& here = _context->Game().GameParameters().GameStageConfig.Id; // a friend may have led him there
+    if (_unlockedStage && _unlockedStage->Id != here)
+        NewLocationUnlockedView::ShowWhenReady(*_context, *_unlockedStage);
 }
 
 }
