@@ -230,11 +230,13 @@ std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {
     return {counts.begin(), counts.end()};
 }
 
-// A record without news of its own tells them to ask the backend.
+// A record without news of its own tells them to ask the backend. The first may bring some, such as experience, which
+// others learn only with a level.
 void GameServer::IntroduceAnew(const std::string& uid) {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients())
-            if (client->Uid == uid) room->Introduce(*client);
+            if (client->Uid == uid)
+                for (int i = 0; i < 2; ++i) room->Introduce(*client);
 }
 
 }

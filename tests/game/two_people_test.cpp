@@ -407,6 +407,7 @@ TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
         store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
     }));
     ASSERT_TRUE(SeeEachOther());
+    for (Person person : {Ann, Ben}) Game(person)->ClientContext().SendBaitMultiplierRequest(2); // the other isn't told
     Player.Wait(2);
     EXPECT_TRUE(Reads(Ann, Name(Ben), true));
     EXPECT_TRUE(Reads(Ben, Name(Ann), true));
