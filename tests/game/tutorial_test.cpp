@@ -5,6 +5,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "fishing/fish/fish_entity.h"
 #include "fishing/fish_book/player_fish_book.h"
+#include "gamedata/game_databases.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "hud/widgets/popups.h"
 #include "protocol/goods_messages.h"
@@ -219,6 +220,13 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
         canvas.Close(*near);
         player.Wait(0.5);
     }
+    SetCoins(1000000);
+    player.Game()->Player().FishBook().Sync({{.HashedId = CRC::CRC16("fishGoldfish"), .Scale = 1.2f, .Count = 1}});
+    book->FishClickedEvent.Raise(*player.Game()->Databases().FishDB().GetConfigByHashedId(CRC::CRC16("fishGoldfish")));
+    player.Wait(0.5);
+    auto* near = dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek());
+    ASSERT_TRUE(near);
+    EXPECT_FALSE(IsPointedAt(*near->UpgradeButton)) << "there are too few";
 }
 
 }

@@ -78,6 +78,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view._popup->Add(Column(*view._visual, *view._bonusLevelMeter, description, *view._fishSizeBonusLabel, buttons,
                             *view._missingFishAmountLabel, CreateRanking(context, fishConfig)));
     view.RefreshFish(false);
+    view.OnUpdate(); // a lesson asks at once whether its button can be touched
     context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
         view, [&view](const FishBookEntryProfile& entry, bool) {
             if (entry.HashedId == view._fishConfig->HashedId()) view.RefreshFish(true);
