@@ -157,7 +157,7 @@ TEST(DeviceTest, OnlyWebAndMailAddressesAreOpened) {
     // A desktop whose browser opens one page
     std::string folder = Files::DataFolder(), opened = folder + "/opened";
     ASSERT_TRUE(
-        Files::Write(folder + "/xdg-open", "#!/bin/sh\necho \"$1\" >> " + opened + "\n[ \"$1\" = https://good ]"));
+        Files::Write(folder + "/xdg-open", "#!/bin/sh\necho \"$1\" >> \"${0%/*}/opened\"\n[ \"$1\" = https://good ]"));
     std::filesystem::permissions(folder + "/xdg-open", std::filesystem::perms::owner_all);
     std::string path = std::getenv("PATH");
     setenv("PATH", (folder + ":" + path).c_str(), 1);

@@ -99,7 +99,8 @@ struct SuddenDeathTest : SeaTest {
     void ComeBack() {
         Copy(Server.Folder(), Disk);
         setenv("TIDEWAKE_DISK", Disk.c_str(), 1);
-        setenv("LD_PRELOAD", TIDEWAKE_POWER_CUT, 1);
+        // A blank would end its path: seen from here it has none.
+        setenv("LD_PRELOAD", ("./" + std::filesystem::relative(TIDEWAKE_POWER_CUT).string()).c_str(), 1);
         Server.Start();
         unsetenv("LD_PRELOAD");
         Ann->Hook = 0;
