@@ -66,7 +66,7 @@ static std::string Welcome(std::string_view target) {
            "    ./play " +
            DeviceUtil::WebPage(path) +
            "\n\nDoes it say that there is a new version? Close it, and type this first:\n\n"
-           "    git pull\n\n"
+           "    git pull --autostash\n\n"
            "No game yet? Ask whoever gave you the link for a copy.\n";
 }
 

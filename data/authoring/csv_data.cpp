@@ -63,6 +63,12 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
                               ": there are letters that are not UTF-8. Let your editor save the sheet as UTF-8");
             break;
         }
+        if (line.starts_with("<<<<<<<")) { // git's, also around the first line
+            _errors.push_back(_file + ":" + std::to_string(lineNumber) +
+                              ": an update has changed the same rows as you. From here to >>>>>>> keep those that you "
+                              "want, delete the lines that begin with <<<, === or >>>, and then type: git add data");
+            break;
+        }
         std::erase(line, '\r');
         std::vector<std::string> cells = Split(line, split);
         if (lineNumber == 1) {

@@ -127,6 +127,8 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
         {"Fish", "fishCod", "MaxSpeed", "{2 * Rarety}", "@: there is no column 'Rarety'"},
         {"Fish", "fishCod", "MaxSpeed", "2\n\n",
          "the row has fewer cells than the first line, or stands after an empty line"},
+        {"ServerChat", "Love your hat!", "Text", "<<<<<<< Updated upstream\nLove your hat!",
+         "@: an update has changed the same rows as you"},
         {"Bait", "Id", "Boost", "Boast", "@: nothing reads column 'Boast'"},
         {"Mission", "missionCritFish", "Objective", "Crit", "@: column Objective knows no 'Crit'"},
         {"Mission", "missionCritFish", "Tiers", "1,10,5,40,80", "@: needs rising tiers, and a reward for each"},
