@@ -7,8 +7,11 @@
 
 namespace tidewake {
 
+// Names are made of game data, which may be a stranger's: none leads to a file elsewhere.
 std::string FileUtil::GetDefaultTexturePath(const std::string& filename) {
-    return Files::DataFolder() + "/" + filename + ".jpg";
+    std::string name = filename;
+    std::ranges::replace_if(name, [](char c) { return c == '/' || !c; }, '_');
+    return Files::DataFolder() + "/" + name + ".jpg";
 }
 
 void FileUtil::SaveTexture(const Image& texture, const std::string& filename) {

@@ -79,6 +79,13 @@ TEST(PhotoTest, IsKeptAndReadAgain) {
     EXPECT_EQ(log.Count(LogLevel::Warning), 1);
 }
 
+TEST(PhotoTest, OverwritesNoFileElsewhere) {
+    std::string other = Files::DataFolder() + "/other/mine";
+    Files::Write(other, "mine");
+    FileUtil::SaveTexture({8, 8, std::vector<uint8_t>(256, 200)}, std::string("other/mine\0-fish", 16));
+    EXPECT_TRUE(Files::Read(other) == "mine"); // not printed: it would be a photo
+}
+
 TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {
     const char* setting = std::getenv("TIDEWAKE_ADDRESS");
     std::string address = setting ? setting : "127.0.0.1", base = "http://" + address + ":18081",
