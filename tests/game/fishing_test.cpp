@@ -324,6 +324,30 @@ TEST_F(FishingTest, TheFirstContestOfADayIsStillToComeByAClockThatIsLate) {
     EXPECT_FALSE(first->Scheduling.IsStarted(player.Game()->Time().UtcNow()));
 }
 
+TEST_F(FishingTest, AContestThatGoesOnAfterItsEndIsShownAgain) { // a stranger's server may say so
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    GameContext& game = *player.Game();
+    auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));
+    auto tell = [&](uint32_t start, bool isOver) {
+        NetworkMessageActivityUpdate contest;
+        contest.ActivityHashedID = CRC::CRC16("activityMostFish");
+        contest.StartTime = start;
+        contest.EndTime = start + 600;
+        contest.Finalized = isOver;
+        game.ActivityManager().OnActivityUpdate(contest);
+    };
+    tell(now - 20, false);
+    player.Wait(1);
+    tell(now - 20, true);
+    tell(now + 60, false);
+    tell(now - 20, false); // while its panel moves out
+    player.Wait(2);
+    int shown = 0;
+    player.Stage().Root().ForEachBelow<ActivityPanelView>(
+        [&](ActivityPanelView& panel) { shown += panel.InstanceID() == now - 20 && panel.IsVisible(); });
+    EXPECT_EQ(shown, 1);
+}
+
 TEST_F(FishingTest, FishAreMarkedAsLongAsAContestWantsThem) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();

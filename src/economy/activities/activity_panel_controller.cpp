@@ -80,10 +80,9 @@ void ActivityPanelController::ShowPanel(uint32_t instance) {
 
 void ActivityPanelController::HidePanel() {
     if (!_panelWidget) return;
-    uint32_t instance = std::exchange(_panelWidget, nullptr)->InstanceID();
-    Move({0, 1, {}, [this, instance] {
-              auto panel = _panelWidgets.extract(instance);
-              if (panel) panel.mapped()->Destroy();
+    _panelWidgets.erase(_panelWidget->InstanceID()); // at once: should it go on after all, it gets another one
+    Move({0, 1, {}, [this, panel = std::exchange(_panelWidget, nullptr)] {
+              panel->Destroy();
               ShowUpcomingPanel();
           }});
 }
