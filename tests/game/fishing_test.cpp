@@ -260,7 +260,7 @@ TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     SlotState chest{0, SlotStatus::Locked, game.Databases().ChestDB().GetConfigs().front().HashedID()};
     auto tell = [&](SlotState last) {
         NetworkMessageChestSlotsStatusReply slots;
-        slots.States = {chest, chest, chest, last};
+        slots.States = {chest, chest, chest, last, chest}; // there is no place for the fifth
         game.Player().ChestSlotsManager().UpdateStatus(slots);
     };
     auto chestsShown = [&] {

@@ -25,6 +25,7 @@ void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusR
         if (!chest && state.ChestHashedID)
             LogWarning(FormatText("Invalid chest hashed ID: {0}", {state.ChestHashedID}));
         int index = int(slots.size());
+        if (index == SlotState::COUNT) break; // there is no place for more
         slots[index] = {
             index, state.Status,
             state.UnlockTimeSecs ? std::optional(DateTime::FromUnixSeconds(state.UnlockTimeSecs)) : std::nullopt,
