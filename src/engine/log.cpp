@@ -33,7 +33,12 @@ public:
     void Log(LogLevel level, std::string_view text) override {
         if (level != LogLevel::Information && !IsNews(text)) return;
         std::string line = Time() + " " + program_invocation_short_name + " " + LETTERS[int(level)] + " ";
-        (line += text) += "\n";
+        // A terminal obeys control characters, and some of the text may be a stranger's.
+        for (char c : text) {
+            bool isControl = (uint8_t(c) < ' ' && c != '\n') || (line.back() == '\xC2' && uint8_t(c) < 0xA0);
+            line += isControl ? '?' : c;
+        }
+        line += '\n';
         if (pollfd output{_output, POLLOUT, 0}; poll(&output, 1, 0) == 1)
             std::ignore = write(_output, line.data(), line.size()); // what has no room is lost
     }

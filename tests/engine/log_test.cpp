@@ -18,11 +18,11 @@ void LogInto(bool isTerminal) {
     close(writer);
     alarm(20); // seconds
 
-    for (int i = 0; i < 10; ++i) LogWarning("again");
+    for (int i = 0; i < 10; ++i) LogWarning("again\x1B\xC2\x9B");
     char text[100];
     ssize_t size = read(reader, text, sizeof text);
     std::string_view line(text, size_t(std::max<ssize_t>(size, 0)));
-    if (line.find("engine_tests W again") != 9 || std::ranges::count(line, '\n') != 1) _exit(2); // after the time
+    if (line.find("engine_tests W again?\xC2?") != 9 || std::ranges::count(line, '\n') != 1) _exit(2); // after the time
     // Nobody reads.
     for (int i = 0; i < 5000; ++i) LogInformation(std::string(100, 'x'));
     close(reader);
