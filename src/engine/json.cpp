@@ -91,6 +91,7 @@ bool CheckJson(const JsonDocument& document) {
 
 void detail::JsonWriter::Write(std::string_view text) {
     static constexpr char HEX[] = "0123456789abcdef";
+    bool isUtf8 = simdjson::validate_utf8(text.data(), text.size()); // else nobody could read the whole document
     _text += '"';
     for (char c : text) {
         if (c == '"' || c == '\\')
@@ -104,7 +105,7 @@ void detail::JsonWriter::Write(std::string_view text) {
         else if (uint8_t(c) < 0x20)
             ((_text += "\\u00") += HEX[c >> 4]) += HEX[c & 15];
         else
-            _text += c;
+            _text += isUtf8 || uint8_t(c) < 0x80 ? c : '?';
     }
     _text += '"';
 }

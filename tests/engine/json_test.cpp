@@ -45,6 +45,8 @@ TEST(JsonTest, ReadsOverARecordAndWritesItInOrder) {
     book.Catches[1].Length = 0.1f;
     EXPECT_EQ(ToJson(book), R"({"Owner":"nobody","Catches":[{"_id":18446744073709551615,"Length":1.5,"State":1},)"
                             R"({"_id":7,"Length":0.1,"State":0,"Note":"a \"big\"\none"}]})");
+    book.Owner = "Zo\xC3"; // half a letter
+    EXPECT_EQ(JsonDocument(ToJson(book)).Error(), "");
 }
 
 TEST(JsonTest, ABrokenTextChangesNothingAndSaysWhy) {

@@ -184,7 +184,9 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
             << name;
     // Claims about experience and rights are not taken over.
     auto updated = Ask("PUT", "/user/userinfo/" + uid,
-                       R"({"XP":99999,"Tags":"tester","PlayerName":"Root","DeviceToken":"d"})", uid, token);
+                       R"({"XP":99999,"Tags":"tester","PlayerName":"Root","DeviceToken":"d","Platform":")" +
+                           std::string(299, 'x') + "é…\"}",
+                       uid, token);
     EXPECT_NE(updated.Body->find(R"("PlayerName":"Ann")"), std::string::npos);
     EXPECT_NE(updated.Body->find(R"("XP":0,"Tags":"")"), std::string::npos);
 
@@ -211,6 +213,7 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(befriend(other), 201);
     auto theirs = Ask("GET", "/user/friends/" + other, "", other, otherToken);
     EXPECT_NE(theirs.Body->find("Ann"), std::string::npos);
+    EXPECT_EQ(JsonDocument(*theirs.Body).Error(), ""); // whatever she says of herself
     EXPECT_EQ(theirs.Body->find("\"DeviceToken\":\"d\""), std::string::npos);
     EXPECT_EQ(Ask("DELETE", "/user/friends/" + other + "/" + uid, "", other, otherToken).Status, 200);
     EXPECT_EQ(Ask("GET", "/user/friends/" + uid, "", uid, token).Status, 404);
