@@ -22,8 +22,10 @@ void AddTelemetry(Router& router, Backend& backend) {
     router.Add("POST", "/crash/report", Access::Anybody, [=, &store](const Call& call) {
         constexpr size_t LONGEST = 16384;                    // the rest is far from the fault
         if (!crashes->Take(call.Caller)) return Status(429); // a stranger would push out the others'
-        store.Change("INSERT INTO crashes (time, report) VALUES (?, ?)",
-                     {DateTime::UtcNow().UnixSeconds(), call.Body.substr(0, LONGEST)});
+        std::string report = call.Body.substr(0, LONGEST);
+        // It is read in a terminal, which would obey the rest.
+        std::ranges::replace_if(report, [](char c) { return c != '\n' && (c < ' ' || c > '~'); }, '?');
+        store.Change("INSERT INTO crashes (time, report) VALUES (?, ?)", {DateTime::UtcNow().UnixSeconds(), report});
         store.Change("DELETE FROM crashes WHERE id <= (SELECT MAX(id) FROM crashes) - 1000");
         return Status(200);
     });

@@ -507,6 +507,11 @@ TEST_F(EntryTest, NobodyFillsTheDiskWithEvents) {
     EXPECT_GT(kept, 9000); // what a household tells that fishes all day
     EXPECT_LT(kept, 10000);
     EXPECT_EQ(tell("player", 100), 200);
+
+    // Who runs the server reads crashes in a terminal.
+    std::string crash = "Tidewake 7\n\x1b]52;c;bHM=\a\xc2\x9b;H";
+    EXPECT_EQ(ways.Answer({"POST", "/crash/report", crash, "", "", "player"}).Status, 200);
+    EXPECT_EQ(Kept.Select("SELECT report FROM crashes")[0].Text(0), "Tidewake 7\n?]52;c;bHM=???;H");
 }
 
 // The whole server: a guest asks for all at once, hangs up and comes again.
