@@ -306,7 +306,8 @@ private:
         for (const Row& row : _store.Select("SELECT provider FROM providers WHERE uid = ?", {uid}))
             account.ProviderIds.push_back(row.Text(0));
         account.IsAnonymous = account.ProviderIds.empty();
-        account.DisplayName = _store.Select("SELECT display_name FROM accounts WHERE uid = ?", {uid})[0].Text(0);
+        for (const Row& row : _store.Select("SELECT display_name FROM accounts WHERE uid = ?", {uid}))
+            account.DisplayName = row.Text(0); // a guest may be forgotten while his password is hashed
         return account;
     }
 

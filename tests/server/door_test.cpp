@@ -308,6 +308,22 @@ TEST_F(EntryTest, OneAddressMakesAThousandAccountsADay) {
     EXPECT_EQ(makes("2.2.2.2", 1), 1);
 }
 
+
+TEST_F(EntryTest, AGuestMayBeForgottenWhileHeLinksHisEmail) {
+    Open(0);
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    Kept.Change("INSERT INTO accounts (uid) VALUES ('ann')");
+    std::string login = "Basic " + Hashing::Base64("ann:" + router.NewSession("ann", "auth")),
+                credential = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
+    ServerAnswer answer = router.Answer({"POST", "/auth/link", credential, login, "", ""});
+    ASSERT_TRUE(answer.Work);
+    Clock::Turn(86401);
+    ForgetGuests(Kept, 0);
+    EXPECT_EQ(answer.Then().Status, 200);
+}
+
 // Whoever runs the server sends them by hand, once a week.
 TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
     Open(0);
