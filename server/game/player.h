@@ -64,6 +64,7 @@ public:
     // player_shop.cpp
     void BuyProduct(uint16_t product);
     void TellKitOffers();
+    bool AsksForKitOffers = false; // until all that he has said at once is heard: they take long to look up
     void RewardAdView(uint16_t placement, uint16_t product);
 
     // player_gifts.cpp

@@ -34,7 +34,8 @@ void Player::BuyProduct(uint16_t id) {
 void Player::BuyOfferedKit(const ProductConfig& product) {
     uint64_t kit = 0;
     bool isForSale = false; // today, and not sold yet
-    for (auto& row : _data.Store.Select("SELECT kit, day = ? AND kit IN (SELECT id FROM kits WHERE uid = '') "
+    for (auto& row : _data.Store.Select("SELECT kit, day = ? AND EXISTS "
+                                        "(SELECT 1 FROM kits WHERE id = kit AND uid = '') "
                                         "FROM kit_offers WHERE uid = ? AND product = ?",
                                         {Today(), Uid, product.HashedID()})) {
         kit = uint64_t(row.Number(0));
@@ -42,7 +43,8 @@ void Player::BuyOfferedKit(const ProductConfig& product) {
     }
     if (!isForSale || !Profile.Exchange(product.Cost)) {
         RefuseKit(kit, product.Cost);
-        return TellKitOffers(); // a piece that was only too dear is back on the shelf
+        AsksForKitOffers = true; // a piece that was only too dear is back on the shelf
+        return;
     }
     Profile.TakeKit(kit);
     ReceiveKit(kit);

@@ -259,6 +259,8 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
     } catch (const ReadError& error) {
         LogWarning("A frame of " + uid + " is damaged: " + error.what());
     }
+    if (auto found = _clients.find(clientId); found != _clients.end())
+        if (std::exchange(found->second->AsksForKitOffers, false)) found->second->TellKitOffers();
 }
 
 // A hook that is jerked catches the eye.

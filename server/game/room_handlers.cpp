@@ -79,7 +79,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
 
         // Shop and films that pay
         [&](const wire::MessageProductBuyRequest& message) { client.BuyProduct(message.product_hashed_id()); },
-        [&](const wire::MessageProductKitOffersRequest&) { client.TellKitOffers(); },
+        [&](const wire::MessageProductKitOffersRequest&) { client.AsksForKitOffers = true; },
         [&](const wire::MessageAdRewardRequest& message) {
             client.RewardAdView(message.ad_placement_hashed_id(), message.reward_product_hashed_id());
         },

@@ -13,6 +13,7 @@
 #include "server/game/room.h"
 #include "server/rest/router.h"
 
+#include <ctime>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -452,6 +453,26 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
     EXPECT_EQ(buy("productKitUncommon1"), 0);
     EXPECT_EQ(Amounts.at(COINS), 10 + kit);
     EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(10 + kit, owned + 1));
+}
+
+// All players wait meanwhile.
+TEST_F(RoomTest, WhoAsksForMuchThatHeCannotPayIsAnsweredAtOnce) {
+    Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) " // offered to others
+                "INSERT INTO kits (uid, gear, effects, attributes) SELECT '', 1, '', 0 FROM n");
+    Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
+    Told.clear();
+    ByteWriter frame;
+    for (int i = 0; i < 50; ++i) {
+        WriteTable(frame, [](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
+        WriteTable(frame, [](auto& b) {
+            return wire::CreateMessageProductBuyRequest(b, CRC::CRC16("productKitLegendary"));
+        });
+    }
+    frame.WriteByte(255);
+    std::clock_t before = std::clock();
+    Place->Receive(1, frame.Take());
+    EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 4);
+    EXPECT_EQ(Told[Type::ProductKitOffersReply], 1);
 }
 
 TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
