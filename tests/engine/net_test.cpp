@@ -352,10 +352,37 @@ TEST_F(DoorTest, WhoAsksForMuchStandsBehindTheOthers) {
     EXPECT_EQ(turns, "abcaaaaaaaaa");
 }
 
+// Each of its accounts asks for little, and all together for more than there is time.
+TEST_F(DoorTest, ACrowdOfOneAddressStandsBehindTheOthers) {
+    ServerLoop loop;
+    std::string turns;
+    ASSERT_TRUE(loop.ListenHttp(
+        OwnAddress(), HTTP_PORT,
+        [&](const ServerRequest& request) -> ServerAnswer {
+            return {.Then = [&, who = request.Caller.back()] {
+                Clock::Turn(0.01);
+                return turns += who, ServerAnswer{};
+            }};
+        },
+        [](auto& header) { return header.Authorization; }));
+    std::deque<Raw> callers;
+    auto ask = [&](const std::string& account, const std::string& address) {
+        callers.emplace_back(HTTP_PORT).Say("GET / HTTP/1.1\r\nAuthorization: " + account +
+                                            "\r\nX-Forwarded-For: " + address + "\r\n\r\n");
+    };
+    for (int i = 0; i < 100; ++i) ask("a" + std::to_string(i), "5.5.5.5");
+    Pass(loop, 0);
+    for (int i = 0; i < 100; ++i) ask("a" + std::to_string(i), "5.5.5.5");
+    ask("", "5.5.5.6");
+    Pass(loop, 0);
+    EXPECT_EQ(turns.size(), 201u);
+    EXPECT_LT(turns.find('6'), 120u);
+}
+
 // Behind a proxy of this machine, which adds whom it speaks for to whatever it has been told
 TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
     ServerLoop loop;
-    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{.Body = "fish"}; }));
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [](std::shared_ptr<ServerSocket>) {}));
     auto call = [&](int port, const std::string& from, const char* more) {
         auto caller = std::make_unique<Raw>(port);

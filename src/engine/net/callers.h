@@ -38,9 +38,18 @@ public:
         return left < SHORTEST ? 0 : left;
     }
 
+    // Of an address: a hundred accounts there that rest in between keep all waiting, too. Once it has had more than a
+    // thirtieth of the time, it stands behind the others.
+    void Serve(double seconds) {
+        constexpr double PRICE = 30, MOST = 60; // seconds behind, for one of work and in all
+        double now = Clock::Seconds();
+        _servedUntil = std::min(std::max(_servedUntil, now) + PRICE * seconds, now + MOST);
+    }
+    double Behind() const { return std::max(0.0, _servedUntil - Clock::Seconds()); }
+
 private:
     double _people; // who share it
-    double _paidUntil = 0, _restedUntil = 0;
+    double _paidUntil = 0, _restedUntil = 0, _servedUntil = 0;
 };
 
 // Remembers who is here or in debt: it helps nobody to hang up and call again.

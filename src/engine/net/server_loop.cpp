@@ -150,11 +150,13 @@ public:
     template<class Action> void Work(Action action) { // for him
         double before = Clock::WorkSeconds();
         action();
-        Payer().Work(Clock::WorkSeconds() - before); // by now his account may be known
+        double worked = Clock::WorkSeconds() - before;
+        Payer().Work(worked); // by now his account may be known
+        _address->Serve(worked);
     }
     // Answers that take long are given in this order. A player who has just asked for a lot waits behind the others;
     // so does a stranger, for a moment.
-    double Turn() const { return _account ? _account->PaidUntil() : Clock::Seconds() + 3; }
+    double Turn() const { return (_account ? _account->PaidUntil() : Clock::Seconds() + 3) + _address->Behind(); }
 
 private:
     Pace& Payer() const { return _account ? *_account : *_address; }
