@@ -10,6 +10,7 @@ namespace tidewake::server {
 void AddInvitations(Router& router, Backend& backend) {
     constexpr int64_t DAY = 86400, MINUTE = 60;
     constexpr size_t FEW = 3;
+    constexpr int ACCOUNTS = 8; // the latest of a device; a stranger could claim thousands, and be slow to answer
     Store& store = backend.Data;
 
     router.Add("GET", "/vrask/invite/*", Access::Player, [&](const Call& call) {
@@ -34,20 +35,22 @@ void AddInvitations(Router& router, Backend& backend) {
     // one a day from a friend whom he has not chosen himself. The others wait.
     router.Add("POST", "/push/take/*", Access::Anybody, [&](const Call& call) {
         const std::string& device = call.Ids[0];
-        if (store.Select("SELECT 1 FROM users WHERE device_token = ?", {device}).empty()) return Status(404);
+        if (store.Select("SELECT 1 FROM users WHERE device_token = ? LIMIT 1", {device}).empty()) return Status(404);
         int64_t now = DateTime::UtcNow().UnixSeconds();
         auto latest = store.Select("SELECT 1 FROM push_messages WHERE taken > ? AND uid IN "
-                                   "(SELECT uid FROM users WHERE device_token = ?)",
-                                   {now - MINUTE, device});
+                                   "(SELECT uid FROM users WHERE device_token = ? ORDER BY last_login DESC LIMIT ?)",
+                                   {now - MINUTE, device, ACCOUNTS});
         size_t heard = latest.size();
         PushMessages messages;
         for (const Row& row : store.Select(
                  "SELECT new.rowid, sender, data FROM push_messages new "
                  "JOIN friends ON friends.uid = new.uid AND friend = sender "
-                 "WHERE new.uid IN (SELECT uid FROM users WHERE device_token = ?1) AND taken = 0 AND time > ?2 AND "
+                 "WHERE new.uid IN "
+                 "(SELECT uid FROM users WHERE device_token = ?1 ORDER BY last_login DESC LIMIT ?3) AND "
+                 "taken = 0 AND time > ?2 AND "
                  "(is_chosen OR NOT EXISTS (SELECT 1 FROM push_messages old WHERE old.uid = new.uid AND "
                  "old.sender = new.sender AND old.taken > ?2)) ORDER BY new.rowid",
-                 {device, now - DAY})) {
+                 {device, now - DAY, ACCOUNTS})) {
             if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation holds as long as its host is there
                 store.Change("DELETE FROM push_messages WHERE rowid = ?", {row.Number(0)});
             } else if (heard++ < FEW) {

@@ -497,6 +497,12 @@ TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
     Invite("cat", "ann");
     EXPECT_EQ(HeardBy("ann"), "cat ");
     Invite("ben", "ann");
+    for (int i = 0; i < 8; ++i) // a device with thousands of accounts would keep everybody waiting
+        Kept.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES (?, '', 'b', 'ann')", {i});
+    EXPECT_EQ(HeardBy("ann"), "");
+    Kept.Change("UPDATE users SET last_login = 'c' WHERE uid = 'ann'"); // she is back at the school's tablet
+    EXPECT_EQ(HeardBy("ann"), "ben ");
+    Invite("ben", "ann");
     Clock::Turn(86401);
     EXPECT_EQ(HeardBy("ann"), "");
     Invite("ben", "ann");
