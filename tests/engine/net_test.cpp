@@ -395,7 +395,7 @@ TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
     std::deque<std::unique_ptr<Raw>> silent;
     for (int i = 0; i < 300; ++i)
         silent.push_back(
-            call(HTTP_PORT, std::to_string(i) + ".1.1.1, 2001:db8:0:" + std::to_string(i % 100) + "::1", BODY));
+            call(HTTP_PORT, std::to_string(i) + ".1.1.1, 2001:db8:0:" + std::to_string(i % 100) + "00::1", BODY));
     EXPECT_EQ(std::ranges::count_if(silent, [](auto& one) { return one->HasEnded(); }), 0);
     EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1:1", "")->HasEnded());
     EXPECT_TRUE(call(SOCKET_PORT, "2001:db8::1:1", UPGRADE)->HasEnded());

@@ -25,11 +25,11 @@ using boost::system::error_code;
 // Of a new connection, which keeps its place as long as it lives
 using Accepted = std::function<void(tcp::socket, std::shared_ptr<Pace> place)>;
 
-// Of a caller. A household with IPv6 has all addresses that begin with the same seven bytes.
+// Of a caller. With IPv6, anybody may have all addresses that begin with the same six bytes.
 static std::string NameOf(const asio::ip::address& address) {
     if (!address.is_v6() || address.to_v6().is_v4_mapped() || address.is_loopback()) return address.to_string();
     auto bytes = address.to_v6().to_bytes();
-    std::fill(bytes.begin() + 7, bytes.end(), 0);
+    std::fill(bytes.begin() + 6, bytes.end(), 0);
     return asio::ip::address_v6(bytes).to_string();
 }
 
