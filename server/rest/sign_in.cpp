@@ -225,9 +225,9 @@ private:
     // Hashing takes long on purpose, and must not hold up the rooms, nor one caller all the others.
     ServerAnswer Hashed(const Call& call, const std::string& password, const std::string& salt,
                         std::function<ServerAnswer(const std::string& hash)> then) {
-        constexpr size_t MOST = 50, SHARE = 20; // of an address
-        if (_waiting->size() >= MOST || _waiting->count(call.Caller) >= SHARE)
-            return Refuse(AuthError::TooManyRequests);
+        constexpr size_t MOST = 30, SHARE = 20; // of an address
+        size_t own = _waiting->count(call.Caller); // however many wait, each address may have one
+        if ((own && _waiting->size() >= MOST) || own >= SHARE) return Refuse(AuthError::TooManyRequests);
         std::shared_ptr<void> place(
             nullptr, [waiting = _waiting, at = _waiting->insert(call.Caller)](void*) { waiting->erase(at); });
         auto hash = std::make_shared<std::string>();

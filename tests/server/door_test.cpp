@@ -308,6 +308,23 @@ TEST_F(EntryTest, OneAddressMakesAThousandAccountsADay) {
     EXPECT_EQ(makes("2.2.2.2", 1), 1);
 }
 
+// An answer keeps its place in the queue until it is given.
+TEST_F(EntryTest, APasswordIsHeardHoweverBusyOthersKeepTheServer) {
+    Open(0);
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    std::vector<ServerAnswer> answers;
+    auto waits = [&](int caller) {
+        std::string credential = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
+        answers.push_back(router.Answer({"POST", "/auth/create", credential, "", "", std::to_string(caller)}));
+        return bool(answers.back().Work);
+    };
+    int busy = 0;
+    for (int i = 0; i < 90; ++i) busy += waits(i % 3);
+    EXPECT_EQ(busy, 30);
+    EXPECT_TRUE(waits(3));
+}
 
 TEST_F(EntryTest, AGuestMayBeForgottenWhileHeLinksHisEmail) {
     Open(0);
