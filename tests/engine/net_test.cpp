@@ -401,6 +401,8 @@ TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
     EXPECT_TRUE(call(SOCKET_PORT, "2001:db8::1:1", UPGRADE)->HasEnded());
     EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1, 5.5.5.5", "")->Heard.starts_with("HTTP/1.1 200"));
     EXPECT_TRUE(call(SOCKET_PORT, "5.5.5.5", UPGRADE)->Heard.starts_with("HTTP/1.1 101"));
+    std::string endless = "Transfer-Encoding: chunked\r\n\r\n0;" + std::string(100'000, 'x');
+    EXPECT_TRUE(call(SOCKET_PORT, "5.5.5.5", endless.c_str())->HasEnded()) << "it would fill the memory";
     silent.clear();
     Pass(loop, 0.1);
     EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1", "")->Heard.starts_with("HTTP/1.1 200"));
@@ -484,6 +486,7 @@ TEST_F(DoorTest, OnlyWhoMaySendsMuchAndFewAtATime) {
     EXPECT_TRUE(ask("stranger", "Content-Length: 70000")->Heard.starts_with("HTTP/1.1 413"));
     EXPECT_TRUE(ask("stranger", "Transfer-Encoding: chunked")->Heard.starts_with("HTTP/1.1 413"));
     EXPECT_TRUE(ask("friend", "Content-Length: 17000000")->HasEnded());
+    EXPECT_TRUE(ask("friend", "Transfer-Encoding: chunked\r\n\r\n1;" + std::string(200'000, 'x'))->HasEnded());
     std::deque<std::unique_ptr<Raw>> unfinished;
     for (int i = 0; i < 8; ++i) {
         unfinished.push_back(ask("friend", "Content-Length: 70000", i));

@@ -277,7 +277,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     beast::tcp_stream Stream;
     std::shared_ptr<HttpService> Service;
     class Payers Payers;
-    beast::flat_buffer Buffer;
+    beast::flat_buffer Buffer{2 * ServerLoop::SMALL_BODY}; // the words between the pieces of a body have no end
     std::optional<http::request_parser<http::string_body>> Parser;
     ServerRequest Request;
     bool IsLarge = false; // its body
@@ -413,7 +413,7 @@ private:
     websocket::stream<beast::tcp_stream, false> _stream;
     Payers _payers;
     http::request<http::empty_body> _hello;
-    beast::flat_buffer _buffer;
+    beast::flat_buffer _buffer{ServerLoop::SMALL_BODY}; // a hello may go on without end
     std::deque<std::vector<uint8_t>> _frames;
     size_t _waiting = 0;
     bool _closing = false;
