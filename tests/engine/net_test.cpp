@@ -406,6 +406,11 @@ TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
     silent.clear();
     Pass(loop, 0.1);
     EXPECT_TRUE(call(HTTP_PORT, "2001:db8::1", "")->Heard.starts_with("HTTP/1.1 200"));
+    Raw proxy(HTTP_PORT);
+    proxy.Say("HEAD / HTTP/1.1\r\nHost: x\r\n\r\n");
+    Pass(loop, 0);
+    EXPECT_FALSE(proxy.HasEnded());
+    EXPECT_TRUE(proxy.Heard.ends_with("\r\n\r\n")) << proxy.Heard;
 }
 
 TEST_F(DoorTest, WhoDoesNotReadIsSentAwayWithAllThatWaits) {

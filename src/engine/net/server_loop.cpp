@@ -264,7 +264,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
         Response = {http::status(answer.Status), message.version()};
         Response.set(http::field::content_type, answer.ContentType);
         Response.keep_alive(message.keep_alive());
-        Response.body() = std::move(answer.Body);
+        // A proxy would take it for the next caller's answer.
+        if (Request.Method != "HEAD") Response.body() = std::move(answer.Body);
         Response.prepare_payload();
         http::async_write(Stream, Response, [self = shared_from_this()](error_code error, size_t) {
             if (error) return;
