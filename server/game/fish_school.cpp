@@ -147,9 +147,12 @@ float FishSchool::Anywhere() {
 // Beside what is seen around this one's boat. At an end of the sea that is beyond it, and from there it swims in.
 float FishSchool::OutOfSight(const Client* near) {
     constexpr float BODY = 2, STEP = 1; // world units that stay hidden, and between two places that it looks at
+    // Neither a full room nor who claims to look everywhere keeps fish away: they come beside this one's screen.
+    constexpr float FAR = 40, SCREEN = 20;
     float end = float(_room.Stage().WorldWidth) / 2 + BODY;
-    float x = near ? _room.PlaceOf(*near).X : Anywhere(), outwards = _random.Int(0, 2) ? 1.f : -1.f;
+    float from = near ? _room.PlaceOf(*near).X : Anywhere(), x = from, outwards = _random.Int(0, 2) ? 1.f : -1.f;
     while (IsWatched(x) && std::abs(x) < end) x += outwards * STEP;
+    if (std::abs(x - from) > FAR) x = from + outwards * SCREEN;
     return x + outwards * _random.Float(0, ServerRules::FISH_COME_FROM - BODY - STEP);
 }
 

@@ -369,6 +369,18 @@ TEST_F(RoomTest, CalledFishComeToAWeakRodToo) {
         if (entity.Fish) EXPECT_GE(entity.Fish->Scale, FishUtil::FishScaleMin);
 }
 
+TEST_F(RoomTest, NobodyKeepsTheFishAwayByLookingEverywhere) {
+    for (uint64_t id : {2, 3, 4, 5}) {
+        Client& watcher = Arrive(id, std::to_string(id).c_str());
+        watcher.CameraX = 40 * float(id) - 140;
+        watcher.ViewWidth = 38;
+        watcher.LastHeard = 1e18;
+    }
+    Pass(300);
+    auto isNear = [](auto& entity) { return entity.second.Fish && std::abs(entity.second.Fish->Position.X) < 20; };
+    EXPECT_GT(std::ranges::count_if(Place->Entities(), isNear), 3);
+}
+
 TEST_F(RoomTest, CalledFishLeaveTheNeighboursHookAlone) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
