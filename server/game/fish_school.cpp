@@ -251,6 +251,10 @@ void FishSchool::LookForHook(Fish& fish) {
         bool isHost = fish.Host == id;
         if (!line.IsFree() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
+        // Whoever keeps his hook from them would soon have all fish after it, and the others none.
+        constexpr int MOST = 3;
+        auto follows = [id](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler == id; };
+        if (!isHost && std::ranges::count_if(_room.Entities(), follows) >= MOST) continue;
         float lure = std::pow(RuleOf(line.Bait).Lure, float(fish.Species->Rarity) - 1);
         float chance = _data.Rules.NoticeChance * lure * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
@@ -277,7 +281,9 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
     float distance = way.Length() - fish.Snout; // below 0 it lies over the hook, and backs off
     float speed = distance > 1 ? _data.Rules.ApproachSpeed : std::clamp(distance / TICK, -CAREFUL, CAREFUL);
     Vec2 wanted = way.Normalized() * speed;
-    if (distance <= 1) wanted += client->Line.Velocity; // it keeps up with a moving hook
+    // It keeps up with a moving hook, but not for ever with one of which nothing more is heard.
+    constexpr double RECENT = 0.5; // seconds
+    if (distance <= 1 && Clock::Seconds() < client->Line.HeardAt + RECENT) wanted += client->Line.Velocity;
     wanted = wanted.Normalized() * std::min(wanted.Length(), _data.Rules.ApproachSpeed);
     fish.Velocity += (wanted - fish.Velocity) * (distance > 1 ? 0.3f : 0.7f);
     fish.Ahead = distance > 1 ? fish.Velocity : way;

@@ -258,8 +258,9 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     Pass(0.1);
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
     Ann().Line.Hook = {3, -5};
+    Ann().Line.Velocity = {0, -1.2f}; // it sank when it was last heard of
     const FishConfig& goldfish = *Tables.FishDB().GetConfig("fishGoldfish");
-    Place->SpawnFish({.Species = &goldfish, .LeavesAt = 1e18, .Position = {3, -5}, .Host = 1});
+    Place->SpawnFish({.Species = &goldfish, .LeavesAt = 1e18, .Position = {3, -8}, .Host = 1});
     Pass(10);
     ASSERT_TRUE(Ann().Line.Fish);
     Say([&](auto& b) { return wire::CreateMessageHookCollected(b, Ann().Hook, Ann().Line.Fish); });
@@ -1049,6 +1050,18 @@ TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
     }
     EXPECT_GT(caught, MINUTES);
     EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
+}
+
+TEST_F(RoomTest, NobodyTakesTheFishFromTheOthers) {
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    ann.Line.IsOut = true;
+    for (int tick = 0; tick < 600; ++tick) { // none of them ever reaches her hook
+        ann.Line.Hook = {tick % 2 ? 4.f : -4.f, -5};
+        Pass(FishSchool::TICK);
+    }
+    auto follows = [](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler; };
+    EXPECT_LE(std::ranges::count_if(Place->Entities(), follows), 3);
 }
 
 TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
