@@ -81,6 +81,7 @@ void Room::Bite(Client& client, Entity& entity) {
     ++client.Line.Bites;
     entity.Owner = client.Id;
     fish.Angler = 0;
+    fish.BitAt = fish.Position.X - fish.Carried;
     fish.HitPoints = _mode.AttackAndHP ? std::max(0, fish.HitPoints - int(damage)) : 0;
     TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
     TellAll([&](auto& b) {
@@ -103,7 +104,11 @@ void Room::SetFree(Client& client) {
     Fish& fish = *entity.Fish;
     entity.Owner = 0;
     fish.LastAngler = client.Id;
-    fish.Position.Y = std::min(fish.Position.Y, -float(_stage.WaterMinDepth)); // it may have hung in the air
+    // Whatever the clients say, lines carry it no further than from one side of a boat to the other.
+    constexpr float LINE = 20; // world units
+    fish.Position = {std::clamp(fish.Position.X, fish.BitAt - LINE, fish.BitAt + LINE),
+                     std::clamp(fish.Position.Y, -float(_stage.WaterMaxDepth), -float(_stage.WaterMinDepth))};
+    fish.Carried = fish.Position.X - fish.BitAt;
     fish.Goal = fish.Position;
     fish.Velocity = {};
     if (!_mode.AttackAndHP) fish.HitPoints = fish.MaxHitPoints;

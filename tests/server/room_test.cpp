@@ -1062,6 +1062,20 @@ TEST_F(RoomTest, NobodyTakesTheFishFromTheOthers) {
     }
     auto follows = [](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler; };
     EXPECT_LE(std::ranges::count_if(Place->Entities(), follows), 3);
+
+    Entity& caught =
+        std::ranges::find_if(Place->Entities(), [](auto& entity) { return bool(entity.second.Fish); })->second;
+    float x = caught.Fish->Position.X;
+    for (int i = 0; i < 3; ++i) {
+        caught.Fish->LastAngler = 2; // they take turns
+        ann.Line.IsOut = true;
+        Place->Bite(ann, caught);
+        std::vector<wire::SyncEntityState> far{{caught.Id, 0, ToNet({x < 0 ? 127.f : -127.f, -127}), 0}};
+        Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(far)); });
+        Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
+        EXPECT_NEAR(caught.Fish->Position.X, x, 21);
+        EXPECT_GT(caught.Fish->Position.Y, -10);
+    }
 }
 
 TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
