@@ -2,6 +2,8 @@
 // chosen himself: by adding him, by inviting him, or by coming to him.
 
 #include "backend/friend.h"
+#include "engine/net/callers.h"
+#include "server/rest/allowance.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -9,6 +11,7 @@ namespace tidewake::server {
 namespace {
 
 constexpr int64_t MOST_NOT_CHOSEN = 20; // strangers cannot fill somebody's list
+constexpr int MOST_FROM_AN_ADDRESS = 5; // add one player in a day: anybody makes guests by the hundred
 
 struct FriendRecord {
     std::string Uid;
@@ -43,11 +46,13 @@ void AddFriends(Router& router, Backend& backend) {
         return list.Friends.empty() ? Status(404) : Json(list);
     });
 
+    auto comers = std::make_shared<Allowance>(MOST_FROM_AN_ADDRESS, 86400);
     router.Add("POST", "/user/friends/*", Access::Owner, [=, &store, &backend](const Call& call) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
+        comers->Renew(call.Caller + " " + call.Uid); // in a class, whoever is refused asks the other to add him
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
             return Status(403); // he comes back when the other adds him
@@ -57,6 +62,7 @@ void AddFriends(Router& router, Backend& backend) {
                 return Status(403);
         auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
+        if (!Callers::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid)) return Status(403);
         store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
                      {call.Uid, wanted.Uid});
         backend.Rooms.IntroduceAnew(call.Uid);

@@ -383,13 +383,27 @@ TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
     };
     int taken = 0;
     std::string last;
-    for (int i = 0; i < 22; ++i) {
+    for (int i = 0; i < 30; ++i) {
+        Home = i < 8 ? "6.6.6.6" : ""; // where one makes guests by the hundred
         auto stranger = LogIn();
         taken += befriend(stranger, ann) == 201;
         last = stranger.first;
+        if (i == 7) EXPECT_EQ(taken, 5);
     }
     EXPECT_EQ(taken, 20);
     EXPECT_EQ(befriend({ann, annsToken}, last), 201); // her own choice has room
+
+    Home = "7.7.7.7"; // a school's, where everybody adds everybody
+    std::vector<std::pair<std::string, std::string>> children;
+    for (int i = 0; i < 12; ++i) {
+        auto child = LogIn();
+        for (auto& other : children)
+            EXPECT_TRUE(befriend(child, other.first) == 201 || befriend(other, child.first) == 201);
+        children.push_back(child);
+    }
+    for (int i = 0; i < 6; ++i) befriend(LogIn(), children[0].first);
+    EXPECT_EQ(befriend(children[0], ann), 403); // "Ask this player to add you."
+    EXPECT_EQ(befriend({ann, annsToken}, children[0].first), 201);
 }
 
 TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
