@@ -134,7 +134,10 @@ void Room::Tick() {
     TellMoves();
     _school.Tick();
     TellPowers();
-    for (auto& [id, client] : _clients) client->Tick();
+    for (auto& [id, client] : _clients) {
+        TellWord(*client);
+        client->Tick();
+    }
     Flush();
 }
 

@@ -67,9 +67,11 @@ struct Client : Player {
     int Power = 0;          // of its bite, as everybody was last told
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
-    double LastHeard = 0, SpokenUntil = 0;
-    bool Greets = false;          // until the company has noticed
-    std::optional<uint16_t> Ping; // to be answered after all that came of what he said before
+    double LastHeard = 0;
+    double SpokenUntil = Clock::Seconds() + 7; // heard only after 3 seconds, in which others can mute him
+    ByteWriter Word;                           // the last that he has said, until the others hear it
+    bool Greets = false;                       // until the company has noticed
+    std::optional<uint16_t> Ping;              // to be answered after all that came of what he said before
 };
 
 class Room {
@@ -160,6 +162,7 @@ private:
 
     // room_talk.cpp
     bool TakeWord(Client& client); // false when the others have heard enough
+    void TellWord(Client& client);
     void Chat(Client& client, const flatbuffers::String* line);
     void ShowEmote(Client& client, uint16_t emote);
 

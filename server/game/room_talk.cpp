@@ -6,28 +6,40 @@
 namespace tidewake::server {
 
 // Screens show four lines a second, and a rare catch shall not wait behind words: each player has one a second, all
-// together three. A few may come at once, as after a bad line; more are not heard.
+// together three. A few may come at once, as after a bad line; of more, the last is heard later. Who talks all the time
+// silences none of those who say something now and then.
 bool Room::TakeWord(Client& client) {
-    constexpr double AT_ONCE = 5.1; // seconds' worth, and a bit for rounding
+    constexpr double AT_ONCE = 5.1, PAUSE = 2; // seconds' worth, and a bit for rounding; seconds
     double now = Clock::Seconds(), own = std::max(client.SpokenUntil, now) + 1,
            all = std::max(_spokenUntil, now) + 1 / 3.0;
-    if (std::max(own, all) > now + AT_ONCE) return false;
+    bool isRare = now > client.SpokenUntil + PAUSE;
+    if (own > now + AT_ONCE || (all > now + AT_ONCE && !isRare)) return false;
     client.SpokenUntil = own;
     _spokenUntil = all;
     return true;
 }
 
+void Room::TellWord(Client& client) {
+    if (!client.Word.Position() || !TakeWord(client)) return;
+    std::vector<uint8_t> word = std::exchange(client.Word, {}).Take();
+    for (auto& [id, other] : _clients)
+        if (other.get() != &client) other->Out.WriteBytes(word);
+}
+
 void Room::Chat(Client& client, const flatbuffers::String* line) {
     if (!line || !line->size() || !client.MayChat()) return;
     if (OneLine(line->string_view(), NetworkMessageChatMessage::MOST_CHARACTERS) != line->string_view()) return;
-    if (!TakeWord(client)) return;
-    TellAll([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); }, &client);
+    client.Word = {};
+    WriteTable(client.Word, [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); });
+    TellWord(client);
 }
 
 void Room::ShowEmote(Client& client, uint16_t emote) {
-    if (!_data.Tables.ChatDB().Find(emote) || !TakeWord(client)) return;
+    if (!_data.Tables.ChatDB().Find(emote)) return;
     client.Greets = emote == HELLO;
-    TellAll([&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); }, &client);
+    client.Word = {};
+    WriteTable(client.Word, [&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); });
+    TellWord(client);
 }
 
 }

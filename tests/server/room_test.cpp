@@ -167,6 +167,7 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
 
 TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
     Client& ben = Arrive(2, "ben");
+    Clock::Turn(4);
     auto isHeard = [&](const std::string& line) {
         Told.clear();
         ByteWriter frame;
@@ -185,23 +186,27 @@ TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
 }
 
 TEST_F(RoomTest, NobodyFillsTheOthersScreensWithWords) {
-    for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
-    uint16_t thanks = CRC::CRC16("txt_emoteThanks");
+    for (uint64_t id : {2, 3, 4, 5, 6}) Arrive(id, std::to_string(id).c_str());
+    auto thank = [&](uint64_t id) {
+        ByteWriter frame;
+        WriteTable(frame, [](auto& b) { return wire::CreateMessageEmote(b, CRC::CRC16("txt_emoteThanks")); });
+        frame.WriteByte(255);
+        Place->Receive(id, frame.Take());
+    };
     auto heard = [&] {
         Told.clear();
         for (int i = 0; i < 10; ++i)
-            for (uint64_t id : {2, 3, 4, 5}) {
-                ByteWriter frame;
-                WriteTable(frame, [&](auto& b) { return wire::CreateMessageEmote(b, thanks); });
-                frame.WriteByte(255);
-                Place->Receive(id, frame.Take());
-            }
+            for (uint64_t id : {2, 3, 4, 5}) thank(id);
         return Told[Type::EmoteMessage];
     };
+    EXPECT_EQ(heard(), 0); // who has just come could be gone again before anybody can mute him
+    Clock::Turn(10);
     EXPECT_EQ(heard(), 15);
     EXPECT_EQ(heard(), 0);
     Clock::Turn(1);
     EXPECT_EQ(heard(), 3);
+    thank(6);
+    EXPECT_EQ(Told[Type::EmoteMessage], 4); // nor does anybody silence those who say little
 }
 
 TEST_F(RoomTest, AModeWithoutMultiplierTakesOneBaitFromWhoHasNoTag) {
