@@ -178,6 +178,16 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
         }
     EXPECT_GT(highest, -INFINITY);
 
+    // Words of somebody without a name are not taken for the game's own.
+    player.Game()->ChatManager().Events().ChatMessageReceivedEvent.Raise("kmearm64", "", "Ahoy");
+    auto isHeard = [&] {
+        bool found = false;
+        player.Own().GetBelow<WidgetCommChannel>()->Object().ForEachBelow<OrvelLabel>(
+            [&](OrvelLabel& line) { found |= line.GetText().ends_with("kmearm64</color>: Ahoy"); });
+        return found;
+    };
+    EXPECT_TRUE(player.WaitFor(isHeard, 5));
+
     // Somebody whose connection was lost is back before the server gives up the old one.
     ClientsManager& clients = player.Game()->ClientContext().ClientsManager();
     auto avatars = [&] {

@@ -177,7 +177,8 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
                                 {"", 400},
                                 {"a name that is far too long", 400},
                                 {"a\\u0007b", 400},
-                                {"Ann\\u2060", 400}})
+                                {"Ann\\u2060", 400},
+                                {"\\u00AD", 400}})
         EXPECT_EQ(
             Ask("PUT", "/user/playerinfo/" + uid, std::string(R"({"PlayerName":")") + name + "\"}", uid, token).Status,
             status)

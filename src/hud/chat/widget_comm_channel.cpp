@@ -41,8 +41,8 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     auto say = [&widget, &game](const std::string& uid, const std::string& name, const std::string& statement) {
         bool isMe = uid == game.PlayerUID();
         std::string who = isMe ? game.Localization().GetString("txt_commChannelYou") : name;
-        if (!who.empty()) who = widget.FormatName(uid, who) + ": "; // some names arrive later than words
-        widget.AddMessage(FormatText("{0}{1}", {who, Typed{statement}}));
+        if (who.empty()) who = uid; // words of nobody would look like the game's own, or another's
+        widget.AddMessage(FormatText("{0}: {1}", {widget.FormatName(uid, who), Typed{statement}}));
     };
     chat.ChatMessageReceivedEvent.Join(widget, say);
     chat.EmoteMessageReceivedEvent.Join(widget, say);
