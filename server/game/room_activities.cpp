@@ -16,7 +16,15 @@ void Room::TickActivity() {
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
     bool isQuick = _activities < _data.Rules.QuickActivities;
-    if (auto next = Activity::Announce(_data, _stage, int(_clients.size()), isQuick)) {
+    // Who only looks on makes no goal harder. One person counts all the same: his simulated neighbours would reach it
+    // without him while he changes his gear.
+    constexpr double RECENTLY = 90; // seconds
+    auto fishes = [&](auto& entry) {
+        const Client& client = *entry.second;
+        return !client.IsSimulated && (isQuick || Clock::Seconds() < client.LandedAt + RECENTLY);
+    };
+    int players = int(_clients.size()) - People() + std::max(1, int(std::ranges::count_if(_clients, fishes)));
+    if (auto next = Activity::Announce(_data, _stage, players, isQuick)) {
         ++_activities;
         _activity = std::move(next);
         for (auto& [id, client] : _clients) TellActivity(*client);

@@ -765,6 +765,30 @@ TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
     EXPECT_EQ(Told[Type::ActivityUpdate], 1);
 }
 
+TEST_F(RoomTest, WhoOnlyLooksOnMakesNoGoalHarder) {
+    AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
+    Rules.QuickActivities = Rules.ActivityAnnounceSeconds = 0;
+    Rules.ActivityRunSeconds = 1; // none is announced that would last past midnight
+    Clock::Turn(100);
+    for (bool hasLanded : {true, false}) {
+        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        for (uint64_t id : {1, 2, 3}) Arrive(id, "idle");
+        Arrive(4, "neighbour").IsSimulated = true;
+        if (hasLanded) Ann().LandedAt = Clock::Seconds();
+        int goal = 0;
+        Ann().Send = [&](std::vector<uint8_t> frame) {
+            ByteReader reader(frame);
+            for (uint8_t type; (type = reader.ReadByte()) != 255;)
+                if (Type(type) == Type::ActivityUpdate)
+                    goal = ReadTable<wire::MessageActivityUpdate>(reader).target_amount();
+                else
+                    reader.ReadBody();
+        };
+        Place->Tick();
+        EXPECT_EQ(goal, 22); // hers, and the neighbour's
+    }
+}
+
 TEST_F(RoomTest, ALoginCountsAlsoWhenTheClockWasSetBack) {
     Router router(Kept);
     for (int i = 0; i < 10; ++i) router.NewSession("ann", "game"); // more than are kept
