@@ -37,6 +37,13 @@ std::string HashPassword(std::string_view password, std::string_view salt) {
     return Hashing::Base64({reinterpret_cast<char*>(key), sizeof key});
 }
 
+// Of an identity token. A new password ends it, too, as it comes with new salt.
+std::string ProofOf(Store& store, const std::string& uid, std::string text) {
+    for (const Row& row : store.Select("SELECT salt FROM providers WHERE uid = ? AND provider = 'password'", {uid}))
+        text += row.Text(0);
+    return Hashing::Base64(Hashing::HmacSha256(store.Secret("identity"), text));
+}
+
 std::string Normalized(std::string_view email) { return StringUtil::Trim(ToLower(email)); }
 
 bool IsEmail(std::string_view email) {
@@ -102,8 +109,7 @@ public:
 
     ServerAnswer Token(const Call&, const std::string& uid, const CloudCredential&) {
         std::string text = uid + "." + std::to_string(Now() + TOKEN_SECONDS);
-        return Json(LocalCloudAuth::IdentityToken{
-            text + "." + Hashing::Base64(Hashing::HmacSha256(_store.Secret("identity"), text)), AccountOf(uid)});
+        return Json(LocalCloudAuth::IdentityToken{text + "." + ProofOf(_store, uid, text), AccountOf(uid)});
     }
 
     // The mail lands in a folder: whoever runs the server can read it there.
@@ -160,7 +166,7 @@ public:
         if (Utf16Length(password) < SHORTEST_PASSWORD)
             return {400, FormatText("Please take at least {0} characters.", {SHORTEST_PASSWORD}), "text/plain"};
         std::string salt = Hashing::RandomText(16);
-        auto save = [=, this](const std::string& hash) -> ServerAnswer {
+        auto save = [=, this, caller = call.Caller](const std::string& hash) -> ServerAnswer {
             return _store.Together([&]() -> ServerAnswer {
                 auto ended = _store.Select("DELETE FROM resets WHERE email = "
                                            "(SELECT email FROM resets WHERE code = ?) RETURNING code",
@@ -173,6 +179,7 @@ public:
                 _store.Change("DELETE FROM sessions WHERE uid = "
                               "(SELECT uid FROM providers WHERE provider = 'password' AND key = ?)",
                               {email});
+                for (const Row& owner : FindProvider(AuthProvider::PASSWORD, email)) Remember(owner.Text(0), caller);
                 return {200, "Your new password is saved. Sign in with it in the game now.", "text/plain"};
             });
         };
@@ -283,7 +290,8 @@ private:
         auto known = _store.Select("SELECT 1 FROM known_addresses WHERE uid = ? AND address = ?",
                                    {rows[0].Text(0), call.Caller});
         std::string who = known.empty() ? email : email + " " + call.Caller;
-        auto compare = [=, this, account = rows[0], caller = call.Caller](const std::string& hash) {
+        auto compare = [=, this, caller = call.Caller](const std::string& hash) {
+            Row account = FindProvider(AuthProvider::PASSWORD, email).at(0); // there may be a new password by now
             if (!Hashing::EqualInConstantTime(hash, account.Text(2))) return then(AuthError::WrongPassword, "");
             _tries.Renew(who);
             Remember(account.Text(0), caller);
@@ -365,12 +373,9 @@ std::string NewAccount(Store& store) {
 std::string CheckIdentityToken(Store& store, std::string_view token) {
     size_t end = token.rfind('.'), middle = token.rfind('.', end - 1);
     if (end == token.npos || end == 0 || middle == token.npos) return "";
-    std::string_view text = token.substr(0, end);
-    std::string proof = Hashing::Base64(Hashing::HmacSha256(store.Secret("identity"), text));
-    if (!Hashing::EqualInConstantTime(proof, token.substr(end + 1))) return "";
-    return std::strtoll(std::string(text.substr(middle + 1)).c_str(), nullptr, 10) >= Now()
-               ? std::string(text.substr(0, middle))
-               : "";
+    std::string text(token.substr(0, end)), uid = text.substr(0, middle);
+    if (!Hashing::EqualInConstantTime(ProofOf(store, uid, text), token.substr(end + 1))) return "";
+    return std::strtoll(text.c_str() + middle + 1, nullptr, 10) >= Now() ? uid : "";
 }
 
 int64_t ForgetGuests(Store& store, int64_t seen) {

@@ -362,7 +362,8 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
     };
     auto choose = [&](const std::string& mail) {
         std::string page = mail.substr(mail.find("/auth/password/"));
-        ServerAnswer answer = router.Answer({"POST", page.substr(0, page.find('\n')), "password=secret", "", ""});
+        page.resize(page.find('\n'));
+        ServerAnswer answer = router.Answer({"POST", page, "password=secret", "", "", "1.1.1.1"});
         if (answer.Work) answer.Work();
         return (answer.Then ? answer.Then() : answer).Status;
     };
@@ -384,6 +385,24 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
     Clock::Turn(2 * 86400);
     EXPECT_EQ(ask("1.1.1.1", "ann"), 200);
     EXPECT_EQ(mails().size(), 1u); // the others are too old
+
+    // A thief who begins to sign in with the old password comes too late, and his guesses keep her out no longer.
+    Kept.Change("INSERT INTO accounts (uid) VALUES ('ann')");
+    auto begin = [&](const char* caller) {
+        const char* ann = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
+        ServerAnswer answer = router.Answer({"POST", "/auth/signin", ann, "", "", caller});
+        if (answer.Work) answer.Work();
+        return [answer] { return (answer.Then ? answer.Then() : answer).Status; };
+    };
+    std::vector<std::function<int()>> thief;
+    for (int i = 0; i < 10; ++i) thief.push_back(begin("6.6.6.6"));
+    EXPECT_EQ(choose(*Files::Read(mails().at(0))), 200);
+    for (auto& end : thief) EXPECT_EQ(end(), 400);
+    EXPECT_EQ(begin("1.1.1.1")(), 200);
+    auto late = begin("1.1.1.1");
+    Kept.Change("DELETE FROM providers"); // by hand
+    EXPECT_EQ(late(), 500);
+
     for (int i = 0; i < 3; ++i) ask("1.1.1.1", "ann");
     EXPECT_EQ(mails().size(), 3u);
     Kept.Change("UPDATE resets SET expires = 2 * expires"); // by a clock that was wrong

@@ -256,6 +256,12 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     const char* again = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
     EXPECT_EQ(Ask("POST", "/auth/reauthenticate", again, uid, token).Status, 200);
 
+    LocalCloudAuth::IdentityToken identity;
+    FromJson(*Ask("POST", "/auth/token", "{}", uid, token).Body, identity);
+    std::string thief = R"({"User":{"Version":")" + GameVersion::GetGameVersion() + R"("},"CloudAuthToken":")" +
+                        identity.Token + "\"}";
+    EXPECT_EQ(Ask("POST", "/user/login", thief).Status, 200);
+
     EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
     std::string mail = Mail(), page = mail.substr(mail.find("/auth/password/"));
     page.resize(page.find('\n'));
@@ -264,6 +270,7 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // says so before anybody types
     EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // works once
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
+    EXPECT_EQ(Ask("POST", "/user/login", thief).Status, 401);
     std::tie(uid, token) = SessionOf(post("/auth/signin", "new s&cret"));
     EXPECT_EQ(Ask("POST", "/auth/signout", "{}", uid, token).Status, 200);
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
