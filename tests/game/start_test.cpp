@@ -213,11 +213,20 @@ TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
     player.Begin();
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
     player.Wait(1);
+    player.Game()->Logout(); // leads to the menu of servers
+    EXPECT_TRUE(player.Tap("CONNECT") && player.WaitFor([&] { return player.IsInRoom(); }));
     player.End();
     unsetenv("TIDEWAKE_DEV");
     player.Begin();
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
     EXPECT_EQ(player.Game()->Backend().CurrentUser()->PlayerName, "Milo");
+
+    player.Game()->Logout(); // ends there, too
+    player.End();
+    setenv("TIDEWAKE_DEV", "1", 1);
+    player.Begin();
+    EXPECT_TRUE(player.WaitFor([&] { return player.FindButton("txt_registrationLoginGuest"); }));
+    unsetenv("TIDEWAKE_DEV");
 }
 
 TEST(StartTest, ADevelopmentRunKeepsItsGuestWhenSomebodyElsePlaysWithoutOne) {

@@ -235,6 +235,8 @@ void SystemContext::RebootWithCurrentUser() { _bootContext->Reboot(_backend->Cur
 void SystemContext::LoadDevContext(bool forceConnectionMenu) { _bootContext->LoadDevContext(forceConnectionMenu); }
 void SystemContext::Logout() {
     CloudAuthHelper::SignOut();
+    // A development run would still log in with it. Its own log-out is the way to another server, and back.
+    if (!IsDev()) UserCredentialsStore::ForgetSession(_clientSetupInfo);
     LoadDevContext(true);
 }
 
