@@ -54,14 +54,16 @@ TEST(PreferencesTest, SurviveARestartAndADamagedFile) {
 }
 
 TEST(FilesTest, OnlyDraftsOfTheDeadAreCleared) {
-    std::string folder = Files::DataFolder() + "/drafts", mine = folder + "/a.json." + std::to_string(getpid());
-    for (const std::string& path : {folder + "/at-1.2.3.4/a.json.999999999", folder + "/a.json", folder + "/1", mine})
+    std::string folder = Files::DataFolder() + "/drafts", mine = folder + "/a.json.draft." + std::to_string(getpid()),
+                copy = folder + "/server.db.20261231"; // that somebody has made himself
+    for (const std::string& path :
+         {folder + "/at-1.2.3.4/a.json.draft.999999999", folder + "/a.json", folder + "/1", mine, copy})
         Files::Write(path, "x");
     Files::DeleteDrafts(folder);
     std::set<std::string> left;
     for (auto& file : std::filesystem::recursive_directory_iterator(folder))
         if (file.is_regular_file()) left.insert(file.path());
-    EXPECT_EQ(left, (std::set<std::string>{mine, folder + "/a.json", folder + "/1"}));
+    EXPECT_EQ(left, (std::set<std::string>{mine, copy, folder + "/a.json", folder + "/1"}));
     std::filesystem::remove_all(folder);
 }
 

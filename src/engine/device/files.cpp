@@ -51,7 +51,7 @@ std::optional<std::string> Files::Read(const std::string& path, std::string* rea
 bool Files::Write(const std::string& path, std::string_view bytes, std::string* reason) {
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
-    std::string draft = path + "." + std::to_string(getpid());
+    std::string draft = path + ".draft." + std::to_string(getpid());
     int file = open(draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
     bool done = file >= 0;
     for (size_t written = 0; done && written < bytes.size();) {
@@ -74,7 +74,7 @@ void Files::DeleteDrafts(const std::string& folder) {
          file.increment(error)) {
         std::string writer = file->path().extension().string();
         bool isDraft = writer.size() > 1 && writer.find_first_not_of("0123456789", 1) == writer.npos &&
-                       file->is_regular_file(error);
+                       file->path().stem().extension() == ".draft" && file->is_regular_file(error);
         if (isDraft && kill(std::atoi(writer.c_str() + 1), 0) && errno == ESRCH) Delete(file->path());
     }
 }

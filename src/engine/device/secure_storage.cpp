@@ -29,7 +29,7 @@ std::string FileOf(std::string_view name) { // names may hold anything
 }
 
 std::string Key() {
-    std::string path = PathOf("key"), draft = PathOf("key." + std::to_string(getpid()));
+    std::string path = PathOf("key"), draft = PathOf("key.draft." + std::to_string(getpid()));
     std::string key = Files::Read(path).value_or("");
     if (key.size() == KEY_SIZE) return key;
     if (!key.empty()) Files::Delete(path);
