@@ -5,16 +5,18 @@
 #include "server/store.h"
 
 #include <filesystem>
+#include <fnmatch.h>
 
 namespace tidewake::server {
 
 namespace fs = std::filesystem;
 
-static std::vector<fs::path> CopiesIn(const std::string& folder, const char* extension) {
+static std::vector<fs::path> CopiesIn(const std::string& folder, const std::string& end) {
     std::vector<fs::path> copies;
     std::error_code error;
+    std::string name = "copy-[0-9][0-9][0-9][0-9]-[0-9][0-9]-[0-9][0-9]" + end;
     for (auto& file : fs::directory_iterator(folder, error))
-        if (file.path().filename().string().starts_with("copy-") && file.path().extension() == extension)
+        if (!fnmatch(name.c_str(), file.path().filename().c_str(), 0))
             copies.push_back(file.path());
     return copies;
 }
@@ -33,10 +35,11 @@ static void Copy(const std::string& folder, const fs::path& path) {
 }
 
 DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) {
-    for (auto& unfinished : CopiesIn(_folder, ".part")) fs::remove(unfinished);
+    for (auto& unfinished : CopiesIn(_folder, ".db.part")) fs::remove(unfinished);
     // The copies of a new database would push those of the lost one out.
-    if (!fs::exists(_folder + "/server.db") && !CopiesIn(_folder, ".db").empty())
-        throw StoreError("There is no server.db in " + _folder +
+    fs::path database = _folder + "/server.db";
+    if ((!fs::exists(database) || fs::is_empty(database)) && !CopiesIn(_folder, ".db").empty())
+        throw StoreError("server.db is missing or empty in " + _folder +
                          ", but there are copies of it. Rename the newest copy-*.db there to server.db, or move them "
                          "all away to begin with nothing.");
 }

@@ -154,8 +154,8 @@ TEST_F(KeepingTest, ADatabaseOfANewerServerIsLeftAsItIs) {
 }
 
 TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
-    // The last one is from a clock that was wrong, and another has been killed while it copied.
-    for (const char* day : {"2001-01-02.db", "2001-01-03.db", "9001-01-01.db", "2001-01-03.db.part"})
+    // One is from a clock that was wrong, another has been killed while it copied, and the last is somebody's own.
+    for (const char* day : {"2001-01-02.db", "2001-01-03.db", "9001-01-01.db", "2001-01-03.db.part", "of-mine.db"})
         std::ofstream(Folder + "/copy-" + day) << "old";
     {
         Store store(Path);
@@ -166,7 +166,7 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
         DailyCopy(Folder).Make();
     }
     std::vector<std::string> copies = Copies();
-    ASSERT_EQ(copies.size(), 3u);
+    ASSERT_EQ(copies.size(), 4u);
     EXPECT_EQ(copies[0], "copy-2001-01-02.db");
 
     Damage();
@@ -175,7 +175,7 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
     EXPECT_EQ(latest.find("9001"), latest.npos);
     fs::rename(latest, Folder + "/kept");
     DailyCopy(Folder).Make(); // takes no copy of what is damaged, and no older one away
-    EXPECT_EQ(Copies().size(), 2u);
+    EXPECT_EQ(Copies().size(), 3u);
     EXPECT_TRUE(Log.Has("There is no copy of today's database"));
 
     std::ofstream(Path) << "not even a database, though long enough for one";
@@ -183,12 +183,14 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
 
     for (const char* end : {"", "-wal", "-shm"}) fs::remove(Path + end);
     EXPECT_NE(Refusal([this] { DailyCopy copy(Folder); }).find("there are copies"), std::string::npos);
+    std::ofstream{Path}; // as when a disk was full
+    EXPECT_NE(Refusal([this] { DailyCopy copy(Folder); }).find("there are copies"), std::string::npos);
     fs::rename(Folder + "/kept", Path);
     EXPECT_EQ(Store(Path).Select("SELECT COUNT(*) FROM aliases")[0].Number(0), 1000);
 
     fs::resize_file(Path, fs::space(Folder).available); // takes no room, but a copy could
     DailyCopy(Folder).Make();
-    EXPECT_EQ(Copies().size(), 2u);
+    EXPECT_EQ(Copies().size(), 3u);
     EXPECT_TRUE(Log.Has("the disk is nearly full"));
 }
 
