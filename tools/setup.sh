@@ -10,14 +10,16 @@ own_build=${BUILD:-} own_data=${TIDEWAKE_DATA:-}
 BUILD=${BUILD:-build}
 case $BUILD in /*) ;; *) BUILD=$SOURCE/$BUILD ;; esac
 JOBS=${JOBS:-$(nproc)}
-for folder in "$SOURCE/build" "$BUILD"; do
-  mkdir -p "$folder"
-  [ -w "$folder" ] || {
-    echo "The folder $folder belongs to $(stat -c %U "$folder"). If you once wrote sudo before a command here, this makes" \
-      "it yours: sudo chown -R $(id -un) \"$folder\". Else take a copy of the game for yourself." >&2
+need_folder() { # FOLDER
+  mkdir -p "$1"
+  [ -w "$1" ] || {
+    echo "The folder $1 belongs to $(stat -c %U "$1"). If you once wrote sudo before a command here, this makes" \
+      "it yours: sudo chown -R $(id -un) \"$1\". Else take a copy of the game for yourself." >&2
     exit 1
   }
-done
+}
+need_folder "$SOURCE/build"
+need_folder "$BUILD"
 export BUILD JOBS
 CLANG=$(grep -om1 'clang++-[0-9]*' CMakePresets.json) # the one place that says which
 
@@ -34,23 +36,33 @@ export TIDEWAKE_GAMEDATA=$BUILD/gamedata    # the built-in game data
 export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server leaves behind
 
 # What people win lies in their home: a build folder gets deleted, and friends get copies of this one. It lay in the build
-# folder once, and moves when nobody plays there. A build folder of its own keeps its own.
+# folder once, and moves when nobody plays there.
 open_home() {
-  local former=$TIDEWAKE_DATA home=~/.local/share/tidewake
-  [ -z "$own_build$own_data" ] && [ -O . ] && [ -O ~ ] || return 0 # with sudo it would be root's
-  mkdir -p "${home%/*}" && [ -w "${home%/*}" ] || return 0
-  flock "${home%/*}" true 2>/dev/null || return 0 # no server starts on a disk without locks
-  # Another copy of the game may have brought its own. Another disk may be a container's, and end with it.
-  if has_won "$former" "$home" && [ ! -e "$home" ] && [ ! -L "$former" ] && ! is_played "$former" &&
-    [ "$(stat -c %d "$former")" = "$(stat -c %d "${home%/*}")" ]; then
-    mv -T "$former" "$home" 2>/dev/null || true # another command may be faster
+  local former=$TIDEWAKE_DATA home
+  if home=$(find_home); then
+    # Another copy of the game may have brought its own. Another disk may be a container's, and end with it.
+    if has_won "$former" "$home" && [ ! -e "$home" ] && [ ! -L "$former" ] && [ -O "$former" ] && ! is_played "$former" &&
+      [ "$(stat -c %d "$former")" = "$(stat -c %d "${home%/*}")" ]; then
+      mv -T "$former" "$home" 2>/dev/null || true # another command may be faster
+    fi
+    has_won "$former" "$home" || TIDEWAKE_DATA=$home
   fi
-  if has_won "$former" "$home"; then
+  if [ "$TIDEWAKE_DATA" = "$former" ]; then
     echo "What you win is kept in ${former#"$SOURCE"/} here: do not delete that folder."
   else
-    TIDEWAKE_DATA=$home
-    touch "$BUILD/at-home"
+    touch "$BUILD/at-home" || true # the disk may be full
   fi
+}
+
+find_home() { # or fail: who names a folder of his own keeps it there
+  local home=~/.local/share/tidewake
+  [ -z "$own_build$own_data" ] || return 1
+  if [ -O . ] && [ -O ~ ]; then
+    mkdir -p "${home%/*}" && [ -w "${home%/*}" ] && flock "${home%/*}" true # no server starts on a disk without locks
+  else # with sudo it would be root's, who goes on where he has begun here, or else where the folder's owner plays
+    home=$(getent passwd "$(stat -c %u .)" | cut -d: -f6)/.local/share/tidewake
+    ! has_won "$TIDEWAKE_DATA" "" && [ -w "$home" ] && [ "$(stat -c %u "$home")" = "$(stat -c %u .)" ]
+  fi 2>/dev/null && echo "$home"
 }
 
 # Whether something was won in the former folder. What has come there since this copy plays at home, such as from an older
@@ -78,6 +90,7 @@ share_server() { # HOST
   export TIDEWAKE_ADDRESS=$host TIDEWAKE_WEB=https://$host TIDEWAKE_DATA=$TIDEWAKE_DATA/at-$host
   [[ $host = *[a-z]* ]] || TIDEWAKE_WEB=http://$host:8090 # there is no proxy, and the server answers browsers itself
   export TIDEWAKE_GAMEDATA=$TIDEWAKE_DATA/gamedata
+  need_folder "$TIDEWAKE_DATA"
   mkdir -p "$TIDEWAKE_GAMEDATA"
   # Every copy of the game must know the key of this server's game data. It shows damage; whose data it is, the server's
   # certificate proves.
