@@ -65,6 +65,8 @@ struct RenderTest : testing::Test {
     Camera& Eye;
 };
 
+TEST_F(RenderTest, AScreenThatTellsNoDpiCountsAsAMonitor) { EXPECT_EQ(Screen::Dpi, 96); }
+
 TEST_F(RenderTest, FarComesFirstThenTheOrderOfTheTree) {
     auto& first = Square(Stage.Root(), {0, 0}, 4, 1, RED);
     Square(Stage.Root(), {0, 0}, 4, 1, GREEN);

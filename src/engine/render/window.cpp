@@ -44,7 +44,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         return nullptr;
     }
     float dpi = 0;
-    if (!SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr)) Screen::Dpi = dpi;
+    Screen::Dpi = SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) ? 96 : dpi; // a virtual machine tells none
     return window;
 }
 
