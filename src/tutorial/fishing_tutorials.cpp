@@ -216,7 +216,7 @@ public:
     void ShowTutorial() override {
         auto& view = OrvelView::Create<OrvelView>(Layer().Canvas());
         auto& banner = OrvelLayout::Create(BannerStyle(), OrvelDirection::Horizontal);
-        banner.Add(OrvelLabel::Create(Layer().ColorizeText("txt_tutorialDashDescription")))
+        banner.Add(OrvelLabel::Create(Layer().ColorizeText("txt_tutorialDashDescription")).SetWordWrapping(true))
             .SetMargin(Fixed(0.5f), Fixed(0))
             .SetSize(Fluid(3));
         banner.Add(OrvelIcon::Create("Icons/iconDashPrefab")).SetMargin(Fixed(-0.5f));

@@ -68,8 +68,12 @@ TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
 TEST_F(TutorialTest, TheHintToDashStaysWhileOthersHaveABite) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::Dash);
-    Tutorial().OnTutorialReady(TutorialID::Dash);
     GameContext& game = *player.Game();
+    game.Localization().SetLanguage(Language::French); // longer than English
+    Tutorial().OnTutorialReady(TutorialID::Dash);
+    player.Wait(0.1);
+    auto* hint = Tutorial().Canvas().Peek()->Object().GetBelow<OrvelLabel>();
+    EXPECT_GT(hint->GetTextRenderer()->GetTextMesh().FittedSize(), 10) << "too small to be read";
     HookEntity& own = *angler.Boat().Hook();
     auto& others = HookEntity::Create(game, game.Object(), {}, 1000000, own.OwnerId() + 1, own.Bait());
     FishEntity* fish = nullptr;
