@@ -117,7 +117,8 @@ struct BooksTest : testing::Test {
     void ComeBackWith(int coins, int daysInARow, int days = 0) {
         ComeBack([&](server::Store& kept) {
             Books::Give(Server.Folder(), coins);
-            kept.Change("UPDATE users SET xp = 120, last_stage = 'gameStageAdventure1'");
+            kept.Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // offers begin with this level
+                        {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 8)});
             kept.Change("UPDATE check_ins SET day = day - 1, streak = ?, days = ?", {daysInARow, days});
         });
     }
@@ -182,7 +183,7 @@ struct BooksTest : testing::Test {
 };
 
 TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
-    constexpr int LEVEL_3 = 4; // experience
+    const int LEVEL_3 = Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3); // experience
     ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
     Player.End();
     Books::Give(Server.Folder(), 100000);
@@ -213,9 +214,8 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
 
     // Raising a fish brings a point of experience, which is all that the next level wants. It comes with the next
     // catch.
-    constexpr int COST = 15;
     expected = Shown();
-    expected.Coins -= COST;
+    expected.Coins -= Game().Databases().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     ++expected.Cash;
     OrvelLabel* raise = Trader.FindLabel("txt_upgradeFishButtonQuickLink");
     ASSERT_TRUE(raise);
@@ -302,7 +302,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
      }},
     {"ElsewhereAtTheEnd",
      [](BooksTest& at) {
-         at.Return([](server::Store& kept) { kept.Change("UPDATE users SET xp = 120"); });
+         at.Return([](server::Store& kept) { kept.Change("UPDATE users SET xp = 65535"); });
          at.CatchForContest();
          at.Game().ConnectToGameStage("gameStageAdventure2");
          ASSERT_TRUE(at.Player.WaitFor([&] {

@@ -704,7 +704,9 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.End();
     Books::Give(Server.Folder(), 100000);
-    server::Store(Server.Folder() + "/server.db").Change("UPDATE users SET xp = 4"); // the pass comes now, not later
+    server::Store(Server.Folder() + "/server.db")
+        .Change("UPDATE users SET xp = ?", // the pass comes now, not later
+                {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3)});
     Player.Begin();
     ASSERT_TRUE(GetsBack() && Begin());
     for (int run = 0; run < (std::getenv("TIDEWAKE_LONG") ? COUNT : 1); ++run)

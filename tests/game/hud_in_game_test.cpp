@@ -354,11 +354,12 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     std::string uid = player.Game()->PlayerUID();
     player.End();
-    server.ChangePlayer(uid, [](server::Profile& owner, const GameDatabases&) {
+    server.ChangePlayer(uid, [](server::Profile& owner, const GameDatabases& tables) {
         GoodsItem power(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishUncommon"), 1);
         owner.Exchange({}, GoodsInventory::Of({power, LootItem{LootID::Cash, 1000}}));
-        for (const char* common : {"fishGoldfish", "fishSardine", "fishFanGuppy", "fishBeachCrab"})
-            owner.ChangeFish({CRC::CRC16(common), 1.1f, 1, 0});
+        for (const FishConfig& fish : tables.FishDB().GetConfigs())
+            if (fish.WorldId == "world1" && fish.Rarity == Rarity::Common)
+                owner.ChangeFish({fish.HashedId(), 1.1f, 1, 0});
     });
     server::Store store(server.Folder() + "/server.db");
     store.Change("UPDATE users SET xp = 360");

@@ -31,7 +31,8 @@ struct ImpatientTest : testing::Test {
         Preferences::DeleteKey("PromoProfiles");
         Books::Give(Server.Folder(), 100000);
         server::Store(Server.Folder() + "/server.db")
-            .Change("UPDATE users SET xp = 278, last_stage = 'gameStageAdventure1'"); // the next catch brings a level
+            .Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // the next catch brings a level
+                    {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 11) - 1});
         Player.Begin();
     }
     OrvelCanvas& Canvas() { return Impatient.Menus().Canvas(); }

@@ -12,6 +12,7 @@
 #include "fishing/hook/fishing_line_controller.h"
 #include "fishing/world/ground.h"
 #include "gamedata/game_databases.h"
+#include "gamedata/kit_prices.h"
 #include "gamedata/signing_key.h"
 #include "protocol/kit_messages.h"
 
@@ -123,7 +124,6 @@ TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
     book.OnFishCaught({turtle, 1.1f, 0});
     EXPECT_FALSE(book.IsNewFish(turtle));
     const MicroCollection& common = *collections.Find("Common");
-    ASSERT_EQ(common.FishConfigs.size(), 4u);
     for (const FishConfig* fish : common.FishConfigs) {
         EXPECT_FALSE(collections.CanRedeemReward(common));
         book.OnFishCaught({fish->HashedId(), 1.5f, 0});
@@ -212,6 +212,7 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
         message.Kits = std::move(data);
         kits.OnKitDataUpdate(message);
     };
+    const EffectConfig& attack = *Tables().EffectDB().GetConfig("effectAttack1");
     tell({rod(1), {8, 12345, {}}}); // nobody knows the second one's gear
     EXPECT_TRUE(kits.Get(7));
     EXPECT_FALSE(kits.Get(8));
@@ -222,12 +223,13 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
     worn.Loadout[GoodsType::Rod] = 7;
     worn.Loadout[GoodsType::Hat] = 99;
     kits.OnKitLoadoutUpdate(worn);
-    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 6);
+    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), attack.ComputeValue(1));
     EXPECT_FALSE(kits.GetMyLoadout()->GetKit(GoodsType::Hat));
     tell({rod(1)});
     tell({rod(3)});
-    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 10);
-    EXPECT_EQ(kits.Get(7)->GetUpgradeCostAtLevel(3), 400);
+    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), attack.ComputeValue(3));
+    EXPECT_EQ(kits.Get(7)->GetUpgradeCostAtLevel(3),
+              KitPrices::GetUpgradeCostAtLevel(Tables().KeyValueDB(), Rarity::Common, 3));
     EXPECT_EQ(std::pair(received, updated), std::pair(1, 1));
     tell({{9, CRC::CRC16("hatDefault"), {}}});
     kits.GetMyLoadout()->ChangeKit(*kits.Get(9));

@@ -72,9 +72,10 @@ TEST_F(SecondTouchTest, FindsChestsWhereTheyStay) { // and no other button there
 
 TEST_F(SecondTouchTest, RaisesOneFish) {
     int64_t coins = Coins();
+    int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     for (int fish = 1; fish <= 2; ++fish) { // the next one comes to the same place
         TapTwice(Hasty.FindLabel("txt_upgradeFishButtonQuickLink"));
-        EXPECT_EQ(Coins(), coins - 15 * fish);
+        EXPECT_EQ(Coins(), coins - cost * fish);
     }
 }
 

@@ -517,7 +517,7 @@ TEST_F(FullRoomTest, AFriendComesInAtAnyLevelAndAfterADroppedLine) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {
-        store.Change("UPDATE users SET xp = 28133, last_stage = ? WHERE uid = ?", {far, ann});
+        store.Change("UPDATE users SET xp = 65535, last_stage = ? WHERE uid = ?", {far, ann});
         store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
     }));
     ASSERT_EQ(Stage(Ann) + Stage(Ben), far + home);

@@ -180,8 +180,10 @@ TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
 }
 
 TEST_F(UnansweredTest, WhoHasCoinsForOneFishRaisesOne) {
-    ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
-        kept.Change("UPDATE goods SET amount = 20 WHERE type = ? AND id = ?", {int(GoodsType::Loot), int(LootID::Coin)});
+    int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
+    ASSERT_TRUE(Begin([cost](server::Store& kept, const std::string& uid) {
+        kept.Change("UPDATE goods SET amount = ? WHERE type = ? AND id = ?",
+                    {cost + 5, int(GoodsType::Loot), int(LootID::Coin)});
         for (const char* fish : {"fishSardine", "fishGoldfish"})
             kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, 100, 50, 0)",
                         {uid, CRC::CRC16(fish)});
@@ -196,7 +198,7 @@ TEST_F(UnansweredTest, WhoHasCoinsForOneFishRaisesOne) {
     EXPECT_FALSE(offer());
 
     // If he believes to have more, he is refused, and may go on.
-    Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, 10}));
+    Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, cost}));
     raise();
     Player.Wait(4 * ONE_WAY);
     EXPECT_EQ(Kept().Coins, 5);

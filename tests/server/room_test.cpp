@@ -149,7 +149,7 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     upgrade();
     EXPECT_EQ(std::pair(Book[0].Count, Book[0].Level), std::pair(3, 1));
     EXPECT_EQ(Profile(*Data, "ann").Fish(goldfish).Level, 1); // tomorrow, too
-    constexpr int COST = 15;
+    const int COST = Tables.FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     auto coins = [&] { return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     EXPECT_EQ(coins(), 100 - COST);
     EXPECT_EQ(Amounts.at(COINS), 100 - COST); // at once: the client books nothing itself
@@ -161,8 +161,9 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
     // Nobody is led past a level, and nothing is lost.
-    EXPECT_EQ(Ann().Profile.AddXp(20, "adventure"), 8);
-    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 13);
+    int most = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 4) - 1 - Ann().Profile.Xp();
+    EXPECT_EQ(Ann().Profile.AddXp(most + 2, "adventure"), most);
+    EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 3);
 }
 
 TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
@@ -420,16 +421,18 @@ TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
         return Told[Type::CollectionRedeemReply];
     };
-    const char* species[] = {"fishGoldfish", "fishSardine", "fishFanGuppy", "fishBeachCrab"};
-    for (const char* id : species) {
+    std::vector<uint16_t> species;
+    for (const FishConfig& fish : Tables.FishDB().GetConfigs())
+        if (fish.WorldId == "world1" && fish.Rarity == Rarity::Common) species.push_back(fish.HashedId());
+    for (uint16_t id : species) {
         EXPECT_EQ(redeem(), 0) << id;
-        Ann().Profile.ChangeFish({CRC::CRC16(id), 1.3f, 1, 0}); // grade C
+        Ann().Profile.ChangeFish({id, 1.3f, 1, 0}); // grade C
     }
     EXPECT_EQ(redeem(), 1); // for D
     EXPECT_EQ(redeem(), 1); // for C
     EXPECT_EQ(redeem(), 0);
     EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 1 + 2);
-    for (const char* id : species) Ann().Profile.ChangeFish({CRC::CRC16(id), FishUtil::FishScaleMax, 1, 0});
+    for (uint16_t id : species) Ann().Profile.ChangeFish({id, FishUtil::FishScaleMax, 1, 0});
     for (int paid : {1, 1, 1, 0}) EXPECT_EQ(redeem(), paid); // B, A and S
 }
 
@@ -637,7 +640,8 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
 }
 
 TEST_F(RoomTest, NobodyIsAskedForFishThatDoNotLiveThere) {
-    constexpr int LEVEL_10 = 212; // experience; from there on some are asked for epic fish
+    // From there on some are asked for epic fish.
+    const int LEVEL_10 = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 10);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_10});
     Profile cat(*Data, "cat");
     std::map<std::string, int> drawn; // by stage
@@ -712,14 +716,15 @@ TEST_F(RoomTest, WhoFishesOnPastMidnightHasTheNewDaysReward) {
 }
 
 TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
-    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', 3)");
+    int needed = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", Rules.PassLevel);
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {needed - 1});
     auto arrive = [&] {
         Place->Leave(2);
         Arrive(2, "cat");
         return Place->Clients().at(2)->Profile.IsVIP("adventure");
     };
     EXPECT_FALSE(arrive());
-    Kept.Change("UPDATE users SET xp = 4 WHERE uid = 'cat'");
+    Kept.Change("UPDATE users SET xp = ? WHERE uid = 'cat'", {needed});
     EXPECT_TRUE(arrive());
     int shrimp = Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
     EXPECT_EQ(shrimp, 20 + 20); // the first visit's and the pass's
@@ -728,7 +733,7 @@ TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
 
     // The lessons, where it doesn't count, lead no further. What was earned comes in the adventure.
     Profile dan(*Data, "dan");
-    for (int fish = 0; fish < 5; ++fish) dan.AddXp(6, "tutorial");
+    for (int fish = 0; fish < 5; ++fish) dan.AddXp(needed, "tutorial");
     EXPECT_EQ(Tables.PlayerLevelDB().GetLevel("tutorial", dan.Xp()), Rules.PassLevel);
     EXPECT_GT(dan.AddXp(6, "adventure"), 6);
 }
