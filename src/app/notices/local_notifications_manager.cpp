@@ -2,7 +2,7 @@
 
 #include "app/notices/local_notifications_desktop.h"
 #include "common/game_date_time.h"
-#include "engine/scene_object.h"
+#include "engine/scene.h"
 
 namespace tidewake {
 

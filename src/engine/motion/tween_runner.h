@@ -5,6 +5,8 @@
 
 namespace tidewake {
 
+class TweenRunner;
+
 struct TweenState {
     // Times, in seconds
     double Time = 0; // since its start, with the delay

@@ -35,7 +35,6 @@ SettingsMenuView& SettingsMenuView::Create(GameMenuContext& context) {
     view._context = &context;
     SystemEvents& events = context.System().Events();
     PlayerOptionsManager& options = context.Game().UserContext()->OptionsManager();
-    view._options = &options;
 
     auto& music =
         WidgetSliderOption::Create("Icons/iconMusicOnPrefab", "Icons/iconMusicOffPrefab", options.MusicVolume());

@@ -10,7 +10,6 @@ namespace tidewake {
 class GameMenuContext;
 class OrvelButton;
 class OrvelLabel;
-class PlayerOptionsManager;
 
 class SettingsMenuView : public OrvelView {
 public:
@@ -24,7 +23,6 @@ private:
     void UpdateLowPower(bool on);
 
     GameMenuContext* _context = nullptr;
-    PlayerOptionsManager* _options = nullptr;
     OrvelButton *_vibrationButton = nullptr, *_lowPowerButton = nullptr;
     OrvelWidget *_languageSpacer = nullptr, *_vibrationSpacer = nullptr;
     OrvelLabel* _lowPowerDescriptionLabel = nullptr;
