@@ -18,14 +18,11 @@ namespace tidewake {
 
 namespace {
 int frameRate = 60;
-bool quits = false;
 }
 
 void Application::SetFrameRate(int framesPerSecond) { frameRate = std::clamp(framesPerSecond, 1, 240); }
-void Application::Quit() { quits = true; }
 
 int Application::Run(const std::string& title, int width, int height, const std::function<void(Scene&)>& begin) {
-    quits = false;
     auto window = Window::Open(title, width, height);
     if (!window) return 1;
 
@@ -45,7 +42,7 @@ int Application::Run(const std::string& title, int width, int height, const std:
         begin(scene);
 
         double last = Clock::Seconds(), next = last;
-        while (!quits && window->PollEvents(scene, DeviceInput::Handle)) {
+        while (window->PollEvents(scene, DeviceInput::Handle)) {
             double now = Clock::Seconds();
             DeviceInput::Advance();
             scene.RunFrame(now - last);

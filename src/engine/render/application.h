@@ -11,8 +11,7 @@ public:
     // display it draws off screen and keeps the latest picture where TIDEWAKE_SCREEN says.
     static int Run(const std::string& title, int width, int height, const std::function<void(Scene&)>& begin);
 
-    static void SetFrameRate(int framesPerSecond); // a whole number of milliseconds is not needed
-    static void Quit();                            // after this frame
+    static void SetFrameRate(int framesPerSecond);
 };
 
 }
