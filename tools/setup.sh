@@ -139,11 +139,13 @@ apt_install() {
 # Installs the missing ones of a list in this folder, and never takes away what is there. Where a line says "a|b", the
 # first that this Debian has is taken.
 install_packages() { # LIST REASON
-  local wanted missing=() names log=$BUILD/install.log
+  local wanted missing=() names present log=$BUILD/install.log
   mapfile -t wanted < <(grep -vE '^(#|$)' "tools/$1" | sed "s/VERSION/${CLANG##*-}/")
+  # Asked once for all of them: every time dpkg reads all that it knows.
+  present=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' ${wanted[*]//|/ } 2>/dev/null)" || true
   for names in "${wanted[@]}"; do
     [ "$names" != nodejs ] || ! command -v node >/dev/null || continue # it may come from elsewhere
-    [[ $(dpkg-query -W -f='${db:Status-Status} ' ${names//|/ } 2>/dev/null) =~ (^| )installed ]] || missing+=("$names")
+    [[ $present = *" installed:"@($names)" "* ]] || missing+=("$names")
   done
   [ ${#missing[@]} -gt 0 ] || return 0
   echo "Installing ${#missing[@]} Debian packages $2: ${missing[*]}"
