@@ -123,7 +123,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
         return DisconnectReason::ConnectionDenied;
     }
     socket->SetAccount(admission.Uid);
-    SendAway(admission.Uid);
+    SendAway(admission.Uid, DisconnectReason::OtherDevice);
     const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
     if (!stage) return DisconnectReason::RoomClosed;
     Room& room = Open(admission.Room, *stage, admission.Uid);
@@ -177,14 +177,14 @@ void GameServer::Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason r
     _loop.After(1, [socket] { socket->Close(); });
 }
 
-void GameServer::SendAway(const std::string& uid) {
+void GameServer::SendAway(const std::string& uid, DisconnectReason reason) {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients())
             if (client->Uid == uid) {
                 auto end = client->End;
                 uint64_t gone = clientId;
                 room->Leave(gone);
-                return end(DisconnectReason::OtherDevice);
+                return end(reason);
             }
 }
 

@@ -23,6 +23,7 @@ public:
     std::optional<double> SecondsAway(const std::string& uid) override;
     std::vector<std::pair<std::string, int>> PlayersByStage() override;
     void IntroduceAnew(const std::string& uid) override;
+    void SendAway(const std::string& uid, DisconnectReason reason) override;
 
 private:
     struct Session { // from the socket's opening on
@@ -39,7 +40,6 @@ private:
     DisconnectReason Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
                               std::span<const uint8_t> frame, std::unique_ptr<Client>& client);
     void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
-    void SendAway(const std::string& uid); // who comes in again elsewhere
     Room& Open(const std::string& id, const GameStageConfig& stage, const std::string& uid);
     void Tick();
     void TickRooms();

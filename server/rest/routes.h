@@ -29,6 +29,7 @@ public:
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
 
     virtual void IntroduceAnew(const std::string& uid) = 0; // to the others there: his name or his friends have changed
+    virtual void SendAway(const std::string& uid, DisconnectReason reason) = 0; // if he is at sea
 };
 
 struct Backend {

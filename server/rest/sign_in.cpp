@@ -175,11 +175,14 @@ public:
                 DeleteMails(ended);
                 _store.Change("UPDATE providers SET salt = ?, password = ? WHERE provider = 'password' AND key = ?",
                               {salt, hash, email});
-                // Whoever knew the old one is signed out.
-                _store.Change("DELETE FROM sessions WHERE uid = "
-                              "(SELECT uid FROM providers WHERE provider = 'password' AND key = ?)",
-                              {email});
-                for (const Row& owner : FindProvider(AuthProvider::PASSWORD, email)) Remember(owner.Text(0), caller);
+                for (const Row& owner : FindProvider(AuthProvider::PASSWORD, email)) {
+                    const std::string& uid = owner.Text(0);
+                    Remember(uid, caller);
+                    // Whoever knew the old one is signed out, also at sea and on the way there.
+                    _store.Change("DELETE FROM sessions WHERE uid = ?", {uid});
+                    _store.Change("DELETE FROM admissions WHERE uid = ?", {uid});
+                    _backend.Rooms.SendAway(uid, DisconnectReason::None);
+                }
                 return {200, "Your new password is saved. Sign in with it in the game now.", "text/plain"};
             });
         };

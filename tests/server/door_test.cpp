@@ -396,8 +396,12 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
     };
     std::vector<std::function<int()>> thief;
     for (int i = 0; i < 10; ++i) thief.push_back(begin("6.6.6.6"));
+    Enter(TokenOf("ann")); // he is at sea as well, and about to go elsewhere
+    auto token = TokenOf("ann");
     EXPECT_EQ(choose(*Files::Read(mails().at(0))), 200);
     for (auto& end : thief) EXPECT_EQ(end(), 400);
+    EXPECT_EQ(Server->PlayersByStage().at(0).second, 0);
+    EXPECT_EQ(Enter(token).Refused, DisconnectReason::InvalidToken);
     EXPECT_EQ(begin("1.1.1.1")(), 200);
     auto late = begin("1.1.1.1");
     Kept.Change("DELETE FROM providers"); // by hand
