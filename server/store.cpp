@@ -352,6 +352,14 @@ void Store::ForgetChanges(uint64_t kept) {
     std::erase_if(_lastChanges, [kept](auto& change) { return change.second <= kept; });
 }
 
+// Brings to the disk what there is of a copy.
+static int SyncCopy(void* from) {
+    auto* database = static_cast<sqlite3*>(from);
+    sqlite3_file* copy = nullptr; // the third of its files, after the database itself and what is temporary
+    sqlite3_file_control(database, sqlite3_db_name(database, 2), SQLITE_FCNTL_FILE_POINTER, &copy);
+    return copy && copy->pMethods && copy->pMethods->xSync(copy, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY);
+}
+
 void Store::CopyTo(const std::string& path) {
     std::string database = Select("SELECT file FROM pragma_database_list")[0].Text(0), part = path + ".part";
     // A copy must not take the room that the players' next deeds need.
@@ -359,9 +367,16 @@ void Store::CopyTo(const std::string& path) {
         throw StoreError("the disk is nearly full");
     struct Draft {
         const std::string& Path;
-        ~Draft() { Files::Delete(Path); }
-    } draft{part};
+        sqlite3* From;
+        ~Draft() {
+            sqlite3_progress_handler(From, 0, nullptr, nullptr);
+            Files::Delete(Path);
+        }
+    } draft{part, _database};
     Files::Delete(part); // of a server that was killed
+    // What players do has to get to the disk, too, and would wait until all of a large copy is there.
+    constexpr int A_BIT = 100'000; // steps of SQLite's, which write 1 MB or so
+    sqlite3_progress_handler(_database, A_BIT, SyncCopy, _database);
     Change("VACUUM INTO ?", {part});
     std::filesystem::rename(part, path);
 }

@@ -14,7 +14,22 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
+#include <sys/syscall.h>
 #include <unistd.h>
+
+// In place of the system's own: notes how much of a copy comes to the disk at once, at most.
+static uintmax_t keptOfCopy = 0, mostAtOnce = 0; // bytes
+static bool failsOnce = false;
+extern "C" int fdatasync(int file) {
+    std::error_code error;
+    std::string link = "/proc/self/fd/" + std::to_string(file);
+    if (std::filesystem::read_symlink(link, error).extension() == ".part") {
+        uintmax_t now = std::filesystem::file_size(link, error);
+        mostAtOnce = std::max(mostAtOnce, now - std::exchange(keptOfCopy, now));
+        if (std::exchange(failsOnce, false)) return -1;
+    }
+    return int(syscall(SYS_fdatasync, file));
+}
 
 namespace tidewake::server {
 namespace {
@@ -192,6 +207,21 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
     DailyCopy(Folder).Make();
     EXPECT_EQ(Copies().size(), 3u);
     EXPECT_TRUE(Log.Has("the disk is nearly full"));
+}
+
+// Players wait for the same disk.
+TEST_F(KeepingTest, ALargeCopyComesToTheDiskBitByBit) {
+    Store store(Path);
+    store.Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
+                 "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
+    std::string copy = Folder + "/copy-2001-01-01.db";
+    failsOnce = true;
+    EXPECT_THROW(store.CopyTo(copy), StoreError);
+    EXPECT_FALSE(fs::exists(copy));
+    keptOfCopy = mostAtOnce = 0;
+    store.CopyTo(copy);
+    EXPECT_EQ(keptOfCopy, fs::file_size(copy));
+    EXPECT_LT(mostAtOnce, keptOfCopy / 2);
 }
 
 TEST_F(KeepingTest, OnlyGuestsWhoNeverCameToSeaAreForgotten) {
