@@ -73,6 +73,8 @@ static std::string Welcome(std::string_view target) {
 bool LocalServer::Listen() {
     auto url = Url::Parse(_options.PublicAddress);
     auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
+        // Any web page that a player opens could speak to his own server, as somebody on this machine.
+        if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
         if (!host.empty()) request.LocalAddress = host;
         if (_router.IsQuestion(request)) return _router.Answer(request);
         return {.Then = [this, request = std::move(request)] {

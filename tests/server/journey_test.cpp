@@ -24,6 +24,7 @@ struct JourneyTest : testing::Test {
     std::string Called = OwnAddress();
     int Port = 8080;
     std::string Home; // the address from which a proxy passes on what is asked
+    std::string Page; // the site of the web page that asks
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
     FaultyLine Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
@@ -64,6 +65,7 @@ struct JourneyTest : testing::Test {
         HttpRequest request(method, "http://" + Called + ":" + std::to_string(Port) + path);
         if (!uid.empty()) request.AddHeader("Authorization", "Basic " + Hashing::Base64(uid + ":" + token));
         if (!Home.empty()) request.AddHeader("X-Forwarded-For", "10.0.0.1, " + Home); // as a proxy does
+        if (!Page.empty()) request.AddHeader("Origin", Page);                         // as a browser does
         if (!body.empty()) request.SetBody(body);
         request.Send();
         while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -266,7 +268,10 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     std::string mail = Mail(), page = mail.substr(mail.find("/auth/password/"));
     page.resize(page.find('\n'));
     EXPECT_EQ(Ask("GET", page, "").Status, 200);
+    Page = "http://" + Called + ":8080"; // a stranger's site may say so, too: its name can lead anywhere
+    EXPECT_EQ(Ask("POST", "/auth/guest", "{}").Status, 403);
     EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
+    Page = "";
     EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // says so before anybody types
     EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // works once
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");

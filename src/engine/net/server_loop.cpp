@@ -205,7 +205,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
                    "",
                    std::string(header[http::field::authorization]),
                    Stream.socket().local_endpoint(ignored).address().to_string(),
-                   CallerOf(Stream.socket(), header)};
+                   CallerOf(Stream.socket(), header),
+                   header.count(http::field::origin) > 0};
         if (!Payers.SetCaller(Request.Caller)) return;
         Payers.SetAccount(Service->AccountOf(Request));
         Payers.Pay(*this, REQUEST + BYTE * double(Request.Target.size()), &HttpSession::ReadBody);

@@ -11,6 +11,7 @@ struct ServerRequest {
     std::string Authorization;
     std::string LocalAddress; // the address it came in on
     std::string Caller;       // the address it came from, behind a proxy of this machine, too
+    bool IsOfPage = false;    // a web page has a browser send it
 };
 
 struct ServerAnswer {
