@@ -39,7 +39,8 @@ struct Users {
     void Fields(auto& field) { field("Users", Found); }
 };
 
-std::string Short(const std::string& text) { return text.substr(0, 300); }
+// Whoever runs the server reads it in a terminal, which obeys control characters.
+std::string Short(const std::string& text) { return OneLine(text, 300); }
 
 }
 

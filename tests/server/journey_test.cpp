@@ -187,11 +187,12 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
             << name;
     // Claims about experience and rights are not taken over.
     auto updated = Ask("PUT", "/user/userinfo/" + uid,
-                       R"({"XP":99999,"Tags":"tester","PlayerName":"Root","DeviceToken":"d","Platform":")" +
+                       R"({"XP":99999,"Tags":"tester","PlayerName":"Root","DeviceToken":"\u001Bd","Platform":")" +
                            std::string(299, 'x') + "é…\"}",
                        uid, token);
     EXPECT_NE(updated.Body->find(R"("PlayerName":"Ann")"), std::string::npos);
     EXPECT_NE(updated.Body->find(R"("XP":0,"Tags":"")"), std::string::npos);
+    EXPECT_NE(updated.Body->find(R"("DeviceToken":"d")"), std::string::npos); // no command to a terminal
 
     for (std::string request :
          {"PUT /user/userinfo/", "GET /user/friends/", "POST /user/friends/", "GET /user/friends/*/",
