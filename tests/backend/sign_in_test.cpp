@@ -5,6 +5,7 @@
 #include "backend/social/apple_authentication.h"
 #include "backend/social/google_play_games_platform.h"
 #include "backend/social/social_service.h"
+#include "engine/device/secure_storage.h"
 
 namespace tidewake {
 namespace {
@@ -76,6 +77,32 @@ TEST_F(SignInTest, NobodyComesBackInPlaceOfWhoSignedInAfterHim) { // unless the 
     CloudAuthHelper::RetrieveAuthToken(In, Out);
     EXPECT_EQ(TakeNotes(), "17 ");
     EXPECT_EQ(TakeRequests(), "POST /auth/token\n");
+}
+
+TEST_F(SignInTest, WhoMeetsAnotherServerAtItsAddressIsNotLost) { // as in a network elsewhere
+    using Answers = std::vector<std::pair<int, std::string>>;
+    const Answers::value_type unknown(400, R"({"Error":"InvalidUserToken"})"), known(200, R"({"Token":"t"})");
+    for (auto& answers :
+         {Answers{{200, "{}"}}, Answers{{400, R"({"Error":"NoSignedInUser"})"}}, Answers{unknown, known, {500, ""}}}) {
+        AnswerWith("/auth/guest", 200, GUEST);
+        AnswerWith("/auth/token", known.first, known.second);
+        CloudAuthHelper::SignInAnonymously(In, Out);
+        EXPECT_EQ(TakeNotes(), "in:t ");
+        for (auto& [status, body] : answers) {
+            AnswerWith("/auth/token", status, body);
+            CloudAuthHelper::RetrieveAuthToken(In, Out);
+            TakeNotes();
+        }
+        for (const char* path : {"/auth/guest", "/auth/create"})
+            AnswerWith(path, 200, R"({"Session":{"Uid":"b1","Token":"s2"}})");
+        CloudAuthHelper::SignInAnonymously(In, Out);
+        TakeNotes();
+        CloudAuthHelper::CreateUserWithEmail("ann@example.com", "pass", In, Out);
+        TakeNotes();
+        EXPECT_NE(SecureStorage::Get("CloudAccount-" + OwnAddress()).find(R"("s1")"), std::string::npos)
+            << testing::PrintToString(answers);
+        CloudAuthHelper::SignOut();
+    }
 }
 
 TEST_F(SignInTest, EveryFailureHasItsCode) {

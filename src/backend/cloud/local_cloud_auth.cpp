@@ -102,8 +102,13 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
     Ask("/token", "{}", &_signedIn.Session,
         [=, this, asked = _signIns](const CloudFailure* failure, const BackendRequest* reply) {
             if (asked != _signIns) return done(&CANCELED, "");
-            bool isUnknown = failure && failure->Code == AuthError::InvalidUserToken && CurrentUser();
-            if (isUnknown || reply) _signedIn.IsUnknown = isUnknown;
+            IdentityToken token;
+            if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // he is still signed in
+            // Each of these leads to the menu where somebody else may begin.
+            bool isUnknown = CurrentUser() && (failure ? failure->Code == AuthError::InvalidUserToken ||
+                                                             failure->Code == AuthError::NoSignedInUser
+                                                       : token.Token.empty());
+            _signedIn.IsUnknown |= isUnknown;
             // The server may have lost its data, or have them back: then it knows somebody who played here before.
             if (auto& former = _signedIn.Former; isUnknown && !former.empty()) {
                 std::swap<SignedIn>(_signedIn, former.front());
@@ -111,8 +116,6 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
                 ++_signIns;
                 if (others) return FetchToken(done, others - 1);
             }
-            IdentityToken token;
-            if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // he is still signed in
             if (token.Account && CurrentUser()) { // the answer that told of a link may have been lost
                 _signedIn.Account = *token.Account;
                 Keep();
