@@ -1,6 +1,7 @@
 #include "server/local_server.h"
 
 #include "common/device_util.h"
+#include "engine/net/callers.h"
 #include "engine/net/url.h"
 
 namespace tidewake::server {
@@ -75,6 +76,9 @@ bool LocalServer::Listen() {
     auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
         // Any web page that a player opens could speak to his own server, as somebody on this machine.
         if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
+        // The proxy of a server that others share still runs: here its players would find themselves forgotten.
+        if (host.empty() && Callers::IsThisMachine(request.LocalAddress) && !Callers::IsThisMachine(request.Caller))
+            return Status(503);
         if (!host.empty()) request.LocalAddress = host;
         if (_router.IsQuestion(request)) return _router.Answer(request);
         return {.Then = [this, request = std::move(request)] {

@@ -313,6 +313,16 @@ TEST_F(JourneyTest, AGuestMayAskTwiceForHisOwnAddressButNotForAnothers) {
     EXPECT_EQ(*link(thief, "ann").Body, R"({"Error":"EmailAlreadyInUse"})");
 }
 
+TEST(HomeTest, TheProxyOfASharedServerLeadsNobodyHome) { // it still runs while the host plays alone
+    ServerProcess home(OwnAddress(), {"--public", ""});
+    HttpRequest request("POST", "http://" + OwnAddress() + ":8080/auth/guest");
+    request.AddHeader("X-Forwarded-For", "6.6.6.6");
+    request.SetBody("{}");
+    request.Send();
+    while (!request.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(request.Response().Status, 503);
+}
+
 TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
     auto credential = [](const std::string& name, const std::string& password) {
         return R"({"Provider":"password","Email":")" + name + R"(@sea.example","Password":")" + password + "\"}";
