@@ -13,7 +13,12 @@ TokenManager& TokenManager::Setup(IBackendSink& backend, TokenAPI tokenAPI, std:
 
 TokenReceived TokenManager::ConnectToRoom(TokenReceived onSuccess) {
     return {*this, [this, onSuccess](const SecureTokenServerResponse& token) {
-                _lastConnectedRoom = token.Parse().RoomID;
+                TokenServerResponse data = token.Parse();
+                // A server on the internet may be a stranger's. Without encryption he could send this game to whatever
+                // obeys its neighbours in the player's home, such as a lamp or a router.
+                if (_tokenAPI->URL("").starts_with("https:") && !data.URL.starts_with("wss:"))
+                    return _backend->FatalError("txt_backendTokenFatalError", "token_NotEncrypted");
+                _lastConnectedRoom = data.RoomID;
                 onSuccess(token);
             }};
 }

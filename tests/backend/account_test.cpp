@@ -109,6 +109,21 @@ TEST_F(TokenTest, TheLastRoomIsKnownBeforeAnybodyHearsOfTheToken) {
     EXPECT_EQ(TakeRequests(), "POST /token/connect/latest\nPOST /token/connect/room/r%2F1\n");
 }
 
+TEST_F(TokenTest, AServerOnTheInternetLeadsOnlyToWhereTheLineIsEncrypted) {
+    const char* table[][3] = {
+        {"play.example", "wss://sea.example/", "joined "},
+        {"play.example", "ws://192.168.1.20/relay/0?turn=on", "fatal:txt_backendTokenFatalError,token_NotEncrypted "},
+        {"192.168.1.5", "ws://192.168.1.5:8090/", "joined "},
+    };
+    for (auto& [server, url, notes] : table) {
+        AnswerWith(200, SecureTokenServerResponse{TokenServerResponse{.URL = url}.ToString(), "h"}.ToString());
+        Context.Manager->Setup(OwnAddress());
+        Tokens.GetConnectionTokenForLatestPlayed(Context.Noting<const SecureTokenServerResponse&>("joined"));
+        Context.Manager->Setup(server); // as if the answer came from there
+        EXPECT_EQ(TakeNotes(), notes) << url;
+    }
+}
+
 TEST_F(TokenTest, EveryFailureIsFatalWithATextOfItsOwn) {
     const std::pair<int, const char*> table[] = {
         {401, "error:token401 "}, // which says why, and is fatal, too
