@@ -259,6 +259,10 @@ void FishSchool::LookForHook(Fish& fish) {
         float chance = _data.Rules.NoticeChance * lure * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
         bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // whose first fish comes soon
+        // In a crowd, those who hold theirs into one mouth after the other would leave a neighbour none.
+        constexpr int FEW = 3;        // for whom there are fish enough
+        constexpr double BY_HAND = 7; // seconds from one bite to the next
+        if (!isSure && _room.People() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
         if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;
         fish.AtHook = 0;

@@ -43,9 +43,9 @@ struct FishingLine {
     float CastFrom = 0;     // where along the sea
     bool HasCalled = false; // fish that like its bait, when it got wet
     double HeardAt = 0, TeasedUntil = 0;
-    int Bites = 0; // since the player came in
-    double BittenAt = 0;
-    float Way = 0; // world units from the boat to where the fish bit
+    int Bites = 0;                          // since the player came in
+    double BittenAt = Clock::Seconds() - 4; // the last time; who has just come waits less
+    float Way = 0;                          // world units from the boat to where the fish bit
 
     bool IsFree() const { return IsOut && !Fish && Hook.Y < 0; }
 };

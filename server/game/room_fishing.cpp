@@ -80,7 +80,11 @@ void Room::Bite(Client& client, Entity& entity) {
     client.Line.Way = (client.Line.Hook - PlaceOf(client)).Length();
     ++client.Line.Bites;
     entity.Owner = client.Id;
-    fish.Angler = 0;
+    for (auto& [id, other] : _entities) { // whoever casts again at once does not keep those that followed as well
+        if (!other.Fish || other.Fish->Angler != client.Id) continue;
+        other.Fish->Angler = 0;
+        other.Fish->Goal = other.Fish->Position;
+    }
     fish.BitAt = fish.Position.X - fish.Carried;
     fish.HitPoints = _mode.AttackAndHP ? std::max(0, fish.HitPoints - int(damage)) : 0;
     TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
@@ -188,6 +192,7 @@ void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = PlaceOf(client);
     int bites = client.Line.Bites;
+    double bittenAt = client.Line.BittenAt;
     // Only now: a cast may have been taken back. Whoever throws quicker than an arm can swing only says so. A bad line
     // makes nobody quicker: he hears of each hook before he casts it.
     constexpr double SWING = 0.25; // seconds
@@ -201,7 +206,7 @@ void Room::RenewHook(Client& client) {
     // A good one that is gone stays on the hook, so that the next cast offers more; but who is new has not heard of it.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
         client.Profile.SetBait(CRC::CRC16(_stage.BaseBait));
-    client.Line = {.Bait = client.Profile.Bait(), .Hook = {boat.X, 1}, .Bites = bites};
+    client.Line = {.Bait = client.Profile.Bait(), .Hook = {boat.X, 1}, .Bites = bites, .BittenAt = bittenAt};
     client.Hook = Spawn(client, EntityKind::Hook, client.Line.Bait, client.Line.Hook).Id;
 }
 

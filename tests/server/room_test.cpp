@@ -1086,6 +1086,29 @@ TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
     EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
 }
 
+// Seven robots would leave a neighbour none.
+TEST_F(RoomTest, InACrowdNobodyHasOneBiteRightAfterTheOther) {
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    auto waitForBite = [&] { // in the midst of all fish
+        Say([&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, ann.Line.Fish); });
+        for (auto& [id, entity] : Place->Entities())
+            if (entity.Fish) entity.Fish->Position = {3, -5}, entity.Fish->LastAngler = 0;
+        ann.Line.IsOut = true;
+        ann.Line.Hook = {0, -5};
+        ann.Line.CastFrom = 30;
+        double since = Clock::Seconds();
+        while (!ann.Line.Fish && Clock::Seconds() < since + 20) Pass(FishSchool::TICK);
+        return Clock::Seconds() - since;
+    };
+    waitForBite();
+    EXPECT_LT(waitForBite(), 6);
+    for (uint64_t id : {2, 3, 4}) Arrive(id, "another");
+    double seconds = waitForBite();
+    EXPECT_GT(seconds, 7);
+    EXPECT_LT(seconds, 13);
+}
+
 TEST_F(RoomTest, NobodyTakesTheFishFromTheOthers) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
