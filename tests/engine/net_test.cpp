@@ -58,9 +58,10 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
     put.SetBody("body");
     put.Send();
     HttpRequest empty("GET", base + "/empty"), refused("GET", "http://" + OwnAddress() + ":18099/"),
-        wrong("GET", "file:///etc/passwd");
-    for (HttpRequest* request : {&empty, &refused, &wrong}) request->Send();
-    ASSERT_TRUE(WaitFor([&] { return put.IsDone() && empty.IsDone() && refused.IsDone() && wrong.IsDone(); }));
+        wrong("GET", "file:///etc/passwd"), strange("GET", "http://127.0.0.1:" + std::string(70000, '0') + "80/");
+    for (HttpRequest* request : {&empty, &refused, &wrong, &strange}) request->Send();
+    for (HttpRequest* request : {&put, &empty, &refused, &wrong, &strange})
+        ASSERT_TRUE(WaitFor([&] { return request->IsDone(); }));
     EXPECT_EQ(put.Response().Status, 201);
     EXPECT_EQ(put.Response().Body, "/a?b=1|body|Basic x");
     EXPECT_EQ(*put.Response().Header("content-type"), "application/json");
@@ -68,8 +69,31 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
     EXPECT_FALSE(empty.Response().Body);
     EXPECT_TRUE(refused.Response().NetworkError && !refused.Response().ErrorText.empty() &&
                 refused.Response().Status == 0);
-    EXPECT_TRUE(wrong.Response().NetworkError);
+    EXPECT_TRUE(wrong.Response().NetworkError && strange.Response().NetworkError);
     EXPECT_EQ(PercentEncode("R1?x/ä-_.~"), "R1%3Fx%2F%C3%A4-_.~");
+}
+
+// A stranger's server, which would fill the memory
+TEST(HttpTest, AnAnswerWithoutEndIsLeft) {
+    int door = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
+    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    sockaddr_in own{.sin_family = AF_INET, .sin_port = htons(HTTP_PORT)};
+    inet_pton(AF_INET, OwnAddress().c_str(), &own.sin_addr);
+    ASSERT_TRUE(!bind(door, reinterpret_cast<sockaddr*>(&own), sizeof own) && !listen(door, 1));
+    HttpRequest request("GET", "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT) + "/");
+    request.Send();
+    int caller = accept4(door, nullptr, nullptr, SOCK_CLOEXEC);
+    constexpr std::string_view HEADER = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n1;";
+    send(caller, HEADER.data(), HEADER.size(), 0);
+    const std::string words(1 << 16, 'x');
+    constexpr size_t MOST = 50'000'000;
+    size_t said = 0;
+    while (!request.IsDone() && said < MOST)
+        said += size_t(std::max<ssize_t>(send(caller, words.data(), words.size(), MSG_NOSIGNAL | MSG_DONTWAIT), 0));
+    close(caller);
+    close(door);
+    EXPECT_LT(said, MOST);
+    EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }) && request.Response().NetworkError);
 }
 
 TEST(HttpTest, ASilentServerIsLeftBehind) {

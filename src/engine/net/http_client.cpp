@@ -38,7 +38,7 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     std::atomic<bool> Done = false, Aborted = false;
 
     ClientStream Stream;
-    beast::flat_buffer Buffer;
+    beast::flat_buffer Buffer{1 << 17}; // bytes; between the pieces of a body, a stranger's words have no end
     http::response_parser<http::string_body> Parser;
 
     void Fail(const std::string& why) {
