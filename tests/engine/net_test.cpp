@@ -403,6 +403,38 @@ TEST_F(DoorTest, ACrowdOfOneAddressStandsBehindTheOthers) {
     EXPECT_LT(turns.find('6'), 120u);
 }
 
+TEST_F(DoorTest, ACrowdOfOneAddressIsHeardAfterTheOthers) {
+    std::string heard; // of a school, a crowd, a player, and a newcomer who asks for something
+    ServerLoop loop;
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+        socket->OnBinary = [&](auto frame) {
+            Clock::Turn(frame[0] == 's' ? 2 : 0.01); // as long as all the crowd
+            heard += char(frame[0]);
+        };
+    }));
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](auto&) {
+        return ServerAnswer{.Then = [&] { return heard += 'n', ServerAnswer{}; }};
+    }));
+    std::deque<Raw> callers;
+    const std::string all = "s" + std::string(100, 'c') + "p";
+    for (char who : all)
+        callers.emplace_back(SOCKET_PORT)
+            .Say("GET / HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: 5.5.5." + std::to_string(who) + "\r\n" + UPGRADE +
+                 "\r\n");
+    Pass(loop, 0);
+    for (size_t i = 0; i < all.size(); ++i) {
+        std::string frame = std::string("\x82\x81\0\0\0\0", 6) + all[i];
+        callers[i].Say(all[i] == 'p' ? frame : frame + frame);
+    }
+    Raw newcomer(HTTP_PORT);
+    newcomer.Say("GET / HTTP/1.1\r\nX-Forwarded-For: 5.5.5.5\r\n\r\n");
+    Pass(loop, 0);
+    EXPECT_EQ(heard.size(), 204u);
+    EXPECT_LT(heard.find('p'), 10u);
+    EXPECT_LT(heard.find('n'), 150u);
+    EXPECT_LT(heard.rfind('s'), 150u);
+}
+
 // Behind a proxy of this machine, which adds whom it speaks for to whatever it has been told
 TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
     ServerLoop loop;

@@ -33,7 +33,7 @@ static std::string NameOf(const asio::ip::address& address) {
     return asio::ip::address_v6(bytes).to_string();
 }
 
-// Answers that wait
+// Answers that wait, and frames of a crowd
 using Turns = std::multimap<double, std::function<void()>>;
 
 struct ServerLoop::Inside {
@@ -156,7 +156,9 @@ public:
     }
     // Answers that take long are given in this order. A player who has just asked for a lot waits behind the others;
     // so does a stranger, for a moment.
-    double Turn() const { return (_account ? _account->PaidUntil() : Clock::Seconds() + 3) + _address->Behind(); }
+    double Turn() const { return (_account ? _account->PaidUntil() : TurnOfStranger()) + _address->Behind(); }
+    static double TurnOfStranger() { return Clock::Seconds() + 3; }
+    bool IsBehind() const { return _address->Behind() > 0; }
 
 private:
     Pace& Payer() const { return _account ? *_account : *_address; }
@@ -288,9 +290,10 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
 
 class SocketSession : public ServerSocket, public std::enable_shared_from_this<SocketSession> {
 public:
-    SocketSession(tcp::socket socket, std::shared_ptr<Pace> place, Callers& callers)
+    SocketSession(tcp::socket socket, std::shared_ptr<Pace> place, Callers& callers, Turns& turns)
         : _stream(std::move(socket))
-        , _payers(callers, std::move(place)) {}
+        , _payers(callers, std::move(place))
+        , _turns(turns) {}
 
     void Start(std::function<void(std::shared_ptr<ServerSocket>)> connected,
                std::function<std::string(std::string_view target)> page) {
@@ -365,6 +368,12 @@ private:
     void Hear() {
         if (double pause = _payers.Rest(); pause > 0)
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
+        if (!_payers.IsBehind()) return HearNow();
+        // However far behind: a school at sea, which always is, must not wait for a crowd that has just come.
+        _turns.emplace(Payers::TurnOfStranger(), [self = shared_from_this()] { self->HearNow(); });
+    }
+
+    void HearNow() {
         auto data = _buffer.cdata();
         std::vector<uint8_t> frame(static_cast<const uint8_t*>(data.data()),
                                    static_cast<const uint8_t*>(data.data()) + data.size());
@@ -414,6 +423,7 @@ private:
 
     websocket::stream<beast::tcp_stream, false> _stream;
     Payers _payers;
+    Turns& _turns;
     http::request<http::empty_body> _hello;
     beast::flat_buffer _buffer{ServerLoop::SMALL_BODY}; // a hello may go on without end
     std::deque<std::vector<uint8_t>> _frames;
@@ -446,8 +456,9 @@ bool ServerLoop::ListenHttp(const std::string& address, int port,
 bool ServerLoop::ListenWebSocket(const std::string& address, int port,
                                  std::function<void(std::shared_ptr<ServerSocket>)> connected,
                                  std::function<std::string(std::string_view target)> page) {
-    return _inside->Listen(address, port, [&callers = _inside->Callers, connected, page](auto socket, auto place) {
-        std::make_shared<SocketSession>(std::move(socket), std::move(place), callers)->Start(connected, page);
+    return _inside->Listen(address, port, [this, connected, page](auto socket, auto place) {
+        std::make_shared<SocketSession>(std::move(socket), std::move(place), _inside->Callers, _inside->Waiting)
+            ->Start(connected, page);
     });
 }
 

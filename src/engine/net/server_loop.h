@@ -20,7 +20,8 @@ struct ServerAnswer {
     std::string ContentType = "application/json";
 
     // What takes long is Work, which runs on a thread of its own. Then gives the answer that counts, in its turn:
-    // whatever is answered at once, and every frame of a socket, goes first.
+    // whatever is answered at once goes first, and so do the frames of sockets, but for those of an address that has
+    // had more than its share.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
     // Or somebody else gives it, later.
