@@ -75,8 +75,9 @@ const Client* FishSchool::FindHostOfSpecialFish() {
 
 void FishSchool::Appear(Rarity least, const Client* host) {
     const GameStageConfig& stage = _room.Stage();
-    int specials = 0;
-    for (auto& [id, entity] : _room.Entities()) specials += entity.Fish && entity.Fish->Species->SpecialFish();
+    int specials = 0; // without those that stay beyond their time: somebody may keep one at his hook for ever
+    for (auto& [id, entity] : _room.Entities())
+        specials += entity.Fish && entity.Fish->Species->SpecialFish() && entity.Fish->LeavesAt > Clock::Seconds();
     bool special =
         !host && specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
     if (special) host = FindHostOfSpecialFish();

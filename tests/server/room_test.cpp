@@ -1135,6 +1135,38 @@ TEST_F(RoomTest, NobodyTakesTheFishFromTheOthers) {
     }
 }
 
+TEST_F(RoomTest, NobodyKeepsSpecialFishAwayByHoldingOne) {
+    Rules.SpecialFishShare = 1;
+    Client& ann = Ann();
+    ann.TutorialStates = Client::ALL_TUTORIALS;
+    ann.ViewWidth = 20;
+    ann.Line.IsOut = true;
+    std::set<uint32_t> seen;
+    uint32_t held = 0;
+    auto findNext = [&]() -> uint32_t {
+        for (int tick = 0; tick < 6000; ++tick) {
+            if (const Entity* fish = Place->Find(held)) // it never reaches her hook
+                ann.Line.Hook = fish->Fish->Position + Vec2{tick % 2 ? 4.f : -4.f, 0};
+            Pass(FishSchool::TICK);
+            for (auto& [id, entity] : Place->Entities())
+                if (entity.Fish && entity.Fish->Species->SpecialFish() && seen.insert(id).second) return id;
+        }
+        return 0;
+    };
+    held = findNext();
+    ASSERT_TRUE(held);
+    Fish& guest = *Place->Entities().at(held).Fish; // as if her rod could hold it
+    guest.Host = ann.Id;
+    guest.HitPoints = 1;
+    uint32_t next = findNext();
+    ASSERT_TRUE(next) << "while one follows her hook";
+    EXPECT_TRUE(Place->Find(held));
+    held = next;
+    Place->Bite(ann, Place->Entities().at(held));
+    EXPECT_TRUE(findNext()) << "while one hangs on it";
+    EXPECT_TRUE(Place->Find(held));
+}
+
 TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
     Rules.WantedFishShare = 0; // those of a contest come to any hook
     Client& ann = Ann();
