@@ -433,6 +433,20 @@ TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
     EXPECT_TRUE(Reads(Ben, "Anna", true));
 }
 
+TEST_F(TwoPeopleTest, EverNewGuestsBesideAPlayerDoNotCutHisLine) {
+    ASSERT_TRUE(SignIn());
+    uint64_t same = Game(Ann)->ClientId();
+    server::Store(Server.Folder() + "/server.db")
+        .Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('guest349', 'Last', '', '')");
+    for (int i = 100; i < 350; ++i) {
+        Game(Ann)->SocialManager().GetPublicUser("guest" + std::to_string(i)); // as for whoever comes in
+        Player.Wait(0.05);
+        ASSERT_TRUE(Game(Ann) && Game(Ann)->ClientId() == same) << i;
+    }
+    Player.Wait(2);
+    EXPECT_TRUE(Game(Ann)->SocialManager().GetCachedUser("guest349"));
+}
+
 TEST_F(TwoPeopleTest, WhoAcceptsTooLateHearsThatTheHostHasLeft) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);

@@ -136,8 +136,14 @@ std::shared_ptr<User> SocialManager::GetCachedUser(const std::string& uid) const
 
 std::shared_ptr<User> SocialManager::GetPublicUser(const std::string& uid) {
     std::shared_ptr<User> known = GetCachedUser(uid);
-    if (!known) RequestPublicUsers({uid});
-    return known;
+    if (known) return known;
+    // Somebody may send ever new guests through the room. The server would cut the line of whoever asks for each of
+    // them: a few names come at once, and the others together.
+    if (!_requestedUids.contains(uid) && _pace.Spend(2) != 0)
+        AskAnew(uid);
+    else
+        RequestPublicUsers({uid});
+    return nullptr;
 }
 
 Users SocialManager::GetPublicUsers(const std::vector<std::string>& uids) {
@@ -172,7 +178,7 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
 
 void SocialManager::AskAnew(const std::string& uid) {
     _outdated.push_back(uid);
-    AskAll(0.5f);
+    AskAll(1); // twice as often is more than the server allows a player with many friends
 }
 
 // A whole room may come up at once, somebody may change his name again and again, and the line may be down for long:

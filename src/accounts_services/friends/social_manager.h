@@ -5,6 +5,7 @@
 #include "backend/backend_sink.h"
 #include "backend/social/social_platform.h"
 #include "backend/social_api.h"
+#include "engine/net/callers.h"
 
 #include <map>
 #include <set>
@@ -68,6 +69,7 @@ private:
     SocialEvents _events;
     std::map<std::string, std::shared_ptr<User>> _usersById; // public records; never the own one
     std::set<std::string> _requestedUids;
+    Pace _pace{1};                      // of questions for a single name
     std::vector<std::string> _outdated; // to be asked for anew, all at once
     TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;
