@@ -4,6 +4,12 @@
 # JOBS   build jobs (default: one a core)
 
 if [ "${1:-}" = --help ]; then sed -n '2,/^[^#]/s/^# \?//p' "$0"; exit; fi
+# Whoever writes sudo before a command goes on as himself: root would begin another world, and his files be in the way.
+if [ "$EUID" = 0 ] && [ "${SUDO_UID:-0}" != 0 ] && [ "$(stat -c %u "${BASH_SOURCE[0]}")" = "$SUDO_UID" ]; then
+  build=$(dirname "${BASH_SOURCE[0]}")/../build
+  [ ! -d "$build" ] || chown -R "$SUDO_UID:$SUDO_GID" "$build"
+  exec sudo -EHu "#$SUDO_UID" "$BASH" "$0" "$@"
+fi
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 SOURCE=$PWD
 own_build=${BUILD:-} own_data=${TIDEWAKE_DATA:-}
@@ -38,31 +44,21 @@ export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server 
 # What people win lies in their home: a build folder gets deleted, and friends get copies of this one. It lay in the build
 # folder once, and moves when nobody plays there.
 open_home() {
-  local former=$TIDEWAKE_DATA home
-  if home=$(find_home); then
+  local former=$TIDEWAKE_DATA home=~/.local/share/tidewake
+  if [ -z "$own_build$own_data" ] && [ -O . ] && [ -O ~ ] && mkdir -p "${home%/*}" && [ -w "${home%/*}" ] &&
+    flock "${home%/*}" true; then # no server starts on a disk without locks
     # Another copy of the game may have brought its own. Another disk may be a container's, and end with it.
     if has_won "$former" "$home" && [ ! -e "$home" ] && [ ! -L "$former" ] && [ -O "$former" ] && ! is_played "$former" &&
       [ "$(stat -c %d "$former")" = "$(stat -c %d "${home%/*}")" ]; then
-      mv -T "$former" "$home" 2>/dev/null || true # another command may be faster
+      mv -T "$former" "$home" || true # another command may be faster
     fi
     has_won "$former" "$home" || TIDEWAKE_DATA=$home
-  fi
+  fi 2>/dev/null
   if [ "$TIDEWAKE_DATA" = "$former" ]; then
     echo "What you win is kept in ${former#"$SOURCE"/} here: do not delete that folder."
   else
     touch "$BUILD/at-home" || true # the disk may be full
   fi
-}
-
-find_home() { # or fail: who names a folder of his own keeps it there
-  local home=~/.local/share/tidewake
-  [ -z "$own_build$own_data" ] || return 1
-  if [ -O . ] && [ -O ~ ]; then
-    mkdir -p "${home%/*}" && [ -w "${home%/*}" ] && flock "${home%/*}" true # no server starts on a disk without locks
-  else # with sudo it would be root's, who goes on where he has begun here, or else where the folder's owner plays
-    home=$(getent passwd "$(stat -c %u .)" | cut -d: -f6)/.local/share/tidewake
-    ! has_won "$TIDEWAKE_DATA" "" && [ -w "$home" ] && [ "$(stat -c %u "$home")" = "$(stat -c %u .)" ]
-  fi 2>/dev/null && echo "$home"
 }
 
 # Whether something was won in the former folder. What has come there since this copy plays at home, such as from an older
