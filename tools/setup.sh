@@ -4,10 +4,12 @@
 # JOBS   build jobs (default: one a core)
 
 if [ "${1:-}" = --help ]; then sed -n '2,/^[^#]/s/^# \?//p' "$0"; exit; fi
-# Whoever writes sudo before a command goes on as himself: root would begin another world, and his files be in the way.
-if [ "$EUID" = 0 ] && [ "${SUDO_UID:-0}" != 0 ] && [ "$(stat -c %u "${BASH_SOURCE[0]}")" = "$SUDO_UID" ]; then
-  build=$(dirname "${BASH_SOURCE[0]}")/../build
-  [ ! -d "$build" ] || chown -R "$SUDO_UID:$SUDO_GID" "$build"
+# Whoever writes sudo before a command goes on as himself: root would begin another world, and his files be in the way. In
+# a shell of root's he stays root, like the service that he sets up there: both go on in one world.
+if [ "$EUID" = 0 ] && [ "${SUDO_UID:-0}" != 0 ] && [[ ${SUDO_COMMAND:-} = *"${0##*/}"* ]] &&
+  [ "$(stat -c %u "${BASH_SOURCE[0]}")" = "$SUDO_UID" ] && sudo -EHu "#$SUDO_UID" true 2>/dev/null; then
+  # The slash leads through a link. Files may come and go meanwhile.
+  chown -R "$SUDO_UID:$SUDO_GID" "$(dirname "${BASH_SOURCE[0]}")"/../{build,node_modules}/ 2>/dev/null || true
   exec sudo -EHu "#$SUDO_UID" "$BASH" "$0" "$@"
 fi
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
