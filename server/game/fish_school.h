@@ -27,7 +27,7 @@ struct Fish {
     uint64_t Angler = 0;       // whose hook it is after
     float AtHook = 0;          // seconds within reach of it
     float Carried = 0;         // along the sea, by all lines that it has been on
-    float BitAt = 0;           // where along the sea, less that
+    float Origin = 0;          // where along the sea it would be without them, since its latest bite
     uint64_t LastAngler = 0;   // from whom it tore itself loose; it takes that one's next hook
     uint32_t TornHook = 0;     // the decorator in its mouth
     uint16_t TornHookType = 0; // hashed id of the bait

@@ -69,7 +69,7 @@ struct Client : Player {
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
     double SpokenUntil = Clock::Seconds() + 7; // heard only after 3 seconds, in which others can mute him
-    ByteWriter Word;                           // the last that he has said, until the others hear it
+    std::vector<uint8_t> Word;                 // the last that he has said, until the others hear it
     bool Greets = false;                       // until the company has noticed
     std::optional<uint16_t> Ping;              // to be answered after all that came of what he said before
 };
@@ -110,11 +110,16 @@ public:
 
 private:
     template<class Create> void TellAll(Create create, const Client* except = nullptr) {
+        PassOn(BytesOf(create), except);
+    }
+    template<class Create> static std::vector<uint8_t> BytesOf(Create create) {
         ByteWriter message;
         WriteTable(message, create);
-        std::vector<uint8_t> bytes = message.Take();
+        return message.Take();
+    }
+    void PassOn(const std::vector<uint8_t>& message, const Client* except) {
         for (auto& [id, client] : _clients)
-            if (client.get() != except) client->Out.WriteBytes(bytes);
+            if (client.get() != except) client->Out.WriteBytes(message);
     }
     void Flush();
     void Welcome(Client& client); // tells it everything, and the others of it

@@ -85,7 +85,7 @@ void Room::Bite(Client& client, Entity& entity) {
         other.Fish->Angler = 0;
         other.Fish->Goal = other.Fish->Position;
     }
-    fish.BitAt = fish.Position.X - fish.Carried;
+    fish.Origin = fish.Position.X - fish.Carried;
     fish.HitPoints = _mode.AttackAndHP ? std::max(0, fish.HitPoints - int(damage)) : 0;
     TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
     TellAll([&](auto& b) {
@@ -110,9 +110,9 @@ void Room::SetFree(Client& client) {
     fish.LastAngler = client.Id;
     // Whatever the clients say, lines carry it no further than from one side of a boat to the other.
     constexpr float LINE = 20; // world units
-    fish.Position = {std::clamp(fish.Position.X, fish.BitAt - LINE, fish.BitAt + LINE),
+    fish.Position = {std::clamp(fish.Position.X, fish.Origin - LINE, fish.Origin + LINE),
                      std::clamp(fish.Position.Y, -float(_stage.WaterMaxDepth), -float(_stage.WaterMinDepth))};
-    fish.Carried = fish.Position.X - fish.BitAt;
+    fish.Carried = fish.Position.X - fish.Origin;
     fish.Goal = fish.Position;
     fish.Velocity = {};
     if (!_mode.AttackAndHP) fish.HitPoints = fish.MaxHitPoints;
@@ -191,8 +191,6 @@ Deed Room::DeedWith(const FishingLine& line) const {
 void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = PlaceOf(client);
-    int bites = client.Line.Bites;
-    double bittenAt = client.Line.BittenAt;
     // Only now: a cast may have been taken back. Whoever throws quicker than an arm can swing only says so. A bad line
     // makes nobody quicker: he hears of each hook before he casts it.
     constexpr double SWING = 0.25; // seconds
@@ -206,7 +204,10 @@ void Room::RenewHook(Client& client) {
     // A good one that is gone stays on the hook, so that the next cast offers more; but who is new has not heard of it.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
         client.Profile.SetBait(CRC::CRC16(_stage.BaseBait));
-    client.Line = {.Bait = client.Profile.Bait(), .Hook = {boat.X, 1}, .Bites = bites, .BittenAt = bittenAt};
+    client.Line = {.Bait = client.Profile.Bait(),
+                   .Hook = {boat.X, 1},
+                   .Bites = client.Line.Bites,
+                   .BittenAt = client.Line.BittenAt};
     client.Hook = Spawn(client, EntityKind::Hook, client.Line.Bait, client.Line.Hook).Id;
 }
 

@@ -20,25 +20,20 @@ bool Room::TakeWord(Client& client) {
 }
 
 void Room::TellWord(Client& client) {
-    if (!client.Word.Position() || !TakeWord(client)) return;
-    std::vector<uint8_t> word = std::exchange(client.Word, {}).Take();
-    for (auto& [id, other] : _clients)
-        if (other.get() != &client) other->Out.WriteBytes(word);
+    if (!client.Word.empty() && TakeWord(client)) PassOn(std::exchange(client.Word, {}), &client);
 }
 
 void Room::Chat(Client& client, const flatbuffers::String* line) {
     if (!line || !line->size() || !client.MayChat()) return;
     if (OneLine(line->string_view(), NetworkMessageChatMessage::MOST_CHARACTERS) != line->string_view()) return;
-    client.Word = {};
-    WriteTable(client.Word, [&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); });
+    client.Word = BytesOf([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); });
     TellWord(client);
 }
 
 void Room::ShowEmote(Client& client, uint16_t emote) {
     if (!_data.Tables.ChatDB().Find(emote)) return;
     client.Greets = emote == HELLO;
-    client.Word = {};
-    WriteTable(client.Word, [&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); });
+    client.Word = BytesOf([&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); });
     TellWord(client);
 }
 

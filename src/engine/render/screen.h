@@ -8,7 +8,7 @@ namespace tidewake {
 struct Screen {
     static inline int Width = 1080, Height = 1920;
     static inline float PixelsPerPoint = 1; // the desktop places windows and mouse by points
-    static inline float Dpi = 0;            // 0 when the device does not tell
+    static inline float Dpi = 0;            // 0 until there is a window
 };
 
 }
