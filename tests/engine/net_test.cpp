@@ -404,7 +404,7 @@ TEST_F(DoorTest, ACrowdOfOneAddressStandsBehindTheOthers) {
 }
 
 TEST_F(DoorTest, ACrowdOfOneAddressIsHeardAfterTheOthers) {
-    std::string heard; // of a school, a crowd, a player, and a newcomer who asks for something
+    std::string heard; // of a school, a crowd, a player, and a newcomer and a pupil who ask for something
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
         socket->OnBinary = [&](auto frame) {
@@ -412,8 +412,8 @@ TEST_F(DoorTest, ACrowdOfOneAddressIsHeardAfterTheOthers) {
             heard += char(frame[0]);
         };
     }));
-    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](auto&) {
-        return ServerAnswer{.Then = [&] { return heard += 'n', ServerAnswer{}; }};
+    ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](auto& request) {
+        return ServerAnswer{.Then = [&, who = request.Target[1]] { return heard += who, ServerAnswer{}; }};
     }));
     std::deque<Raw> callers;
     const std::string all = "s" + std::string(100, 'c') + "p";
@@ -426,10 +426,12 @@ TEST_F(DoorTest, ACrowdOfOneAddressIsHeardAfterTheOthers) {
         std::string frame = std::string("\x82\x81\0\0\0\0", 6) + all[i];
         callers[i].Say(all[i] == 'p' ? frame : frame + frame);
     }
-    Raw newcomer(HTTP_PORT);
-    newcomer.Say("GET / HTTP/1.1\r\nX-Forwarded-For: 5.5.5.5\r\n\r\n");
+    Raw newcomer(HTTP_PORT), pupil(HTTP_PORT);
+    newcomer.Say("GET /n HTTP/1.1\r\nX-Forwarded-For: 5.5.5.5\r\n\r\n");
+    pupil.Say("GET /b HTTP/1.1\r\nX-Forwarded-For: 5.5.5." + std::to_string('s') + "\r\n\r\n");
     Pass(loop, 0);
-    EXPECT_EQ(heard.size(), 204u);
+    EXPECT_EQ(heard.size(), 205u);
+    EXPECT_LT(heard.find('b'), 150u);
     EXPECT_LT(heard.find('p'), 10u);
     EXPECT_LT(heard.find('n'), 150u);
     EXPECT_LT(heard.rfind('s'), 150u);

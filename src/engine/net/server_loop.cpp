@@ -33,14 +33,16 @@ static std::string NameOf(const asio::ip::address& address) {
     return asio::ip::address_v6(bytes).to_string();
 }
 
-// Answers that wait, and frames of a crowd
-using Turns = std::multimap<double, std::function<void()>>;
+using Turns = std::multimap<double, std::function<void()>>; // answers that wait
+using Crowd = std::deque<std::function<void()>>;            // frames that do, as they came
 
 struct ServerLoop::Inside {
     class Callers Callers;
     asio::io_context Context{1};
     asio::thread_pool Worker{1}, Aside{1};
     Turns Waiting;
+    Crowd Frames;
+    unsigned Heard = 0; // while answers waited
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::atomic<bool> Ends = false;
 
@@ -76,11 +78,18 @@ struct ServerLoop::Inside {
         });
     }
 
-    // What has come in, and then one of the answers that wait; false when there was neither. A flood has no end, so the
-    // answer comes at the latest after a hundred.
+    // What has come in, and then a frame of a crowd or one of the answers that wait; false when there was neither. A
+    // flood has no end, so their turn comes at the latest after a hundred. Nor has a crowd: the next answer comes after
+    // fifty of its frames.
     bool Work() {
         int done = 0;
         while (done < 100 && Context.poll_one()) ++done;
+        if (!Frames.empty() && (Waiting.empty() || ++Heard % 50)) {
+            auto hear = std::move(Frames.front());
+            Frames.pop_front();
+            hear();
+            return true;
+        }
         if (Waiting.empty()) return done > 0;
         Waiting.extract(Waiting.begin()).mapped()();
         return true;
@@ -156,8 +165,7 @@ public:
     }
     // Answers that take long are given in this order. A player who has just asked for a lot waits behind the others;
     // so does a stranger, for a moment.
-    double Turn() const { return (_account ? _account->PaidUntil() : TurnOfStranger()) + _address->Behind(); }
-    static double TurnOfStranger() { return Clock::Seconds() + 3; }
+    double Turn() const { return (_account ? _account->PaidUntil() : Clock::Seconds() + 3) + _address->Behind(); }
     bool IsBehind() const { return _address->Behind() > 0; }
 
 private:
@@ -290,10 +298,10 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
 
 class SocketSession : public ServerSocket, public std::enable_shared_from_this<SocketSession> {
 public:
-    SocketSession(tcp::socket socket, std::shared_ptr<Pace> place, Callers& callers, Turns& turns)
+    SocketSession(tcp::socket socket, std::shared_ptr<Pace> place, Callers& callers, Crowd& crowd)
         : _stream(std::move(socket))
         , _payers(callers, std::move(place))
-        , _turns(turns) {}
+        , _crowd(crowd) {}
 
     void Start(std::function<void(std::shared_ptr<ServerSocket>)> connected,
                std::function<std::string(std::string_view target)> page) {
@@ -370,7 +378,7 @@ private:
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
         // However far behind: a school at sea, which always is, must not wait for a crowd that has just come.
-        _turns.emplace(Payers::TurnOfStranger(), [self = shared_from_this()] { self->HearNow(); });
+        _crowd.push_back([self = shared_from_this()] { self->HearNow(); });
     }
 
     void HearNow() {
@@ -423,7 +431,7 @@ private:
 
     websocket::stream<beast::tcp_stream, false> _stream;
     Payers _payers;
-    Turns& _turns;
+    Crowd& _crowd;
     http::request<http::empty_body> _hello;
     beast::flat_buffer _buffer{ServerLoop::SMALL_BODY}; // a hello may go on without end
     std::deque<std::vector<uint8_t>> _frames;
@@ -457,7 +465,7 @@ bool ServerLoop::ListenWebSocket(const std::string& address, int port,
                                  std::function<void(std::shared_ptr<ServerSocket>)> connected,
                                  std::function<std::string(std::string_view target)> page) {
     return _inside->Listen(address, port, [this, connected, page](auto socket, auto place) {
-        std::make_shared<SocketSession>(std::move(socket), std::move(place), _inside->Callers, _inside->Waiting)
+        std::make_shared<SocketSession>(std::move(socket), std::move(place), _inside->Callers, _inside->Frames)
             ->Start(connected, page);
     });
 }
