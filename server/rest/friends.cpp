@@ -11,7 +11,7 @@ namespace tidewake::server {
 namespace {
 
 constexpr int64_t MOST_NOT_CHOSEN = 20; // strangers cannot fill somebody's list
-constexpr int MOST_FROM_AN_ADDRESS = 5; // add one player in a day: anybody makes guests by the hundred
+constexpr int MOST_FROM_AN_ADDRESS = 5; // add a player elsewhere in a day: anybody makes guests by the hundred
 
 struct FriendRecord {
     std::string Uid;
@@ -39,7 +39,10 @@ void AddFriends(Router& router, Backend& backend) {
         return FriendRecord{uid, PublicPart(FindUser(store, uid).value_or(UserRecord{}))};
     };
 
+    // From where each has last asked for the friends there are, as a client does when it begins
+    auto homes = std::make_shared<std::unordered_map<std::string, std::string>>();
     router.Add("GET", "/user/friends/*", Access::Owner, [=, &store](const Call& call) {
+        (*homes)[call.Uid] = call.Caller;
         FriendRecords list;
         for (const Row& row : store.Select("SELECT friend FROM friends WHERE uid = ?", {call.Uid}))
             list.Friends.push_back(record(row.Text(0)));
@@ -62,7 +65,11 @@ void AddFriends(Router& router, Backend& backend) {
                 return Status(403);
         auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
-        if (!Callers::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid)) return Status(403);
+        // A class may all add whoever writes a code on the board.
+        auto home = homes->find(wanted.Uid);
+        bool isNeighbour = home != homes->end() && home->second == call.Caller;
+        if (!isNeighbour && !Callers::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid))
+            return Status(403);
         store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
                      {call.Uid, wanted.Uid});
         backend.Rooms.IntroduceAnew(call.Uid);

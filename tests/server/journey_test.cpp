@@ -425,6 +425,9 @@ TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
             EXPECT_TRUE(befriend(child, other.first) == 201 || befriend(other, child.first) == 201);
         children.push_back(child);
     }
+    auto teacher = LogIn(); // who writes a code on the board
+    Ask("GET", "/user/friends/" + teacher.first, "", teacher.first, teacher.second); // as each game does that begins
+    for (auto& child : children) EXPECT_EQ(befriend(child, teacher.first), 201);
     for (int i = 0; i < 6; ++i) befriend(LogIn(), children[0].first);
     EXPECT_EQ(befriend(children[0], ann), 403); // "Ask this player to add you."
     EXPECT_EQ(befriend({ann, annsToken}, children[0].first), 201);
