@@ -12,11 +12,17 @@ namespace tidewake::server {
 void AddReports(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
-    // Of an address, which a school may share: anybody makes himself a thousand accounts.
-    auto reports = std::make_shared<Allowance>(100, 86400);
+    // Anybody can make a thousand accounts, so addresses count, too. But one pupil must not silence a school.
+    auto limit = [](int ofPlayer, int ofAddress) {
+        constexpr double UNTIL_TOMORROW = 16 * 3600; // when a class comes again, at an earlier hour
+        auto own = std::make_shared<Allowance>(ofPlayer, UNTIL_TOMORROW),
+             all = std::make_shared<Allowance>(ofAddress, UNTIL_TOMORROW);
+        return [=](const Call& call) { return own->Take(call.Uid) && all->Take(call.Caller); };
+    };
+    auto mayReport = limit(20, 100);
     router.Add("GET", "/vrask/report/*/*", Access::Player, [=, &store](const Call& call) {
         if (call.Ids[0] == call.Uid || !FindUser(store, call.Ids[0])) return Status(404);
-        if (!reports->Take(call.Caller)) return Status(429);
+        if (!mayReport(call)) return Status(429);
         store.Change(
             "INSERT INTO reports (uid, reporter, reason, time) VALUES (?, ?, ?, ?)",
             {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), DateTime::UtcNow().UnixSeconds()});
@@ -26,9 +32,9 @@ void AddReports(Router& router, Backend& backend) {
     auto pictureOf = [&backend](int64_t time, const std::string& uid) {
         return backend.Folder + "/feedback/" + std::to_string(time) + "-" + uid + ".jpg";
     };
-    auto feedback = std::make_shared<Allowance>(30, 86400); // a class's; a stranger would push out the others'
+    auto mayWrite = limit(5, 30); // a class's; a stranger would push out the others'
     router.AddLarge("POST", "/vrask/feedback", [=, &store](const Call& call) {
-        if (!feedback->Take(call.Caller)) return Status(429);
+        if (!mayWrite(call)) return Status(429);
         int64_t time = DateTime::UtcNow().UnixSeconds();
         auto body = std::make_shared<std::string>(call.Body);
         auto payload = std::make_shared<VraskAPI::FeedbackPayload>();

@@ -239,6 +239,25 @@ TEST_F(EntryTest, WhatIsNotOnOfferIsClosedAlsoToFriends) {
     EXPECT_FALSE(isOpen("ann", "")); // though she was there when her line broke
 }
 
+TEST_F(EntryTest, WhoReportsWithoutEndSilencesNeitherTheClassNorTheNextDaysLesson) {
+    Open(0);
+    Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', ''), ('ben', '', '')");
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddReports(router, backend);
+    auto report = [&](const std::string& who, const std::string& whom) {
+        ServerRequest request{"GET", "/vrask/report/" + whom + "/0"};
+        request.Authorization = "Basic " + Hashing::Base64(who + ":" + router.NewSession(who, "game"));
+        request.Caller = "7.7.7.7";
+        return router.Answer(request).Status;
+    };
+    for (int i = 0; i < 200; ++i) report("ann", "ben");
+    EXPECT_EQ(report("ann", "ben"), 429);
+    EXPECT_EQ(report("ben", "ann"), 200);
+    Clock::Turn(21 * 3600); // it begins at an earlier hour
+    EXPECT_EQ(report("ann", "ben"), 200);
+}
+
 TEST_F(EntryTest, NobodyComesInHalfWhileTheDiskIsFull) {
     Open(0);
     LogCapture log;

@@ -227,7 +227,10 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(Ask("POST", "/vrask/feedback", picture, uid, token).Status, 200);
     for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/feedback"))
         EXPECT_EQ(file.file_size(), 75'000u);
-    for (int i = 0; i < 29; ++i) EXPECT_EQ(Ask("POST", "/vrask/feedback", "{}", other, otherToken).Status, 200);
+    for (int i = 0; i < 29; ++i) {
+        auto [pupil, pupilsToken] = LogIn();
+        EXPECT_EQ(Ask("POST", "/vrask/feedback", "{}", pupil, pupilsToken).Status, 200);
+    }
     EXPECT_EQ(Ask("POST", "/vrask/feedback", "{}", uid, token).Status, 429);
     EXPECT_NE(Ask("POST", "/vrask/feedback", picture, uid, otherToken).Status, 200);
     EXPECT_NE(Ask("POST", "/user/friends/" + uid, picture, uid, token).Status / 100, 2);
