@@ -57,7 +57,7 @@ bool Activity::Count(const std::string& uid, const FishConfig& fish, float scale
     case ActivityScoreType::Count: ++entry->Score; break;
     }
     std::ranges::stable_sort(Ranking, std::greater(), &ActivityEntry::Score);
-    Progress = std::min(Progress + 1, MOST_TOLD);
+    Progress += !IsWon();
     return true;
 }
 

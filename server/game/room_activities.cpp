@@ -7,8 +7,15 @@ namespace tidewake::server {
 
 void Room::TickActivity() {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    if (_activity && !_activity->IsFinalized &&
-        (now >= _activity->End || (_activity->Config->EndsOnGoal && _activity->IsWon()))) {
+    // A common goal that is reached early goes on until everybody has landed a fish for it, or has had the time to:
+    // a few who began with one on the hook left the others no prize.
+    constexpr int64_t TIME_FOR_ONE = 60; // seconds
+    auto isReached = [&] {
+        auto shares = [&](auto& entry) { return entry.second->IsSimulated || _activity->Pays(entry.second->Uid); };
+        return _activity->Config->EndsOnGoal && _activity->IsWon() &&
+               (now >= _activity->Start + TIME_FOR_ONE || std::ranges::all_of(_clients, shares));
+    };
+    if (_activity && !_activity->IsFinalized && (now >= _activity->End || isReached())) {
         _activity->IsFinalized = true;
         _activity->End = std::min(_activity->End, now);
         PayActivity();
@@ -16,12 +23,12 @@ void Room::TickActivity() {
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
     bool isQuick = _activities < _data.Rules.QuickActivities;
-    // Who only looks on makes no goal harder. One person counts all the same: his simulated neighbours would reach it
-    // without him while he changes his gear.
+    // Who only looks on makes no goal harder, except a room's first: nobody has landed a fish before it. One person
+    // counts all the same: their simulated neighbours would reach it without them while they change gear.
     constexpr double RECENTLY = 90; // seconds
     auto fishes = [&](auto& entry) {
         const Client& client = *entry.second;
-        return !client.IsSimulated && (isQuick || Clock::Seconds() < client.LandedAt + RECENTLY);
+        return !client.IsSimulated && ((isQuick && !_activities) || Clock::Seconds() < client.LandedAt + RECENTLY);
     };
     int players = int(_clients.size()) - People() + std::max(1, int(std::ranges::count_if(_clients, fishes)));
     if (auto next = Activity::Announce(_data, _stage, players, isQuick)) {

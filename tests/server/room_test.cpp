@@ -772,8 +772,10 @@ TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
 
 TEST_F(RoomTest, WhoOnlyLooksOnMakesNoGoalHarder) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
-    Rules.QuickActivities = Rules.ActivityAnnounceSeconds = 0;
-    Rules.ActivityRunSeconds = 1; // none is announced that would last past midnight
+    Rules.QuickActivities = Rules.ActivityAnnounceSeconds = Rules.ActivityRestSeconds = 0;
+    Rules.QuickActivityAnnounceSeconds = Rules.QuickActivityRestSeconds = 0;
+    Rules.ActivityRunSeconds = Rules.QuickActivityRunSeconds = 1; // none is announced that would last past midnight
+    Rules.QuickFishTarget = 1;
     Clock::Turn(100);
     for (bool hasLanded : {true, false}) {
         Place = std::make_unique<Room>("room", Place->Stage(), *Data);
@@ -791,6 +793,35 @@ TEST_F(RoomTest, WhoOnlyLooksOnMakesNoGoalHarder) {
         };
         Place->Tick();
         EXPECT_EQ(goal, 22); // hers, and the neighbour's
+        Rules.QuickActivities = 2; // a new room's
+        Clock::Turn(1);
+        Place->Tick();
+        EXPECT_EQ(goal, 22);
+        Rules.QuickActivities = 0;
+    }
+}
+
+TEST_F(RoomTest, AGoalThatAFewReachAtOnceLeavesTheOthersTimeForAFish) {
+    AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
+    Rules.QuickActivityAnnounceSeconds = 0;
+    Rules.QuickActivityRestSeconds = 1000; // or the next one would answer
+    auto goesOn = [&] {
+        Say([](auto& b) { return wire::CreateMessageActivityRequest(b); });
+        return Told[Type::ActivityUpdate] == 1;
+    };
+    for (bool leaves : {true, false}) {
+        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        Arrive(1, "ann").Send = [this](std::vector<uint8_t> frame) { Hear(frame); };
+        Arrive(2, "ben").LastHeard = Clock::Seconds() + 100;
+        Pass(0.1);
+        Place->SpawnFish({.Species = Tables.FishDB().GetConfig("fishGoldfish"), .LeavesAt = 1e18});
+        Place->Bite(Ann(), Place->Entities().rbegin()->second);
+        Say([&](auto& b) { return wire::CreateMessageHookCollected(b, Ann().Hook, Ann().Line.Fish); });
+        Pass(50);
+        EXPECT_TRUE(goesOn());
+        if (leaves) Place->Leave(2);
+        Pass(leaves ? 0.1 : 11);
+        EXPECT_FALSE(goesOn());
     }
 }
 
