@@ -488,6 +488,27 @@ TEST(HudInGameTest, CountsUpWhatIsEarnedAndNotWhatWasThere) {
     EXPECT_EQ(score, " 70");
 }
 
+TEST(HudInGameTest, ALongBoardOpensAtThePlayersOwnPlace) {
+    ServedWorld server;
+    ScriptedPlayer player;
+    Angler angler(player);
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
+    std::string board = LeaderboardHelper::GetFisherScoreLeaderboardID(*player.Game());
+    player.End();
+    {
+        server::Store kept(server.Folder() + "/server.db");
+        kept.Change("INSERT INTO scores (board, uid, score) SELECT ?, uid, 1 FROM users", {board});
+        for (int i = 0; i < 60; ++i)
+            kept.Change("INSERT INTO scores (board, uid, score) VALUES (?, ?, 2)",
+                        {board, "other" + std::to_string(i)});
+    }
+    player.Begin();
+    ASSERT_TRUE(player.WaitFor([&] { return player.Game(); }) && angler.Begin() && angler.TakeRewards());
+    angler.Tap(*player.Own().GetBelow<WidgetPlayerFisherScore>());
+    player.Wait(1);
+    EXPECT_TRUE(angler.FindLabel("<b>{0}</b>", angler.Menus().Canvas().Peek()->Object()));
+}
+
 TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     LogCapture log;
     ServedWorld server;

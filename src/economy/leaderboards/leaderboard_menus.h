@@ -28,6 +28,7 @@ private:
     GameMenuContext* _context = nullptr;
     ScoreFormatter _scoreFormatter;
     LeaderboardHandle _board;
+    LeaderboardRef _shown;
     OrvelScroller* _scroller = nullptr;
     OrvelLayout* _entriesLayout = nullptr;
     OrvelLabel* _loadingLabel = nullptr; // also says that there is nothing, or that it did not come
