@@ -35,6 +35,16 @@ OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& ke
     return label;
 }
 
+// Takes every touch except those on the lifted widgets, which can be used at once.
+struct TapBesideTargets : OrvelButton {
+    const std::vector<Weak<OrvelWidget>>* Targets = nullptr;
+
+    bool TouchIsInZone(const FakeTouch& touch) const override {
+        return std::ranges::none_of(*Targets, [&](auto& it) { return it.Live() && it->TouchIsInZone(touch); }) &&
+               OrvelButton::TouchIsInZone(touch);
+    }
+};
+
 }
 
 TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, std::vector<Target> targets,
@@ -68,9 +78,9 @@ TutorialPointerView& TutorialPointerView::Create(TutorialMenuContext& context, s
 }
 
 OrvelButton& TutorialPointerView::AddTapAnywhere() {
-    auto& button = _content->Add(OrvelButton::Create(OrvelSettings::TransparentStyle()));
-    button.SetAnimated(false);
-    return button;
+    auto& button = _content->Add(OrvelUtil::Create<TapBesideTargets>(OrvelSettings::TransparentStyle()));
+    button.Targets = &_targets;
+    return button.SetAnimated(false);
 }
 
 void TutorialPointerView::OnDestroy() {

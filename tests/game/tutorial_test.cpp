@@ -1,5 +1,6 @@
 // Lessons that come when there is something to learn: they lead to it, and leave with the screen they belong to.
 
+#include "accounts_services/friends/friends_menu.h"
 #include "app/session/entities/decorator_manager.h"
 #include "economy/goods/player_goods_manager.h"
 #include "engine/render/sprite_renderer.h"
@@ -186,6 +187,20 @@ TEST_F(TutorialTest, ALessonsButtonPressesNothingBelowIt) {
     EXPECT_FALSE(Tutorial().IsTutorialActive(TutorialID::KeepFishing));
     EXPECT_EQ(angler.Menus().Canvas().Peek(), &hud);
     EXPECT_TRUE(Tutorial().IsCompleted(TutorialID::KeepFishing));
+}
+
+TEST_F(TutorialTest, TheFirstTapOnAFriendCodeButtonOpensIt) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    BecomeRichAndLearn(TutorialID::Friends);
+    angler.Tap(*angler.Menus().HudView().AvatarsTray->FriendButton);
+    player.Wait(1);
+    auto* friends = dynamic_cast<FriendsMenuView*>(angler.Menus().Canvas().Peek());
+    ASSERT_TRUE(friends && IsPointedAt(*friends->EnterFriendCodeButton));
+    player.Wait(0.5);
+    angler.Tap(*friends->EnterFriendCodeButton);
+    player.Wait(1);
+    EXPECT_TRUE(angler.FindLabel("txt_friendsAddDescription"));
+    EXPECT_TRUE(Tutorial().IsCompleted(TutorialID::Friends));
 }
 
 TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
