@@ -70,7 +70,7 @@ void Room::Welcome(Client& client) {
                                            _decorationSeed);
     });
 
-    // A free place on the water beside whoever is nearest to its middle: fish are where people are.
+    // A free place on the water beside a friend, or whoever is nearest to its middle: fish are where people are.
     std::vector<float> boats;
     for (auto& [id, entity] : _entities)
         if (entity.Kind == EntityKind::Boat) boats.push_back(NetworkMessageUtil::NetToPos(entity.Last.position().x()));
@@ -78,7 +78,11 @@ void Room::Welcome(Client& client) {
     auto taken = [&](float x) {
         return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < BOAT_ROOM; });
     };
-    float start = boats.empty() ? 0 : boats[0], end = EndForBoats(), x = start;
+    float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
+    for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {client.Uid}))
+        for (auto& [id, other] : _clients)
+            if (other->Uid == row.Text(0) && other->Boat && !other->IsSimulated) start = PlaceOf(*other).X;
+    float x = start;
     for (int i = 1; taken(x) && i < 80; ++i) x = std::clamp(start + float(i / 2 * 6) * (i % 2 ? -1.f : 1.f), -end, end);
 
     // The order is a promise: records before their readers.

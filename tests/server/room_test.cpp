@@ -376,6 +376,13 @@ TEST_F(RoomTest, CalledFishComeToAWeakRodToo) {
         if (entity.Fish) EXPECT_GE(entity.Fish->Scale, FishUtil::FishScaleMin);
 }
 
+TEST_F(RoomTest, FriendsArriveBesideEachOther) {
+    for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
+    Kept.Change("INSERT INTO friends (uid, friend) VALUES ('eve', '5')");
+    float start = Place->PlaceOf(*Place->Clients().at(5)).X;
+    EXPECT_NEAR(Place->PlaceOf(Arrive(6, "eve")).X, start, 7);
+}
+
 TEST_F(RoomTest, NobodyKeepsTheFishAwayByLookingEverywhere) {
     for (uint64_t id : {2, 3, 4, 5}) {
         Client& watcher = Arrive(id, std::to_string(id).c_str());
