@@ -48,7 +48,7 @@ export TIDEWAKE_DATA=${TIDEWAKE_DATA:-$BUILD/saved} # what a player or a server 
 open_home() {
   local former=$TIDEWAKE_DATA home=~/.local/share/tidewake
   if [ -z "$own_build$own_data" ] && [ -O . ] && [ -O ~ ] && mkdir -p "${home%/*}" && [ -w "${home%/*}" ] &&
-    flock "${home%/*}" true; then # no server starts on a disk without locks
+    flock -nE 0 "${home%/*}" true; then # no server starts on a disk without locks; others may hold this one
     # Another copy of the game may have brought its own. Another disk may be a container's, and end with it.
     if has_won "$former" "$home" && [ ! -e "$home" ] && [ ! -L "$former" ] && [ -O "$former" ] && ! is_played "$former" &&
       [ "$(stat -c %d "$former")" = "$(stat -c %d "${home%/*}")" ]; then
@@ -60,6 +60,8 @@ open_home() {
     echo "What you win is kept in ${former#"$SOURCE"/} here: do not delete that folder."
   else
     touch "$BUILD/at-home" || true # the disk may be full
+    # Others on this computer could lock what they can open, and nothing would start.
+    mkdir -pm 700 "$TIDEWAKE_DATA" || true
   fi
 }
 
@@ -157,6 +159,7 @@ install_packages() { # LIST REASON
 alone() {
   (
     exec 9>build/install.lock
+    chmod o= build/install.lock 2>/dev/null || true # as in open_home
     flock -n 9 || { echo "Waiting for an installation that is still under way"; flock 9; }
     "$@"
   )
