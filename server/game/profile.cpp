@@ -114,8 +114,9 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
     // Clients show and pay one level at a time. The lessons lead no further than to the one that brings the pass, which
-    // doesn't count there: another of its boxes would stay closed. The rest waits.
-    bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level == _data.Rules.PassLevel;
+    // doesn't count there: another of its boxes would stay closed, also to who has it and visits a friend. The rest
+    // waits.
+    bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
         added = std::min(added, tooMuch - 1 - _xp);
     added = std::clamp(added, 0, 65535 - _xp);

@@ -738,11 +738,14 @@ TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     EXPECT_TRUE(arrive());
     EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
-    // The lessons, where it doesn't count, lead no further. What was earned comes in the adventure.
+    // The lessons, where it doesn't count, lead no further, nor do a friend's later. What was earned comes in the
+    // adventure.
     Profile dan(*Data, "dan");
-    for (int fish = 0; fish < 5; ++fish) dan.AddXp(needed, "tutorial");
-    EXPECT_EQ(Tables.PlayerLevelDB().GetLevel("tutorial", dan.Xp()), Rules.PassLevel);
-    EXPECT_GT(dan.AddXp(6, "adventure"), 6);
+    for (int last : {Rules.PassLevel, Rules.PassLevel + 1}) {
+        for (int fish = 0; fish < 5; ++fish) dan.AddXp(needed, "tutorial");
+        EXPECT_EQ(Tables.PlayerLevelDB().GetLevel("tutorial", dan.Xp()), last);
+        EXPECT_GT(dan.AddXp(6, "adventure"), 6);
+    }
 }
 
 TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
