@@ -35,8 +35,10 @@ Player::Player(const ServerData& data, const GameStageConfig& stage, std::string
 int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
 void Player::Tick() {
-    TellMissions(Missions.BeginDay(Today()));
-    CheckIn();
+    _data.Store.Together([this] { // else a day could be over, and its reward not there
+        TellMissions(Missions.BeginDay(Today()));
+        CheckIn();
+    });
     if (_tellScoreAt && Clock::Seconds() > *_tellScoreAt) {
         _tellScoreAt.reset();
         TellBoard(LeaderboardID::FISHER_SCORE);

@@ -722,6 +722,17 @@ TEST_F(RoomTest, WhoFishesOnPastMidnightHasTheNewDaysReward) {
     }
 }
 
+TEST_F(RoomTest, ADaysRewardThatTheDiskRefusesComesLater) {
+    int cash = Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash));
+    Kept.Change("CREATE TRIGGER is_full BEFORE INSERT ON goods BEGIN SELECT RAISE(ABORT, 'full'); END");
+    Clock::Turn(13 * 3600);
+    Ann().LastHeard = Clock::Seconds();
+    EXPECT_THROW(Place->Tick(), StoreError);
+    Kept.Change("DROP TRIGGER is_full");
+    Place->Leave(1);
+    EXPECT_EQ(Arrive(1, "ann").Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), cash + 4);
+}
+
 TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     int needed = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", Rules.PassLevel);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {needed - 1});
