@@ -24,9 +24,9 @@ static std::vector<fs::path> CopiesIn(const std::string& folder, const std::stri
 static void Copy(const std::string& folder, const fs::path& path) {
     constexpr size_t KEPT = 3;
     try {
-        Store(folder + "/server.db").CopyTo(path); // a damaged one doesn't even open
+        Store(folder + "/server.db").CopyTo(path); // throws if the database is damaged
         auto copies = CopiesIn(folder, ".db");
-        // By their dates. Those of days to come are from a clock that was wrong.
+        // Newest first. Copies with a future date were made while the clock was wrong, and come last.
         std::ranges::sort(copies, std::greater(), [&](auto& copy) { return std::pair(copy <= path, copy); });
         for (size_t i = KEPT; i < copies.size(); ++i) fs::remove(copies[i]);
     } catch (const std::exception& error) {
@@ -36,7 +36,7 @@ static void Copy(const std::string& folder, const fs::path& path) {
 
 DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) {
     for (auto& unfinished : CopiesIn(_folder, ".db.part")) fs::remove(unfinished);
-    // The copies of a new database would push those of the lost one out.
+    // Don't start a new database: its copies would replace those of the lost one.
     fs::path database = _folder + "/server.db";
     if ((!fs::exists(database) || fs::is_empty(database)) && !CopiesIn(_folder, ".db").empty())
         throw StoreError("server.db is missing or empty in " + _folder +

@@ -1,4 +1,4 @@
-// Copies of the database beside it, each made when a day began on which the server ran. The last three are kept.
+// Copies of the database in the same folder, one for each day on which the server ran. The last three are kept.
 #pragma once
 
 #include "engine/standard.h"
@@ -9,13 +9,13 @@ namespace tidewake::server {
 
 class DailyCopy {
 public:
-    // Clears away what a server has left that was killed meanwhile. Throws a StoreError when only the copies are left.
+    // Deletes unfinished copies of a server that was killed. Throws a StoreError if there are copies but no database.
     explicit DailyCopy(std::string folder);
-    void Make(); // today's, unless there is one; it takes its time on a thread of its own
+    void Make(); // today's, unless it exists; runs on a thread of its own
 
 private:
     std::string _folder;
-    std::jthread _worker; // whoever lets go of it waits for its end
+    std::jthread _worker; // joined when destroyed or replaced
 };
 
 }

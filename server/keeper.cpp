@@ -7,26 +7,27 @@
 namespace tidewake::server {
 
 static bool SyncLog(sqlite3* disk) {
-    sqlite3_file* log = nullptr; // to which all changes are written first; a database in memory has none
+    sqlite3_file* log = nullptr; // the write-ahead log; a database in memory has none
     sqlite3_file_control(disk, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
     return !log || !log->pMethods || !log->pMethods->xSync(log, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY);
 }
 
-// Into the database itself, so that the log can begin anew. False when the disk fails; one that is full may have room
-// later.
+// Moves the log into the database itself, so that the log can start over. False if the disk fails, but not if it is
+// full, as it may have space later.
 static bool MoveLog(sqlite3* disk, int how = SQLITE_CHECKPOINT_PASSIVE) {
     return sqlite3_wal_checkpoint_v2(disk, "main", how, nullptr, nullptr) != SQLITE_IOERR;
 }
 
-// Somebody has moved or deleted the file: whatever is written now, nobody would find it again.
+// True if the file has been moved or deleted: whatever is written from now on would be lost.
 static bool IsGone(sqlite3* disk) {
     int hasMoved = 0;
     sqlite3_file_control(disk, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
     return hasMoved;
 }
 
-// The system tells only once that it has lost something, and may show it as written for a while. So nobody is told of
-// anything any more, and nothing leaves the log, not even by closing it: the next server finds out what is whole.
+// The system reports lost data only once, and may still show it as written for a while. So the server ends at once: it
+// sends nothing more to players and doesn't even close the database, which would move the log. The next server finds
+// out what is intact.
 [[noreturn]] static void End(const char* why) {
     LogError(std::string(why) + " The server ends, before anybody is told what may be lost.");
     std::_Exit(2);
@@ -39,13 +40,13 @@ Keeper::Keeper(ServerLoop& loop, Store& store, const std::string& path) : _loop(
     int error = sqlite3_open_v2(path.c_str(), &disk, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     _disk = {disk, sqlite3_close};
     if (error || sqlite3_exec(disk, "SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr) || // opens the log
-        !MoveLog(disk, SQLITE_CHECKPOINT_TRUNCATE)) // what a server has left that ended suddenly may not be on the disk
+        !MoveLog(disk, SQLITE_CHECKPOINT_TRUNCATE)) // changes of a server that crashed may not be on disk yet
         throw StoreError("Cannot open the database " + path + " again");
 }
 
 void Keeper::WhenKept(uint64_t change, std::function<void()> action) {
     if (change <= _kept) return action();
-    if (_waiting.empty()) _loop.After(0, [this] { Sync(); }); // with all who speak at the same time
+    if (_waiting.empty()) _loop.After(0, [this] { Sync(); }); // one sync for all that arrives at the same time
     _waiting.emplace(change, std::move(action));
 }
 
@@ -66,8 +67,8 @@ void Keeper::Sync() {
         for (auto& action : ready) action();
     });
 
-    // Rarely, for everybody waits for the disk once when the log begins anew.
-    constexpr uint64_t MANY = 3500; // changes, in some 16 MB of log
+    // Rarely, because everybody has to wait for the disk once when the log starts over.
+    constexpr uint64_t MANY = 3500; // changes, about 16 MB of log
     if (now < _movedAt + MANY) return;
     _movedAt = now;
     auto move = [disk = _disk] {

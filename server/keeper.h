@@ -1,5 +1,4 @@
-// Brings to the disk what the store has written, on a thread of its own. Whoever is told of a change hears of it when
-// it is there; nobody else waits for a disk.
+// Syncs the store's changes to disk, on a thread of its own. Only replies that depend on a change wait for the disk.
 #pragma once
 
 #include "engine/net/server_loop.h"
@@ -11,8 +10,8 @@ class Keeper {
 public:
     Keeper(ServerLoop& loop, Store& store, const std::string& path); // throws a StoreError
 
-    // Runs the action when this change of the store's, and so each one before it, is kept: at once, if it is. What a
-    // disk refuses to keep ends the program.
+    // Runs the action once this change (see Store::Changes) and all before it are on disk: at once if they already are.
+    // Ends the program if the disk fails.
     void WhenKept(uint64_t change, std::function<void()> action);
 
 private:
@@ -20,7 +19,7 @@ private:
 
     ServerLoop& _loop;
     Store& _store;
-    std::shared_ptr<sqlite3> _disk; // a connection for that thread
+    std::shared_ptr<sqlite3> _disk; // the thread's own connection
     std::multimap<uint64_t, std::function<void()>> _waiting;
     uint64_t _kept = 0, _movedAt = 0;
 };

@@ -11,11 +11,11 @@ namespace tidewake::server {
 
 namespace {
 
-// Migrations: how a database has grown. Each file takes every step once, in this order, and remembers how many it has
-// taken. To keep one more fact, add a step at the end, such as "ALTER TABLE players ADD COLUMN pet INTEGER NOT NULL
-// DEFAULT 0". Players have files that took the others: those never change.
+// Migrations. Each database runs every step once, in this order, and stores how many it has run. To save something new,
+// add a step at the end, such as "ALTER TABLE players ADD COLUMN pet INTEGER NOT NULL DEFAULT 0". Never change an
+// existing step: players' databases have already run it.
 constexpr const char* STEPS[] = {
-    // The first servers counted no steps, so a file may have some of these tables, or all.
+    // The first servers didn't count steps, so a database may already have some or all of these tables.
     R"(
 CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS users (
@@ -77,7 +77,7 @@ CREATE TABLE IF NOT EXISTS feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, s
 CREATE TABLE IF NOT EXISTS reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
 INSERT OR IGNORE INTO score_counts (board, score, players) SELECT board, score, COUNT(*) FROM scores GROUP BY board, score;
 )",
-    // A score may change in its place.
+    // Scores may also be updated in place.
     R"(
 DROP TRIGGER score_comes;
 CREATE TRIGGER score_comes AFTER INSERT ON scores BEGIN
@@ -88,7 +88,7 @@ CREATE TRIGGER score_changes AFTER UPDATE ON scores BEGIN
   INSERT INTO score_counts (board, score, players) VALUES (new.board, new.score, 1)
   ON CONFLICT DO UPDATE SET players = players + 1; END;
 )",
-    // What a player wears: a row a slot, by the number of its goods type. A new slot needs no step.
+    // The gear that each player wears: one row per slot, numbered like its GoodsType. A new slot needs no step.
     R"(
 CREATE TABLE worn (uid TEXT NOT NULL, slot INTEGER NOT NULL, kit INTEGER NOT NULL, PRIMARY KEY (uid, slot));
 INSERT INTO worn (uid, slot, kit)
@@ -102,15 +102,15 @@ ALTER TABLE players DROP COLUMN hat;
 ALTER TABLE players DROP COLUMN reel;
 ALTER TABLE players DROP COLUMN rod;
 )",
-    // Chests that wait for a slot are goods like others.
+    // Chests that wait for a slot are stored as goods.
     R"(
 INSERT INTO goods (uid, type, id, amount) SELECT uid, 14, overflow, 1 FROM chest_counts WHERE overflow > 0
   ON CONFLICT DO UPDATE SET amount = amount + 1;
 ALTER TABLE chest_counts DROP COLUMN overflow;
 )",
-    // What ended players' games
+    // Crash reports from players' games
     "CREATE TABLE crashes (id INTEGER PRIMARY KEY, time INTEGER NOT NULL, report TEXT NOT NULL)",
-    // Gear that stuns also strikes critically, or its stun would never come: effectCritStun, effectCriticalHit.
+    // Only critical hits stun, so gear with effectCritStun gets effectCriticalHit, too.
     R"(
 UPDATE kits SET effects = effects || '54500:1 '
   WHERE ' ' || effects LIKE '% 51063:%' AND ' ' || effects NOT LIKE '% 54500:%';
@@ -119,7 +119,7 @@ UPDATE kits SET effects = effects || '54500:1 '
     R"(
 CREATE INDEX users_of_device ON users (device_token);
 )",
-    // Who sends a message, and when the receiver's device took it
+    // Who sent a message, and when the receiver's device fetched it
     R"(
 ALTER TABLE push_messages ADD COLUMN sender TEXT NOT NULL DEFAULT '';
 ALTER TABLE push_messages ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
@@ -129,13 +129,13 @@ ALTER TABLE push_messages ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
 CREATE TABLE known_addresses (uid TEXT NOT NULL, address TEXT NOT NULL, PRIMARY KEY (uid, address)) WITHOUT ROWID;
 CREATE INDEX providers_of_user ON providers (uid);
 )",
-    // Whose they are is asked often.
+    // Both tables are often searched by player.
     R"(
 CREATE INDEX kit_offers_of_user ON kit_offers (uid);
 CREATE INDEX inbox_of_user ON inbox (uid);
 )",
-    // Friends whom a player has chosen himself, where the older row told who has added the other; and those he has
-    // removed
+    // Which friends a player has chosen, and which ones the player has removed. Of the two rows of a friendship, the
+    // older one belongs to the player who added the other.
     R"(
 ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 0;
 UPDATE friends SET is_chosen = 1 WHERE NOT EXISTS
@@ -143,15 +143,16 @@ UPDATE friends SET is_chosen = 1 WHERE NOT EXISTS
 CREATE TABLE removed_friends (uid TEXT NOT NULL, friend TEXT NOT NULL, PRIMARY KEY (uid, friend)) WITHOUT ROWID;
 CREATE INDEX push_messages_of_user ON push_messages (uid);
 )",
-    // Who is at sea, and where: friends meet again when a server has begun anew.
+    // The room that each player is in, so that friends meet again after the server has restarted.
     R"(
 CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT NULL) WITHOUT ROWID;
 )",
-    // People are no longer for sale. Each player stays who he is, but all that he had become costumes of their rarity,
-    // fisherOtter to fisherDragon, with their levels.
-    // Simulated players get codes like everybody's, so their place and their number there are kept. Places have had
-    // several levels: of two who had the same number in one place, somebody's friend comes again.
-    // Among the days in a row the first one counts, too.
+    // Characters are no longer for sale. Players keep the one they wear. A copy of it, and all others they own, become
+    // costumes of the same rarity (fisherOtter to fisherDragon), with their levels.
+    // Simulated players get random ids like everyone else, so their stage and number are now saved in a table. A
+    // stage's level has changed over time, so two of them may have the same stage and number: the one who is a player's
+    // friend takes precedence.
+    // The first day counts towards the streak, too.
     R"(
 INSERT INTO kits (uid, gear, effects, attributes) SELECT kits.uid, gear, effects, attributes FROM kits JOIN worn ON kit = id WHERE slot = 6;
 UPDATE kits SET attributes = attributes | 1, gear =
@@ -197,7 +198,7 @@ constexpr uint32_t SumOf(std::string_view text) {
     for (char c : text) sum = sum * 31 + uint8_t(c);
     return sum;
 }
-// A step that players' files have taken reaches none of them any more: write another one instead of changing it.
+// Databases that have run a step never run it again: add another step instead of changing it.
 static_assert(SumOf(STEPS[0]) == 748401132);
 static_assert(SumOf(STEPS[1]) == 4233667996);
 static_assert(SumOf(STEPS[2]) == 221543631);
@@ -249,19 +250,19 @@ Store::~Store() { Close(); }
 void Store::Open(const std::string& path) {
     auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // steps
     if (taken > std::size(STEPS)) {
-        // Closing it would write what a crash has left beside it.
+        // Otherwise closing would write the log that a crash has left into the newer server's database.
         sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
         throw StoreError("a newer server has written it. Start that one, or give this one a folder of its own with "
                          "--data.\nTo go back to how the newer one found it, move every server.db* in that folder away "
                          "and rename before-update.db there to server.db.");
     }
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");       // always sound; what is new waits for a Keeper
-    Run("PRAGMA wal_autocheckpoint = 25000"); // pages: 100 MB, for the Keeper does that in time
+    Run("PRAGMA synchronous = NORMAL");       // never corrupts; a Keeper syncs new changes
+    Run("PRAGMA wal_autocheckpoint = 25000"); // pages: 100 MB; the Keeper does it much earlier
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     if (taken == std::size(STEPS)) return;
     bool isNew = Select("SELECT 1 FROM sqlite_schema").empty();
-    try { // whoever goes back to the former server loses no day
+    try { // for a return to the older server: the last daily copy may be hours old
         if (!isNew) CopyTo(std::filesystem::path(path).replace_filename("before-update.db"));
     } catch (const std::exception& error) {
         LogError(std::string("There is no copy of the database as it was before this update: ") + error.what());
@@ -294,7 +295,7 @@ void Store::Keep() {
     if (HasChanges()) Run("COMMIT");
 }
 
-// After some errors, such as a full disk, the database has done so already.
+// After some errors, such as a full disk, SQLite has already rolled back.
 void Store::Undo() noexcept {
     _isTogether = false;
     if (HasChanges()) sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
@@ -352,17 +353,17 @@ void Store::ForgetChanges(uint64_t kept) {
     std::erase_if(_lastChanges, [kept](auto& change) { return change.second <= kept; });
 }
 
-// Brings to the disk what there is of a copy.
+// Syncs to disk what has been written of a copy so far.
 static int SyncCopy(void* from) {
     auto* database = static_cast<sqlite3*>(from);
-    sqlite3_file* copy = nullptr; // the third of its files, after the database itself and what is temporary
+    sqlite3_file* copy = nullptr; // the third database, after the main and the temporary one
     sqlite3_file_control(database, sqlite3_db_name(database, 2), SQLITE_FCNTL_FILE_POINTER, &copy);
     return copy && copy->pMethods && copy->pMethods->xSync(copy, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY);
 }
 
 void Store::CopyTo(const std::string& path) {
     std::string database = Select("SELECT file FROM pragma_database_list")[0].Text(0), part = path + ".part";
-    // A copy must not take the room that the players' next deeds need.
+    // A copy must leave enough space on the disk for what players do next.
     if (std::filesystem::space(database).available < 2 * std::filesystem::file_size(database))
         throw StoreError("the disk is nearly full");
     struct Draft {
@@ -373,9 +374,10 @@ void Store::CopyTo(const std::string& path) {
             Files::Delete(Path);
         }
     } draft{part, _database};
-    Files::Delete(part); // of a server that was killed
-    // What players do has to get to the disk, too, and would wait until all of a large copy is there.
-    constexpr int A_BIT = 100'000; // steps of SQLite's, which write 1 MB or so
+    Files::Delete(part); // left by a server that was killed
+    // Sync the copy bit by bit. Otherwise players' changes would wait for the disk until all of a large copy is
+    // written.
+    constexpr int A_BIT = 100'000; // SQLite's instructions, which write about 1 MB
     sqlite3_progress_handler(_database, A_BIT, SyncCopy, _database);
     Change("VACUUM INTO ?", {part});
     std::filesystem::rename(part, path);

@@ -1,5 +1,5 @@
-// What the servers keep: one SQLite file. What is changed is there however the program ends; a Keeper brings it to the
-// disk, so that no power cut makes a lie of what a server has said.
+// The servers' data, in one SQLite file. Changes survive a crash; a Keeper syncs them to disk before players are told
+// of them, so that they survive a power cut, too.
 #pragma once
 
 #include "engine/standard.h"
@@ -23,8 +23,8 @@ struct Value : std::variant<int64_t, std::string> {
     Value(const char* text) : variant(std::string(text)) {}
 };
 
-// What is asked of the database: always a constant, so the compiler refuses a text that is put together. It also
-// refuses what would go wrong as soon as a table gets one more column.
+// An SQL statement. It must be a constant, so that SQL assembled at run time doesn't compile. Nor do statements that
+// would go wrong as soon as a table gets another column.
 struct Query {
     consteval Query(const char* sql) : Sql(sql) {
         std::string_view text = sql;
@@ -48,20 +48,19 @@ private:
 
 class Store {
 public:
-    explicit Store(const std::string& path); // throws a StoreError that tells a person what to do
+    explicit Store(const std::string& path); // throws a StoreError that says what to do
     ~Store();
 
-    // Values take the places of the question marks, so that no text can change what is asked.
+    // The values are bound to the question marks, so that no text can change the statement.
     std::vector<Row> Select(Query query, std::initializer_list<Value> values = {});
-    int Change(Query query, std::initializer_list<Value> values = {}); // rows that changed
+    int Change(Query query, std::initializer_list<Value> values = {}); // returns how many rows changed
 
-    // All or nothing, from the first change on: who only reads locks nobody out. Inside another one it is a part of
-    // that.
+    // One transaction, begun at the first change, so that mere reads lock nobody out. Nested calls join it.
     template<class Action> auto Together(Action action) {
         if (std::exchange(_isTogether, true)) return action();
         struct End {
             Store& In;
-            ~End() { In.Undo(); } // what is not kept by then
+            ~End() { In.Undo(); } // rolls back what is not committed by then
         } end{*this};
         if constexpr (std::is_void_v<decltype(action())>) {
             action();
@@ -73,22 +72,22 @@ public:
         }
     }
 
-    // Rows that have changed so far. Nothing of a player's changes without his id among the values: whoever tells him
-    // something waits until the last change that names him is kept, and has nothing else to think of.
+    // Counts changed rows. Every query that changes a player's data must have the player's id among its values: replies
+    // to that player wait until the last such change is on disk.
     uint64_t Changes() const;
-    uint64_t LastChangeOf(const std::string& name) const; // 0: it is kept
+    uint64_t LastChangeOf(const std::string& name) const; // 0: it is on disk
     void ForgetChanges(uint64_t kept);
 
-    void CopyTo(const std::string& path); // all of it, or nothing and an exception
+    void CopyTo(const std::string& path); // a complete copy, or an exception
 
-    // A random text of this installation, drawn when it is first asked for.
+    // A random string that is created on first use and then stays the same for this installation.
     std::string Secret(const std::string& name);
 
 private:
     void Open(const std::string& path);
     void Close();
     void Run(const char* sql);
-    bool HasChanges() const; // that are not kept yet
+    bool HasChanges() const; // that are not committed yet
     void Keep();
     void Undo() noexcept;
     sqlite3_stmt* Bind(Query query, std::initializer_list<Value> values);
@@ -96,7 +95,7 @@ private:
 
     sqlite3* _database = nullptr;
     bool _isTogether = false;
-    std::unordered_map<std::string, uint64_t> _lastChanges;     // that are not kept, by each text among their values
+    std::unordered_map<std::string, uint64_t> _lastChanges;     // not yet on disk, by each string among their values
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };
 

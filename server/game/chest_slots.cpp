@@ -10,7 +10,8 @@ ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _
          data.Store.Select("SELECT slot, chest, status, unlock_time FROM chest_slots WHERE uid = ?", {_uid}))
         if (auto slot = size_t(row.Number(0)); slot < COUNT && ConfigOf(uint16_t(row.Number(1))))
             _slots[slot] = {uint32_t(row.Number(3)), SlotStatus(row.Number(2)), uint16_t(row.Number(1))};
-    // Whatever the clock said when one began, and however long its chest took then: no longer than if it began now.
+    // No chest takes longer than if it began to unlock now. The clock may have been wrong when it began, or an update
+    // may have made chests quicker.
     for (SlotState& slot : _slots)
         if (uint32_t end = EndOf(slot, now); slot.UnlockTimeSecs > end) {
             slot.UnlockTimeSecs = end;
@@ -63,11 +64,11 @@ bool ChestSlots::Add(uint16_t chest) {
 void ChestSlots::Unlock(int slot, bool behindAnother) {
     Slots();
     SlotState& state = _slots[size_t(slot)];
-    // The other one may have ended just before: then the next one begins at once.
+    // The other chest may have just finished. Then this one starts at once.
     bool isBusy = std::ranges::find(_slots, SlotStatus::Unlocking, &SlotState::Status) != _slots.end();
     if (state.Status != SlotStatus::Locked || !ConfigOf(state.ChestHashedID) || (isBusy && !behindAnother)) return;
     if (isBusy) {
-        for (SlotState& other : _slots) // the former next one waits again
+        for (SlotState& other : _slots) // only one chest can be queued: the last one chosen
             if (other.Status == SlotStatus::Queued) other.Status = SlotStatus::Locked;
         state.Status = SlotStatus::Queued;
     } else {
@@ -81,7 +82,7 @@ void ChestSlots::MakeReady(int slot) {
     SlotState& state = _slots[size_t(slot)];
     if (state.Status == SlotStatus::Empty) return;
     state.UnlockTimeSecs = uint32_t(DateTime::UtcNow().UnixSeconds());
-    if (state.Status != SlotStatus::Unlocking) state.Status = SlotStatus::Unlocked; // else the next one begins now
+    if (state.Status != SlotStatus::Unlocking) state.Status = SlotStatus::Unlocked; // else Slots() starts the next one
     Slots();
     Save();
 }

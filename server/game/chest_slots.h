@@ -1,4 +1,4 @@
-// The four places in which a player's chests unlock. Time goes on while the player is away. More chests wait as goods.
+// The four slots in which a player's chests unlock, even while the player is away. Further chests wait as goods.
 #pragma once
 
 #include "model/wire_records.h"
@@ -13,10 +13,10 @@ public:
     ChestSlots(const ServerData& data, std::string uid);
 
     const std::array<SlotState, COUNT>& Slots(); // as they are now
-    bool Add(uint16_t chest);                    // false without a free slot
-    void Unlock(int slot, bool behindAnother);   // a locked one, now or next
+    bool Add(uint16_t chest);                    // false if no slot is free
+    void Unlock(int slot, bool behindAnother);   // starts a locked chest, or queues it
     void MakeReady(int slot);                    // at once
-    uint16_t Take(int slot);                     // the chest
+    uint16_t Take(int slot);                     // returns the chest and empties the slot
     float HoursLeft(int slot);                   // 0 when it is ready
 
 private:

@@ -6,9 +6,11 @@
 
 namespace tidewake::server {
 
-constexpr double QUIET = 180, SOON = 120; // seconds until another one may come, and from then on until the next
+// Seconds until the next simulated player may come: QUIET after the room opens or one leaves, SOON after one comes.
+constexpr double QUIET = 180, SOON = 120;
 
-// Three in a room bring the lesson about friends. Who has yet to have it gets company bit by bit.
+// The lesson about friends begins once three players are in a room. Until a guest has had it, simulated players arrive
+// one by one.
 Company::Company(Room& room, const ServerData& data, int size, const std::string& guest, const ByRoom& all)
     : _room(room)
     , _data(data)
@@ -19,7 +21,8 @@ Company::Company(Room& room, const ServerData& data, int size, const std::string
     _nextAt = Clock::Seconds() + QUIET;
 }
 
-// Whoever is in another room of this place stays there: like everybody, they are in one at a time.
+// A simulated player is only in one room at a time, like everybody. So this one gets a number that no room of this
+// stage uses.
 void Company::Come() {
     std::set<int> taken;
     auto note = [&](const Company& company) {
@@ -43,12 +46,13 @@ void Company::MakeRoom() {
 
 void Company::Act() {
     for (auto& player : _players) player->Act();
-    bool isWelcome = IsWelcome(); // it has to see every catch
+    bool isWelcome = IsWelcome(); // must be called every time, to see each catch
     if (_players.size() < _size && Clock::Seconds() > _nextAt && !_room.IsFull() && isWelcome) Come();
     Answer();
 }
 
-// That lesson comes alone: after a fish that was landed without having learnt anything since the last one.
+// An arrival can start the lesson about friends, which must not collide with another one. So wait until the player
+// lands a fish without having had a lesson or reached a level since the previous catch.
 bool Company::IsWelcome() {
     for (auto& [id, client] : _room.Clients()) {
         if (client->IsSimulated) continue;
@@ -61,7 +65,7 @@ bool Company::IsWelcome() {
     return false;
 }
 
-// The neighbour of whoever is alone with them greets back, once a visit.
+// If there is only one real player, the nearest simulated one returns their greeting, once per visit.
 void Company::Answer() {
     Client* greets = nullptr;
     for (auto& [id, client] : _room.Clients())

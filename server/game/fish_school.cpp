@@ -9,9 +9,9 @@ namespace tidewake::server {
 
 namespace {
 constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
-constexpr float REACH = 0.4f;        // of a mouth
-constexpr float LOSES_INTEREST = 2;  // times the distance it notices from
-constexpr float TIME_TO_BITE = 0.3f; // seconds; players see fish as late as that
+constexpr float REACH = 0.4f;        // world units from its mouth to the hook
+constexpr float LOSES_INTEREST = 2;  // times NoticeRadius
+constexpr float TIME_TO_BITE = 0.3f; // seconds; players see fish with about this delay
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -30,8 +30,9 @@ float FishSchool::BitesOf(const Client& client, int hitPoints) const {
     return _room.Mode().AttackAndHP ? float(hitPoints) / float(_room.AttackOf(client)) : 0;
 }
 
-// Of at least this rarity, or the best that there is; for a host, one that his rod can hold. The species that all look
-// for comes by its own share, no more often where few others live.
+// Picks a species of at least this rarity, or of the highest there is; for a host, one that the host's rod can hold.
+// Leaves out the species that an activity asks for: that one has a share of its own, so that it is no more common where
+// few species live.
 const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Client* host) {
     std::map<Rarity, std::vector<const FishConfig*>> byRarity;
     auto weight = [&](Rarity rarity) {
@@ -53,7 +54,7 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
     for (auto& [rarity, fishes] : byRarity)
         if (rarity >= least) choices.Add(&fishes, std::max(1, weight(rarity)));
     std::vector<const FishConfig*> drawn = *choices.Pick(_random), unseen;
-    if (host && special) // rather what his fish book lacks
+    if (host && special) // prefer species that the host's fish book lacks
         for (const FishConfig* fish : drawn)
             if (!host->Profile.Fish(fish->HashedId()).Scale) unseen.push_back(fish);
     return ListExtension::PickOne(unseen.empty() ? drawn : unseen, _random);
@@ -65,7 +66,7 @@ bool FishSchool::IsWatched(float x) const {
     });
 }
 
-// One who sees the sea, and whose rod can hold it
+// A random player who can see the sea, and whose rod can hold a special fish
 const Client* FishSchool::FindHostOfSpecialFish() {
     std::vector<const Client*> hosts;
     for (auto& [id, client] : _room.Clients())
@@ -75,19 +76,20 @@ const Client* FishSchool::FindHostOfSpecialFish() {
 
 void FishSchool::Appear(Rarity least, const Client* host) {
     const GameStageConfig& stage = _room.Stage();
-    int specials = 0; // without those that stay beyond their time: somebody may keep one at his hook for ever
+    int specials = 0; // without those past their time, as a player can keep a fish near the hook for ever
     for (auto& [id, entity] : _room.Entities())
         specials += entity.Fish && entity.Fish->Species->SpecialFish() && entity.Fish->LeavesAt > Clock::Seconds();
     bool special =
         !host && specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
     if (special) host = FindHostOfSpecialFish();
-    // Where players fish, more come, and such as their rods can hold: they take out more, and nobody waits long.
+    // Half of all fish appear near a player, and are ones that this player's rod can hold: players take fish out of the
+    // sea, and nobody should wait long.
     constexpr float SHARE_NEAR_PLAYERS = 0.5f;
     const Client* near = host;
     if (!near && !_room.Clients().empty() && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
         near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
     const FishConfig* species = ChooseSpecies(special, least, near);
-    if (!species) { // his rod holds none: he sees some all the same
+    if (!species) { // the rod can hold none: show the player some anyway
         host = nullptr;
         species = ChooseSpecies(special, least, nullptr);
     }
@@ -99,15 +101,16 @@ void FishSchool::Appear(Rarity least, const Client* host) {
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
     if (host) fish.Host = host->Id, fish.HostUid = host->Uid;
-    if (host && _room.Mode().AttackAndHP) // no larger than his rod can hold
+    if (host && _room.Mode().AttackAndHP) // no larger than the host's rod can hold
         fish.Scale = std::min(fish.Scale, (float(_room.AttackOf(*host)) - stage.FishPowerBoost) / species->FishPower);
     if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id))
         fish.Snout = -outline->MouthOffset.X * FishUtil::DrawnScale(fish.Scale); // the drawings face left
     fish.HitPoints = fish.MaxHitPoints = FishUtil::FullHitPoints(*species, fish.Scale, stage);
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
-    if (host) fish.LeavesAt += stage.FishLifetimeMax; // he may still be busy with another
+    if (host) fish.LeavesAt += stage.FishLifetimeMax; // the host may still be busy with another fish
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
-    // Common fish come to any hook, as do those that everybody looks for; rare ones to few that hang near a boat.
+    // Common fish, and those that an activity asks for, take any hook. The rarer a fish is, the further from the boat a
+    // hook usually has to be.
     float shyness = _data.Rules.Shyness * (float(species->Rarity) - 1);
     if (least == Rarity::None && !special) {
         fish.MostBites = _data.Rules.MaxBites;
@@ -125,7 +128,7 @@ const ServerRules::Bait& FishSchool::RuleOf(uint16_t bait) const {
     return found == _data.Rules.Baits.end() ? NONE : *found;
 }
 
-// Good bait calls one of its rarity from afar.
+// Good bait may call a fish of its own rarity from afar.
 void FishSchool::MaybeCall(const Client& client) {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
     if (bait && _random.Float(0, 1) < RuleOf(client.Line.Bait).CallChance) Appear(bait->Rarity, &client);
@@ -134,7 +137,7 @@ void FishSchool::MaybeCall(const Client& client) {
 void FishSchool::ScareOff(Rarity below) {
     _scared = below;
     _scaredUntil = Clock::Seconds() + _data.Rules.ScareSeconds;
-    std::vector<uint32_t> scared; // none that hangs on a hook
+    std::vector<uint32_t> scared; // except those on a hook
     for (auto& [id, entity] : _room.Entities())
         if (entity.Fish && !entity.Owner && entity.Fish->Species->Rarity < below) scared.push_back(id);
     for (uint32_t id : scared) _room.Despawn(id);
@@ -145,10 +148,12 @@ float FishSchool::Anywhere() {
     return _random.Float(-half, half);
 }
 
-// Beside what is seen around this one's boat. At an end of the sea that is beyond it, and from there it swims in.
+// An X just outside what players see around this player's boat. It may be beyond the end of the sea; the fish then
+// swims in.
 float FishSchool::OutOfSight(const Client* near) {
-    constexpr float BODY = 2, STEP = 1; // world units that stay hidden, and between two places that it looks at
-    // Neither a full room nor who claims to look everywhere keeps fish away: they come beside this one's screen.
+    constexpr float BODY = 2, STEP = 1; // world units: to hide all of a fish; from one place tried to the next
+    // If all places within FAR are watched, because the room is full or a client claims to look everywhere, the fish
+    // appears just off this player's screen.
     constexpr float FAR = 40, SCREEN = 20;
     float end = float(_room.Stage().WorldWidth) / 2 + BODY;
     float from = near ? _room.PlaceOf(*near).X : Anywhere(), x = from, outwards = _random.Int(0, 2) ? 1.f : -1.f;
@@ -168,8 +173,8 @@ void FishSchool::Tick() {
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
-        count += !fish.Host;        // or the others would find none for as long as somebody calls
-        if (entity.Owner) continue; // it hangs on a hook, and that player swims it
+        count += !fish.Host;        // called fish don't count, or they would leave no room for others
+        if (entity.Owner) continue; // on a hook: that player's client moves it
         if (now > fish.LeavesAt && !fish.Angler) {
             leaving.push_back(id);
             continue;
@@ -180,7 +185,7 @@ void FishSchool::Tick() {
             Wander(fish);
         if (entity.Owner) continue; // it has just bitten
         fish.Position += fish.Velocity * TICK;
-        constexpr float TURN = 0.35f; // of the way, in a tick: as quick as one on a hook
+        constexpr float TURN = 0.35f; // of the remaining angle, per tick: as quick as a fish on a hook
         float heading = NetworkMessageUtil::NetToRot(entity.Last.rotation());
         heading += std::remainder(fish.Ahead.Angle() + 180 - heading, 360.f) * TURN; // the drawings face left
         entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
@@ -199,7 +204,7 @@ void FishSchool::Wander(Fish& fish) {
     if ((fish.Goal - fish.Position).Length() < 0.5f) {
         float half = float(stage.WorldWidth) / 2 - EDGE;
         float from = fish.Position.X, far = 10;
-        if (auto host = _room.Clients().find(fish.Host); host != _room.Clients().end()) { // stays in his sight
+        if (auto host = _room.Clients().find(fish.Host); host != _room.Clients().end()) { // stays in the host's view
             from = host->second->CameraX;
             far = float(host->second->ViewWidth) / 2;
         }
@@ -207,7 +212,7 @@ void FishSchool::Wander(Fish& fish) {
                      std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth),
                                 -float(stage.WaterMinDepth))};
         // Some drift towards a hook, so that nobody waits long.
-        constexpr float FROM = 20, SHARE = 0.6f; // world units; of the fish that are as near
+        constexpr float FROM = 20, SHARE = 0.6f; // world units; share of the fish within them
         for (auto& [id, client] : _room.Clients())
             if (client->Line.IsFree() && (client->Line.Hook - fish.Position).Length() < FROM &&
                 WouldTake(fish, *client) && _random.Float(0, 1) < SHARE)
@@ -216,28 +221,29 @@ void FishSchool::Wander(Fish& fish) {
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
     fish.Ahead = fish.Velocity;
-    if (std::abs(fish.Position.X) < float(stage.WorldWidth) / 2) LookForHook(fish); // from beyond nobody could land it
+    if (std::abs(fish.Position.X) < float(stage.WorldWidth) / 2) LookForHook(fish); // out there, nobody could land it
 }
 
 bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().IsTutorial && !client.Line.Bites; }
 
 bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
-    // Nobody sees fish before that lesson is over.
+    // Players see no fish until they have completed this lesson.
     if (!client.HasCompleted(TutorialID::ReelIn)) return false;
-    // What somebody has called, and paid for, is his as long as he is here. Special ones are for everybody.
+    // A called fish has been paid for, so it is only for its host while the host is here. Special fish are for
+    // everybody.
     if (fish.Host != client.Id && !fish.Species->SpecialFish() && _room.Clients().contains(fish.Host)) return false;
-    // A beginner's first fish is one that anybody lands.
+    // A beginner's first fish must be easy to land.
     if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
-    // One that has bitten before is not shy any more.
+    // A fish that keeps away from boats ignores hooks near them, except that of the player it last escaped from.
     if (std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway && fish.LastAngler != client.Id)
         return false;
-    // One far too strong would only tear hooks off.
+    // A fish that is far too strong would only tear the hook off.
     if (BitesOf(client, fish.HitPoints) > fish.MostBites) return false;
     return fish.Host == client.Id || fish.LastAngler == client.Id || !HasGuests(client);
 }
 
 bool FishSchool::HasGuests(const Client& client) const {
-    constexpr float AROUND = 9; // world units from his hook; nobody waits for one from afar
+    constexpr float AROUND = 9; // world units from the hook; other fish don't wait for one further away
     return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
         const Entity& other = entry.second;
         return other.Fish && !other.Owner && other.Fish->Host == client.Id &&
@@ -252,16 +258,18 @@ void FishSchool::LookForHook(Fish& fish) {
         bool isHost = fish.Host == id;
         if (!line.IsFree() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
-        // Whoever keeps his hook from them would soon have all fish after it, and the others none.
+        // At most this many fish follow a hook. Otherwise a player who kept it out of their reach would soon have all
+        // of them after it, and the others none.
         constexpr int MOST = 3;
         auto follows = [id](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler == id; };
         if (!isHost && std::ranges::count_if(_room.Entities(), follows) >= MOST) continue;
         float lure = std::pow(RuleOf(line.Bait).Lure, float(fish.Species->Rarity) - 1);
         float chance = _data.Rules.NoticeChance * lure * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
-        bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // whose first fish comes soon
-        // In a crowd, those who hold theirs into one mouth after the other would leave a neighbour none.
-        constexpr int FEW = 3;        // for whom there are fish enough
+        bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // a beginner's first fish comes soon
+        // In a crowd, players who hold the hook in front of one mouth after the other would leave their neighbours no
+        // fish.
+        constexpr int FEW = 3;        // players, for whom there are always enough fish
         constexpr double BY_HAND = 7; // seconds from one bite to the next
         if (!isSure && _room.People() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
         if (!isSure && _random.Float(0, 1) > chance) continue;
@@ -271,7 +279,7 @@ void FishSchool::LookForHook(Fish& fish) {
     }
 }
 
-// Fast from afar, and the last bit no faster than a careful fish would.
+// Swims fast at first, then carefully for the last world unit.
 void FishSchool::Approach(Entity& entity, Fish& fish) {
     constexpr float CAREFUL = 0.8f; // world units a second
     auto found = _room.Clients().find(fish.Angler);
@@ -283,10 +291,10 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
         fish.Goal = fish.Position;
         return Wander(fish);
     }
-    float distance = way.Length() - fish.Snout; // below 0 it lies over the hook, and backs off
+    float distance = way.Length() - fish.Snout; // negative if it overlaps the hook; then it backs off
     float speed = distance > 1 ? _data.Rules.ApproachSpeed : std::clamp(distance / TICK, -CAREFUL, CAREFUL);
     Vec2 wanted = way.Normalized() * speed;
-    // It keeps up with a moving hook, but not for ever with one of which nothing more is heard.
+    // Keep up with a moving hook, but only as long as its client reports where it is.
     constexpr double RECENT = 0.5; // seconds
     if (distance <= 1 && Clock::Seconds() < client->Line.HeardAt + RECENT) wanted += client->Line.Velocity;
     wanted = wanted.Normalized() * std::min(wanted.Length(), _data.Rules.ApproachSpeed);

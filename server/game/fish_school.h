@@ -13,23 +13,23 @@ class Room;
 
 struct Fish {
     const FishConfig* Species = nullptr;
-    float Scale = 1; // as it grew, without anybody's gear
+    float Scale = 1; // without bonuses from anybody's gear
     int HitPoints = 0, MaxHitPoints = 0;
     double LeavesAt = 0;
-    float KeepsAway = 0; // world units along the sea from the rod that cast the hook
-    float MostBites = 1; // that it may need; stronger ones ignore a hook
+    float KeepsAway = 0; // ignores hooks nearer than this to their rod, in world units along the sea
+    float MostBites = 1; // ignores hooks of players who need more bites than this to exhaust it
     float Snout = 0;     // world units from its middle to its mouth
     Vec2 Position, Velocity, Goal;
     Vec2 Ahead;                // where it looks
-    float Pace = 0;            // of its wandering, world units a second
-    uint64_t Host = 0;         // for whom it has come: it takes that one's hook, from wherever it is
-    std::string HostUid;       // he may come in again, such as with other gear
-    uint64_t Angler = 0;       // whose hook it is after
-    float AtHook = 0;          // seconds within reach of it
-    float Carried = 0;         // along the sea, by all lines that it has been on
-    float Origin = 0;          // where along the sea it would be without them, since its latest bite
-    uint64_t LastAngler = 0;   // from whom it tore itself loose; it takes that one's next hook
-    uint32_t TornHook = 0;     // the decorator in its mouth
+    float Pace = 0;            // while it wanders, in world units per second
+    uint64_t Host = 0;         // the client it was called for, whose hook it takes from any distance
+    std::string HostUid;       // the host may rejoin with another client id
+    uint64_t Angler = 0;       // the client whose hook it is after
+    float AtHook = 0;          // seconds within reach of that hook
+    float Carried = 0;         // world units that fishing lines have dragged it along the sea, in total
+    float Origin = 0;          // its X without that, as of its latest bite
+    uint64_t LastAngler = 0;   // the client it last escaped from, whose next hook it takes
+    uint32_t TornHook = 0;     // the decorator that shows a hook in its mouth
     uint16_t TornHookType = 0; // hashed id of the bait
 };
 
@@ -39,10 +39,10 @@ public:
 
     FishSchool(Room& room, const ServerData& data);
     void Tick();
-    // One more, of at least this rarity. A host's appears beside his view, comes to him and takes his hook; it is one
-    // that his rod can hold, and the best of those when it holds none of that rarity.
+    // Adds a fish of at least this rarity. One with a host appears just outside the host's view, swims to the host's
+    // hook and takes it. It is one that the host's rod can hold, even if that means a lower rarity.
     void Appear(Rarity least, const Client* host = nullptr);
-    void ScareOff(Rarity below); // and for a minute, half of those that come are not below it
+    void ScareOff(Rarity below); // also makes rarer fish more likely for a while
 
 private:
     const Client* FindHostOfSpecialFish();
@@ -51,12 +51,12 @@ private:
     float OutOfSight(const Client* near);
     float Anywhere();
     const FishConfig* ChooseSpecies(bool special, Rarity least, const Client* host);
-    float BitesOf(const Client& client, int hitPoints) const; // that such a fish bears; his rod holds it after one
+    float BitesOf(const Client& client, int hitPoints) const; // needed before the client's rod can hold the fish
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
-    bool IsBeginner(const Client& client) const; // nothing has bitten yet
+    bool IsBeginner(const Client& client) const; // in the tutorial, before the first bite
     bool WouldTake(const Fish& fish, const Client& client) const;
-    bool HasGuests(const Client& client) const; // that have come for him: the first bite is theirs
+    bool HasGuests(const Client& client) const; // fish called for this client are near, and may bite first
     void Approach(Entity& entity, Fish& fish);
     bool IsWatched(float x) const;
 
@@ -66,7 +66,7 @@ private:
     std::vector<int> _weights; // by rarity, from common
     Random _random;
     double _nextAt = 0;
-    Rarity _scared = Rarity::None; // what is below it
+    Rarity _scared = Rarity::None; // fish below this rarity
     double _scaredUntil = 0;
     uint16_t _sequence = 0;
 };

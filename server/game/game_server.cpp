@@ -28,7 +28,7 @@ void GameServer::Tick() {
     try {
         LookAround();
         TickRooms();
-    } catch (const StoreError& error) { // what the rooms remember may differ from what is kept
+    } catch (const StoreError& error) { // the rooms' state may differ from the database
         LogError(std::string("All rooms begin anew: ") + error.what());
         BeginAnew();
     }
@@ -38,7 +38,7 @@ void GameServer::TickRooms() {
     for (auto room = _rooms.begin(); room != _rooms.end();) {
         _company.at(room->first).Act();
         room->second->Tick();
-        // A room that only simulated players are left in closes.
+        // Close rooms in which only simulated players are left.
         if (!room->second->People() && room->second->IsForgotten()) {
             _company.erase(room->first);
             room = _rooms.erase(room);
@@ -48,7 +48,7 @@ void GameServer::TickRooms() {
     }
 }
 
-// ---- Who is where, and whether they are too many
+// ---- Where the players are, and whether they are too many
 
 void GameServer::LookAround() {
     constexpr double TICKS = 50, MINUTES = 5, LONGEST_WAY = 10; // the last in seconds
@@ -70,7 +70,7 @@ void GameServer::LookAround() {
 
 bool GameServer::IsTooBusyFor(const std::string& uid) {
     constexpr double MOST_LATE = 0.1;
-    constexpr size_t FEW = 50; // players, with whom only a busy machine is late
+    constexpr size_t FEW = 50; // players; with fewer, it must be other programs that keep the machine busy
     return _lateTicks > MOST_LATE && _lastSeen.size() > FEW && !IsAround(uid);
 }
 
@@ -78,7 +78,7 @@ bool GameServer::IsTooBusyFor(const std::string& uid) {
 
 void GameServer::Accept(std::shared_ptr<ServerSocket> socket) {
     auto session = std::make_shared<Session>();
-    std::weak_ptr<ServerSocket> weak = socket; // its own handlers must not keep it
+    std::weak_ptr<ServerSocket> weak = socket; // its own handlers must not keep it alive
     socket->OnText = [session](std::string_view text) { session->Token = text; };
     socket->OnBinary = [=, this](std::span<const uint8_t> frame) {
         if (auto socket = weak.lock()) OnFrame(socket, *session, frame);
@@ -109,7 +109,7 @@ void GameServer::OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& s
     if (auto room = _rooms.find(session.Room); room != _rooms.end()) room->second->Receive(session.ClientId, frame);
 }
 
-// The first frame begins with who comes, and the token before it has to agree.
+// The first frame must begin with a ClientRegister message, with the client id that belongs to the token sent before.
 DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
                                       std::span<const uint8_t> frame, std::unique_ptr<Client>& client) {
     Admission admission = UseToken(_data.Store, session.Token);
@@ -134,7 +134,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     bool isVisitor = IsVisitor(admission.Uid, *stage);
     client = std::make_unique<Client>(_data, *stage, admission.Uid, isVisitor);
     client->Id = admission.ClientId;
-    // Until what is his is kept he hears nothing, and whatever comes later, even the end, stays behind.
+    // Holds every frame, and the close, until all changes to the player's data are on disk. They leave in order.
     auto inTurn = [this, uid = client->Uid](std::function<void()> action) {
         _keeper.WhenKept(_data.Store.LastChangeOf(uid), std::move(action));
     };
@@ -156,7 +156,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
                 Refuse(socket, reason);
         });
     };
-    _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the others ask at once
+    _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the other clients ask for it at once
     _underWay.erase(client->Uid);
     _data.Store.Change("INSERT INTO present (uid, room, stage) VALUES (?, ?, ?) "
                        "ON CONFLICT DO UPDATE SET room = excluded.room, stage = excluded.stage",
@@ -165,7 +165,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     return DisconnectReason::None;
 }
 
-// The reason first, the end a second later: a client that sees both at once reads only the end.
+// Sends the reason first and closes a second later: a client that gets both at once notices only the close.
 void GameServer::Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason) {
     LogWarning("A client is sent away: " + std::string(EnumUtil::Name(reason)));
     ByteWriter frame;
@@ -230,8 +230,8 @@ std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {
     return {counts.begin(), counts.end()};
 }
 
-// A record without news of its own tells them to ask the backend. The first may bring some, such as experience, which
-// others learn only with a level.
+// Sends the player's record twice. The first may contain changes, such as experience, which others otherwise get only
+// with a new level. The second is identical, which tells the clients to ask the backend for news.
 void GameServer::IntroduceAnew(const std::string& uid) {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients())

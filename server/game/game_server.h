@@ -1,4 +1,4 @@
-// Lets players with a good connect token into their rooms, and keeps the rooms running.
+// Lets players with a valid connect token into their rooms, and keeps the rooms running.
 #pragma once
 
 #include "server/game/company.h"
@@ -12,7 +12,7 @@ public:
     GameServer(ServerLoop& loop, Keeper& keeper, const ServerData& data, int simulatedPlayers);
 
     void Accept(std::shared_ptr<ServerSocket> socket);
-    void BeginAnew(); // after a wrong date: who plays comes in again by himself, and hears the right one
+    void BeginAnew(); // closes all rooms, as after a wrong date; the clients rejoin by themselves and get the right one
 
     Place WayIn(const std::string& uid, const std::string& wish) override;
     bool IsTooBusyFor(const std::string& uid) override;
@@ -28,7 +28,7 @@ public:
 private:
     struct Session { // from the socket's opening on
         std::string Token;
-        uint64_t ClientId = 0; // once it is registered
+        uint64_t ClientId = 0; // 0 until it is registered
         std::string Room;
     };
     struct Presence {
@@ -60,10 +60,10 @@ private:
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
     Company::ByRoom _company;
-    double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones in the last seconds
+    double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones recently
     std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes
-    std::unordered_map<std::string, Presence> _underWay; // from one room into another, since when and where to
-    std::unordered_map<std::string, double> _lastHere;   // when each was, for as long as this server runs
+    std::unordered_map<std::string, Presence> _underWay; // to another room: since when, and where to
+    std::unordered_map<std::string, double> _lastHere;   // in a room, since this server started
 };
 
 }

@@ -9,15 +9,16 @@ NetworkKitData KitLottery::Draw(const ServerData& data, const Profile& profile, 
     int rarity = int(Rarity::Common);
     for (int weight : chest.RewardWeights) rarities.Add(Rarity(rarity++), weight);
     Rarity drawn = rarities.Pick();
-    // Of three kinds the one in which the player is weakest: else luck keeps a good rod from some for hours.
+    // Of three random types, take the one that the player needs most. Otherwise some players would get no good rod for
+    // hours.
     std::vector<GoodsType> kinds = ListExtension::PickMultiple(chest.GoodsTypes, 3);
     GoodsType type = *std::ranges::min_element(kinds, {}, [&](GoodsType kind) { return profile.GearNeed(kind); });
     return Draw(data, type, drawn);
 }
 
-// What it is for, from rare on something more, and from epic on a look
+// Each kit has a main effect, from BonusEffectRarity on a second one, and from CosmeticEffectRarity on a cosmetic one.
 NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity rarity) {
-    const GearConfig* plainest = data.Tables.GearDB().GetDefaultConfig(type); // with which everybody begins
+    const GearConfig* plainest = data.Tables.GearDB().GetDefaultConfig(type); // which every player begins with
     std::vector<const GearConfig*> gear;
     for (const GearConfig* config : data.Tables.GearDB().GetConfigs(type))
         if (config->Rarity == rarity && config != plainest) gear.push_back(config);
@@ -33,7 +34,7 @@ NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity r
                 std::ranges::find(effect.GearTypes, type) != effect.GearTypes.end())
                 effects.push_back(&effect);
         const EffectConfig* chosen = ListExtension::PickOne(effects);
-        for (const EffectConfig* effect : effects) // only critical hits stun, so those come along
+        for (const EffectConfig* effect : effects) // only critical hits stun, so CritStun brings CriticalHit along
             if (effect == chosen ||
                 (chosen->Attribute == FishingAttribute::CritStun && effect->Attribute == FishingAttribute::CriticalHit))
                 kit.Effects.push_back({effect->HashedID(), 1});

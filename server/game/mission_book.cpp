@@ -33,7 +33,7 @@ MissionBook::Missions MissionBook::BeginDay(int64_t day) {
     if (std::exchange(_day, day) == day) return {};
     Missions changed = std::exchange(_today, {});
     for (const MissionConfig* mission : changed) _states[mission] = {.Redeemed = int(mission->Tiers.size())}; // over
-    _data.Store.Together([&] { // or a power cut could take away what was reached
+    _data.Store.Together([&] { // one transaction, or a power cut could lose missions that were reached
         if (Missions earlier = Recall(); _today.empty() || !earlier.empty()) Draw(earlier);
     });
     changed.insert(changed.end(), _today.begin(), _today.end());
@@ -45,8 +45,8 @@ static bool IsReached(const MissionConfig& mission, MissionBook::State state) {
     return tier < mission.Tiers.size() && state.Progress >= mission.Tiers[tier];
 }
 
-// A day's missions are the rows with its date. Answers those of an earlier one: they are gone, except that what was
-// reached comes along until it is claimed.
+// Loads the day's missions: the rows with its date. Returns those of earlier days and deletes their rows, but missions
+// that were reached move to this day, so that they can still be claimed.
 MissionBook::Missions MissionBook::Recall() {
     Missions earlier;
     for (auto& row : _data.Store.Select(
@@ -67,7 +67,7 @@ MissionBook::Missions MissionBook::Recall() {
     return earlier;
 }
 
-// They ask for different things, and for others than before.
+// Draws missions with different objectives, and none of the earlier ones.
 void MissionBook::Draw(const Missions& earlier) {
     Missions choice, drawn;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, _profile.Xp());
@@ -88,7 +88,7 @@ void MissionBook::Draw(const Missions& earlier) {
     _today.insert(_today.end(), drawn.begin(), drawn.end());
 }
 
-// Gear that strikes critically, or stuns, comes late; who has none is not asked to.
+// Gear that stuns or hits critically comes late in the game. Players without any get no missions that need it.
 bool MissionBook::IsWithinReach(const MissionConfig& mission) const {
     switch (mission.Objective) {
     case MissionObjective::CritFish: return _profile.OwnsGearWith(FishingAttribute::CriticalHit);

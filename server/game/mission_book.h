@@ -1,5 +1,4 @@
-// The goals of one player: what counts for them is counted here, and the player claims what is reached. Some are new
-// every day.
+// One player's missions: counts their progress, and lets the player claim the rewards. Some missions are new every day.
 #pragma once
 
 #include "server/game/profile.h"
@@ -29,19 +28,19 @@ public:
     MissionBook(const ServerData& data, const Profile& profile, std::string uid, const GameStageConfig& stage,
                 int64_t day);
 
-    // These answer the missions whose next tier is reached now.
+    // These return the missions that have just reached their next tier.
     Missions Count(const Deed& deed);
-    Missions Measure(); // what is not counted but simply there: friends, and the score of the fish book
+    Missions Measure(); // updates what is looked up instead of counted: friends, and the fish book's score
 
-    Missions BeginDay(int64_t day); // what has changed, if it is a new one: of the old ones, what is reached stays
+    Missions BeginDay(int64_t day); // returns what a new day changes; missions that were reached stay until claimed
     Missions Open() const;
     State Of(const MissionConfig& mission) const;
-    std::optional<int> Redeem(const MissionConfig& mission); // the cash; none when nothing is to be claimed
+    std::optional<int> Redeem(const MissionConfig& mission); // the cash; empty if there is nothing to claim
 
 private:
     bool IsWithinReach(const MissionConfig& mission) const;
-    bool LivesHere(const MissionConfig& mission) const;           // a fish such as it asks for
-    bool SetProgress(const MissionConfig& mission, int progress); // whether the next tier is reached with it
+    bool LivesHere(const MissionConfig& mission) const;           // whether the stage has the fish that it asks for
+    bool SetProgress(const MissionConfig& mission, int progress); // true if this reaches the next tier
     void Save(const MissionConfig& mission);
     Missions Recall();
     void Draw(const Missions& earlier);

@@ -13,7 +13,7 @@ const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& 
     return mode ? *mode : PLAIN;
 }
 
-// Whose lessons are over has no mission there: a completed one would only send the visitor away.
+// A visitor to the tutorial gets no missions there: the completed one would make the client move on to the next stage.
 static const GameStageConfig& StageOfMissions(const GameStageConfig& stage, bool isVisitor,
                                               const GameDatabases& tables) {
     static const GameStageConfig NOWHERE;
@@ -54,11 +54,11 @@ void Player::TellNews() {
 
 void Player::TellPossessions() {
     TellKitInventory(OwnKits());
-    Profile.TakeNews(); // is told with the rest
+    Profile.TakeNews(); // these are sent with all the others
     for (int type = 0; type < GOODS_TYPES; ++type) TellGoods(GoodsType(type), Profile.Goods().Filter(GoodsType(type)));
 }
 
-// Typed lines are for owners of the pass, and while the chat is being tried out for testers alone.
+// Only players with the pass can write messages and, while the chat is being tried out, only testers among them.
 bool Player::MayChat() const {
     if (!Profile.IsVIP(_stage.GameModeID)) return false;
     return !_data.Tables.KeyValueDB().Get(KeyValue::ChatForTesterOnly, true) || _data.HasTag(Uid, "tester");
@@ -73,7 +73,7 @@ void Player::UpdateScores(const FishConfig& fish) {
         Profile.SetScore(LeaderboardID::Of(REALM, _stage.GameModeID, name), score);
         TellBoard(name);
     }
-    constexpr double CLIENT_WAITS = 31; // seconds: it asks for no board again within 30
+    constexpr double CLIENT_WAITS = 31; // seconds; clients don't fetch a leaderboard twice within 30
     _tellScoreAt = Clock::Seconds() + CLIENT_WAITS;
 }
 

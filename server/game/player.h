@@ -1,5 +1,4 @@
-// One player who is at sea, and all that he does on his own: nothing in here touches the others. Whatever changes, he
-// is told.
+// One player in a room, and everything that doesn't affect the others. The client is told of all changes.
 #pragma once
 
 #include "protocol/wire_table.h"
@@ -26,7 +25,7 @@ public:
     }();
     using Kits = std::vector<const NetworkKitData*>;
 
-    // A visitor is at a friend's, where his own place is not.
+    // A visitor has followed a friend to a stage that is closed to the player, or back to the tutorial.
     Player(const ServerData& data, const GameStageConfig& stage, std::string uid, bool isVisitor = false);
 
     const std::string Uid;
@@ -37,19 +36,19 @@ public:
     MissionBook Missions;
     uint32_t TutorialStates; // bit n: the tutorial with number n is completed
     uint16_t Prize = 0;      // the last chest won, while it waits for a slot and the player may be asked about it
-    ByteWriter Out;          // waits for the end of what is being handled
+    ByteWriter Out;          // messages that the room's next Flush sends
 
     template<class Create> void Tell(Create create) { WriteTable(Out, create); }
-    void Tick();            // what comes with time
-    void TellNews();        // of goods that have changed, by whatever
-    void TellPossessions(); // all, when he has just come in
+    void Tick();            // whatever depends on the time
+    void TellNews();        // the amounts of all goods that have changed
+    void TellPossessions(); // all of them, after the player has joined
     bool MayChat() const;
     uint16_t BaitMultiplier() const { return HasBaitMultiplier ? Profile.BaitMultiplier() : 1; }
     void UpdateScores(const FishConfig& fish);
-    void BringScores(); // from the lessons to the sea, whose boards are others
+    void BringScores(); // from the tutorial to this game mode, which has its own leaderboards
 
     // player_gear.cpp
-    void TellGear(GoodsType type); // what he has of that
+    void TellGear(GoodsType type); // all that the player has of this type
     void TellKits(const Kits& kits);
     Kits OwnKits() const;
     Kits WornKits() const;
@@ -64,7 +63,7 @@ public:
     // player_shop.cpp
     void BuyProduct(uint16_t product);
     void TellKitOffers();
-    bool AsksForKitOffers = false; // until all that he has said at once is heard: they take long to look up
+    bool AsksForKitOffers = false; // answered once per frame, because they take long to look up
     void RewardAdView(uint16_t placement, uint16_t product);
 
     // player_gifts.cpp
@@ -79,8 +78,8 @@ public:
 
     // player_missions.cpp
     void Count(const Deed& deed);
-    void CountCatch(const FishConfig& fish, float scale, int coins, Deed deed); // which says with what bait
-    void TellMissions();                                                        // all, measured anew
+    void CountCatch(const FishConfig& fish, float scale, int coins, Deed deed); // the deed describes the bait
+    void TellMissions();                                                        // all, after measuring them again
     void RedeemMission(uint16_t mission);
 
     // player_mail.cpp
@@ -95,27 +94,27 @@ public:
 
 private:
     static int64_t Today();                  // days since 1970
-    void TellBoard(const std::string& name); // that it has changed
+    void TellBoard(const std::string& name); // that this leaderboard has changed
     void TellMissions(const MissionBook::Missions& missions);
     void TellGoods(GoodsType type, const GoodsInventory& goods);
     void TellKitInventory(const Kits& kits);
     void ReceiveKit(uint64_t kit);
     void TellGone(uint64_t kit);
-    // The client has booked what is refused: it hears whether the piece is its own, and what it has of the price.
+    // The client has already applied what is refused: corrects its balance, and whether it owns the kit.
     void RefuseKit(uint64_t kit, const GoodsItem& price);
     void TellFishBook(const std::vector<FishBookEntryProfile>& fishes);
     flatbuffers::Offset<wire::RedeemedRating> NextRatings(flatbuffers::FlatBufferBuilder& b) const;
     void BuyOfferedKit(const ProductConfig& product);
     void TellBought(uint16_t product, const GoodsInventory& reward, uint64_t kit = 0);
     void DrawKitOffers();
-    bool CountAdView(uint16_t placement); // false when it was the last one today
-    void GiveChest(uint16_t id);          // what lies in it
+    bool CountAdView(uint16_t placement); // false if today's limit was already reached
+    void GiveChest(uint16_t id);          // gives its contents
 
     const ServerData& _data;
     const GameStageConfig& _stage;
     const GameModeConfig& _mode;
-    int64_t _checkedIn = 0;             // on which day
-    std::optional<double> _tellScoreAt; // again, because a client that has just asked does not ask anew
+    int64_t _checkedIn = 0;             // the day of the last check-in
+    std::optional<double> _tellScoreAt; // again, for clients that fetched the score too recently to do so now
 };
 
 }

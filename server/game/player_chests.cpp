@@ -4,7 +4,7 @@
 
 namespace tidewake::server {
 
-// Whoever asks for them or empties one: what waits takes the free ones first.
+// Called when the client asks for the slots or empties one. Chests that wait move into free slots first.
 void Player::TellChestSlots() {
     _data.Store.Together([&] {
         for (const GoodsItem& waiting : Profile.Goods().Filter(GoodsType::Chest)) {
@@ -22,7 +22,7 @@ void Player::TellChestSlots() {
 }
 
 void Player::ActOnChestSlot(int slot, SlotAction action) {
-    auto price = [&](float hours) { // nothing for what is ready
+    auto price = [&](float hours) { // free if the chest is ready
         return GoodsItem(LootItem{LootID::Cash, _data.Tables.KeyValueDB().GetChestOpenCost(hours)});
     };
     GoodsItem prize(GoodsType::Chest, Prize, 1);
@@ -31,7 +31,7 @@ void Player::ActOnChestSlot(int slot, SlotAction action) {
     if (action == SlotAction::Queue && Profile.IsVIP(_stage.GameModeID)) Chests.Unlock(slot, true);
     if (action == SlotAction::DiscardOverflow && Prize) Profile.Exchange(prize);
     if (action == SlotAction::Open || action == SlotAction::OpenOverflow)
-        Profile.Correct(GoodsItem(LootItem{LootID::Cash, 0})); // who has to pay has booked it, whatever comes of it
+        Profile.Correct(GoodsItem(LootItem{LootID::Cash, 0})); // the client has already paid, even if this is refused
     if (action == SlotAction::Open && Chests.Slots()[size_t(slot)].Status != SlotStatus::Empty &&
         Profile.Exchange(price(Chests.HoursLeft(slot))))
         GiveChest(Chests.Take(slot));
@@ -43,7 +43,7 @@ void Player::ActOnChestSlot(int slot, SlotAction action) {
     TellChestSlots();
 }
 
-// For a film that was watched
+// The reward for watching an ad
 void Player::SkipChestTimer(int slot, uint16_t placement) {
     const GameDatabases& tables = _data.Tables;
     const ChestConfig* paid =
@@ -70,7 +70,7 @@ void Player::GiveChest(uint16_t id) {
     Count({.Objective = MissionObjective::OpenChest, .Chest = id});
 }
 
-// The client asks once too often now and then.
+// Clients sometimes ask once too often, so check that the player has this chest.
 void Player::OpenChest(uint16_t id) {
     const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
     if (chest && !chest->NeedsUnlock() && Profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) GiveChest(id);

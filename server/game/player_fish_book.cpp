@@ -26,17 +26,17 @@ void Player::UpgradeFish(uint16_t species) {
     FishBookEntryProfile entry = Profile.Fish(species);
     if (!ladder || !ladder->CanUpgrade(entry.Level)) return;
     GoodsItem cost = *ladder->GetCost(entry.Level), cash = LootItem{LootID::Cash, FishUpgradeConfig::CASH};
-    Profile.Correct({{cost, cash}}); // the client has booked them already, whatever comes of it
+    Profile.Correct({{cost, cash}}); // the client has already applied both, even if this is refused
     if (entry.Count >= ladder->GetAmount(entry.Level) && Profile.Exchange(cost, cash)) {
         entry.Count -= ladder->GetAmount(entry.Level);
         ++entry.Level;
         Profile.ChangeFish(entry);
         Profile.OweXp(FishUpgradeConfig::XP);
     }
-    TellFishBook({entry}); // also when it was refused: the client has changed its own book already
+    TellFishBook({entry}); // even if this was refused, as the client has already changed its own book
 }
 
-// Which grade each collection pays next
+// The next grade for which each collection pays
 flatbuffers::Offset<wire::RedeemedRating> Player::NextRatings(flatbuffers::FlatBufferBuilder& b) const {
     std::vector<int8_t> rarities, specials;
     for (int rarity = 0; rarity <= int(Rarity::Legendary); ++rarity)

@@ -1,4 +1,4 @@
-// Goods and gear, as the player hears of them and changes them.
+// Goods and gear: what the client is told of them, and how the player changes them.
 #include "gamedata/kit_prices.h"
 #include "server/game/player.h"
 
@@ -71,7 +71,7 @@ void Player::ReceiveKit(uint64_t id) {
     Kits kits{Profile.Kit(id)};
     TellKits(kits);
     TellKitInventory(kits);
-    TellMissions(Missions.Open()); // some need such gear
+    TellMissions(Missions.Open()); // new gear can make more missions available
 }
 
 void Player::RefuseKit(uint64_t id, const GoodsItem& price) {
@@ -81,7 +81,7 @@ void Player::RefuseKit(uint64_t id, const GoodsItem& price) {
 
 void Player::TellGone(uint64_t id) {
     Tell([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(KitAction::Delete), id); });
-    TellKitInventory({}); // how many there are
+    TellKitInventory({}); // sends only the new number of kits
 }
 
 void Player::ActOnKit(KitAction action, uint64_t id) {
@@ -100,7 +100,7 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
         if (Profile.Wears(id)) return RefuseKit(id, coins);
         Profile.RemoveKit(id);
         Profile.Exchange({}, coins);
-        TellGone(id); // a list of his gear may be on its way, and it is still in there
+        TellGone(id); // a list of gear may be on its way that still includes it
         return Count({.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});
     }
     case KitAction::Upgrade: {

@@ -1,9 +1,9 @@
-// What players get for coming back, and for how far they have come.
+// Rewards for coming back each day, and the pass, which is a reward for reaching its level.
 #include "server/game/player.h"
 
 namespace tidewake::server {
 
-// The pass is earned: once, with the first catch, or visit, after its level was reached.
+// Gives the pass once, with the first catch or visit after its level was reached.
 void Player::MaybeGivePass() {
     const ServerRules& rules = _data.Rules;
     int level = _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, Profile.Xp());
@@ -16,7 +16,8 @@ void Player::MaybeGivePass() {
     Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
-// Once a day, also for who fishes on past midnight. The first one pays with a letter, and counts like any other.
+// The daily reward, also for players who stay past midnight. On the first day it comes as a mail; that day counts
+// towards the streak, too.
 void Player::CheckIn() {
     constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
     if (std::exchange(_checkedIn, Today()) == Today()) return;

@@ -1,4 +1,4 @@
-// The inbox: mails that bring something.
+// The inbox: mails with gifts.
 #include "common/hashing.h"
 #include "common/localization.h"
 #include "engine/json.h"
@@ -20,7 +20,7 @@ void Player::SendMail(Store& store, const std::string& uid, const std::string& t
         {Hashing::RandomText(20), uid, text, ToJson(Attachment{gift.AsList()}), TimeUtil::Format(DateTime::UtcNow())});
 }
 
-// A message pays once, and is gone.
+// A mail pays once and is then deleted.
 void Player::OpenMail(const std::string& id) {
     GoodsInventory reward;
     for (auto& row : _data.Store.Select("SELECT data FROM inbox WHERE id = ? AND uid = ?", {id, Uid}))

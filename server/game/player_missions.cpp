@@ -1,4 +1,4 @@
-// What the mission book counts and pays, as clients hear of it.
+// Tells the client what the mission book counts and pays.
 #include "gamedata/fish_util.h"
 #include "server/game/player.h"
 

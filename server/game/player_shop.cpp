@@ -1,4 +1,4 @@
-// What players buy, and are offered.
+// What players can buy, and what they are offered.
 #include "common/collections.h"
 #include "engine/random.h"
 #include "server/game/kit_lottery.h"
@@ -6,8 +6,8 @@
 
 namespace tidewake::server {
 
-// Whether the film was watched only the client knows. Each device counts its own up to the daily limit: the server pays
-// those of two, and no more to a liar.
+// Only the client knows whether an ad was watched, and each device counts its own up to the daily limit. The server
+// pays for twice that limit: enough for a player with two devices, and the most that a cheater can get.
 bool Player::CountAdView(uint16_t placement) {
     const AdPlacementConfig* ad = _data.Tables.AdPlacementDB().GetConfigByHashedID(placement);
     if (!ad || ad->DailyLimit < 1) return false;
@@ -23,7 +23,7 @@ void Player::RewardAdView(uint16_t placement, uint16_t id) {
     Tell([&](auto& b) { return wire::CreateMessageAdRewardReply(b, b.CreateVectorOfStructs(ToNet(product->Reward))); });
 }
 
-// The client has booked a purchase already. When it is refused, the true amounts put that right.
+// The client has already applied the purchase. If it is refused, the amounts that the server sends undo that.
 void Player::BuyProduct(uint16_t id) {
     const ProductConfig* product = _data.Tables.ProductDB().GetConfigByHashedID(id);
     if (!product || product->IsCostAnAdPlacement()) return;
@@ -43,7 +43,7 @@ void Player::BuyOfferedKit(const ProductConfig& product) {
     }
     if (!isForSale || !Profile.Exchange(product.Cost)) {
         RefuseKit(kit, product.Cost);
-        AsksForKitOffers = true; // a piece that was only too dear is back on the shelf
+        AsksForKitOffers = true; // a kit that was only too expensive is offered again
         return;
     }
     Profile.TakeKit(kit);
@@ -57,7 +57,7 @@ void Player::TellBought(uint16_t product, const GoodsInventory& reward, uint64_t
     });
 }
 
-// A day's offers are drawn when they are first asked for. Their kits belong to nobody until they are bought.
+// The day's offers are drawn at the first request. Their kits have no owner until they are bought.
 void Player::TellKitOffers() {
     auto offers = [&] {
         return _data.Store.Select("SELECT product, kits.id, gear, effects, attributes FROM kit_offers "
@@ -88,7 +88,8 @@ void Player::DrawKitOffers() {
     _data.Store.Change("DELETE FROM kit_offers WHERE uid = ?", {Uid});
     std::vector<GoodsType> types(GEAR_SLOTS.begin(), GEAR_SLOTS.end());
     ListExtension::Shuffle(types);
-    // What the player needs most is there at the lowest price that helps: a good rod takes no luck.
+    // The type of gear that the player needs most is always on offer, at the lowest price that helps, so that a good
+    // rod doesn't depend on luck.
     auto need = [&](GoodsType type) { return Profile.GearNeed(type); };
     auto weakest = std::ranges::min_element(types, {}, need);
     size_t helps = 0;

@@ -44,7 +44,7 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
     _baitMultiplier = uint16_t(players[0].Number(1));
     for (auto& row : store.Select("SELECT id, gear, effects, attributes FROM kits WHERE uid = ?", {_uid})) {
         NetworkKitData kit = ReadKit(row, 0);
-        if (GearOf(kit)) _kits[kit.ID] = std::move(kit); // else it is in no sheet any more
+        if (GearOf(kit)) _kits[kit.ID] = std::move(kit); // else this gear is no longer in the game
     }
     for (auto& row : store.Select("SELECT slot, kit FROM worn WHERE uid = ?", {_uid}))
         if (auto slot = GoodsType(row.Number(0)); IsGear(slot)) _loadout[slot] = uint64_t(row.Number(1));
@@ -58,7 +58,7 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
         _nextRatings[{row.Text(0), int(row.Number(1))}] = int(row.Number(2));
 }
 
-// The endless bait on the hook, and something in the bag.
+// A new player gets default gear, the endless bait, and the gifts for a first visit.
 void Profile::Begin() {
     Together([&] {
         FillSlots();
@@ -67,8 +67,8 @@ void Profile::Begin() {
     });
 }
 
-// An empty slot gets the plainest kit: all of a new player's, and one that is new to the game. Everybody may be each
-// person.
+// Puts default gear into empty slots: into all of a new player's, and into one that an update has added. Also adds the
+// characters that the player lacks, as everybody has all of them.
 void Profile::FillSlots() {
     Together([&] {
         for (GoodsType slot : GEAR_SLOTS)
@@ -82,7 +82,8 @@ void Profile::FillSlots() {
     TakeNewStrength();
 }
 
-// A sheet may no longer have them. What the piece is for stands first, and stays at its level: no hat casts 0 far.
+// Removes effects that are no longer in the game. A kit whose main effect is gone gets the current one, at the same
+// level and in first place: without one, it would be useless.
 void Profile::ReplaceLostEffects(NetworkKitData& kit, const GearConfig& gear) const {
     auto find = [this](auto& effect) { return _data.Tables.EffectDB().GetConfigByHashedID(effect.HashedID); };
     uint8_t level = kit.Effects.empty() ? 1 : kit.Effects.front().Level;
@@ -110,12 +111,12 @@ void Profile::OweXp(int xp) {
 }
 
 int Profile::AddXp(int xp, const std::string& gameMode) {
-    constexpr int MOST_TOLD = 255; // it travels in a byte
+    constexpr int MOST_TOLD = 255; // it is sent as one byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // Clients show and pay one level at a time. The lessons lead no further than to the one that brings the pass, which
-    // doesn't count there: another of its boxes would stay closed, also to who has it and visits a friend. The rest
-    // waits.
+    // Clients show and pay one level at a time, so no catch adds more than that. In the tutorial, the pass doesn't count,
+    // so a player would miss its reward for each further level. From the level of the pass on, experience therefore
+    // waits for the adventure.
     bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
         added = std::min(added, tooMuch - 1 - _xp);
@@ -278,7 +279,8 @@ bool Profile::OwnsGearWith(FishingAttribute attribute) const {
                                [&](auto& kit) { return ValueOf(kit.second, attribute, _data.Tables.EffectDB()) > 0; });
 }
 
-// The step that this piece has reached, and the levels of what else it does. Other types and people count for nothing.
+// The step that this kit has reached, and the total level of its other effects. Zeros if it is of another type, or a
+// character.
 std::pair<int, int> Profile::StrengthOf(const NetworkKitData& kit, GoodsType type) const {
     const GearConfig* gear = GearOf(kit);
     if (!gear || gear->Type != type || gear->IsPerson() || kit.Effects.empty()) return {};
@@ -293,7 +295,7 @@ int Profile::GearStep(GoodsType type) const {
     return step;
 }
 
-// Nobody has to wear a costume: each person has the effects of the best one.
+// Gives all characters the effects of the player's best costume, so that nobody has to wear one.
 void Profile::StrengthenPeople() {
     std::vector<NetworkEffectData> effects = MainEffects(GoodsType::Fisher);
     std::pair<int, int> most;

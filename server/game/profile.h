@@ -1,4 +1,4 @@
-// What one player owns and has reached. Read when the player comes in; every change is stored at once.
+// One player's possessions and progress. Loaded when the player joins; every change is stored at once.
 #pragma once
 
 #include "model/goods_inventory.h"
@@ -13,21 +13,21 @@ class Profile {
 public:
     Profile(const ServerData& data, std::string uid); // a new player begins with the starter goods
 
-    // Several changes as one: none of them counts when one fails.
+    // Makes several changes in one transaction.
     template<class Action> auto Together(Action action) { return _data.Store.Together(action); }
 
     const GoodsInventory& Goods() const { return _goods; }
     int Amount(GoodsType type, uint16_t id) const { return _goods.Get(type, id).Amount; }
 
-    // The only way to change goods. The room tells the client the new amounts by itself, also when it was refused.
-    bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward = {}); // false when the cost is not there
-    void Correct(const GoodsInventory& goods); // tells amounts again that the client may have wrong
-    GoodsInventory TakeNews();                 // the amounts to tell now
+    // The only way to change goods. The room then sends the new amounts to the client, even if this was refused.
+    bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward = {}); // false if the player can't pay
+    void Correct(const GoodsInventory& goods); // sends these amounts again, as the client may have them wrong
+    GoodsInventory TakeNews();                 // the amounts to send now
 
-    // Clients count experience catch by catch. What is earned otherwise comes with the next one.
+    // Clients add up experience catch by catch, so whatever is earned otherwise is added to the next catch.
     int Xp() const { return _xp; }
     void OweXp(int xp);
-    int AddXp(int xp, const std::string& gameMode); // of a catch; answers what was added in all, and pays a new level
+    int AddXp(int xp, const std::string& gameMode); // of a catch; returns the total added, and pays for a new level
     bool IsVIP(const std::string& gameMode) const { return GameModeDatabase::IsVIP(gameMode, _goods); }
 
     uint16_t Bait() const { return _bait; }
@@ -37,26 +37,27 @@ public:
 
     // Gear
     const std::map<uint64_t, NetworkKitData>& Kits() const { return _kits; }
-    const NetworkKitData* Kit(uint64_t id) const;      // none when it is not this player's
-    std::vector<const NetworkKitData*> People() const; // each is a kit of its own, and everybody has all of them
+    const NetworkKitData* Kit(uint64_t id) const;      // null if it isn't this player's
+    std::vector<const NetworkKitData*> People() const; // characters: each is a kit, and every player has all of them
     const GearConfig* GearOf(const NetworkKitData& kit) const;
     size_t GearCount() const { return _kits.size() - People().size(); }
     const NetworkKitLoadoutData& Loadout() const { return _loadout; }
     bool Owns(const GearConfig& gear) const;
     bool Wears(uint64_t kit) const;
-    bool Wear(const NetworkKitLoadoutData& loadout); // false unless each is owned and of its slot's kind
+    bool Wear(const NetworkKitLoadoutData& loadout); // false unless the player owns each kit and it fits its slot
     void ChangeKit(const NetworkKitData& kit);
     void RemoveKit(uint64_t id);
-    uint64_t AddKit(NetworkKitData kit); // gets its id here
-    bool TakeKit(uint64_t id);           // one that belonged to nobody; false when it has an owner
+    uint64_t AddKit(NetworkKitData kit); // returns its new id
+    bool TakeKit(uint64_t id);           // a kit without an owner; false if it has one
     static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
     NetworkKitData ReadKit(const Row& row, size_t column) const; // id, gear, effects, attributes
-    float Attribute(FishingAttribute attribute) const;           // of all that is worn
+    float Attribute(FishingAttribute attribute) const;           // the total of all gear worn
     bool OwnsGearWith(FishingAttribute attribute) const;
-    bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); } // of people, by another costume
-    // How far the best that is owned has come: each rarity begins where the one below ends.
+    bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); } // whether a costume has changed People()
+    // The step that the best kit of this type has reached. A rarity's steps begin where those of the one below end.
     int GearStep(GoodsType type) const;
-    // Smallest for what the player needs most: the weakest, and of equals the rod, without which hooks tear off.
+    // Smallest for the type that the player needs most: the weakest one or, if several are, the rod, because a weak rod
+    // loses hooks.
     std::pair<int, bool> GearNeed(GoodsType type) const { return {GearStep(type), type != GoodsType::Rod}; }
     static int FirstStep(Rarity rarity) { return 4 * (int(rarity) - 1) + 1; }
 
@@ -68,12 +69,12 @@ public:
 
     void SetScore(const std::string& board, int score);
 
-    // The grade that a collection pays next. Rarities count from 1, elements from 17.
+    // The next grade for which a collection pays. Collections are numbered by rarity from 1, and by element from 17.
     int NextRating(const std::string& stage, int collection) const;
     void SetNextRating(const std::string& stage, int collection, int rating);
 
 private:
-    void Begin(); // of a new player
+    void Begin(); // sets up a new player
     void FillSlots();
     void PutOn(GoodsType slot, uint64_t kit);
     void ReplaceLostEffects(NetworkKitData& kit, const GearConfig& gear) const;

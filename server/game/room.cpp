@@ -37,7 +37,7 @@ int Room::People() const {
 
 void Room::Flush() {
     for (auto& [id, client] : _clients)
-        if (client->Profile.TakeNewStrength()) // all see what a person's hits look like
+        if (client->Profile.TakeNewStrength()) // everybody sees what a character's hits look like
             for (auto& [otherId, other] : _clients) other->TellKits(client->Profile.People());
     for (auto& [id, client] : _clients) {
         client->TellNews();
@@ -70,7 +70,8 @@ void Room::Welcome(Client& client) {
                                            _decorationSeed);
     });
 
-    // A free place on the water beside a friend, or whoever is nearest to its middle: fish are where people are.
+    // A free place near a friend or, if there is none here, near the boat that is closest to the middle: fish gather where
+    // players are.
     std::vector<float> boats;
     for (auto& [id, entity] : _entities)
         if (entity.Kind == EntityKind::Boat) boats.push_back(NetworkMessageUtil::NetToPos(entity.Last.position().x()));
@@ -85,7 +86,7 @@ void Room::Welcome(Client& client) {
     float x = start;
     for (int i = 1; taken(x) && i < 80; ++i) x = std::clamp(start + float(i / 2 * 6) * (i % 2 ? -1.f : 1.f), -end, end);
 
-    // The order is a promise: records before their readers.
+    // Clients rely on this order: data comes before the messages that refer to it.
     TellPossessions(client);
     const NetworkKitData* boat = client.Profile.Kit(client.Profile.Loadout()[GoodsType::Boat]);
     client.Boat = Spawn(client, EntityKind::Boat, boat ? boat->GearHashedID : uint16_t(0), {x, 0}).Id;
@@ -99,9 +100,9 @@ void Room::Welcome(Client& client) {
     for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
-    TellWeather(client); // before any contest, which is announced beside the forecast
+    TellWeather(client); // before any activity, which clients show next to the forecast
     client.TellChestSlots();
-    client.TellMissions(); // their button stands below the chests
+    client.TellMissions(); // after the chests: clients show the missions' button below them
     client.CheckIn();
     client.MaybeGivePass();
 }
@@ -130,7 +131,7 @@ void Room::Tick() {
         end(DisconnectReason::ConnectedTimedOut);
         Leave(id);
     }
-    TickActivity(); // also for those who are gone
+    TickActivity(); // even in an empty room: players who have left can still win
     if (_clients.empty()) return;
     if (int64_t spell = DateTime::UtcNow().UnixSeconds() / _data.Rules.LightSeconds;
         std::exchange(_weather, spell) != spell)
@@ -147,11 +148,11 @@ void Room::Tick() {
 
 void Room::TellWeather(Client& to) {
     int64_t now = DateTime::UtcNow().UnixSeconds(), next = (now / Weather::HOUR + 1) * Weather::HOUR;
-    auto at = [this](int64_t time) { // who sees the sea for the first time sees it by day
+    auto at = [this](int64_t time) { // in the tutorial, it is always day
         return uint8_t(_stage.Id == GameStageDatabase::TutorialGameStageID ? MeteoStatus::Day
                                                                            : Weather::Of(time, _data.Rules));
     };
-    to.Tell([&](auto& b) { // players read forecasts by the hour
+    to.Tell([&](auto& b) { // forecasts are for full hours
         return wire::CreateMessageMeteoStatusUpdate(b, at(now), at(next), uint32_t(next), at(next + Weather::HOUR),
                                                     uint32_t(next + Weather::HOUR));
     });
@@ -206,7 +207,7 @@ void Room::TellSpawn(Client& to, const Entity& entity) {
         return wire::CreateMessageEntitySpawn(b, entity.Id, entity.Owner, uint8_t(entity.Kind), entity.Type,
                                               &entity.Last.position());
     });
-    if (entity.Kind == EntityKind::Boat && _clients.at(entity.Owner)->Struggles) // seen by who comes meanwhile
+    if (entity.Kind == EntityKind::Boat && _clients.at(entity.Owner)->Struggles) // for clients that have just joined
         to.Tell([&](auto& b) {
             return wire::CreateMessageSyncFisherAnimation(b, entity.Id, uint8_t(FisherAnimationState::struggle));
         });
@@ -240,10 +241,11 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     found->second->LastHeard = Clock::Seconds();
     bool isSimulated = found->second->IsSimulated;
     try {
-        // However the server ends: what was paid for has been given, and both are kept before anybody hears of it.
+        // One transaction: even if the server crashes, nobody has paid without getting the goods. Send holds all
+        // replies until both are on disk.
         _data.Store.Together([&] { HandleAll(clientId, frame); });
-    } catch (const StoreError& error) { // what the room remembers may differ from what is kept
-        if (isSimulated) throw;         // it is part of the room, and is still acting
+    } catch (const StoreError& error) { // the room's state may differ from the database
+        if (isSimulated) throw;         // its Act() is still running, so the game server restarts all rooms
         if (found = _clients.find(clientId); found != _clients.end()) {
             LogError(found->second->Uid + " has to come in again: " + error.what());
             auto end = found->second->End;
@@ -259,7 +261,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
     try {
         ByteReader reader(frame);
         for (uint8_t type; (type = reader.ReadByte()) != 255;) {
-            auto found = _clients.find(clientId); // a message may have ended it
+            auto found = _clients.find(clientId); // a message may have removed it
             if (found == _clients.end()) break;
             Handle(*found->second, NetworkMessageType(type), reader);
         }
@@ -270,9 +272,9 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
         if (std::exchange(found->second->AsksForKitOffers, false)) found->second->TellKitOffers();
 }
 
-// A hook that is jerked catches the eye.
+// A hook that is jerked attracts fish for a while.
 static void FollowHook(FishingLine& line, Vec2 position, float teasedSeconds) {
-    constexpr float JERK = 4; // world units a second; it sinks and is reeled in more slowly
+    constexpr float JERK = 4; // world units per second; hooks sink and are reeled in more slowly
     double now = Clock::Seconds();
     if (now > line.HeardAt) line.Velocity = (position - line.Hook) / float(std::max(0.05, now - line.HeardAt));
     line.Hook = position;
@@ -280,7 +282,7 @@ static void FollowHook(FishingLine& line, Vec2 position, float teasedSeconds) {
     if (position.Y < 0 && line.Velocity.Length() > JERK) line.TeasedUntil = now + teasedSeconds;
 }
 
-// Only what the sender owns. The others hear of it with the next tick: all that has moved in one frame.
+// Accepts only what the sender owns. The next tick sends all moves to the others, in one frame.
 void Room::Move(Client& client, const wire::MessageSyncEntities& message) {
     if (!message.states()) return;
     for (const wire::SyncEntityState* state : *message.states()) {
@@ -296,7 +298,7 @@ void Room::Move(Client& client, const wire::MessageSyncEntities& message) {
 }
 
 void Room::TellMoves() {
-    std::erase_if(_moves, [this](auto& move) { // what is gone, or somebody else's by now
+    std::erase_if(_moves, [this](auto& move) { // entities that are gone or have a new owner
         const Entity* entity = Find(move.second.entity_id());
         return !entity || entity->Owner != move.first;
     });
@@ -309,7 +311,7 @@ void Room::TellMoves() {
     _moves.clear();
 }
 
-// In portions that a message allows
+// Sends at most MOST_STATES in each message.
 void Room::TellStates(const std::vector<wire::SyncEntityState>& states, Client* to) {
     for (size_t first = 0; first < states.size(); first += MOST_STATES) {
         size_t count = std::min(MOST_STATES, states.size() - first);

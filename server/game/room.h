@@ -1,7 +1,7 @@
-// One part of the sea with its players. Whoever owns an entity says where it is; the room passes it on.
+// One part of the sea with its players. The client that owns an entity reports where it is; the room passes that on.
 //
-// Players with a socket and simulated ones are the same here: frames of messages go in through Receive, and come out
-// through a client's Send.
+// Real and simulated players are treated alike: frames of messages go in through Receive, and come out through a
+// client's Send.
 #pragma once
 
 #include "common/enum_util.h"
@@ -28,50 +28,50 @@ struct Entity {
     uint64_t Owner = 0; // 0: the room itself
     EntityKind Kind = EntityKind::None;
     uint16_t Type = 0;
-    wire::SyncEntityState Last; // as it was last heard of
+    wire::SyncEntityState Last; // as last reported
     std::optional<server::Fish> Fish;
 };
 
-// From one hook to the next
+// A player's fishing line. Each new hook begins a new one.
 struct FishingLine {
     double Since = Clock::Seconds();
-    bool IsOut = false; // cast, and neither brought in nor broken
+    bool IsOut = false; // cast, and neither reeled in nor broken
     uint16_t Bait = 0, Multiplier = 1;
     uint32_t Fish = 0; // on the hook
-    float Bonus = 0;   // that the gear adds to its size: part of the way to the largest
+    float Bonus = 0;   // size bonus: 0 leaves the fish as it is, 1 makes it the largest
     Vec2 Hook, Velocity;
-    float CastFrom = 0;     // where along the sea
-    bool HasCalled = false; // fish that like its bait, when it got wet
+    float CastFrom = 0;     // the hook's X at the cast
+    bool HasCalled = false; // the bait has had its chance to call a fish from afar
     double HeardAt = 0, TeasedUntil = 0;
-    int Bites = 0;                          // since the player came in
-    double BittenAt = Clock::Seconds() - 4; // the last time; who has just come waits less
+    int Bites = 0;                          // since the player joined
+    double BittenAt = Clock::Seconds() - 4; // the last time; a player who has just joined waits less
     float Way = 0;                          // world units from the boat to where the fish bit
 
     bool IsFree() const { return IsOut && !Fish && Hook.Y < 0; }
 };
 
-// A player in a room: what the others see of him.
+// A player in a room: the connection, and what the others see.
 struct Client : Player {
     using Player::Player;
 
     uint64_t Id = 0;
     std::function<void(std::vector<uint8_t> frame)> Send;
-    std::function<void(DisconnectReason)> End; // closes its connection, after what was sent
+    std::function<void(DisconnectReason)> End; // closes the connection, after sending what is left
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
-    double LandedAt = 0; // when its reel can have brought in the last catch at the soonest
+    double LandedAt = 0; // the earliest time at which the reel can have landed the last catch
     uint16_t FrameId = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
-    bool Struggles = false; // reels: the one pose that lasts
-    int Power = 0;          // of its bite, as everybody was last told
+    bool Struggles = false; // reeling in: the only animation that lasts
+    int Power = 0;          // of one bite, as last sent to everybody
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
-    double SpokenUntil = Clock::Seconds() + 7; // heard only after 3 seconds, in which others can mute him
-    std::vector<uint8_t> Word;                 // the last that he has said, until the others hear it
-    bool Greets = false;                       // until the company has noticed
-    std::optional<uint16_t> Ping;              // to be answered after all that came of what he said before
+    double SpokenUntil = Clock::Seconds() + 7; // silent for the first 3 seconds, so that others can mute the player
+    std::vector<uint8_t> Word;                 // the player's latest message, until the others get it
+    bool Greets = false;                       // has said hello, until Company has seen it
+    std::optional<uint16_t> Ping;              // to be answered after all that was said before it
 };
 
 class Room {
@@ -79,10 +79,12 @@ public:
     Room(std::string id, const GameStageConfig& stage, const ServerData& data);
 
     void Join(std::unique_ptr<Client> joining);
-    void Receive(uint64_t clientId, std::span<const uint8_t> frame);   // never throws; a damaged frame ends early
+    // Handles the messages of a frame, up to a damaged one. A StoreError disconnects a real player, but is passed on if
+    // the player is simulated.
+    void Receive(uint64_t clientId, std::span<const uint8_t> frame);
     void Leave(uint64_t clientId);                                     // and tells the others
     void Tick();                                                       // ten times a second
-    void Introduce(const Client& client);                              // to the others, who learn what is new
+    void Introduce(const Client& client);                              // to the others, who get its record
     std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // to a player who may be in any room
 
     const std::string& Id() const { return _id; }
@@ -93,10 +95,10 @@ public:
     const Entity* Find(uint32_t entity) const;
     Vec2 PlaceOf(const Client& client) const; // of its boat
     bool IsForgotten() const;                 // nobody has come or gone for a while, and nobody can win any more
-    int People() const;                       // without simulated ones
+    int People() const;                       // real players, without the simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
 
-    // Boats lie so many world units apart, and no further from the middle than this.
+    // Boats stay at least BOAT_ROOM world units apart, and no further than EndForBoats from the middle.
     static constexpr float BOAT_ROOM = 5;
     float EndForBoats() const { return float(_stage.WorldWidth) / 2 - 8; }
 
@@ -104,9 +106,9 @@ public:
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
-    const FishConfig* WantedSpecies() const;  // by the activity, from its announcement on
-    int AttackOf(const Client& client) const; // of one bite
-    void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // else to everybody
+    const FishConfig* WantedSpecies() const;  // the activity's, from its announcement on; or null
+    int AttackOf(const Client& client) const; // the damage of one bite
+    void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
 
 private:
     template<class Create> void TellAll(Create create, const Client* except = nullptr) {
@@ -122,16 +124,16 @@ private:
             if (client.get() != except) client->Out.WriteBytes(message);
     }
     void Flush();
-    void Welcome(Client& client); // tells it everything, and the others of it
+    void Welcome(Client& client); // sends it everything, and its record to the others
     void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
-    void Handle(Client& client, NetworkMessageType type, ByteReader& reader); // room_handlers.cpp: who answers what
+    void Handle(Client& client, NetworkMessageType type, ByteReader& reader); // room_handlers.cpp
 
     // What is here
     Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
     void Move(Client& client, const wire::MessageSyncEntities& message);
     void TellMoves();
     void TellInfo(Client& to, const Client& about);
-    void TellPowers(); // that have changed, by whatever
+    void TellPowers(); // that have changed, for whatever reason
     void TellSpawn(Client& to, const Entity& entity);
     void TellDecorator(Client& to, uint32_t id);
     void TellTornHook(Client& to, const Entity& entity);
@@ -146,10 +148,10 @@ private:
     void CollectHook(Client& client, uint32_t fish);
     void SetFree(Client& client); // the fish on the hook
     void RenewHook(Client& client);
-    Deed DeedWith(const FishingLine& line) const; // with its bait
+    Deed DeedWith(const FishingLine& line) const; // with the line's bait filled in
 
     // room_gear.cpp
-    void TellPossessions(Client& client); // all, to who has just come in
+    void TellPossessions(Client& client); // all of them, after the client has joined
     void EquipBait(Client& client, uint16_t bait);
     void SetBaitMultiplier(Client& client, uint16_t multiplier);
     void UsePowerUp(Client& client, uint16_t id);
@@ -158,7 +160,7 @@ private:
 
     // room_activities.cpp
     void TickActivity();
-    void TellActivity(Client& client, bool hasPrize = true); // that can be won, or at its end was
+    void TellActivity(Client& client, bool hasPrize = true); // hasPrize: there is one to win or, at the end, won
     GoodsItem NextPrize(const std::string& uid) const;
     GoodsItem TakePrize(const std::string& uid);
     void PayActivity();
@@ -166,7 +168,7 @@ private:
     void CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins); // a catch
 
     // room_talk.cpp
-    bool TakeWord(Client& client); // false when the others have heard enough
+    bool TakeWord(Client& client); // false if there are too many messages
     void TellWord(Client& client);
     void Chat(Client& client, const flatbuffers::String* line);
     void ShowEmote(Client& client, uint16_t emote);
@@ -179,13 +181,13 @@ private:
     int32_t _decorationSeed;
     std::map<uint64_t, std::unique_ptr<Client>> _clients;
     std::map<uint32_t, Entity> _entities;
-    std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // since the last tick, with whose they are
+    std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // since the last tick, with their owners
     double _spokenUntil = 0;
     uint32_t _lastEntity = 0;
-    double _lastChange = 0; // of who is here
+    double _lastChange = 0; // when somebody last joined or left
     std::optional<Activity> _activity;
     int _activities = 0;  // so far
-    int64_t _weather = 0; // the spell that was last told of
+    int64_t _weather = 0; // the spell of weather that was last sent
     FishSchool _school{*this, _data};
 };
 

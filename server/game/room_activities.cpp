@@ -1,4 +1,4 @@
-// Events in which all of a room take part, together or against each other.
+// Activities: goals that all players in a room share, and contests between them.
 #include "server/game/room.h"
 
 #include <set>
@@ -23,8 +23,8 @@ void Room::TickActivity() {
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
     bool isQuick = _activities < _data.Rules.QuickActivities;
-    // Who only looks on makes no goal harder, except a room's first: nobody has landed a fish before it. One person
-    // counts all the same: their simulated neighbours would reach it without them while they change gear.
+    // Players who don't fish make no goal harder, except a room's first, before which nobody has landed a fish. But one
+    // real player always counts: otherwise the simulated ones would reach the goal alone while that player changes gear.
     constexpr double RECENTLY = 90; // seconds
     auto fishes = [&](auto& entry) {
         const Client& client = *entry.second;
@@ -38,7 +38,7 @@ void Room::TickActivity() {
     }
 }
 
-// The first few are small, then it goes in a circle.
+// The first few prizes are small. After those, ChestCycle repeats.
 GoodsItem Room::NextPrize(const std::string& uid) const {
     const ServerRules& rules = _data.Rules;
     size_t first = rules.FirstChests.size(), cycle = rules.ChestCycle.size(), won = 0;
@@ -48,7 +48,8 @@ GoodsItem Room::NextPrize(const std::string& uid) const {
     return {GoodsType::Chest, CRC::CRC16(chest), 1};
 }
 
-// Who is away finds a prize in the inbox, and so does who has fallen silent, as in a tunnel: his results show none.
+// Winners who have left get their prize by mail. So do those whose connection is silent, as in a tunnel: the results
+// that they get show no prize.
 void Room::PayActivity() {
     constexpr double A_MOMENT = 2; // seconds
     std::set<std::string> winners;

@@ -1,4 +1,4 @@
-// Casts, bites, catches and broken lines. The order of the messages decides whether a client understands a catch.
+// Casts, bites, catches and broken lines. Clients understand a catch only if its messages come in this order.
 #include "engine/log.h"
 #include "gamedata/fish_util.h"
 #include "model/caught_fish.h"
@@ -7,19 +7,19 @@
 
 namespace tidewake::server {
 
-// ---- What a client can't claim. Its words may be late, and come several at once; nobody honest is refused for that.
+// ---- Checks against cheating. They allow for messages that are late, or arrive several at once.
 
 Vec2 Room::PlaceOf(const Client& client) const { return FromNet(_entities.at(client.Boat).Last.position()); }
 
 bool Room::IsInReach(const Client& client, Vec2 hook) const {
-    constexpr float BEYOND = 8; // world units for rod, stretched line and a boat that has moved on
+    constexpr float BEYOND = 8; // world units for the rod, a stretched line, and a boat that has moved on
     return (hook - PlaceOf(client)).Length() < client.Profile.Attribute(FishingAttribute::LineLength) + BEYOND;
 }
 
-// The way back takes as long as the reel needs. A player may seem early now and then, but not fish after fish.
+// Reeling in takes as long as the reel needs. A catch may seem too early now and then, but not one after the other.
 bool Room::CanHaveLanded(Client& client) {
-    constexpr float ROD = 2;              // world units that nobody has to reel
-    constexpr double CAST = 4, EARLY = 8; // seconds from one catch to the next bite, and that words may be late
+    constexpr float ROD = 2;              // world units that need no reeling
+    constexpr double CAST = 4, EARLY = 8; // seconds from a catch to the next bite, at least; that messages may be late
     float speed = client.Profile.Attribute(FishingAttribute::ReelingSpeed);
     double soonest =
         std::max(client.LandedAt + CAST, client.Line.BittenAt) + std::max(0.f, client.Line.Way - ROD) / speed;
@@ -50,7 +50,7 @@ void Room::CastLine(Client& client) {
     TellAll([&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
 
-// The client had cast its old hook, before it heard of the new one: that one still hangs at the rod.
+// The client cast its old hook before it knew of the new one, which is still at the rod. So undo the cast.
 void Room::TakeBackCast(Client& client) {
     FishingLine& line = client.Line;
     if (!line.IsOut || line.Fish || line.HasCalled) return;
@@ -59,7 +59,7 @@ void Room::TakeBackCast(Client& client) {
     if (bait && !bait->IsInfinite) client.Profile.Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
 }
 
-// The rod's, and the bait's unless it is used up
+// The rod's attack, plus the bait's unless it is used up
 int Room::AttackOf(const Client& client) const {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
     bool isThere =
@@ -80,7 +80,7 @@ void Room::Bite(Client& client, Entity& entity) {
     client.Line.Way = (client.Line.Hook - PlaceOf(client)).Length();
     ++client.Line.Bites;
     entity.Owner = client.Id;
-    for (auto& [id, other] : _entities) { // whoever casts again at once does not keep those that followed as well
+    for (auto& [id, other] : _entities) { // the other fish stop following, even if the player casts again at once
         if (!other.Fish || other.Fish->Angler != client.Id) continue;
         other.Fish->Angler = 0;
         other.Fish->Goal = other.Fish->Position;
@@ -100,7 +100,7 @@ void Room::Bite(Client& client, Entity& entity) {
         client.Count({.Objective = MissionObjective::StunFish, .Rarity = fish.Species->Rarity});
 }
 
-// Back to the sea with a fish that got away, be it off a broken line, too strong to be landed, or left by its angler.
+// Returns the hooked fish to the sea: the line has broken, the fish is too strong to be landed, or the player has left.
 void Room::SetFree(Client& client) {
     auto found = _entities.find(std::exchange(client.Line.Fish, 0u));
     if (found == _entities.end()) return;
@@ -108,7 +108,7 @@ void Room::SetFree(Client& client) {
     Fish& fish = *entity.Fish;
     entity.Owner = 0;
     fish.LastAngler = client.Id;
-    // Whatever the clients say, lines carry it no further than from one side of a boat to the other.
+    // Whatever the clients report, lines drag a fish no further than from one side of a boat to the other.
     constexpr float LINE = 20; // world units
     fish.Position = {std::clamp(fish.Position.X, fish.Origin - LINE, fish.Origin + LINE),
                      std::clamp(fish.Position.Y, -float(_stage.WaterMaxDepth), -float(_stage.WaterMinDepth))};
@@ -120,7 +120,7 @@ void Room::SetFree(Client& client) {
     TellAll([&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
 }
 
-// With a fish or without: a client does not say why.
+// With a fish on the hook or without: the client doesn't say why the line broke.
 void Room::BreakLine(Client& client) {
     if (!client.Line.IsOut) return;
     client.Count({.Objective = MissionObjective::LineBreak});
@@ -139,7 +139,7 @@ void Room::BreakLine(Client& client) {
 
 void Room::CollectHook(Client& client, uint32_t fishId) {
     auto found = _entities.find(client.Line.Fish);
-    // One with strength left tears itself loose, whatever the client says; so does one that came in too fast.
+    // A fish with hit points left escapes, whatever the client says. So does one that was reeled in too fast.
     if (found == _entities.end() || client.Line.Fish != fishId || found->second.Fish->HitPoints > 0 ||
         !CanHaveLanded(client)) {
         SetFree(client);
@@ -152,7 +152,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     auto sellPlus = uint8_t(std::clamp(profile.Attribute(FishingAttribute::SellPlus), 0.f, 255.f));
     int coins =
         FishCatch{.FishValue = value, .SellPlus = sellPlus, .Multiplier = client.Line.Multiplier}.GetTotalCoins();
-    if (coins == value * client.Line.Multiplier) sellPlus = 0; // too small a share to show
+    if (coins == value * client.Line.Multiplier) sellPlus = 0; // the bonus is too small to change the price
 
     FishBookEntryProfile entry = profile.Fish(fish.Species->HashedId());
     bool isNew = entry.Scale == 0;
@@ -163,7 +163,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(_stage.GameModeID, profile.Xp());
     profile.ChangeFish(entry);
-    client.MaybeGivePass(); // before the level that this catch may bring
+    client.MaybeGivePass(); // before this catch can raise the level
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
     int earned = std::exchange(xp, profile.AddXp(xp, _stage.GameModeID));
 
@@ -174,9 +174,9 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
         for (auto& [id, other] : _clients) TellInfo(*other, client);
     client.UpdateScores(*fish.Species);
-    CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // no bait buys a contest
+    CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // more baits don't win a contest
     client.CountCatch(*fish.Species, scale, coins, DeedWith(client.Line));
-    client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned}); // also who has all there is
+    client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned}); // counts even at the maximum
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);
@@ -191,8 +191,9 @@ Deed Room::DeedWith(const FishingLine& line) const {
 void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = PlaceOf(client);
-    // Only now: a cast may have been taken back. Whoever throws quicker than an arm can swing only says so. A bad line
-    // makes nobody quicker: he hears of each hook before he casts it.
+    // Missions count a cast only now, because TakeBackCast could have undone it. A hook that is replaced sooner than an
+    // arm can swing was never really cast. A slow connection doesn't make honest players seem too quick: they learn of
+    // each hook before they cast it.
     constexpr double SWING = 0.25; // seconds
     if (client.Line.IsOut && Clock::Seconds() >= client.Line.Since + SWING) {
         Deed cast = DeedWith(client.Line);
@@ -201,7 +202,8 @@ void Room::RenewHook(Client& client) {
     }
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile.Bait());
     bool isSpent = bait && !bait->IsInfinite && !client.Profile.Amount(GoodsType::Bait, bait->HashedId());
-    // A good one that is gone stays on the hook, so that the next cast offers more; but who is new has not heard of it.
+    // Good bait that is used up stays selected, so that the next cast offers more of it. Players who haven't had the
+    // lesson about bait go back to the basic one.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
         client.Profile.SetBait(CRC::CRC16(_stage.BaseBait));
     client.Line = {.Bait = client.Profile.Bait(),

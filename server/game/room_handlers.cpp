@@ -1,4 +1,4 @@
-// Who answers what a client says.
+// What each message from a client does.
 #include "server/game/room.h"
 
 namespace tidewake::server {
@@ -7,7 +7,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
     AnswerMessage(
         type, reader,
         // Coming and going
-        [&](const wire::MessageClientRegister&) {}, // was heard at the door
+        [&](const wire::MessageClientRegister&) {}, // GameServer::Register has read it
         [&](const wire::MessagePing& message) { client.Ping = message.sequence(); },
         [&](const wire::MessageClientDisconnect&) {
             auto end = client.End;
@@ -43,7 +43,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             auto occupation = PlayerOccupation(message.current_occupation());
             if (std::exchange(client.Occupation, occupation) != occupation) Introduce(client);
         },
-        [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // whoever it claims to be from
+        [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // ignores the sender that it names
         [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },
         [&](const wire::MessageTutorialCompleted& message) { client.CompleteLesson(message.tutorial_id()); },
 
@@ -77,7 +77,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             client.RedeemCollection(Element(message.element()), Rarity(message.rarity()));
         },
 
-        // Shop and films that pay
+        // Shop and rewarded ads
         [&](const wire::MessageProductBuyRequest& message) { client.BuyProduct(message.product_hashed_id()); },
         [&](const wire::MessageProductKitOffersRequest&) { client.AsksForKitOffers = true; },
         [&](const wire::MessageAdRewardRequest& message) {
@@ -98,7 +98,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             if (MissionAction(message.action()) == MissionAction::Redeem) client.RedeemMission(message.mission_id());
         },
         [&](const wire::MessageActivityRequest&) {
-            if (_activity && !_activity->IsFinalized) TellActivity(client); // of an end that was missed, a mail tells
+            if (_activity && !_activity->IsFinalized) TellActivity(client); // a winner who missed the end gets a mail
         },
         [&](const wire::MessageInboxOpenRequest& message) {
             if (message.message_id()) client.OpenMail(message.message_id()->str());

@@ -5,11 +5,11 @@
 
 namespace tidewake::server {
 
-// Screens show four lines a second, and a rare catch shall not wait behind words: each player has one a second, all
-// together three. A few may come at once, as after a bad line; of more, the last is heard later. Who talks all the time
-// silences none of those who say something now and then.
+// Limits chat messages and emotes to one per second for each player, and to three for the room: screens show four lines
+// a second, and news of a rare catch must not wait. A few may come at once, as after a network delay; of any more, only
+// the last is sent, later. Players who write rarely are heard even if others use up the room's share.
 bool Room::TakeWord(Client& client) {
-    constexpr double AT_ONCE = 5.1, PAUSE = 2; // seconds' worth, and a bit for rounding; seconds
+    constexpr double AT_ONCE = 5.1, PAUSE = 2; // seconds' worth of messages, and a bit for rounding; seconds of silence
     double now = Clock::Seconds(), own = std::max(client.SpokenUntil, now) + 1,
            all = std::max(_spokenUntil, now) + 1 / 3.0;
     bool isRare = now > client.SpokenUntil + PAUSE;

@@ -7,16 +7,16 @@
 
 namespace tidewake::server {
 
-// Boards of one installation belong together.
+// Part of every leaderboard's id: all boards of an installation belong together.
 constexpr const char* REALM = "local";
 
 struct ServerData {
     class Store& Store;
     const GameDatabases& Tables;
     const ServerRules& Rules;
-    bool HasTutorials = true; // else everybody knows the game already
+    bool HasTutorials = true; // false: all players count as having completed them
 
-    // Tags open to a player what is not for everybody.
+    // Tags give a player access to what is not for everybody.
     bool HasTag(const std::string& uid, const std::string& tag) const {
         return !Store
                     .Select("SELECT 1 FROM users WHERE uid = ? AND instr(',' || tags || ',', ',' || lower(?) || ',')",

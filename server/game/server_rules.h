@@ -1,5 +1,5 @@
-// Numbers of play that only the game server needs: what appears, what bites, what a catch or a chest is worth.
-// They lie beside the document that players load, in a file of their own.
+// Numbers for the game's balance that only the game server needs: what appears, what bites, what a catch or a chest is
+// worth. They are in a file of their own, next to the one that clients load.
 #pragma once
 
 #include "gamedata/fish_database.h"
@@ -15,11 +15,11 @@ enum class Occasion : uint8_t { None, FirstVisit, WelcomeLetter, Pass };
 struct ServerRules {
     static constexpr const char* FILE_NAME = "ServerRules.json";
     static constexpr int FLOOR_DEPTH = 10;    // world units below the surface, in each place
-    static constexpr int FISH_COME_FROM = 11; // at most so many world units beyond the ends of the sea
+    static constexpr int FISH_COME_FROM = 11; // fish appear at most this many world units beyond the ends of the sea
 
-    bool Load(const std::string& folder); // of the game data; false, with an error in the log, when it cannot
+    bool Load(const std::string& folder); // of the game data; false after an error, which it logs
 
-    // In coins and experience, before the player's gear counts.
+    // In coins and experience, without the bonuses of the player's gear.
     int SaleValue(const FishConfig& fish, float scale, const GameStageConfig& stage) const;
     int CatchXP(const FishConfig& fish, float scale, bool isNewSpecies) const;
     GoodsInventory GiftsFor(Occasion occasion) const;
@@ -29,30 +29,30 @@ struct ServerRules {
     float SpawnSeconds = 0;     // between two new fish in a sea that is not full
     float ScaleExponent = 0;    // scale = 1 + random ^ this
     float NoticeRadius = 0;     // world units from a wet hook
-    float NoticeChance = 0;     // a second, times lure ^ (rarity - 1)
-    float ShyDistance = 0;      // world units from the rod, where all fish take a hook; nearer only a share of them:
+    float NoticeChance = 0;     // per second, times lure ^ (rarity - 1)
+    float ShyDistance = 0;      // world units from the rod at which all fish take a hook; nearer, only this share does:
     float Shyness = 0;          // (distance / ShyDistance) ^ (Shyness * (rarity - 1))
-    float TeasedFactor = 0;     // on that chance, for some seconds after the hook was dashed
+    float TeasedFactor = 0;     // times NoticeChance, for TeasedSeconds after the hook was jerked
     float TeasedSeconds = 0;
     float ApproachSpeed = 0;  // world units a second
-    float CriticalFactor = 0; // on the damage of a bite
-    float MaxBites = 0;       // a fish as strong as more of them ignores the hook
+    float CriticalFactor = 0; // times the damage of a bite
+    float MaxBites = 0;       // fish that would take more than this ignore the hook
     int NewSpeciesXP = 0;
     int BonusEffectRarity = 0;    // gear from this rarity on has a second effect,
-    int CosmeticEffectRarity = 0; // and from this one on a look
-    int PassLevel = 0;            // from which on the next catch brings the pass
+    int CosmeticEffectRarity = 0; // and from this one on a cosmetic one
+    int PassLevel = 0;            // from this level on, the next catch brings the pass
     int MissionsADay = 0;
     int BoardNames = 0;   // that a ranking shows
-    int LightSeconds = 0; // from dawn to day, and so on
+    int LightSeconds = 0; // how long dawn, day, dusk and night each last
     int DaysToRain = 0, NightsToStorm = 0;
     int ShoalFish = 0;    // that a power-up calls
-    int ScareSeconds = 0; // for which another one keeps the sea rare
+    int ScareSeconds = 0; // for which another power-up makes rarer fish more likely
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
-    int QuickActivities = 0; // with which a room begins, and their times
+    int QuickActivities = 0; // how many a new room begins with, and their times
     int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;
-    float QuickFishTarget = 0, QuickSpeciesTarget = 0; // of what that time would ask for
-    std::vector<std::string> FirstChests;              // what the first activities of a player pay,
-    std::vector<std::string> ChestCycle;               // and the later ones, again and again
+    float QuickFishTarget = 0, QuickSpeciesTarget = 0; // times the usual goal for that time
+    std::vector<std::string> FirstChests;              // prizes for a player's first activities,
+    std::vector<std::string> ChestCycle;               // and for all later ones, repeated
 
     struct Catch {
         enum Rarity Rarity = Rarity::None;
@@ -76,7 +76,7 @@ struct ServerRules {
     struct Bait {
         std::string BaitID;
         float Lure = 0;
-        float CallChance = 0; // at each cast, that a fish of the bait's rarity comes for it from afar
+        float CallChance = 0; // at each cast, of calling a fish of the bait's rarity from afar
 
         template<class Visitor> void Fields(Visitor& field) {
             field("BaitID", BaitID);
@@ -86,7 +86,7 @@ struct ServerRules {
     };
     struct Chest {
         std::string ChestID;
-        int Coins = 0; // times the FishValueMult of the player's last open stage
+        int Coins = 0; // times the FishValueMult of the stage that the player is on
         std::string BaitID;
         int Baits = 0;
 
@@ -97,7 +97,7 @@ struct ServerRules {
             field("Baits", Baits);
         }
     };
-    struct Gift { // one of those that an occasion brings
+    struct Gift { // an occasion may bring several
         enum Occasion Occasion = Occasion::None;
         GoodsItem Reward;
 
@@ -108,7 +108,7 @@ struct ServerRules {
     };
     struct DailyMission {
         std::string MissionID;
-        int LevelMin = 0, LevelMax = 0; // of the players whom it suits
+        int LevelMin = 0, LevelMax = 0; // of the players who can get it
 
         template<class Visitor> void Fields(Visitor& field) {
             field("MissionID", MissionID);
@@ -177,7 +177,7 @@ struct ServerRules {
         field("ChestCycle", ChestCycle);
     }
 
-    // The first has a row a value; each of the others is one of the lists above.
+    // The first sheet has one row per value; each of the others is one of the lists above.
     static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn",   "ServerBait",
                                              "ServerChest", "ServerGift",  "ServerMission", "ServerChat"};
     void ParseConfig(const std::map<std::string, CSVData>& sheets);

@@ -10,7 +10,7 @@ namespace tidewake::server {
 
 namespace {
 
-// Each place has a few people of its own, with accounts like everybody's.
+// The account of the stage's simulated player with this number. It is created on first use, and like any other.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
     Store& store = data.Store;
     return store.Together([&] {
@@ -26,8 +26,8 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
     });
 }
 
-// A rod that lands what swims where this level begins; hat and boat are partly better, and nobody looks like the other:
-// the first in a place is a person, the others wear costumes.
+// Gives a new simulated player a rod that suits the stage's level; some get a better hat or boat. No two on a stage
+// look alike: the first one is a character, the others wear costumes.
 void Dress(const ServerData& data, Client& client, int number, const GameStageConfig& stage) {
     constexpr int LEVELS = 12; // from one rarity to the next
     int suitable = 1 + stage.LevelRequired / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);
@@ -39,7 +39,7 @@ void Dress(const ServerData& data, Client& client, int number, const GameStageCo
     wear(GoodsType::Boat, plainest + number % 3);
     wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
     auto people = client.Profile.People();
-    if (people.size() > 1) people.erase(people.begin()); // as whom all begin
+    if (people.size() > 1) people.erase(people.begin()); // the one that every player begins as
     if (number)
         wear(GoodsType::Fisher, plainest + (number + stage.Index) % 3);
     else
@@ -62,15 +62,15 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     auto client = std::make_unique<Client>(data, room.Stage(), Account(data, room.Stage(), number));
     client->Id = _clientId;
     client->IsSimulated = true;
-    // The boards are for people, and for those few whom all of them have met at the first place.
+    // Leaderboards are for real players, and for the few simulated ones whom all of them have met on the first stage.
     client->IsOnBoards = room.Stage().LevelRequired == 1 && number < 3;
     client->TutorialStates = Client::ALL_TUTORIALS;
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
         !client->Profile.Amount(pass.GoodsType, pass.ID))
-        client->Profile.Exchange({}, pass); // it likes to chat
+        client->Profile.Exchange({}, pass); // only players with the pass can chat
     bool isNew = client->Profile.GearCount() < GEAR_SLOTS.size();
     if (isNew) Dress(data, *client, number, room.Stage());
-    client->Send = [](std::vector<uint8_t>) {}; // it looks at the room itself
+    client->Send = [](std::vector<uint8_t>) {}; // it reads the room's state directly
     client->End = [](DisconnectReason) {};
     room.Join(std::move(client));
     _x = _goal = room.PlaceOf(*room.Clients().at(_clientId)).X;
@@ -114,16 +114,16 @@ void SimulatedPlayer::Act() {
     if (Clock::Seconds() > _speaksAt) Speak(self);
 }
 
-// A word now and then, mostly one of those that need no typing
+// Says something now and then, mostly with an emote.
 void SimulatedPlayer::Speak(const Client& self) {
     _speaksAt = Clock::Seconds() + _random.Float(100, 400);
-    _pause = _random.Float(1, 20); // who hurries wins more contests than not, and who doesn't wins some
+    _pause = _random.Float(1, 20); // players who hurry should win most contests, and the others some
     if (std::exchange(_greets, false)) return Show(self, HELLO);
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
         Show(self, ListExtension::PickOne(emotes, _random).HashedId());
     } else if (const auto& lines = _data.Rules.ChatLines; !lines.empty()) {
-        constexpr size_t STEP = 3; // on from the last one; its neighbours begin at others
+        constexpr size_t STEP = 3; // from one message to the next; each simulated player begins with another one
         const std::string& line = lines[std::exchange(_line, _line + STEP) % lines.size()].Text;
         Say([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
     }
@@ -138,7 +138,7 @@ void SimulatedPlayer::GreetBack() {
     _speaksAt = Clock::Seconds() + _random.Float(1, 3);
 }
 
-// People like to see a neighbour. Now and then it stays where it is.
+// The X of a random real player, as people like to see a neighbour, or its own, so that it stays.
 float SimulatedPlayer::SomebodysPlace() {
     float place = _x;
     for (auto& [id, client] : _room.Clients())
@@ -146,10 +146,10 @@ float SimulatedPlayer::SomebodysPlace() {
     return place;
 }
 
-// Towards its goal, as near as the others leave it room; while it fishes, only out of their way. It passes nobody
-// unless it is shut in.
+// Rows towards its goal, as near as the other boats allow; while fishing, only out of their way. It passes another boat
+// only if it has no room on its own side.
 bool SimulatedPlayer::Row() {
-    constexpr float ROOM = Room::BOAT_ROOM, STEP = 0.25f; // the latter in world units a tick
+    constexpr float ROOM = Room::BOAT_ROOM, STEP = 0.25f; // STEP in world units per tick
     if (_doing != Doing::Rest) _goal = _x;
     float edge = _room.EndForBoats();
     std::vector<float> boats{-edge - ROOM, edge + ROOM};
@@ -187,7 +187,7 @@ void SimulatedPlayer::Reel(Client& self) {
     Do(Doing::Rest, _pause * _random.Float(0.5f, 1.5f));
 }
 
-// Where boat, hook and fish are
+// Sends the positions of boat, hook and fish.
 void SimulatedPlayer::Sync(const Client& self) {
     constexpr Vec2 ROD_TIP{1.5f, 1.5f};
     ++_sequence;

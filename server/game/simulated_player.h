@@ -1,5 +1,5 @@
-// Company for whoever plays alone: it rows about, casts, and lands most of what bites. It speaks to the room in the
-// same messages as everybody else.
+// Company for real players: rows around, casts, and lands most fish that bite. It sends the room the same messages as a
+// real client.
 #pragma once
 
 #include "server/game/room.h"
@@ -14,14 +14,14 @@ public:
     void GreetBack(); // in a moment
     float X() const { return _x; }
 
-    const int Number; // among those of its place
+    const int Number; // among the simulated players of its stage
 
 private:
     enum class Doing { Rest, Sink, Reel };
 
     void Do(Doing next, float seconds);
-    float SomebodysPlace(); // where it goes
-    bool Row();             // whether it is there
+    float SomebodysPlace(); // where it rows to
+    bool Row();             // true once it is there
     void Reel(Client& self);
     void Sync(const Client& self);
     template<class Create> void Say(Create create);
@@ -35,8 +35,8 @@ private:
     Random _random;
     Doing _doing = Doing::Rest;
     double _until = 0, _speaksAt = 0;
-    size_t _line;         // that it types next
-    bool _greets = false; // with its next word
+    size_t _line;         // of its next chat message
+    bool _greets = false; // its next message is a greeting
     float _pause = 10;    // seconds from one catch to the next cast
     float _x, _goal;      // of the boat
     Vec2 _hook;           // from the rod's tip

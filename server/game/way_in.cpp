@@ -1,4 +1,5 @@
-// Where a player comes out: at the place of his choice, with his friends, or at his own place. Nobody is left outside.
+// Chooses the room that a player joins: on the stage of their choice, with a friend, or on their own last stage. There
+// is always one.
 #include "common/hashing.h"
 #include "server/admission.h"
 #include "server/game/game_server.h"
@@ -18,21 +19,21 @@ RoomDirectory::Place GameServer::FindWayIn(const std::string& uid, const std::st
     return RoomOfStage(OwnStage(uid), uid);
 }
 
-// Whoever has a friend there may come at any level, and so may who was there himself when his line broke. What is only
-// for testers, or for a season, a friend does not open.
+// A friend's room is open at any level, and so is the player's own last room after a lost connection. Tags and seasons
+// still apply.
 std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string& uid, const std::string& wish) {
     std::vector<std::string> people{uid};
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
         people.push_back(row.Text(0));
-    // Two who follow each other at the same time would change places: who is under way is met where he arrives. Who
-    // stays comes first, as a wish may name the room that they share.
+    // Two friends who follow each other at the same time would swap rooms, so a friend who is changing rooms is met in
+    // the new one. Friends who stay come first, because the wish may name the room that both are still in.
     std::ranges::stable_partition(people, [this](const std::string& person) { return !_underWay.contains(person); });
     for (const std::string& person : people) {
         auto seen = _lastSeen.find(person), goal = person == uid ? _underWay.end() : _underWay.find(person);
         if (seen == _lastSeen.end()) continue;
         const Place& place = (goal == _underWay.end() ? seen : goal)->second.Where;
         if (wish != person && wish != seen->second.Where.Room && wish != place.Room) continue;
-        if (person == uid && !_rooms.contains(place.Room)) continue; // nobody waits there
+        if (person == uid && !_rooms.contains(place.Room)) continue; // the player's own last room has closed
         const GameStageConfig& stage = *_data.Tables.GameStageDB().Find(place.Stage);
         if (!IsOnOffer(uid, stage)) continue;
         bool isFull = PeopleByRoom(stage, uid)[place.Room] >= stage.MaxPlayerCount;
@@ -41,7 +42,8 @@ std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string&
     return {};
 }
 
-// Where most are: nobody shall fish alone. The places of simulated players are kept for friends of those there.
+// The fullest room with space, so that nobody fishes alone. The places of simulated players don't count as free: they
+// are kept for friends of those in the room.
 RoomDirectory::Place GameServer::RoomOfStage(const GameStageConfig& stage, const std::string& uid) {
     std::pair<int, std::string> fullest;
     for (auto& [id, people] : PeopleByRoom(stage, uid))
@@ -49,7 +51,7 @@ RoomDirectory::Place GameServer::RoomOfStage(const GameStageConfig& stage, const
     return {fullest.second.empty() ? ToLower(Hashing::RandomText(10)) : fullest.second, stage.Id};
 }
 
-// Those on their way count, simulated ones don't.
+// Counts real players, including those on their way.
 std::map<std::string, int> GameServer::PeopleByRoom(const GameStageConfig& stage, const std::string& exceptUid) {
     auto people = PromisedPlaces(_data.Store, stage.Id, exceptUid);
     for (auto& [id, room] : _rooms) {
@@ -59,7 +61,7 @@ std::map<std::string, int> GameServer::PeopleByRoom(const GameStageConfig& stage
     return people;
 }
 
-// The last one; where that is closed, as an update may have moved it up, the highest that is open
+// The player's last stage or, if that is closed, as after an update that raised its level, the highest open one
 const GameStageConfig& GameServer::OwnStage(const std::string& uid) {
     const GameStageDatabase& stages = _data.Tables.GameStageDB();
     const GameStageConfig* own = stages.Find(LastStage(uid));
@@ -88,7 +90,7 @@ bool GameServer::IsOpenTo(const std::string& uid, const GameStageConfig& stage) 
     return stage.AlwaysUnlocked || stage.LevelRequired <= level;
 }
 
-// Only a friend leads to a place that is closed, or back to lessons that are over.
+// Only by following a friend can a player get to a closed stage, or back to the tutorial after it is over.
 bool GameServer::IsVisitor(const std::string& uid, const GameStageConfig& stage) {
     bool isOver = stage.Id == GameStageDatabase::TutorialGameStageID && stage.Id != LastStage(uid);
     return isOver || !IsOpenTo(uid, stage);

@@ -1,4 +1,4 @@
-// Light and weather over the sea. They follow from the clock alone, so all rooms share them and nothing is kept.
+// Light and weather over the sea. They depend only on the clock, so all rooms share them and nothing is saved.
 #pragma once
 
 #include "model/wire_enums.h"

@@ -116,7 +116,7 @@ struct RoomTest : testing::Test {
     }
 };
 
-TEST_F(RoomTest, AFrameIsAnsweredInItsOrderUpToItsDamage) {
+TEST_F(RoomTest, AnswersAFrameInOrderUntilADamagedMessage) {
     std::vector<int> answers;
     Ann().Send = [&](std::vector<uint8_t> bytes) {
         ByteReader reader(bytes);
@@ -138,7 +138,7 @@ TEST_F(RoomTest, AFrameIsAnsweredInItsOrderUpToItsDamage) {
               (std::vector{int(Type::CollectionStateReply), int(Type::EntitySpawn), int(Type::ClientInfoUpdate)}));
 }
 
-TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
+TEST_F(RoomTest, UpgradingAFishIsPaidForAndUpdatesTheFishBook) {
     uint16_t goldfish = CRC::CRC16("fishGoldfish");
     auto upgrade = [&] { Say([&](auto& b) { return wire::CreateMessageFishUpgrade(b, goldfish); }); };
     Ann().Profile.ChangeFish({goldfish, 1.5f, 5, 0});
@@ -166,7 +166,7 @@ TEST_F(RoomTest, FishAreRaisedWithWhatTheyCostAndTheBookIsToldRight) {
     EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 3);
 }
 
-TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
+TEST_F(RoomTest, OnlyPlayersWithThePassCanChatAndOnlyInValidMessages) {
     Client& ben = Arrive(2, "ben");
     Clock::Turn(4);
     auto isHeard = [&](const std::string& line) {
@@ -186,7 +186,7 @@ TEST_F(RoomTest, OnlyWhoHasThePassIsHeardAndOnlyWithWhatTheChatTakes) {
         EXPECT_FALSE(isHeard(line)) << line;
 }
 
-TEST_F(RoomTest, NobodyFillsTheOthersScreensWithWords) {
+TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
     for (uint64_t id : {2, 3, 4, 5, 6}) Arrive(id, std::to_string(id).c_str());
     auto thank = [&](uint64_t id) {
         ByteWriter frame;
@@ -210,7 +210,7 @@ TEST_F(RoomTest, NobodyFillsTheOthersScreensWithWords) {
     EXPECT_EQ(Told[Type::EmoteMessage], 4); // nor does anybody silence those who say little
 }
 
-TEST_F(RoomTest, AModeWithoutMultiplierTakesOneBaitFromWhoHasNoTag) {
+TEST_F(RoomTest, ModesWithoutMultiplierUseOneBaitUnlessThePlayerHasTheTag) {
     auto choose = [&](int multiplier) {
         Say([&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
         return Baits;
@@ -244,7 +244,7 @@ TEST_F(RoomTest, PowerUpsWorkOnceEach) {
     EXPECT_EQ(use("powerKillAllFishUncommon"), 0);
 }
 
-TEST_F(RoomTest, ABigSplashKeepsTheSeaRareForAWhile) {
+TEST_F(RoomTest, FishThatWereScaredOffStayFewerForAWhile) {
     Rules.WantedFishShare = 0;
     int usual = CountFish(Rarity::Rare);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishRare"), 1));
@@ -276,7 +276,7 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     EXPECT_EQ(Score, value);
 }
 
-TEST_F(RoomTest, WhatAllLookForIsNoMoreCommonWhereFewSpeciesLive) {
+TEST_F(RoomTest, AnActivitysSpeciesIsEquallyCommonOnEveryStage) {
     AnnounceOnly(R"("ID":"activityTogetherSpecies","IsCoop":true,"SpecificFish":true)");
     Rules.SpawnSeconds = 0;
     for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
@@ -299,7 +299,7 @@ TEST_F(RoomTest, WhatAllLookForIsNoMoreCommonWhereFewSpeciesLive) {
 }
 
 // Who pays for fish gets such as his rod can hold, and from wherever they are, they come to his hook.
-TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
+TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.ViewWidth = 30;
@@ -366,7 +366,7 @@ TEST_F(RoomTest, FishThatSomebodyCallsComeToHisHook) {
 }
 
 // As somebody of a low level at a friend's: he sees what he has paid for, whole fish that ignore his hook.
-TEST_F(RoomTest, CalledFishComeToAWeakRodToo) {
+TEST_F(RoomTest, CalledFishAppearEvenIfTheRodIsTooWeakForThem) {
     Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     int before = CountFish(Rarity(99));
@@ -376,14 +376,14 @@ TEST_F(RoomTest, CalledFishComeToAWeakRodToo) {
         if (entity.Fish) EXPECT_GE(entity.Fish->Scale, FishUtil::FishScaleMin);
 }
 
-TEST_F(RoomTest, FriendsArriveBesideEachOther) {
+TEST_F(RoomTest, FriendsArriveNextToEachOther) {
     for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('eve', '5')");
     float start = Place->PlaceOf(*Place->Clients().at(5)).X;
     EXPECT_NEAR(Place->PlaceOf(Arrive(6, "eve")).X, start, 7);
 }
 
-TEST_F(RoomTest, NobodyKeepsTheFishAwayByLookingEverywhere) {
+TEST_F(RoomTest, WatchingTheWholeSeaDoesNotKeepFishAway) {
     for (uint64_t id : {2, 3, 4, 5}) {
         Client& watcher = Arrive(id, std::to_string(id).c_str());
         watcher.CameraX = 40 * float(id) - 140;
@@ -443,7 +443,7 @@ TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
     for (int paid : {1, 1, 1, 0}) EXPECT_EQ(redeem(), paid); // B, A and S
 }
 
-TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
+TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     auto buy = [&](const std::string& product) {
         Amounts.clear(); // the client has booked both sides already, and relies on what it hears now
         Say([&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
@@ -484,7 +484,7 @@ TEST_F(RoomTest, WhatIsBoughtIsPaidOnce) {
 }
 
 // All players wait meanwhile.
-TEST_F(RoomTest, WhoAsksForMuchThatHeCannotPayIsAnsweredAtOnce) {
+TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
     Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) " // offered to others
                 "INSERT INTO kits (uid, gear, effects, attributes) SELECT '', 1, '', 0 FROM n");
     Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
@@ -646,7 +646,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
         EXPECT_GT(bob.Missions.Of(mission).Progress, 0) << mission.ID;
 }
 
-TEST_F(RoomTest, NobodyIsAskedForFishThatDoNotLiveThere) {
+TEST_F(RoomTest, MissionsOnlyAskForFishThatLiveOnTheStage) {
     // From there on some are asked for epic fish.
     const int LEVEL_10 = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 10);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_10});
@@ -662,7 +662,7 @@ TEST_F(RoomTest, NobodyIsAskedForFishThatDoNotLiveThere) {
     EXPECT_GT(drawn["gameStageAdventure4"], 0);
 }
 
-TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
+TEST_F(RoomTest, EachDayBringsNewMissions) {
     auto today = [&] {
         MissionBook::Missions daily = Ann().Missions.Open();
         std::erase_if(daily, [](auto* mission) { return mission->Kind != MissionKind::Daily; });
@@ -688,7 +688,7 @@ TEST_F(RoomTest, EachDayHasMissionsOfItsOwn) {
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
-TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
+TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
     for (int count : {0, 1})
         EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1); // today
     auto gifts = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
@@ -711,7 +711,7 @@ TEST_F(RoomTest, DaysInARowPayMoreAndTheLastGoesOnPaying) {
     }
 }
 
-TEST_F(RoomTest, WhoFishesOnPastMidnightHasTheNewDaysReward) {
+TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
     for (int day : {1, 2, 2}) { // it begins at noon
         auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
         EXPECT_EQ(std::pair(kept[0].Number(0), kept[0].Number(1)), std::pair(int64_t(day), int64_t(day)));
@@ -759,7 +759,7 @@ TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     }
 }
 
-TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
+TEST_F(RoomTest, ActivitiesCountOnlyTheirTargetAndPayOnlyParticipants) {
     int64_t now = DateTime::UtcNow().UnixSeconds();
     auto& fish = Tables.FishDB();
     const FishConfig &sardine = *fish.GetConfig("fishSardine"), &goldfish = *fish.GetConfig("fishGoldfish");
@@ -791,7 +791,7 @@ TEST_F(RoomTest, ActivitiesCountWhatTheyAskForAndPayWhoTookPart) {
     EXPECT_EQ(Told[Type::ActivityUpdate], 1);
 }
 
-TEST_F(RoomTest, WhoOnlyLooksOnMakesNoGoalHarder) {
+TEST_F(RoomTest, IdlePlayersDoNotRaiseTheGoal) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = Rules.ActivityAnnounceSeconds = Rules.ActivityRestSeconds = 0;
     Rules.QuickActivityAnnounceSeconds = Rules.QuickActivityRestSeconds = 0;
@@ -846,7 +846,7 @@ TEST_F(RoomTest, AGoalThatAFewReachAtOnceLeavesTheOthersTimeForAFish) {
     }
 }
 
-TEST_F(RoomTest, ALoginCountsAlsoWhenTheClockWasSetBack) {
+TEST_F(RoomTest, ANewLoginIsValidEvenIfTheClockWasSetBack) {
     Router router(Kept);
     for (int i = 0; i < 10; ++i) router.NewSession("ann", "game"); // more than are kept
     Kept.Change("UPDATE sessions SET made = made * 2");
@@ -891,7 +891,7 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
     EXPECT_EQ(offers("productKitRare1"), GoodsType::Rod);
 }
 
-TEST_F(RoomTest, ANewcomersFirstChestsHoldSomethingBetterThanHeHas) {
+TEST_F(RoomTest, ANewPlayersFirstChestsAlwaysHoldBetterGear) {
     for (int i = 0; i < 300; ++i) {
         Profile newcomer(*Data, "newcomer" + std::to_string(i));
         for (const std::string& chest : Rules.FirstChests) {
@@ -904,7 +904,7 @@ TEST_F(RoomTest, ANewcomersFirstChestsHoldSomethingBetterThanHeHas) {
     }
 }
 
-TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
+TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
     Profile& profile = Ann().Profile;
     auto act = [&](KitAction action, uint64_t kit) {
         Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
@@ -942,7 +942,7 @@ TEST_F(RoomTest, EverybodyMayBeEachPersonAndNobodyIsForSale) {
     EXPECT_EQ(Told[Type::KitDataUpdate], 1) << "the others see what his hits look like";
 }
 
-TEST_F(RoomTest, GearThatStunsStrikesCritically) {
+TEST_F(RoomTest, GearThatStunsAlsoHitsCritically) {
     int stunning = 0;
     for (int i = 0; i < 60; ++i) {
         NetworkKitData kit = KitLottery::Draw(*Data, GoodsType::Hat, Rarity::Rare);
@@ -955,7 +955,7 @@ TEST_F(RoomTest, GearThatStunsStrikesCritically) {
     EXPECT_GT(stunning, 0);
 }
 
-TEST_F(RoomTest, MuchGearIsToldInSeveralMessages) {
+TEST_F(RoomTest, ALongListOfGearIsSentInSeveralMessages) {
     Profile& profile = Ann().Profile;
     NetworkKitData rod = *profile.Kit(profile.Loadout()[GoodsType::Rod]);
     rod.Effects.resize(3, rod.Effects[0]);
@@ -982,7 +982,7 @@ std::string Wealth(Store& kept) {
     return text;
 }
 
-TEST_F(RoomTest, ALiarGainsNothing) {
+TEST_F(RoomTest, FalseClaimsGainNothing) {
     Client& ben = Arrive(2, "ben");
     for (const char* uid : {"ann", "ben"})
         Kept.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, '', '')", {uid});
@@ -1097,7 +1097,7 @@ TEST_F(RoomTest, ALiarGainsNothing) {
 }
 
 // Missions pay for casts.
-TEST_F(RoomTest, EachCastCountsAndNoneThatNeverWas) {
+TEST_F(RoomTest, MissionsCountEachCastButNoFakedOnes) {
     auto casts = [&](double seconds) {
         auto counted = [&] { return Ann().Missions.Of(*Tables.MissionDB().GetConfig("missionCastBait")).Progress; };
         int before = counted();
@@ -1113,7 +1113,7 @@ TEST_F(RoomTest, EachCastCountsAndNoneThatNeverWas) {
 }
 
 // It puts its hook into the next mouth and says at once that the fish is in.
-TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
+TEST_F(RoomTest, ABotLandsNoMoreFishThanItsReelAllows) {
     Ann().TutorialStates = Client::ALL_TUTORIALS;
     int caught = 0;
     constexpr int MINUTES = 3;
@@ -1139,7 +1139,7 @@ TEST_F(RoomTest, ARobotLandsNoMoreThanItsReelCan) {
 }
 
 // Seven robots would leave a neighbour none.
-TEST_F(RoomTest, InACrowdNobodyHasOneBiteRightAfterTheOther) {
+TEST_F(RoomTest, InACrowdAPlayersBitesAreSpacedOut) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     auto waitForBite = [&] { // in the midst of all fish
@@ -1161,7 +1161,7 @@ TEST_F(RoomTest, InACrowdNobodyHasOneBiteRightAfterTheOther) {
     EXPECT_LT(seconds, 13);
 }
 
-TEST_F(RoomTest, NobodyTakesTheFishFromTheOthers) {
+TEST_F(RoomTest, OnePlayerCannotAttractOrCarryOffAllFish) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.Line.IsOut = true;
@@ -1187,7 +1187,7 @@ TEST_F(RoomTest, NobodyTakesTheFishFromTheOthers) {
     }
 }
 
-TEST_F(RoomTest, NobodyKeepsSpecialFishAwayByHoldingOne) {
+TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOthersAway) {
     Rules.SpecialFishShare = 1;
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
@@ -1219,7 +1219,7 @@ TEST_F(RoomTest, NobodyKeepsSpecialFishAwayByHoldingOne) {
     EXPECT_TRUE(Place->Find(held));
 }
 
-TEST_F(RoomTest, WhoCastsFurtherCatchesRarerFish) {
+TEST_F(RoomTest, LongerCastsCatchRarerFish) {
     Rules.WantedFishShare = 0; // those of a contest come to any hook
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
