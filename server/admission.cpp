@@ -17,7 +17,7 @@ SecureTokenServerResponse IssueToken(Store& store, TokenServerResponse token, co
     do {
         std::string bytes = Hashing::RandomBytes(8);
         std::memcpy(&token.ClientID, bytes.data(), 8);
-        token.ClientID >>= 1; // the database's numbers have a sign
+        token.ClientID >>= 1; // the database stores signed numbers
     } while (!token.ClientID || !store.Change("INSERT OR IGNORE INTO admissions (client_id, uid, room, stage, expires) "
                                               "VALUES (?, ?, ?, ?, ?)",
                                               {token.ClientID, token.UID, token.RoomID, stage, now + GOOD_FOR}));
@@ -33,7 +33,7 @@ Admission UseToken(Store& store, std::string_view text) {
     return store.Together([&]() -> Admission {
         auto rows =
             store.Select("SELECT uid, room, stage, expires FROM admissions WHERE client_id = ?", {token.ClientID});
-        if (rows.empty()) return {.Refused = DisconnectReason::InvalidToken}; // used before
+        if (rows.empty()) return {.Refused = DisconnectReason::InvalidToken}; // used before, or replaced by a later one
         store.Change("DELETE FROM admissions WHERE client_id = ?", {token.ClientID});
         if (rows[0].Number(3) < DateTime::UtcNow().UnixSeconds()) return {.Refused = DisconnectReason::TokenExpired};
         return {rows[0].Text(0), rows[0].Text(1), rows[0].Text(2), token.ClientID};

@@ -1,5 +1,5 @@
-// Connect tokens, from both sides: the backend issues them, the game server lets each in once. A good token is a taken
-// place in its room.
+// Connect tokens: the backend issues them, and the game server accepts each of them once. While a token is valid, it
+// reserves a place in its room.
 #pragma once
 
 #include "model/connect_token.h"
@@ -13,13 +13,13 @@ namespace tidewake::server {
 struct Admission {
     std::string Uid, Room, Stage;
     uint64_t ClientId = 0;
-    DisconnectReason Refused = DisconnectReason::None; // then the rest is empty
+    DisconnectReason Refused = DisconnectReason::None; // if set, the other fields are empty
 };
 
-// Ends those that the player had before.
+// Also invalidates the player's earlier tokens.
 SecureTokenServerResponse IssueToken(Store& store, TokenServerResponse token, const std::string& stage);
 Admission UseToken(Store& store, std::string_view text);
-// By room: how many other players hold a good token for it
+// Returns how many players, except this one, hold a valid token for each room of the stage.
 std::map<std::string, int> PromisedPlaces(Store& store, const std::string& stage, const std::string& exceptUid);
 
 }

@@ -36,7 +36,7 @@ static void Copy(const std::string& folder, const fs::path& path) {
 
 DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) {
     for (auto& unfinished : CopiesIn(_folder, ".db.part")) fs::remove(unfinished);
-    // Don't start a new database: its copies would replace those of the lost one.
+    // If the database is lost, don't begin a new one: its copies would replace those of the lost one.
     fs::path database = _folder + "/server.db";
     if ((!fs::exists(database) || fs::is_empty(database)) && !CopiesIn(_folder, ".db").empty())
         throw StoreError("server.db is missing or empty in " + _folder +

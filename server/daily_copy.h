@@ -9,9 +9,10 @@ namespace tidewake::server {
 
 class DailyCopy {
 public:
-    // Deletes unfinished copies of a server that was killed. Throws a StoreError if there are copies but no database.
+    // Deletes unfinished copies, left by a server that was killed. Throws a StoreError if there are copies but no
+    // database.
     explicit DailyCopy(std::string folder);
-    void Make(); // today's, unless it exists; runs on a thread of its own
+    void Make(); // makes today's copy, unless it exists, on a thread of its own
 
 private:
     std::string _folder;

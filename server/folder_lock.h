@@ -1,4 +1,5 @@
-// Holds a folder for one server alone: two on one database would each give away what both remember.
+// Locks a folder for one server. Servers keep players' goods in memory, so with two on one database, players could
+// spend the same goods twice.
 #pragma once
 
 #include "server/store.h"
@@ -13,9 +14,9 @@ namespace tidewake::server {
 
 class FolderLock {
 public:
-    explicit FolderLock(const std::string& folder) // throws a StoreError that tells a person what to do
+    explicit FolderLock(const std::string& folder) // throws a StoreError that explains why
         : _file(open((folder + "/server.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
-        if (_file >= 0 && !flock(_file, LOCK_EX | LOCK_NB)) return; // until this process ends, however it does
+        if (_file >= 0 && !flock(_file, LOCK_EX | LOCK_NB)) return; // the system releases the lock even after a crash
         std::string reason = std::strerror(errno);
         bool isTaken = errno == EWOULDBLOCK;
         if (_file >= 0) close(_file);

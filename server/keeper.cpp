@@ -46,7 +46,7 @@ Keeper::Keeper(ServerLoop& loop, Store& store, const std::string& path) : _loop(
 
 void Keeper::WhenKept(uint64_t change, std::function<void()> action) {
     if (change <= _kept) return action();
-    if (_waiting.empty()) _loop.After(0, [this] { Sync(); }); // one sync for all that arrives at the same time
+    if (_waiting.empty()) _loop.After(0, [this] { Sync(); }); // one sync for all changes that arrive at the same time
     _waiting.emplace(change, std::move(action));
 }
 
@@ -67,7 +67,7 @@ void Keeper::Sync() {
         for (auto& action : ready) action();
     });
 
-    // Rarely, because everybody has to wait for the disk once when the log starts over.
+    // Move the log only rarely, because everybody has to wait for the disk once when it starts over.
     constexpr uint64_t MANY = 3500; // changes, about 16 MB of log
     if (now < _movedAt + MANY) return;
     _movedAt = now;

@@ -24,7 +24,7 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
                Url::Parse(options.PublicAddress) ? options.PublicAddress : ""} {
     for (auto add : MODULES) add(_router, _backend);
     AddStaticFiles(_router);
-    _loop.After(MINUTE, [this] { KeepHouse(); }); // until then the first players come in
+    _loop.After(MINUTE, [this] { KeepHouse(); }); // later, so that players can join quickly after a restart
     KeepDate();
 }
 
@@ -47,7 +47,8 @@ void LocalServer::KeepDate() {
     if (std::abs(Clock::CorrectUtc()) > MINUTE) _game.BeginAnew();
 }
 
-// Nobody hears of what his request has changed, nor of what is his, before that is kept.
+// Delays the reply until the changes that the request has made are on disk or, if it made none, all earlier changes to
+// this player's data.
 ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<ServerAnswer()>& give) {
     uint64_t before = _store.Changes();
     ServerAnswer answer = give();
@@ -57,8 +58,8 @@ ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<Ser
     return {.Later = [=, this](auto send) { _keeper.WhenKept(change, [=] { send(answer); }); }};
 }
 
-// For a friend who opens a shared link in a browser. Of the link it repeats only what cannot be a command, or a
-// stranger would write a line that others type.
+// The page for a friend who opens a shared link in a browser. It shows a command to type, which contains the link's
+// path. Only safe characters of the path are kept, otherwise a stranger's link could add commands.
 static std::string Welcome(std::string_view target) {
     constexpr const char* SAFE = "/0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
     std::string path(target.substr(0, target.find_first_not_of(SAFE)));
@@ -74,9 +75,11 @@ static std::string Welcome(std::string_view target) {
 bool LocalServer::Listen() {
     auto url = Url::Parse(_options.PublicAddress);
     auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
-        // Any web page that a player opens could speak to his own server, as somebody on this machine.
+        // Refuse requests from web pages, except from the password page. Otherwise, any page that a player opens in a
+        // browser could use this server like a program on the player's own machine.
         if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
-        // The proxy of a server that others share still runs: here its players would find themselves forgotten.
+        // Without a public address, this server is for its own machine only. But the proxy of a shared server may still
+        // be running: refuse its players, whose accounts don't exist here.
         if (host.empty() && Callers::IsThisMachine(request.LocalAddress) && !Callers::IsThisMachine(request.Caller))
             return Status(503);
         if (!host.empty()) request.LocalAddress = host;

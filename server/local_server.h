@@ -9,21 +9,21 @@ namespace tidewake::server {
 
 struct Options {
     std::string Address = "127.0.0.1";
-    std::string PublicAddress; // that clients are sent to, or "wss://HOST/"; without it, the one they have called
+    std::string PublicAddress; // address that clients are sent to, or "wss://HOST/"; if empty, the one they called
     int HttpPort = 8080, SocketPort = 8090;
     std::string Folder; // for the database and outgoing mails
-    int Players = 3;    // simulated ones in each room
+    int Players = 3;    // simulated players in each room
     bool Tutorials = true;
 };
 
 class LocalServer {
 public:
-    // Throws a StoreError when the database cannot be used, or another server uses it.
+    // Throws a StoreError if the database cannot be used, or if another server uses it.
     LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules);
-    bool Listen(); // false, with the reason in the log, when a port is taken
+    bool Listen(); // false if a port is taken; logs the reason
     void Run() { _loop.Run(); }
-    bool RunReady() { return _loop.RunReady(); } // in place of Run, where somebody else decides when
-    void Stop() { _loop.Stop(); }                // from any thread, and from a signal's handler
+    bool RunReady() { return _loop.RunReady(); } // used instead of Run by callers with a loop of their own
+    void Stop() { _loop.Stop(); }                // safe to call from any thread and from signal handlers
 
 private:
     void KeepHouse();

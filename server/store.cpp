@@ -233,7 +233,7 @@ Store::Store(const std::string& path) {
     } catch (const StoreError& error) {
         Close();
         if (!dynamic_cast<const DamageError*>(&error)) {
-            constexpr uintmax_t A_START = 100'000; // bytes
+            constexpr uintmax_t A_START = 100'000; // bytes that the server needs to start
             std::error_code unknown;
             bool isFull = std::filesystem::space(std::filesystem::path(path).parent_path(), unknown).free < A_START;
             throw StoreError("Cannot use the database " + path + ": " + (isFull ? "the disk is full" : error.what()));
@@ -248,21 +248,22 @@ Store::Store(const std::string& path) {
 Store::~Store() { Close(); }
 
 void Store::Open(const std::string& path) {
-    auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // steps
+    auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // number of steps that this database has run
     if (taken > std::size(STEPS)) {
-        // Otherwise closing would write the log that a crash has left into the newer server's database.
+        // Otherwise, closing would merge a log left by a crash into the newer server's database.
         sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
         throw StoreError("a newer server has written it. Start that one, or give this one a folder of its own with "
                          "--data.\nTo go back to how the newer one found it, move every server.db* in that folder away "
                          "and rename before-update.db there to server.db.");
     }
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");       // never corrupts; a Keeper syncs new changes
-    Run("PRAGMA wal_autocheckpoint = 25000"); // pages: 100 MB; the Keeper does it much earlier
+    Run("PRAGMA synchronous = NORMAL");       // cannot damage the file; a Keeper syncs new changes
+    Run("PRAGMA wal_autocheckpoint = 25000"); // pages, or 100 MB; usually the Keeper moves the log much earlier
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     if (taken == std::size(STEPS)) return;
     bool isNew = Select("SELECT 1 FROM sqlite_schema").empty();
-    try { // for a return to the older server: the last daily copy may be hours old
+    // Save a copy first, so that the host can go back to the older server. The last daily copy may be hours old.
+    try {
         if (!isNew) CopyTo(std::filesystem::path(path).replace_filename("before-update.db"));
     } catch (const std::exception& error) {
         LogError(std::string("There is no copy of the database as it was before this update: ") + error.what());

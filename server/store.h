@@ -23,8 +23,8 @@ struct Value : std::variant<int64_t, std::string> {
     Value(const char* text) : variant(std::string(text)) {}
 };
 
-// An SQL statement. It must be a constant, so that SQL assembled at run time doesn't compile. Nor do statements that
-// would go wrong as soon as a table gets another column.
+// An SQL statement. It must be a constant, so that SQL assembled at run time doesn't compile. Statements that would go
+// wrong as soon as a table gets another column don't compile either.
 struct Query {
     consteval Query(const char* sql) : Sql(sql) {
         std::string_view text = sql;
@@ -55,7 +55,8 @@ public:
     std::vector<Row> Select(Query query, std::initializer_list<Value> values = {});
     int Change(Query query, std::initializer_list<Value> values = {}); // returns how many rows changed
 
-    // One transaction, begun at the first change, so that mere reads lock nobody out. Nested calls join it.
+    // Runs the action in one transaction. It begins with the first change, so that reading doesn't lock others out.
+    // Nested calls join it.
     template<class Action> auto Together(Action action) {
         if (std::exchange(_isTogether, true)) return action();
         struct End {
@@ -75,10 +76,11 @@ public:
     // Counts changed rows. Every query that changes a player's data must have the player's id among its values: replies
     // to that player wait until the last such change is on disk.
     uint64_t Changes() const;
-    uint64_t LastChangeOf(const std::string& name) const; // 0: it is on disk
+    // The last change that has this text, such as a player's id, among its values; 0 if it is on disk.
+    uint64_t LastChangeOf(const std::string& name) const;
     void ForgetChanges(uint64_t kept);
 
-    void CopyTo(const std::string& path); // a complete copy, or an exception
+    void CopyTo(const std::string& path); // makes a complete copy, or throws
 
     // A random string that is created on first use and then stays the same for this installation.
     std::string Secret(const std::string& name);
@@ -87,7 +89,7 @@ private:
     void Open(const std::string& path);
     void Close();
     void Run(const char* sql);
-    bool HasChanges() const; // that are not committed yet
+    bool HasChanges() const; // true if some are not committed yet
     void Keep();
     void Undo() noexcept;
     sqlite3_stmt* Bind(Query query, std::initializer_list<Value> values);
@@ -95,7 +97,7 @@ private:
 
     sqlite3* _database = nullptr;
     bool _isTogether = false;
-    std::unordered_map<std::string, uint64_t> _lastChanges;     // not yet on disk, by each string among their values
+    std::unordered_map<std::string, uint64_t> _lastChanges;     // last change per bound text value, until it is on disk
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };
 

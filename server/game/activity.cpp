@@ -32,7 +32,7 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
     if (isQuick) part *= round.Config->SpecificFish ? rules.QuickSpeciesTarget : rules.QuickFishTarget;
     round.TargetAmount = std::clamp(int(usual * part), 1, MOST_TOLD);
     if (round.Config->SpecificFish) {
-        std::vector<const FishConfig*> wanted; // that everybody can catch
+        std::vector<const FishConfig*> wanted; // species that everybody can catch
         if (const FishFilterConfig* filter = data.Tables.FishFilterDB().GetConfig(stage.FishFilterID))
             for (const FishConfig* fish : data.Tables.FishDB().GetConfigsForFishIDs(filter->FishIDs))
                 if (!fish->SpecialFish() && fish->Rarity <= Rarity::Uncommon) wanted.push_back(fish);

@@ -11,19 +11,20 @@ struct Activity {
     const FishConfig* Target = nullptr; // the only species that counts, if any
     int TargetAmount = 0, Progress = 0;
     int64_t Start = 0, End = 0; // seconds since 1970
-    int Rest = 0;               // seconds from its end to the next announcement
-    int Winners = 0;            // of a contest
+    int Rest = 0;               // seconds from End to the next announcement
+    int Winners = 0;            // number of players who win, if this is a contest
     bool IsFinalized = false;
     std::vector<ActivityEntry> Ranking; // best first
 
-    // Empty if no round can begin now. Its times are sent as times of day, so it must not run past midnight, not even
-    // on a client whose clock is a little off.
+    // Returns empty if no round can begin now, such as shortly before midnight: clients receive its start and end as
+    // times of day, and their clocks may be slightly off.
     static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players,
                                             bool isQuick);
 
-    bool Count(const std::string& uid, const FishConfig& fish, float scale, int coins); // false if it doesn't count
+    // Adds a catch to the player's score. False if this catch doesn't count.
+    bool Count(const std::string& uid, const FishConfig& fish, float scale, int coins);
     bool IsWon() const { return !Config->IsCoop || Progress >= TargetAmount; }
-    bool Pays(const std::string& uid) const; // at its end
+    bool Pays(const std::string& uid) const; // true if the player wins a prize, as things stand now
 };
 
 }

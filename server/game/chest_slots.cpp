@@ -10,8 +10,8 @@ ChestSlots::ChestSlots(const ServerData& data, std::string uid) : _data(data), _
          data.Store.Select("SELECT slot, chest, status, unlock_time FROM chest_slots WHERE uid = ?", {_uid}))
         if (auto slot = size_t(row.Number(0)); slot < COUNT && ConfigOf(uint16_t(row.Number(1))))
             _slots[slot] = {uint32_t(row.Number(3)), SlotStatus(row.Number(2)), uint16_t(row.Number(1))};
-    // No chest takes longer than if it began to unlock now. The clock may have been wrong when it began, or an update
-    // may have made chests quicker.
+    // Correct unlock times that are too far in the future. The clock may have been wrong when the chest began to
+    // unlock, or an update may have made chests quicker.
     for (SlotState& slot : _slots)
         if (uint32_t end = EndOf(slot, now); slot.UnlockTimeSecs > end) {
             slot.UnlockTimeSecs = end;
@@ -36,7 +36,7 @@ void ChestSlots::Save() {
 
 const std::array<SlotState, ChestSlots::COUNT>& ChestSlots::Slots() {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    for (bool changed = true; changed;) { // the next in the queue may be done too
+    for (bool changed = true; changed;) { // when one chest is done, the queued one may be done, too
         changed = false;
         for (SlotState& slot : _slots) {
             if (slot.Status != SlotStatus::Unlocking || slot.UnlockTimeSecs > now) continue;
@@ -64,7 +64,7 @@ bool ChestSlots::Add(uint16_t chest) {
 void ChestSlots::Unlock(int slot, bool behindAnother) {
     Slots();
     SlotState& state = _slots[size_t(slot)];
-    // The other chest may have just finished. Then this one starts at once.
+    // If the other chest has just finished, Slots() has noticed that, and this one starts at once.
     bool isBusy = std::ranges::find(_slots, SlotStatus::Unlocking, &SlotState::Status) != _slots.end();
     if (state.Status != SlotStatus::Locked || !ConfigOf(state.ChestHashedID) || (isBusy && !behindAnother)) return;
     if (isBusy) {
@@ -82,7 +82,8 @@ void ChestSlots::MakeReady(int slot) {
     SlotState& state = _slots[size_t(slot)];
     if (state.Status == SlotStatus::Empty) return;
     state.UnlockTimeSecs = uint32_t(DateTime::UtcNow().UnixSeconds());
-    if (state.Status != SlotStatus::Unlocking) state.Status = SlotStatus::Unlocked; // else Slots() starts the next one
+    // If the chest is unlocking, Slots() finishes it and starts the queued one.
+    if (state.Status != SlotStatus::Unlocking) state.Status = SlotStatus::Unlocked;
     Slots();
     Save();
 }

@@ -1,4 +1,5 @@
-// The four slots in which a player's chests unlock, even while the player is away. Further chests wait as goods.
+// The four slots in which a player's chests unlock, even while the player is away. Further chests wait among the
+// player's goods.
 #pragma once
 
 #include "model/wire_records.h"
@@ -12,16 +13,16 @@ public:
 
     ChestSlots(const ServerData& data, std::string uid);
 
-    const std::array<SlotState, COUNT>& Slots(); // as they are now
+    const std::array<SlotState, COUNT>& Slots(); // first updates slots whose time is over
     bool Add(uint16_t chest);                    // false if no slot is free
-    void Unlock(int slot, bool behindAnother);   // starts a locked chest, or queues it
-    void MakeReady(int slot);                    // at once
+    void Unlock(int slot, bool behindAnother);   // starts unlocking now or, if behindAnother, after the current chest
+    void MakeReady(int slot);                    // ends the chest's waiting time
     uint16_t Take(int slot);                     // returns the chest and empties the slot
-    float HoursLeft(int slot);                   // 0 when it is ready
+    float HoursLeft(int slot);                   // until the chest can be opened; 0 if it already can
 
 private:
     const ChestConfig* ConfigOf(uint16_t chest) const { return _data.Tables.ChestDB().GetConfigByHashedId(chest); }
-    uint32_t EndOf(const SlotState& slot, int64_t begin) const; // of its unlocking, in seconds since 1970
+    uint32_t EndOf(const SlotState& slot, int64_t begin) const; // when unlocking ends, in seconds since 1970
     void Save();
 
     ServerData _data;

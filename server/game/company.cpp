@@ -14,15 +14,15 @@ constexpr double QUIET = 180, SOON = 120;
 Company::Company(Room& room, const ServerData& data, int size, const std::string& guest, const ByRoom& all)
     : _room(room)
     , _data(data)
-    , _size(size_t(std::clamp(size, 0, room.Stage().MaxPlayerCount - 1))) // one seat is the guest's
+    , _size(size_t(std::clamp(size, 0, room.Stage().MaxPlayerCount - 1))) // leaves one place for the guest
     , _all(all) {
     bool hasHadLesson = Player::LessonsOf(data, guest) >> int(TutorialID::Friends) & 1;
     while (_players.size() < (hasHadLesson ? _size : std::min<size_t>(1, _size))) Come();
     _nextAt = Clock::Seconds() + QUIET;
 }
 
-// A simulated player is only in one room at a time, like everybody. So this one gets a number that no room of this
-// stage uses.
+// Gives the new simulated player a number that no room of this stage uses, because, like everybody, it can only be in
+// one room at a time.
 void Company::Come() {
     std::set<int> taken;
     auto note = [&](const Company& company) {

@@ -9,25 +9,25 @@ class Company {
 public:
     using ByRoom = std::map<std::string, Company>;
 
-    Company(Room& room, const ServerData& data, int size, const std::string& guest, // for whom the room opens
+    Company(Room& room, const ServerData& data, int size, const std::string& guest, // the first real player
             const ByRoom& all);
-    void Act();      // ten times a second
-    void MakeRoom(); // for a real player; the simulated one comes back after a while
+    void Act();      // called ten times a second
+    void MakeRoom(); // removes one simulated player, so that a real one can join
 
 private:
     void Come();
-    bool IsWelcome(); // whether another one may come now
+    bool IsWelcome(); // true if another simulated player may come now
     void Answer();
 
     Room& _room;
     const ServerData& _data;
     size_t _size;
-    const ByRoom& _all; // includes this one, once it is constructed
+    const ByRoom& _all; // companies of all rooms; includes this one once it is constructed
     std::vector<std::unique_ptr<SimulatedPlayer>> _players;
-    double _nextAt = 0;               // when another one may come
+    double _nextAt = 0;               // when the next simulated player may come
     uint64_t _answered = 0;           // the client whose greeting was returned last
-    double _landedAt = 0;             // the last catch of the only real player
-    std::pair<uint32_t, int> _learnt; // lessons and level, at that catch
+    double _landedAt = 0;             // when the only real player last landed a fish
+    std::pair<uint32_t, int> _learnt; // that player's completed lessons and level at _landedAt
 };
 
 }

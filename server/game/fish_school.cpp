@@ -9,9 +9,9 @@ namespace tidewake::server {
 
 namespace {
 constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
-constexpr float REACH = 0.4f;        // world units from its mouth to the hook
-constexpr float LOSES_INTEREST = 2;  // times NoticeRadius
-constexpr float TIME_TO_BITE = 0.3f; // seconds; players see fish with about this delay
+constexpr float REACH = 0.4f;        // world units between mouth and hook at which a fish can bite
+constexpr float LOSES_INTEREST = 2;  // a fish gives up at this many times NoticeRadius
+constexpr float TIME_TO_BITE = 0.3f; // seconds at the hook before it bites; players see fish with about this delay
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -30,9 +30,9 @@ float FishSchool::BitesOf(const Client& client, int hitPoints) const {
     return _room.Mode().AttackAndHP ? float(hitPoints) / float(_room.AttackOf(client)) : 0;
 }
 
-// Picks a species of at least this rarity, or of the highest there is; for a host, one that the host's rod can hold.
-// Leaves out the species that an activity asks for: that one has a share of its own, so that it is no more common where
-// few species live.
+// Picks a random species of at least this rarity or, if there is none, of the highest rarity available; for a host,
+// only one that the host's rod can hold. Leaves out the species that an activity asks for: Appear adds it with a fixed
+// probability, so that it is equally common on all stages.
 const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Client* host) {
     std::map<Rarity, std::vector<const FishConfig*>> byRarity;
     auto weight = [&](Rarity rarity) {
@@ -45,7 +45,7 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
         if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 && holds(*fish) && fish != _room.WantedSpecies())
             byRarity[fish->Rarity].push_back(fish);
     if (byRarity.empty()) return nullptr;
-    if (byRarity.rbegin()->first < least) // none lives here: it comes from elsewhere in this world
+    if (byRarity.rbegin()->first < least) // none lives on this stage: take one from elsewhere in this world
         for (const FishConfig& fish : _data.Tables.FishDB().GetConfigs())
             if (fish.WorldId == _species[0]->WorldId && fish.Rarity == least && !fish.SpecialFish() && holds(fish))
                 byRarity[least].push_back(&fish);
@@ -66,7 +66,7 @@ bool FishSchool::IsWatched(float x) const {
     });
 }
 
-// A random player who can see the sea, and whose rod can hold a special fish
+// Picks a random player who can see the sea, and whose rod can hold a special fish. Null if there is none.
 const Client* FishSchool::FindHostOfSpecialFish() {
     std::vector<const Client*> hosts;
     for (auto& [id, client] : _room.Clients())
@@ -76,20 +76,21 @@ const Client* FishSchool::FindHostOfSpecialFish() {
 
 void FishSchool::Appear(Rarity least, const Client* host) {
     const GameStageConfig& stage = _room.Stage();
-    int specials = 0; // without those past their time, as a player can keep a fish near the hook for ever
+    // Special fish whose time is over don't count, because a player can keep one near the hook for ever.
+    int specials = 0;
     for (auto& [id, entity] : _room.Entities())
         specials += entity.Fish && entity.Fish->Species->SpecialFish() && entity.Fish->LeavesAt > Clock::Seconds();
     bool special =
         !host && specials < stage.MaxSpecialFishSpawned && _random.Float(0, 1) < _data.Rules.SpecialFishShare;
     if (special) host = FindHostOfSpecialFish();
-    // Half of all fish appear near a player, and are ones that this player's rod can hold: players take fish out of the
-    // sea, and nobody should wait long.
+    // Half of all fish appear near a random player and suit that player's rod, so that nobody has to wait long for a
+    // bite.
     constexpr float SHARE_NEAR_PLAYERS = 0.5f;
     const Client* near = host;
     if (!near && !_room.Clients().empty() && _random.Float(0, 1) < SHARE_NEAR_PLAYERS)
         near = std::next(_room.Clients().begin(), _random.Int(0, int(_room.Clients().size())))->second.get();
     const FishConfig* species = ChooseSpecies(special, least, near);
-    if (!species) { // the rod can hold none: show the player some anyway
+    if (!species) { // the rod can hold no fish: show the player some anyway
         host = nullptr;
         species = ChooseSpecies(special, least, nullptr);
     }
@@ -109,8 +110,8 @@ void FishSchool::Appear(Rarity least, const Client* host) {
     fish.LeavesAt = Clock::Seconds() + _random.Float(float(stage.FishLifetimeMin), float(stage.FishLifetimeMax));
     if (host) fish.LeavesAt += stage.FishLifetimeMax; // the host may still be busy with another fish
     fish.Pace = species->MaxSpeed * _random.Float(0.25f, 0.45f);
-    // Common fish, and those that an activity asks for, take any hook. The rarer a fish is, the further from the boat a
-    // hook usually has to be.
+    // Common fish, and the species that an activity asks for, take hooks close to the boat, too. The rarer other fish
+    // are, the further away a hook usually has to be.
     float shyness = _data.Rules.Shyness * (float(species->Rarity) - 1);
     if (least == Rarity::None && !special) {
         fish.MostBites = _data.Rules.MaxBites;
@@ -128,7 +129,7 @@ const ServerRules::Bait& FishSchool::RuleOf(uint16_t bait) const {
     return found == _data.Rules.Baits.end() ? NONE : *found;
 }
 
-// Good bait may call a fish of its own rarity from afar.
+// Good bait may call a fish of the bait's own rarity from afar.
 void FishSchool::MaybeCall(const Client& client) {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
     if (bait && _random.Float(0, 1) < RuleOf(client.Line.Bait).CallChance) Appear(bait->Rarity, &client);
@@ -137,7 +138,7 @@ void FishSchool::MaybeCall(const Client& client) {
 void FishSchool::ScareOff(Rarity below) {
     _scared = below;
     _scaredUntil = Clock::Seconds() + _data.Rules.ScareSeconds;
-    std::vector<uint32_t> scared; // except those on a hook
+    std::vector<uint32_t> scared; // all but those on a hook
     for (auto& [id, entity] : _room.Entities())
         if (entity.Fish && !entity.Owner && entity.Fish->Species->Rarity < below) scared.push_back(id);
     for (uint32_t id : scared) _room.Despawn(id);
@@ -148,12 +149,13 @@ float FishSchool::Anywhere() {
     return _random.Float(-half, half);
 }
 
-// An X just outside what players see around this player's boat. It may be beyond the end of the sea; the fish then
-// swims in.
+// Returns the X of a place that nobody sees, near this player's boat or, for null, anywhere. It may lie beyond the end
+// of the sea; the fish then swims in.
 float FishSchool::OutOfSight(const Client* near) {
-    constexpr float BODY = 2, STEP = 1; // world units: to hide all of a fish; from one place tried to the next
-    // If all places within FAR are watched, because the room is full or a client claims to look everywhere, the fish
-    // appears just off this player's screen.
+    // In world units: BODY hides a whole fish, and STEP is the distance between the places that are tried.
+    constexpr float BODY = 2, STEP = 1;
+    // If all places within FAR world units are watched, because the room is full or a client claims to look everywhere,
+    // the fish appears just off this player's screen.
     constexpr float FAR = 40, SCREEN = 20;
     float end = float(_room.Stage().WorldWidth) / 2 + BODY;
     float from = near ? _room.PlaceOf(*near).X : Anywhere(), x = from, outwards = _random.Int(0, 2) ? 1.f : -1.f;
@@ -173,7 +175,7 @@ void FishSchool::Tick() {
     for (auto& [id, entity] : _room.Entities()) {
         if (!entity.Fish) continue;
         Fish& fish = *entity.Fish;
-        count += !fish.Host;        // called fish don't count, or they would leave no room for others
+        count += !fish.Host;        // called fish don't count, otherwise they would keep others from appearing
         if (entity.Owner) continue; // on a hook: that player's client moves it
         if (now > fish.LeavesAt && !fish.Angler) {
             leaving.push_back(id);
@@ -185,7 +187,7 @@ void FishSchool::Tick() {
             Wander(fish);
         if (entity.Owner) continue; // it has just bitten
         fish.Position += fish.Velocity * TICK;
-        constexpr float TURN = 0.35f; // of the remaining angle, per tick: as quick as a fish on a hook
+        constexpr float TURN = 0.35f; // share of the remaining angle per tick; a fish on a hook turns as fast
         float heading = NetworkMessageUtil::NetToRot(entity.Last.rotation());
         heading += std::remainder(fish.Ahead.Angle() + 180 - heading, 360.f) * TURN; // the drawings face left
         entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
@@ -211,8 +213,8 @@ void FishSchool::Wander(Fish& fish) {
         fish.Goal = {_random.Float(std::max(from - far, -half), std::min(from + far, half)),
                      std::clamp(fish.Position.Y + _random.Float(-2, 2), -float(stage.WaterMaxDepth),
                                 -float(stage.WaterMinDepth))};
-        // Some drift towards a hook, so that nobody waits long.
-        constexpr float FROM = 20, SHARE = 0.6f; // world units; share of the fish within them
+        // Some fish swim towards a hook, so that nobody waits long for a bite.
+        constexpr float FROM = 20, SHARE = 0.6f; // SHARE of the fish within FROM world units do so
         for (auto& [id, client] : _room.Clients())
             if (client->Line.IsFree() && (client->Line.Hook - fish.Position).Length() < FROM &&
                 WouldTake(fish, *client) && _random.Float(0, 1) < SHARE)
@@ -221,13 +223,14 @@ void FishSchool::Wander(Fish& fish) {
     Vec2 wanted = (fish.Goal - fish.Position).Normalized() * fish.Pace;
     fish.Velocity += (wanted - fish.Velocity) * 0.15f;
     fish.Ahead = fish.Velocity;
-    if (std::abs(fish.Position.X) < float(stage.WorldWidth) / 2) LookForHook(fish); // out there, nobody could land it
+    // Fish beyond the ends of the sea ignore hooks, because nobody could land them there.
+    if (std::abs(fish.Position.X) < float(stage.WorldWidth) / 2) LookForHook(fish);
 }
 
 bool FishSchool::IsBeginner(const Client& client) const { return _room.Mode().IsTutorial && !client.Line.Bites; }
 
 bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
-    // Players see no fish until they have completed this lesson.
+    // Fish don't bite until the player has completed the lesson about reeling in.
     if (!client.HasCompleted(TutorialID::ReelIn)) return false;
     // A called fish has been paid for, so it is only for its host while the host is here. Special fish are for
     // everybody.
@@ -243,7 +246,7 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
 }
 
 bool FishSchool::HasGuests(const Client& client) const {
-    constexpr float AROUND = 9; // world units from the hook; other fish don't wait for one further away
+    constexpr float AROUND = 9; // world units from the hook; other fish don't wait for called ones further away
     return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
         const Entity& other = entry.second;
         return other.Fish && !other.Owner && other.Fish->Host == client.Id &&
@@ -258,8 +261,8 @@ void FishSchool::LookForHook(Fish& fish) {
         bool isHost = fish.Host == id;
         if (!line.IsFree() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
-        // At most this many fish follow a hook. Otherwise a player who kept it out of their reach would soon have all
-        // of them after it, and the others none.
+        // Limit the number of fish that follow one hook. Otherwise, a player who kept the hook out of their reach could
+        // attract them all, and leave none for the others.
         constexpr int MOST = 3;
         auto follows = [id](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler == id; };
         if (!isHost && std::ranges::count_if(_room.Entities(), follows) >= MOST) continue;
@@ -267,10 +270,10 @@ void FishSchool::LookForHook(Fish& fish) {
         float chance = _data.Rules.NoticeChance * lure * TICK;
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
         bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // a beginner's first fish comes soon
-        // In a crowd, players who hold the hook in front of one mouth after the other would leave their neighbours no
-        // fish.
-        constexpr int FEW = 3;        // players, for whom there are always enough fish
-        constexpr double BY_HAND = 7; // seconds from one bite to the next
+        // In a crowd, each player has to wait between bites. Otherwise, players who hold their hook in front of one
+        // fish after another would leave none for the others.
+        constexpr int FEW = 3;        // number of players for whom there are always enough fish
+        constexpr double BY_HAND = 7; // seconds between bites when fishing by hand
         if (!isSure && _room.People() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
         if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;
@@ -279,7 +282,7 @@ void FishSchool::LookForHook(Fish& fish) {
     }
 }
 
-// Swims fast at first, then carefully for the last world unit.
+// Swims towards the hook: fast at first, then carefully for the last world unit.
 void FishSchool::Approach(Entity& entity, Fish& fish) {
     constexpr float CAREFUL = 0.8f; // world units a second
     auto found = _room.Clients().find(fish.Angler);

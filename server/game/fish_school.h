@@ -13,24 +13,24 @@ class Room;
 
 struct Fish {
     const FishConfig* Species = nullptr;
-    float Scale = 1; // without bonuses from anybody's gear
+    float Scale = 1; // size factor, without bonuses from players' gear
     int HitPoints = 0, MaxHitPoints = 0;
     double LeavesAt = 0;
-    float KeepsAway = 0; // ignores hooks nearer than this to their rod, in world units along the sea
+    float KeepsAway = 0; // ignores hooks closer than this to their player's rod, in world units along the sea
     float MostBites = 1; // ignores hooks of players who need more bites than this to exhaust it
     float Snout = 0;     // world units from its middle to its mouth
     Vec2 Position, Velocity, Goal;
-    Vec2 Ahead;                // where it looks
-    float Pace = 0;            // while it wanders, in world units per second
-    uint64_t Host = 0;         // the client it was called for, whose hook it takes from any distance
+    Vec2 Ahead;                // the direction it faces
+    float Pace = 0;            // speed while it wanders, in world units per second
+    uint64_t Host = 0;         // the client for whom it was called; it takes that client's hook from any distance
     std::string HostUid;       // the host may rejoin with another client id
-    uint64_t Angler = 0;       // the client whose hook it is after
-    float AtHook = 0;          // seconds within reach of that hook
-    float Carried = 0;         // world units that fishing lines have dragged it along the sea, in total
-    float Origin = 0;          // its X without that, as of its latest bite
-    uint64_t LastAngler = 0;   // the client it last escaped from, whose next hook it takes
-    uint32_t TornHook = 0;     // the decorator that shows a hook in its mouth
-    uint16_t TornHookType = 0; // hashed id of the bait
+    uint64_t Angler = 0;       // the client whose hook it is following
+    float AtHook = 0;          // seconds that it has been within reach of the hook
+    float Carried = 0;         // how far fishing lines have moved it along the sea in total, in world units
+    float Origin = 0;          // its X at the latest bite, minus Carried at that time
+    uint64_t LastAngler = 0;   // the client it last escaped from; it takes that client's next hook
+    uint32_t TornHook = 0;     // id of the decorator that shows a torn-off hook in its mouth, or 0
+    uint16_t TornHookType = 0; // hashed id of the bait on the torn-off hook
 };
 
 class FishSchool {
@@ -39,10 +39,11 @@ public:
 
     FishSchool(Room& room, const ServerData& data);
     void Tick();
-    // Adds a fish of at least this rarity. One with a host appears just outside the host's view, swims to the host's
-    // hook and takes it. It is one that the host's rod can hold, even if that means a lower rarity.
+    // Adds a fish of at least this rarity. If there is a host, the fish is called for that client: it appears just
+    // outside the host's view, swims to the host's hook and takes it. The host's rod can hold it, even if that means a
+    // lower rarity. If all fish are too strong, one appears anyway, but isn't called.
     void Appear(Rarity least, const Client* host = nullptr);
-    void ScareOff(Rarity below); // also makes rarer fish more likely for a while
+    void ScareOff(Rarity below); // removes fish below this rarity, and makes rarer ones more likely for a while
 
 private:
     const Client* FindHostOfSpecialFish();
@@ -51,22 +52,23 @@ private:
     float OutOfSight(const Client* near);
     float Anywhere();
     const FishConfig* ChooseSpecies(bool special, Rarity least, const Client* host);
-    float BitesOf(const Client& client, int hitPoints) const; // needed before the client's rod can hold the fish
+    // Returns how many bites a fish with these hit points takes before this player's rod can hold it.
+    float BitesOf(const Client& client, int hitPoints) const;
     void Wander(Fish& fish);
     void LookForHook(Fish& fish);
-    bool IsBeginner(const Client& client) const; // in the tutorial, before the first bite
+    bool IsBeginner(const Client& client) const; // true in the tutorial, until the first bite
     bool WouldTake(const Fish& fish, const Client& client) const;
-    bool HasGuests(const Client& client) const; // fish called for this client are near, and may bite first
+    bool HasGuests(const Client& client) const; // true if fish called for this client are near its hook
     void Approach(Entity& entity, Fish& fish);
     bool IsWatched(float x) const;
 
     Room& _room;
     const ServerData& _data;
     std::vector<const FishConfig*> _species;
-    std::vector<int> _weights; // by rarity, from common
+    std::vector<int> _weights; // how likely each rarity is, starting with common
     Random _random;
     double _nextAt = 0;
-    Rarity _scared = Rarity::None; // fish below this rarity
+    Rarity _scared = Rarity::None; // fish below this rarity have been scared off
     double _scaredUntil = 0;
     uint16_t _sequence = 0;
 };

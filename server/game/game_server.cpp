@@ -38,7 +38,7 @@ void GameServer::TickRooms() {
     for (auto room = _rooms.begin(); room != _rooms.end();) {
         _company.at(room->first).Act();
         room->second->Tick();
-        // Close rooms in which only simulated players are left.
+        // Close rooms that all real players have left.
         if (!room->second->People() && room->second->IsForgotten()) {
             _company.erase(room->first);
             room = _rooms.erase(room);
@@ -48,10 +48,12 @@ void GameServer::TickRooms() {
     }
 }
 
-// ---- Where the players are, and whether they are too many
+// ---- Where the players are, and whether there are too many
 
 void GameServer::LookAround() {
-    constexpr double TICKS = 50, MINUTES = 5, LONGEST_WAY = 10; // the last in seconds
+    // How many ticks the average covers, how many minutes players are remembered, and how many seconds a change of
+    // rooms may take
+    constexpr double TICKS = 50, MINUTES = 5, LONGEST_WAY = 10;
     double now = Clock::Seconds();
     _lateTicks += (double(_lastTick && now > _lastTick + 2 * TICK) - _lateTicks) / TICKS;
     _lastTick = now;
@@ -74,11 +76,11 @@ bool GameServer::IsTooBusyFor(const std::string& uid) {
     return _lateTicks > MOST_LATE && _lastSeen.size() > FEW && !IsAround(uid);
 }
 
-// ---- The way in
+// ---- Joining a room
 
 void GameServer::Accept(std::shared_ptr<ServerSocket> socket) {
     auto session = std::make_shared<Session>();
-    std::weak_ptr<ServerSocket> weak = socket; // its own handlers must not keep it alive
+    std::weak_ptr<ServerSocket> weak = socket; // the socket's own handlers must not keep it alive
     socket->OnText = [session](std::string_view text) { session->Token = text; };
     socket->OnBinary = [=, this](std::span<const uint8_t> frame) {
         if (auto socket = weak.lock()) OnFrame(socket, *session, frame);
@@ -134,7 +136,8 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     bool isVisitor = IsVisitor(admission.Uid, *stage);
     client = std::make_unique<Client>(_data, *stage, admission.Uid, isVisitor);
     client->Id = admission.ClientId;
-    // Holds every frame, and the close, until all changes to the player's data are on disk. They leave in order.
+    // Delays each frame, and the closing of the connection, until all changes to the player's data are on disk. Their
+    // order stays the same.
     auto inTurn = [this, uid = client->Uid](std::function<void()> action) {
         _keeper.WhenKept(_data.Store.LastChangeOf(uid), std::move(action));
     };
@@ -156,7 +159,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
                 Refuse(socket, reason);
         });
     };
-    _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // the other clients ask for it at once
+    _lastSeen[client->Uid] = {Clock::Seconds(), {room.Id(), stage->Id}}; // other clients will ask where the player is
     _underWay.erase(client->Uid);
     _data.Store.Change("INSERT INTO present (uid, room, stage) VALUES (?, ?, ?) "
                        "ON CONFLICT DO UPDATE SET room = excluded.room, stage = excluded.stage",

@@ -12,7 +12,8 @@ public:
     GameServer(ServerLoop& loop, Keeper& keeper, const ServerData& data, int simulatedPlayers);
 
     void Accept(std::shared_ptr<ServerSocket> socket);
-    void BeginAnew(); // closes all rooms, as after a wrong date; the clients rejoin by themselves and get the right one
+    // Closes all rooms, after a database error or if the server's date was wrong. Clients rejoin by themselves.
+    void BeginAnew();
 
     Place WayIn(const std::string& uid, const std::string& wish) override;
     bool IsTooBusyFor(const std::string& uid) override;
@@ -26,9 +27,9 @@ public:
     void SendAway(const std::string& uid, DisconnectReason reason) override;
 
 private:
-    struct Session { // from the socket's opening on
+    struct Session { // one for each connection, even before the client joins a room
         std::string Token;
-        uint64_t ClientId = 0; // 0 until it is registered
+        uint64_t ClientId = 0; // 0 until the client has registered
         std::string Room;
     };
     struct Presence {
@@ -60,10 +61,10 @@ private:
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;
     Company::ByRoom _company;
-    double _lastTick = 0, _lateTicks = 0;                // when it was; the share of late ones recently
-    std::unordered_map<std::string, Presence> _lastSeen; // each player, for some minutes
-    std::unordered_map<std::string, Presence> _underWay; // to another room: since when, and where to
-    std::unordered_map<std::string, double> _lastHere;   // in a room, since this server started
+    double _lastTick = 0, _lateTicks = 0;                // time of the last tick; share of recent ticks that were late
+    std::unordered_map<std::string, Presence> _lastSeen; // when and where recent players were last in a room
+    std::unordered_map<std::string, Presence> _underWay; // players changing rooms: since when, and where to
+    std::unordered_map<std::string, double> _lastHere;   // when players were last in a room, since the server started
 };
 
 }

@@ -16,9 +16,10 @@ NetworkKitData KitLottery::Draw(const ServerData& data, const Profile& profile, 
     return Draw(data, type, drawn);
 }
 
-// Each kit has a main effect, from BonusEffectRarity on a second one, and from CosmeticEffectRarity on a cosmetic one.
+// Every kit has a main effect. Kits of at least BonusEffectRarity also have a second one, and those of at least
+// CosmeticEffectRarity a cosmetic one.
 NetworkKitData KitLottery::Draw(const ServerData& data, GoodsType type, Rarity rarity) {
-    const GearConfig* plainest = data.Tables.GearDB().GetDefaultConfig(type); // which every player begins with
+    const GearConfig* plainest = data.Tables.GearDB().GetDefaultConfig(type); // what every player begins with
     std::vector<const GearConfig*> gear;
     for (const GearConfig* config : data.Tables.GearDB().GetConfigs(type))
         if (config->Rarity == rarity && config != plainest) gear.push_back(config);

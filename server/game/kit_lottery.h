@@ -1,4 +1,4 @@
-// Draws the piece of gear that lies in a chest.
+// Draws random gear, for chests and for the shop's daily offers.
 #pragma once
 
 #include "gamedata/chest_database.h"

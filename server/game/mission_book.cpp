@@ -32,7 +32,8 @@ MissionBook::MissionBook(const ServerData& data, const Profile& profile, std::st
 MissionBook::Missions MissionBook::BeginDay(int64_t day) {
     if (std::exchange(_day, day) == day) return {};
     Missions changed = std::exchange(_today, {});
-    for (const MissionConfig* mission : changed) _states[mission] = {.Redeemed = int(mission->Tiers.size())}; // over
+    // Yesterday's missions are over. Recall brings back those whose reward is still unclaimed.
+    for (const MissionConfig* mission : changed) _states[mission] = {.Redeemed = int(mission->Tiers.size())};
     _data.Store.Together([&] { // one transaction, or a power cut could lose missions that were reached
         if (Missions earlier = Recall(); _today.empty() || !earlier.empty()) Draw(earlier);
     });
@@ -45,8 +46,8 @@ static bool IsReached(const MissionConfig& mission, MissionBook::State state) {
     return tier < mission.Tiers.size() && state.Progress >= mission.Tiers[tier];
 }
 
-// Loads the day's missions: the rows with its date. Returns those of earlier days and deletes their rows, but missions
-// that were reached move to this day, so that they can still be claimed.
+// Loads today's missions. Returns those of other days, so that Draw doesn't repeat them, and deletes them. But missions
+// whose reward is still unclaimed move to today.
 MissionBook::Missions MissionBook::Recall() {
     Missions earlier;
     for (auto& row : _data.Store.Select(

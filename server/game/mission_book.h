@@ -5,14 +5,14 @@
 
 namespace tidewake::server {
 
-struct Deed { // something that missions count
+struct Deed { // something a player did that missions may count
     MissionObjective Objective = MissionObjective::None;
     int Amount = 1;
     enum Rarity Rarity = Rarity::None; // of the fish or the gear
     enum Rating Rating = Rating::None; // of the fish
     enum Element Element = Element::None;
-    bool IsPremium = false; // the bait
-    int Multiplier = 1;     // baits on the hook
+    bool IsPremium = false; // whether the bait is premium
+    int Multiplier = 1;     // number of baits on the hook
     uint16_t Chest = 0;
 
     bool CountsFor(const MissionConfig& mission) const;
@@ -28,18 +28,20 @@ public:
     MissionBook(const ServerData& data, const Profile& profile, std::string uid, const GameStageConfig& stage,
                 int64_t day);
 
-    // These return the missions that have just reached their next tier.
+    // Count and Measure return the missions that have just reached their next tier.
     Missions Count(const Deed& deed);
-    Missions Measure(); // updates what is looked up instead of counted: friends, and the fish book's score
+    Missions Measure(); // for progress that is looked up instead of counted: friends, and the fish book's score
 
-    Missions BeginDay(int64_t day); // returns what a new day changes; missions that were reached stay until claimed
+    // Draws new daily missions if this is a new day, and returns those that have changed. Missions whose reward is
+    // still unclaimed stay.
+    Missions BeginDay(int64_t day);
     Missions Open() const;
     State Of(const MissionConfig& mission) const;
-    std::optional<int> Redeem(const MissionConfig& mission); // the cash; empty if there is nothing to claim
+    std::optional<int> Redeem(const MissionConfig& mission); // returns the cash earned; empty if nothing can be claimed
 
 private:
     bool IsWithinReach(const MissionConfig& mission) const;
-    bool LivesHere(const MissionConfig& mission) const;           // whether the stage has the fish that it asks for
+    bool LivesHere(const MissionConfig& mission) const;           // true if the mission's fish live on this stage
     bool SetProgress(const MissionConfig& mission, int progress); // true if this reaches the next tier
     void Save(const MissionConfig& mission);
     Missions Recall();
@@ -49,7 +51,7 @@ private:
     const Profile& _profile;
     std::string _uid;
     const GameStageConfig& _stage;
-    int64_t _day = 0; // since 1970
+    int64_t _day = 0; // days since 1970
     Missions _today;
     std::map<const MissionConfig*, State> _states;
 };

@@ -13,7 +13,8 @@ const GameModeConfig& ModeOf(const GameStageConfig& stage, const GameDatabases& 
     return mode ? *mode : PLAIN;
 }
 
-// A visitor to the tutorial gets no missions there: the completed one would make the client move on to the next stage.
+// A visitor to the tutorial gets no missions there: they are already completed, which would make the client move on to
+// the next stage.
 static const GameStageConfig& StageOfMissions(const GameStageConfig& stage, bool isVisitor,
                                               const GameDatabases& tables) {
     static const GameStageConfig NOWHERE;
@@ -35,7 +36,7 @@ Player::Player(const ServerData& data, const GameStageConfig& stage, std::string
 int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
 void Player::Tick() {
-    _data.Store.Together([this] { // else a day could be over, and its reward not there
+    _data.Store.Together([this] { // one transaction, so that a day cannot begin without its reward
         TellMissions(Missions.BeginDay(Today()));
         CheckIn();
     });
@@ -54,7 +55,7 @@ void Player::TellNews() {
 
 void Player::TellPossessions() {
     TellKitInventory(OwnKits());
-    Profile.TakeNews(); // these are sent with all the others
+    Profile.TakeNews(); // discarded, as the next line sends all goods
     for (int type = 0; type < GOODS_TYPES; ++type) TellGoods(GoodsType(type), Profile.Goods().Filter(GoodsType(type)));
 }
 

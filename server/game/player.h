@@ -1,4 +1,5 @@
-// One player in a room, and everything that doesn't affect the others. The client is told of all changes.
+// One player in a room: everything about them that doesn't affect the other players. Sends all changes to the player's
+// client.
 #pragma once
 
 #include "protocol/wire_table.h"
@@ -35,27 +36,27 @@ public:
     ChestSlots Chests;
     MissionBook Missions;
     uint32_t TutorialStates; // bit n: the tutorial with number n is completed
-    uint16_t Prize = 0;      // the last chest won, while it waits for a slot and the player may be asked about it
+    uint16_t Prize = 0;      // chest won while all slots were full, until the player opens or discards it
     ByteWriter Out;          // messages that the room's next Flush sends
 
     template<class Create> void Tell(Create create) { WriteTable(Out, create); }
-    void Tick();            // whatever depends on the time
-    void TellNews();        // the amounts of all goods that have changed
-    void TellPossessions(); // all of them, after the player has joined
+    void Tick();            // begins a new day, if it is time, and sends delayed messages
+    void TellNews();        // sends the amounts of all goods that have changed
+    void TellPossessions(); // sends all gear and goods, when the player joins
     bool MayChat() const;
     uint16_t BaitMultiplier() const { return HasBaitMultiplier ? Profile.BaitMultiplier() : 1; }
     void UpdateScores(const FishConfig& fish);
-    void BringScores(); // from the tutorial to this game mode, which has its own leaderboards
+    void BringScores(); // enters all of the player's scores on this game mode's leaderboards
 
     // player_gear.cpp
-    void TellGear(GoodsType type); // all that the player has of this type
+    void TellGear(GoodsType type); // sends all of the player's gear of this type
     void TellKits(const Kits& kits);
     Kits OwnKits() const;
     Kits WornKits() const;
     void ActOnKit(KitAction action, uint64_t kit);
 
     // player_fish_book.cpp
-    void TellFishBook(); // all of it
+    void TellFishBook(); // sends the whole fish book
     void UpgradeFish(uint16_t species);
     void TellCollections();
     void RedeemCollection(Element element, Rarity rarity);
@@ -63,7 +64,7 @@ public:
     // player_shop.cpp
     void BuyProduct(uint16_t product);
     void TellKitOffers();
-    bool AsksForKitOffers = false; // answered once per frame, because they take long to look up
+    bool AsksForKitOffers = false; // answered once per incoming frame, because looking them up takes long
     void RewardAdView(uint16_t placement, uint16_t product);
 
     // player_gifts.cpp
@@ -74,12 +75,12 @@ public:
     void TellChestSlots();
     void ActOnChestSlot(int slot, SlotAction action);
     void SkipChestTimer(int slot, uint16_t placement);
-    void OpenChest(uint16_t id); // one that has no lock
+    void OpenChest(uint16_t id); // opens a chest that has no lock
 
     // player_missions.cpp
     void Count(const Deed& deed);
     void CountCatch(const FishConfig& fish, float scale, int coins, Deed deed); // the deed describes the bait
-    void TellMissions();                                                        // all, after measuring them again
+    void TellMissions();                                                        // updates and sends all open missions
     void RedeemMission(uint16_t mission);
 
     // player_mail.cpp
@@ -87,34 +88,35 @@ public:
     void OpenMail(const std::string& id);
 
     // player_lessons.cpp
-    static uint32_t LessonsOf(const ServerData& data, const std::string& uid); // those completed, as bits
+    static uint32_t LessonsOf(const ServerData& data, const std::string& uid); // completed lessons, see TutorialStates
     bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
     void CompleteLesson(int lesson);
     void TellLessons();
 
 private:
     static int64_t Today();                  // days since 1970
-    void TellBoard(const std::string& name); // that this leaderboard has changed
+    void TellBoard(const std::string& name); // tells the client that this leaderboard has changed
     void TellMissions(const MissionBook::Missions& missions);
     void TellGoods(GoodsType type, const GoodsInventory& goods);
     void TellKitInventory(const Kits& kits);
     void ReceiveKit(uint64_t kit);
     void TellGone(uint64_t kit);
-    // The client has already applied what is refused: corrects its balance, and whether it owns the kit.
+    // Called if the server refuses an action that the client has already applied. Sends the correct balance, and
+    // whether the player owns the kit.
     void RefuseKit(uint64_t kit, const GoodsItem& price);
     void TellFishBook(const std::vector<FishBookEntryProfile>& fishes);
     flatbuffers::Offset<wire::RedeemedRating> NextRatings(flatbuffers::FlatBufferBuilder& b) const;
     void BuyOfferedKit(const ProductConfig& product);
     void TellBought(uint16_t product, const GoodsInventory& reward, uint64_t kit = 0);
     void DrawKitOffers();
-    bool CountAdView(uint16_t placement); // false if today's limit was already reached
-    void GiveChest(uint16_t id);          // gives its contents
+    bool CountAdView(uint16_t placement); // false if today's limit has been reached
+    void GiveChest(uint16_t id);          // gives the player the chest's contents
 
     const ServerData& _data;
     const GameStageConfig& _stage;
     const GameModeConfig& _mode;
     int64_t _checkedIn = 0;             // the day of the last check-in
-    std::optional<double> _tellScoreAt; // again, for clients that fetched the score too recently to do so now
+    std::optional<double> _tellScoreAt; // when to announce the score again, see UpdateScores
 };
 
 }

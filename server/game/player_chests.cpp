@@ -4,7 +4,7 @@
 
 namespace tidewake::server {
 
-// Called when the client asks for the slots or empties one. Chests that wait move into free slots first.
+// Sends the state of all slots. Chests that wait for a slot first move into free ones.
 void Player::TellChestSlots() {
     _data.Store.Together([&] {
         for (const GoodsItem& waiting : Profile.Goods().Filter(GoodsType::Chest)) {
@@ -22,7 +22,7 @@ void Player::TellChestSlots() {
 }
 
 void Player::ActOnChestSlot(int slot, SlotAction action) {
-    auto price = [&](float hours) { // free if the chest is ready
+    auto price = [&](float hours) { // for opening a chest this many hours early
         return GoodsItem(LootItem{LootID::Cash, _data.Tables.KeyValueDB().GetChestOpenCost(hours)});
     };
     GoodsItem prize(GoodsType::Chest, Prize, 1);
@@ -39,11 +39,11 @@ void Player::ActOnChestSlot(int slot, SlotAction action) {
         const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(Prize);
         if (chest && Profile.Exchange({{price(chest->UnlockDurationHours), prize}})) GiveChest(chest->HashedID());
     }
-    if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) Prize = 0; // answered
+    if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) Prize = 0; // the player has chosen
     TellChestSlots();
 }
 
-// The reward for watching an ad
+// Makes a chest ready, as the reward for watching an ad.
 void Player::SkipChestTimer(int slot, uint16_t placement) {
     const GameDatabases& tables = _data.Tables;
     const ChestConfig* paid =

@@ -14,7 +14,7 @@ void Player::TellFishBook() {
 
 void Player::TellFishBook(const std::vector<FishBookEntryProfile>& fishes) {
     std::vector<wire::FishBookEntry> entries;
-    for (auto& fish : fishes) // the count in the high 12 bits
+    for (auto& fish : fishes) // the upper 12 bits hold the count, the lower 4 the level
         entries.emplace_back(fish.HashedId, uint16_t(std::min(fish.Count, 4095) << 4 | fish.Level), fish.Scale);
     Tell([&](auto& b) { return wire::CreateMessageFishBookUpdate(b, b.CreateVectorOfStructs(entries)); });
 }
@@ -26,7 +26,8 @@ void Player::UpgradeFish(uint16_t species) {
     FishBookEntryProfile entry = Profile.Fish(species);
     if (!ladder || !ladder->CanUpgrade(entry.Level)) return;
     GoodsItem cost = *ladder->GetCost(entry.Level), cash = LootItem{LootID::Cash, FishUpgradeConfig::CASH};
-    Profile.Correct({{cost, cash}}); // the client has already applied both, even if this is refused
+    // The client has already paid the cost and added the cash. Send it the correct amounts, even if this is refused.
+    Profile.Correct({{cost, cash}});
     if (entry.Count >= ladder->GetAmount(entry.Level) && Profile.Exchange(cost, cash)) {
         entry.Count -= ladder->GetAmount(entry.Level);
         ++entry.Level;

@@ -7,8 +7,8 @@ uint32_t Player::LessonsOf(const ServerData& data, const std::string& uid) {
     if (!data.HasTutorials) return ALL_TUTORIALS;
     auto rows = data.Store.Select("SELECT states FROM tutorials WHERE uid = ?", {uid});
     uint32_t done = rows.empty() ? 0 : uint32_t(rows[0].Number(0));
-    // A player who left between casting and reeling in comes back to no hook in the water and no fish, so the lesson
-    // about casting is repeated.
+    // A player who left between casting and reeling in has no hook in the water on the next visit, so the lesson about
+    // casting is repeated.
     return done >> int(TutorialID::ReelIn) & 1 ? done : done & ~(1u << int(TutorialID::CastLine));
 }
 

@@ -1,4 +1,4 @@
-// Tells the client what the mission book counts and pays.
+// A player's missions: counts what the player does, pays the rewards, and tells the client.
 #include "gamedata/fish_util.h"
 #include "server/game/player.h"
 

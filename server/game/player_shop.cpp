@@ -33,7 +33,7 @@ void Player::BuyProduct(uint16_t id) {
 
 void Player::BuyOfferedKit(const ProductConfig& product) {
     uint64_t kit = 0;
-    bool isForSale = false; // today, and not sold yet
+    bool isForSale = false; // offered today, and not sold yet
     for (auto& row : _data.Store.Select("SELECT kit, day = ? AND EXISTS "
                                         "(SELECT 1 FROM kits WHERE id = kit AND uid = '') "
                                         "FROM kit_offers WHERE uid = ? AND product = ?",
@@ -43,7 +43,7 @@ void Player::BuyOfferedKit(const ProductConfig& product) {
     }
     if (!isForSale || !Profile.Exchange(product.Cost)) {
         RefuseKit(kit, product.Cost);
-        AsksForKitOffers = true; // a kit that was only too expensive is offered again
+        AsksForKitOffers = true; // sends the offers again, as the kit may only have been too expensive
         return;
     }
     Profile.TakeKit(kit);

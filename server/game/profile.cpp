@@ -111,12 +111,12 @@ void Profile::OweXp(int xp) {
 }
 
 int Profile::AddXp(int xp, const std::string& gameMode) {
-    constexpr int MOST_TOLD = 255; // it is sent as one byte
+    constexpr int MOST_TOLD = 255; // the client gets the total as one byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // Clients show and pay one level at a time, so no catch adds more than that. In the tutorial, the pass doesn't count,
-    // so a player would miss its reward for each further level. From the level of the pass on, experience therefore
-    // waits for the adventure.
+    // Clients show and pay only one new level per catch, so no catch adds more. The tutorial doesn't pay the pass's
+    // extra rewards for new levels. So a player who has reached the level of the pass there gains no further level
+    // until the adventure.
     bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
         added = std::min(added, tooMuch - 1 - _xp);
@@ -279,8 +279,8 @@ bool Profile::OwnsGearWith(FishingAttribute attribute) const {
                                [&](auto& kit) { return ValueOf(kit.second, attribute, _data.Tables.EffectDB()) > 0; });
 }
 
-// The step that this kit has reached, and the total level of its other effects. Zeros if it is of another type, or a
-// character.
+// Returns the kit's upgrade step, see GearStep, and the total level of its other effects. Both are 0 if the kit is of
+// another type, or a character.
 std::pair<int, int> Profile::StrengthOf(const NetworkKitData& kit, GoodsType type) const {
     const GearConfig* gear = GearOf(kit);
     if (!gear || gear->Type != type || gear->IsPerson() || kit.Effects.empty()) return {};

@@ -21,13 +21,16 @@ public:
 
     // The only way to change goods. The room then sends the new amounts to the client, even if this was refused.
     bool Exchange(const GoodsInventory& cost, const GoodsInventory& reward = {}); // false if the player can't pay
-    void Correct(const GoodsInventory& goods); // sends these amounts again, as the client may have them wrong
-    GoodsInventory TakeNews();                 // the amounts to send now
+    void Correct(const GoodsInventory& goods); // sends the amounts of these goods, which the client may have wrong
+    GoodsInventory TakeNews();                 // returns the amounts to send, and clears the list
 
-    // Clients add up experience catch by catch, so whatever is earned otherwise is added to the next catch.
+    // Clients add up their experience from the catches they are told of, so experience that is earned otherwise is
+    // added to the next catch.
     int Xp() const { return _xp; }
     void OweXp(int xp);
-    int AddXp(int xp, const std::string& gameMode); // of a catch; returns the total added, and pays for a new level
+    // Adds the experience of a catch and what OweXp has saved up, and pays the reward for a new level. Returns the
+    // total added.
+    int AddXp(int xp, const std::string& gameMode);
     bool IsVIP(const std::string& gameMode) const { return GameModeDatabase::IsVIP(gameMode, _goods); }
 
     uint16_t Bait() const { return _bait; }
@@ -48,16 +51,18 @@ public:
     void ChangeKit(const NetworkKitData& kit);
     void RemoveKit(uint64_t id);
     uint64_t AddKit(NetworkKitData kit); // returns its new id
-    bool TakeKit(uint64_t id);           // a kit without an owner; false if it has one
+    bool TakeKit(uint64_t id);           // takes over a kit that has no owner; false if it has one
     static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
-    NetworkKitData ReadKit(const Row& row, size_t column) const; // id, gear, effects, attributes
+    NetworkKitData ReadKit(const Row& row, size_t column) const; // four columns: id, gear, effects, attributes
     float Attribute(FishingAttribute attribute) const;           // the total of all gear worn
     bool OwnsGearWith(FishingAttribute attribute) const;
-    bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); } // whether a costume has changed People()
-    // The step that the best kit of this type has reached. A rarity's steps begin where those of the one below end.
+    // True once after the effects of the player's characters have changed, see StrengthenPeople.
+    bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); }
+    // How strong the player's best kit of this type is, in upgrade steps. Each rarity begins four steps above the one
+    // below it.
     int GearStep(GoodsType type) const;
-    // Smallest for the type that the player needs most: the weakest one or, if several are, the rod, because a weak rod
-    // loses hooks.
+    // For comparing types of gear: the smallest value belongs to the type that the player needs most. That is the
+    // weakest type and, among equally weak ones, the rod, because a weak rod loses hooks.
     std::pair<int, bool> GearNeed(GoodsType type) const { return {GearStep(type), type != GoodsType::Rod}; }
     static int FirstStep(Rarity rarity) { return 4 * (int(rarity) - 1) + 1; }
 
@@ -69,7 +74,8 @@ public:
 
     void SetScore(const std::string& board, int score);
 
-    // The next grade for which a collection pays. Collections are numbered by rarity from 1, and by element from 17.
+    // The next grade for which a collection pays a reward. Collections are numbered by rarity from 1, and by element
+    // from 17.
     int NextRating(const std::string& stage, int collection) const;
     void SetNextRating(const std::string& stage, int collection, int rating);
 

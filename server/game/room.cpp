@@ -37,7 +37,7 @@ int Room::People() const {
 
 void Room::Flush() {
     for (auto& [id, client] : _clients)
-        if (client->Profile.TakeNewStrength()) // everybody sees what a character's hits look like
+        if (client->Profile.TakeNewStrength()) // its characters' effects have changed; others see them on critical hits
             for (auto& [otherId, other] : _clients) other->TellKits(client->Profile.People());
     for (auto& [id, client] : _clients) {
         client->TellNews();
@@ -64,14 +64,14 @@ void Room::Welcome(Client& client) {
     client.LastHeard = _lastChange = Clock::Seconds();
     client.BringScores();
     client.Tell([&](auto& b) {
-        int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds
+        int64_t now = (Clock::UtcTicks() - TICKS_AT_1970) * 100; // nanoseconds since 1970
         return wire::CreateMessageGameInit(b, b.CreateString(_stage.Id), now, float(_stage.WorldWidth),
                                            float(_stage.WorldHeight), -float(ServerRules::FLOOR_DEPTH), _groundCurve,
                                            _decorationSeed);
     });
 
-    // A free place near a friend or, if there is none here, near the boat that is closest to the middle: fish gather where
-    // players are.
+    // Find a free place near a friend or, if there is none here, near the boat that is closest to the middle, because
+    // fish gather where players are.
     std::vector<float> boats;
     for (auto& [id, entity] : _entities)
         if (entity.Kind == EntityKind::Boat) boats.push_back(NetworkMessageUtil::NetToPos(entity.Last.position().x()));
@@ -97,7 +97,7 @@ void Room::Welcome(Client& client) {
     for (auto& [id, other] : _clients)
         if (other.get() != &client) TellInfo(client, *other);
     Introduce(client);
-    for (bool isFish : {false, true}) // boats and hooks first: a fish may hang on one
+    for (bool isFish : {false, true}) // boats and hooks first: a fish may be on a hook
         for (auto& [id, entity] : _entities)
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
     TellWeather(client); // before any activity, which clients show next to the forecast
@@ -233,7 +233,7 @@ void Room::TellPowers() {
             for (auto& [other, to] : _clients) TellInfo(*to, *client);
 }
 
-// ---- What clients say
+// ---- Messages from clients
 
 void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     auto found = _clients.find(clientId);
@@ -241,8 +241,8 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     found->second->LastHeard = Clock::Seconds();
     bool isSimulated = found->second->IsSimulated;
     try {
-        // One transaction: even if the server crashes, nobody has paid without getting the goods. Send holds all
-        // replies until both are on disk.
+        // One transaction: even if the server crashes, nobody has paid without getting the goods. Send holds the
+        // replies until all changes are on disk.
         _data.Store.Together([&] { HandleAll(clientId, frame); });
     } catch (const StoreError& error) { // the room's state may differ from the database
         if (isSimulated) throw;         // its Act() is still running, so the game server restarts all rooms
@@ -261,7 +261,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
     try {
         ByteReader reader(frame);
         for (uint8_t type; (type = reader.ReadByte()) != 255;) {
-            auto found = _clients.find(clientId); // a message may have removed it
+            auto found = _clients.find(clientId); // an earlier message may have removed the client
             if (found == _clients.end()) break;
             Handle(*found->second, NetworkMessageType(type), reader);
         }
@@ -272,7 +272,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
         if (std::exchange(found->second->AsksForKitOffers, false)) found->second->TellKitOffers();
 }
 
-// A hook that is jerked attracts fish for a while.
+// Updates where the hook is, and how fast it moves. A hook that is jerked attracts fish for a while.
 static void FollowHook(FishingLine& line, Vec2 position, float teasedSeconds) {
     constexpr float JERK = 4; // world units per second; hooks sink and are reeled in more slowly
     double now = Clock::Seconds();
@@ -282,7 +282,7 @@ static void FollowHook(FishingLine& line, Vec2 position, float teasedSeconds) {
     if (position.Y < 0 && line.Velocity.Length() > JERK) line.TeasedUntil = now + teasedSeconds;
 }
 
-// Accepts only what the sender owns. The next tick sends all moves to the others, in one frame.
+// Accepts only movements of entities that the sender owns. The next tick sends them all to the other clients.
 void Room::Move(Client& client, const wire::MessageSyncEntities& message) {
     if (!message.states()) return;
     for (const wire::SyncEntityState* state : *message.states()) {
@@ -298,7 +298,7 @@ void Room::Move(Client& client, const wire::MessageSyncEntities& message) {
 }
 
 void Room::TellMoves() {
-    std::erase_if(_moves, [this](auto& move) { // entities that are gone or have a new owner
+    std::erase_if(_moves, [this](auto& move) { // skip entities that are gone or have a new owner
         const Entity* entity = Find(move.second.entity_id());
         return !entity || entity->Owner != move.first;
     });

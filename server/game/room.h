@@ -25,10 +25,10 @@ constexpr uint16_t HELLO = CRC::CRC16("txt_emoteHello");
 
 struct Entity {
     uint32_t Id = 0;
-    uint64_t Owner = 0; // 0: the room itself
+    uint64_t Owner = 0; // client id; 0 if it belongs to the room itself
     EntityKind Kind = EntityKind::None;
     uint16_t Type = 0;
-    wire::SyncEntityState Last; // as last reported
+    wire::SyncEntityState Last; // position and rotation, as last reported
     std::optional<server::Fish> Fish;
 };
 
@@ -37,14 +37,14 @@ struct FishingLine {
     double Since = Clock::Seconds();
     bool IsOut = false; // cast, and neither reeled in nor broken
     uint16_t Bait = 0, Multiplier = 1;
-    uint32_t Fish = 0; // on the hook
+    uint32_t Fish = 0; // entity id of the fish on the hook, or 0
     float Bonus = 0;   // size bonus: 0 leaves the fish as it is, 1 makes it the largest
     Vec2 Hook, Velocity;
     float CastFrom = 0;     // the hook's X at the cast
     bool HasCalled = false; // the bait has had its chance to call a fish from afar
     double HeardAt = 0, TeasedUntil = 0;
     int Bites = 0;                          // since the player joined
-    double BittenAt = Clock::Seconds() - 4; // the last time; a player who has just joined waits less
+    double BittenAt = Clock::Seconds() - 4; // time of the last bite; starts in the past, so that new players wait less
     float Way = 0;                          // world units from the boat to where the fish bit
 
     bool IsFree() const { return IsOut && !Fish && Hook.Y < 0; }
@@ -60,18 +60,18 @@ struct Client : Player {
 
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
-    double LandedAt = 0; // the earliest time at which the reel can have landed the last catch
+    double LandedAt = 0; // the earliest time at which the player's reel could have landed the last catch
     uint16_t FrameId = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
-    bool Struggles = false; // reeling in: the only animation that lasts
-    int Power = 0;          // of one bite, as last sent to everybody
+    bool Struggles = false; // is reeling in; sent to players who join later
+    int Power = 0;          // damage of one bite, as last sent to all clients
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
-    double SpokenUntil = Clock::Seconds() + 7; // silent for the first 3 seconds, so that others can mute the player
-    std::vector<uint8_t> Word;                 // the player's latest message, until the others get it
-    bool Greets = false;                       // has said hello, until Company has seen it
-    std::optional<uint16_t> Ping;              // to be answered after all that was said before it
+    double SpokenUntil = Clock::Seconds() + 7; // gives others 3 seconds to mute a new player, see TakeWord
+    std::vector<uint8_t> Word;                 // the latest chat message or emote, until it is sent to the others
+    bool Greets = false;                       // set when the player says hello, cleared when Company has seen it
+    std::optional<uint16_t> Ping;              // sequence number of a ping, answered after all earlier messages
 };
 
 class Room {
@@ -82,10 +82,10 @@ public:
     // Handles the messages of a frame, up to a damaged one. A StoreError disconnects a real player, but is passed on if
     // the player is simulated.
     void Receive(uint64_t clientId, std::span<const uint8_t> frame);
-    void Leave(uint64_t clientId);                                     // and tells the others
-    void Tick();                                                       // ten times a second
-    void Introduce(const Client& client);                              // to the others, who get its record
-    std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // to a player who may be in any room
+    void Leave(uint64_t clientId);                                     // removes the client, and tells the others
+    void Tick();                                                       // called ten times a second
+    void Introduce(const Client& client);                              // sends the client's record to the others
+    std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // called after a mail to a player in any room
 
     const std::string& Id() const { return _id; }
     const GameStageConfig& Stage() const { return _stage; }
@@ -93,12 +93,13 @@ public:
     const std::map<uint64_t, std::unique_ptr<Client>>& Clients() const { return _clients; }
     std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
-    Vec2 PlaceOf(const Client& client) const; // of its boat
-    bool IsForgotten() const;                 // nobody has come or gone for a while, and nobody can win any more
+    Vec2 PlaceOf(const Client& client) const; // position of the client's boat
+    bool IsForgotten() const;                 // true if nobody came or left for a minute, and nobody can win a prize
     int People() const;                       // real players, without the simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
 
-    // Boats stay at least BOAT_ROOM world units apart, and no further than EndForBoats from the middle.
+    // Boats of new and simulated players keep BOAT_ROOM world units away from others, and stay within EndForBoats of
+    // the middle.
     static constexpr float BOAT_ROOM = 5;
     float EndForBoats() const { return float(_stage.WorldWidth) / 2 - 8; }
 
@@ -106,7 +107,7 @@ public:
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
-    const FishConfig* WantedSpecies() const;  // the activity's, from its announcement on; or null
+    const FishConfig* WantedSpecies() const;  // the species that the current activity asks for, or null
     int AttackOf(const Client& client) const; // the damage of one bite
     void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
 
@@ -124,16 +125,16 @@ private:
             if (client.get() != except) client->Out.WriteBytes(message);
     }
     void Flush();
-    void Welcome(Client& client); // sends it everything, and its record to the others
+    void Welcome(Client& client); // sends a new client everything, and its record to the others
     void HandleAll(uint64_t clientId, std::span<const uint8_t> frame);
     void Handle(Client& client, NetworkMessageType type, ByteReader& reader); // room_handlers.cpp
 
-    // What is here
+    // Entities, players and weather
     Entity& Spawn(const Client& owner, EntityKind kind, uint16_t type, Vec2 position);
     void Move(Client& client, const wire::MessageSyncEntities& message);
     void TellMoves();
     void TellInfo(Client& to, const Client& about);
-    void TellPowers(); // that have changed, for whatever reason
+    void TellPowers(); // sends each player's damage per bite, if it has changed
     void TellSpawn(Client& to, const Entity& entity);
     void TellDecorator(Client& to, uint32_t id);
     void TellTornHook(Client& to, const Entity& entity);
@@ -146,12 +147,12 @@ private:
     void BreakLine(Client& client);
     void TakeBackCast(Client& client);
     void CollectHook(Client& client, uint32_t fish);
-    void SetFree(Client& client); // the fish on the hook
+    void SetFree(Client& client); // returns the fish on the hook, if any, to the sea
     void RenewHook(Client& client);
-    Deed DeedWith(const FishingLine& line) const; // with the line's bait filled in
+    Deed DeedWith(const FishingLine& line) const; // a deed that describes this line's bait
 
     // room_gear.cpp
-    void TellPossessions(Client& client); // all of them, after the client has joined
+    void TellPossessions(Client& client); // sends a new client its possessions, and what all players wear
     void EquipBait(Client& client, uint16_t bait);
     void SetBaitMultiplier(Client& client, uint16_t multiplier);
     void UsePowerUp(Client& client, uint16_t id);
@@ -160,15 +161,15 @@ private:
 
     // room_activities.cpp
     void TickActivity();
-    void TellActivity(Client& client, bool hasPrize = true); // hasPrize: there is one to win or, at the end, won
+    void TellActivity(Client& client, bool hasPrize = true); // hasPrize: false at the end, if the player hasn't won
     GoodsItem NextPrize(const std::string& uid) const;
     GoodsItem TakePrize(const std::string& uid);
     void PayActivity();
     void GivePrize(Client& winner);
-    void CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins); // a catch
+    void CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins); // counts a catch
 
     // room_talk.cpp
-    bool TakeWord(Client& client); // false if there are too many messages
+    bool TakeWord(Client& client); // false if the player exceeds the chat limits
     void TellWord(Client& client);
     void Chat(Client& client, const flatbuffers::String* line);
     void ShowEmote(Client& client, uint16_t emote);
@@ -181,13 +182,13 @@ private:
     int32_t _decorationSeed;
     std::map<uint64_t, std::unique_ptr<Client>> _clients;
     std::map<uint32_t, Entity> _entities;
-    std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // since the last tick, with their owners
+    std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // movements since the last tick, by client id
     double _spokenUntil = 0;
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // when somebody last joined or left
     std::optional<Activity> _activity;
-    int _activities = 0;  // so far
-    int64_t _weather = 0; // the spell of weather that was last sent
+    int _activities = 0;  // number of activities so far
+    int64_t _weather = 0; // number of the weather period that was last sent
     FishSchool _school{*this, _data};
 };
 

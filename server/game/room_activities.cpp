@@ -7,9 +7,9 @@ namespace tidewake::server {
 
 void Room::TickActivity() {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    // A common goal that is reached early goes on until everybody has landed a fish for it, or has had the time to:
-    // a few who began with one on the hook left the others no prize.
-    constexpr int64_t TIME_FOR_ONE = 60; // seconds
+    // If a common goal is reached early, the activity goes on until everybody has landed a fish for it, or has had the
+    // time to. Otherwise, a few players who began with a fish on the hook could leave the others without a prize.
+    constexpr int64_t TIME_FOR_ONE = 60; // seconds to land a fish
     auto isReached = [&] {
         auto shares = [&](auto& entry) { return entry.second->IsSimulated || _activity->Pays(entry.second->Uid); };
         return _activity->Config->EndsOnGoal && _activity->IsWon() &&
@@ -23,8 +23,9 @@ void Room::TickActivity() {
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
     bool isQuick = _activities < _data.Rules.QuickActivities;
-    // Players who don't fish make no goal harder, except a room's first, before which nobody has landed a fish. But one
-    // real player always counts: otherwise the simulated ones would reach the goal alone while that player changes gear.
+    // The goal grows with the number of players who have landed a fish recently. Before a room's first activity nobody
+    // has, so all count. Simulated players always count, and at least one real player: otherwise, the simulated ones
+    // would reach the goal alone while the real one changes gear.
     constexpr double RECENTLY = 90; // seconds
     auto fishes = [&](auto& entry) {
         const Client& client = *entry.second;
@@ -38,7 +39,7 @@ void Room::TickActivity() {
     }
 }
 
-// The first few prizes are small. After those, ChestCycle repeats.
+// The first prizes come from FirstChests. After those, ChestCycle repeats.
 GoodsItem Room::NextPrize(const std::string& uid) const {
     const ServerRules& rules = _data.Rules;
     size_t first = rules.FirstChests.size(), cycle = rules.ChestCycle.size(), won = 0;
@@ -48,8 +49,8 @@ GoodsItem Room::NextPrize(const std::string& uid) const {
     return {GoodsType::Chest, CRC::CRC16(chest), 1};
 }
 
-// Winners who have left get their prize by mail. So do those whose connection is silent, as in a tunnel: the results
-// that they get show no prize.
+// Sends everybody the results, and the winners their prizes. Winners who have left, or whose connection has been silent
+// for a moment, get theirs by mail.
 void Room::PayActivity() {
     constexpr double A_MOMENT = 2; // seconds
     std::set<std::string> winners;

@@ -1,4 +1,5 @@
-// Casts, bites, catches and broken lines. Clients understand a catch only if its messages come in this order.
+// Casts, bites, catches and broken lines. Clients understand a catch only if its messages come in the order in which
+// CollectHook sends them.
 #include "engine/log.h"
 #include "gamedata/fish_util.h"
 #include "model/caught_fish.h"
@@ -12,14 +13,17 @@ namespace tidewake::server {
 Vec2 Room::PlaceOf(const Client& client) const { return FromNet(_entities.at(client.Boat).Last.position()); }
 
 bool Room::IsInReach(const Client& client, Vec2 hook) const {
-    constexpr float BEYOND = 8; // world units for the rod, a stretched line, and a boat that has moved on
+    constexpr float BEYOND = 8; // extra world units for the rod, a stretched line, and a boat that has moved on
     return (hook - PlaceOf(client)).Length() < client.Profile.Attribute(FishingAttribute::LineLength) + BEYOND;
 }
 
-// Reeling in takes as long as the reel needs. A catch may seem too early now and then, but not one after the other.
+// True if the reel can have landed the fish by now. Late messages can make one catch seem too early, but not several in
+// a row.
 bool Room::CanHaveLanded(Client& client) {
-    constexpr float ROD = 2;              // world units that need no reeling
-    constexpr double CAST = 4, EARLY = 8; // seconds from a catch to the next bite, at least; that messages may be late
+    constexpr float ROD = 2; // world units near the boat, which need no reeling
+    // CAST: at least this many seconds pass between a catch and the next bite. EARLY: a catch may seem this many
+    // seconds too early.
+    constexpr double CAST = 4, EARLY = 8;
     float speed = client.Profile.Attribute(FishingAttribute::ReelingSpeed);
     double soonest =
         std::max(client.LandedAt + CAST, client.Line.BittenAt) + std::max(0.f, client.Line.Way - ROD) / speed;
@@ -40,7 +44,7 @@ void Room::CastLine(Client& client) {
     line.Multiplier = 1;
     if (!bait->IsInfinite) {
         int used = std::min<int>(client.BaitMultiplier(), profile.Amount(GoodsType::Bait, line.Bait));
-        if (!used) // nothing bites on a bare hook
+        if (!used) // refuse the cast: nothing bites on a bare hook
             return profile.Correct(GoodsItem(GoodsType::Bait, line.Bait, 0));
         profile.Exchange(GoodsItem(GoodsType::Bait, line.Bait, used));
         line.Multiplier = uint16_t(used);
@@ -100,7 +104,7 @@ void Room::Bite(Client& client, Entity& entity) {
         client.Count({.Objective = MissionObjective::StunFish, .Rarity = fish.Species->Rarity});
 }
 
-// Returns the hooked fish to the sea: the line has broken, the fish is too strong to be landed, or the player has left.
+// Returns the hooked fish, if any, to the sea: the line broke, the player left, or CollectHook refused the catch.
 void Room::SetFree(Client& client) {
     auto found = _entities.find(std::exchange(client.Line.Fish, 0u));
     if (found == _entities.end()) return;
@@ -108,7 +112,7 @@ void Room::SetFree(Client& client) {
     Fish& fish = *entity.Fish;
     entity.Owner = 0;
     fish.LastAngler = client.Id;
-    // Whatever the clients report, lines drag a fish no further than from one side of a boat to the other.
+    // Limit how far a line can drag a fish, whatever the client reports: from one side of a boat to the other.
     constexpr float LINE = 20; // world units
     fish.Position = {std::clamp(fish.Position.X, fish.Origin - LINE, fish.Origin + LINE),
                      std::clamp(fish.Position.Y, -float(_stage.WaterMaxDepth), -float(_stage.WaterMinDepth))};
@@ -120,13 +124,13 @@ void Room::SetFree(Client& client) {
     TellAll([&](auto& b) { return wire::CreateMessageFishStatusUpdate(b, entity.Id, int16_t(fish.HitPoints)); });
 }
 
-// With a fish on the hook or without: the client doesn't say why the line broke.
+// The line may break with or without a fish on the hook; the client doesn't say which.
 void Room::BreakLine(Client& client) {
     if (!client.Line.IsOut) return;
     client.Count({.Objective = MissionObjective::LineBreak});
     auto fish = _entities.find(client.Line.Fish);
     SetFree(client);
-    if (fish != _entities.end() && !fish->second.Fish->TornHook) { // it takes the hook along
+    if (fish != _entities.end() && !fish->second.Fish->TornHook) { // the fish takes the hook along
         fish->second.Fish->TornHook = ++_lastEntity;
         fish->second.Fish->TornHookType = client.Line.Bait;
         TellAll([&](auto& b) {
@@ -174,9 +178,10 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     if (levels.GetLevel(_stage.GameModeID, profile.Xp()) > level)
         for (auto& [id, other] : _clients) TellInfo(*other, client);
     client.UpdateScores(*fish.Species);
-    CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // more baits don't win a contest
+    CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // extra baits don't count
     client.CountCatch(*fish.Species, scale, coins, DeedWith(client.Line));
-    client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned}); // counts even at the maximum
+    // At the maximum, no experience is added, but missions still count what the catch was worth.
+    client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned});
     client.Line.Fish = 0;
     RenewHook(client);
     Despawn(fishId);
@@ -202,8 +207,8 @@ void Room::RenewHook(Client& client) {
     }
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile.Bait());
     bool isSpent = bait && !bait->IsInfinite && !client.Profile.Amount(GoodsType::Bait, bait->HashedId());
-    // Good bait that is used up stays selected, so that the next cast offers more of it. Players who haven't had the
-    // lesson about bait go back to the basic one.
+    // Good bait that is used up stays selected, so that the client offers to buy more at the next cast. Players who
+    // haven't had the lesson about bait go back to the basic one.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
         client.Profile.SetBait(CRC::CRC16(_stage.BaseBait));
     client.Line = {.Bait = client.Profile.Bait(),

@@ -15,7 +15,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             end(DisconnectReason::None);
         },
 
-        // What is here
+        // Entities, players and weather
         [&](const wire::MessageClientInfoRequest& message) {
             auto about = _clients.find(message.client_id());
             if (about != _clients.end()) TellInfo(client, *about->second);
@@ -43,7 +43,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             auto occupation = PlayerOccupation(message.current_occupation());
             if (std::exchange(client.Occupation, occupation) != occupation) Introduce(client);
         },
-        [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // ignores the sender that it names
+        [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // its own sender id is ignored
         [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },
         [&](const wire::MessageTutorialCompleted& message) { client.CompleteLesson(message.tutorial_id()); },
 

@@ -1,4 +1,4 @@
-// What players say to each other: typed lines and emotes.
+// Chat messages and emotes between players.
 #include "common/text_format.h"
 #include "protocol/chat_messages.h"
 #include "server/game/room.h"
@@ -9,7 +9,9 @@ namespace tidewake::server {
 // a second, and news of a rare catch must not wait. A few may come at once, as after a network delay; of any more, only
 // the last is sent, later. Players who write rarely are heard even if others use up the room's share.
 bool Room::TakeWord(Client& client) {
-    constexpr double AT_ONCE = 5.1, PAUSE = 2; // seconds' worth of messages, and a bit for rounding; seconds of silence
+    // AT_ONCE: seconds' worth of messages that may come at once, and a bit for rounding. PAUSE: seconds of silence
+    // after which a player counts as writing rarely.
+    constexpr double AT_ONCE = 5.1, PAUSE = 2;
     double now = Clock::Seconds(), own = std::max(client.SpokenUntil, now) + 1,
            all = std::max(_spokenUntil, now) + 1 / 3.0;
     bool isRare = now > client.SpokenUntil + PAUSE;

@@ -1,4 +1,4 @@
-// What every room reads and writes.
+// What all rooms share: the database, the game data and the server's rules.
 #pragma once
 
 #include "gamedata/game_databases.h"
@@ -7,7 +7,7 @@
 
 namespace tidewake::server {
 
-// Part of every leaderboard's id: all boards of an installation belong together.
+// The first part of every leaderboard's id, the same for the whole installation
 constexpr const char* REALM = "local";
 
 struct ServerData {
@@ -16,7 +16,7 @@ struct ServerData {
     const ServerRules& Rules;
     bool HasTutorials = true; // false: all players count as having completed them
 
-    // Tags give a player access to what is not for everybody.
+    // A tag, such as "tester", gives a player access to features that not everybody has.
     bool HasTag(const std::string& uid, const std::string& tag) const {
         return !Store
                     .Select("SELECT 1 FROM users WHERE uid = ? AND instr(',' || tags || ',', ',' || lower(?) || ',')",

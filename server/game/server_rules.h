@@ -14,45 +14,45 @@ enum class Occasion : uint8_t { None, FirstVisit, WelcomeLetter, Pass };
 
 struct ServerRules {
     static constexpr const char* FILE_NAME = "ServerRules.json";
-    static constexpr int FLOOR_DEPTH = 10;    // world units below the surface, in each place
+    static constexpr int FLOOR_DEPTH = 10;    // world units below the surface, on every stage
     static constexpr int FISH_COME_FROM = 11; // fish appear at most this many world units beyond the ends of the sea
 
-    bool Load(const std::string& folder); // of the game data; false after an error, which it logs
+    bool Load(const std::string& folder); // loads from the game data folder; logs errors and returns false
 
-    // In coins and experience, without the bonuses of the player's gear.
+    // What a catch is worth, in coins and in experience, without the sales bonus of the player's gear.
     int SaleValue(const FishConfig& fish, float scale, const GameStageConfig& stage) const;
     int CatchXP(const FishConfig& fish, float scale, bool isNewSpecies) const;
     GoodsInventory GiftsFor(Occasion occasion) const;
 
-    float SpecialFishShare = 0; // of all fish that appear, where the stage has any
-    float WantedFishShare = 0;  // of the others, while an activity asks for one species
-    float SpawnSeconds = 0;     // between two new fish in a sea that is not full
-    float ScaleExponent = 0;    // scale = 1 + random ^ this
-    float NoticeRadius = 0;     // world units from a wet hook
-    float NoticeChance = 0;     // per second, times lure ^ (rarity - 1)
-    float ShyDistance = 0;      // world units from the rod at which all fish take a hook; nearer, only this share does:
-    float Shyness = 0;          // (distance / ShyDistance) ^ (Shyness * (rarity - 1))
-    float TeasedFactor = 0;     // times NoticeChance, for TeasedSeconds after the hook was jerked
+    float SpecialFishShare = 0; // share of special fish among the fish that appear, on stages that have them
+    float WantedFishShare = 0;  // share of one species among the other fish, while an activity asks for it
+    float SpawnSeconds = 0;     // seconds between two new fish, until the sea is full
+    float ScaleExponent = 0;    // the scale of a new fish is 1 + random ^ ScaleExponent, with random from 0 to 1
+    float NoticeRadius = 0;     // distance at which fish notice a hook in the water, in world units
+    float NoticeChance = 0;     // chance per second that a fish notices a hook, times Lure ^ (rarity - 1)
+    float ShyDistance = 0;      // fish of all rarities take hooks at least this many world units from the rod
+    float Shyness = 0;          // nearer hooks attract this share: (distance / ShyDistance) ^ (Shyness * (rarity - 1))
+    float TeasedFactor = 0;     // multiplies NoticeChance for TeasedSeconds after the hook was jerked
     float TeasedSeconds = 0;
     float ApproachSpeed = 0;  // world units a second
-    float CriticalFactor = 0; // times the damage of a bite
-    float MaxBites = 0;       // fish that would take more than this ignore the hook
+    float CriticalFactor = 0; // multiplies the damage of a critical bite
+    float MaxBites = 0;       // fish that need more bites than this to land ignore the hook
     int NewSpeciesXP = 0;
-    int BonusEffectRarity = 0;    // gear from this rarity on has a second effect,
-    int CosmeticEffectRarity = 0; // and from this one on a cosmetic one
-    int PassLevel = 0;            // from this level on, the next catch brings the pass
+    int BonusEffectRarity = 0;    // gear of at least this rarity has a second effect
+    int CosmeticEffectRarity = 0; // gear of at least this rarity also has a cosmetic effect
+    int PassLevel = 0;            // players get the pass with their next catch or visit after reaching this level
     int MissionsADay = 0;
-    int BoardNames = 0;   // that a ranking shows
+    int BoardNames = 0;   // number of top players that a leaderboard lists
     int LightSeconds = 0; // how long dawn, day, dusk and night each last
     int DaysToRain = 0, NightsToStorm = 0;
-    int ShoalFish = 0;    // that a power-up calls
-    int ScareSeconds = 0; // for which another power-up makes rarer fish more likely
+    int ShoalFish = 0;    // number of fish that a power-up calls
+    int ScareSeconds = 0; // how long rarer fish are more likely after a power-up has scared off the others
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
-    int QuickActivities = 0; // how many a new room begins with, and their times
+    int QuickActivities = 0; // number of short activities with which a new room begins
     int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;
-    float QuickFishTarget = 0, QuickSpeciesTarget = 0; // times the usual goal for that time
-    std::vector<std::string> FirstChests;              // prizes for a player's first activities,
-    std::vector<std::string> ChestCycle;               // and for all later ones, repeated
+    float QuickFishTarget = 0, QuickSpeciesTarget = 0; // multiply the goals of quick activities: any fish, one species
+    std::vector<std::string> FirstChests;              // a player's first prizes, in this order
+    std::vector<std::string> ChestCycle;               // all later prizes; starts over at the end
 
     struct Catch {
         enum Rarity Rarity = Rarity::None;
@@ -66,7 +66,7 @@ struct ServerRules {
     };
     struct Spawn {
         std::string GameStageID;
-        std::vector<int> Weights; // common to legendary
+        std::vector<int> Weights; // how likely each rarity is, from common to legendary
 
         template<class Visitor> void Fields(Visitor& field) {
             field("GameStageID", GameStageID);
@@ -76,7 +76,7 @@ struct ServerRules {
     struct Bait {
         std::string BaitID;
         float Lure = 0;
-        float CallChance = 0; // at each cast, of calling a fish of the bait's rarity from afar
+        float CallChance = 0; // chance per cast of calling a fish of the bait's rarity from afar
 
         template<class Visitor> void Fields(Visitor& field) {
             field("BaitID", BaitID);
@@ -86,7 +86,7 @@ struct ServerRules {
     };
     struct Chest {
         std::string ChestID;
-        int Coins = 0; // times the FishValueMult of the stage that the player is on
+        int Coins = 0; // multiplied by the FishValueMult of the player's current stage
         std::string BaitID;
         int Baits = 0;
 
@@ -108,7 +108,7 @@ struct ServerRules {
     };
     struct DailyMission {
         std::string MissionID;
-        int LevelMin = 0, LevelMax = 0; // of the players who can get it
+        int LevelMin = 0, LevelMax = 0; // levels of the players who can get this mission
 
         template<class Visitor> void Fields(Visitor& field) {
             field("MissionID", MissionID);
@@ -116,7 +116,7 @@ struct ServerRules {
             field("LevelMax", LevelMax);
         }
     };
-    struct ChatLine { // that simulated players write
+    struct ChatLine { // a chat message of simulated players
         std::string Text;
 
         template<class Visitor> void Fields(Visitor& field) { field("Text", Text); }
@@ -177,7 +177,7 @@ struct ServerRules {
         field("ChestCycle", ChestCycle);
     }
 
-    // The first sheet has one row per value; each of the others is one of the lists above.
+    // The first sheet has one row per value. Each of the other sheets fills one of the lists above.
     static constexpr const char* SHEETS[] = {"ServerRules", "ServerCatch", "ServerSpawn",   "ServerBait",
                                              "ServerChest", "ServerGift",  "ServerMission", "ServerChat"};
     void ParseConfig(const std::map<std::string, CSVData>& sheets);

@@ -10,7 +10,8 @@ namespace tidewake::server {
 
 namespace {
 
-// The account of the stage's simulated player with this number. It is created on first use, and like any other.
+// The account of the stage's simulated player with this number. It is created on first use, and is an account like any
+// other.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
     Store& store = data.Store;
     return store.Together([&] {
@@ -26,8 +27,8 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
     });
 }
 
-// Gives a new simulated player a rod that suits the stage's level; some get a better hat or boat. No two on a stage
-// look alike: the first one is a character, the others wear costumes.
+// Gives a new simulated player a rod that suits the stage's level; some get a better hat or boat. The first one on a
+// stage is a character and the others wear costumes, so that they look different.
 void Dress(const ServerData& data, Client& client, int number, const GameStageConfig& stage) {
     constexpr int LEVELS = 12; // from one rarity to the next
     int suitable = 1 + stage.LevelRequired / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);
@@ -106,7 +107,7 @@ void SimulatedPlayer::Act() {
         _hook.Y = std::max(-_random.Float(6, 9), _hook.Y - 0.12f);
         if (!isOver && !self.Line.Fish) break;
         Animate(self, FisherAnimationState::struggle);
-        Do(Doing::Reel, _random.Float(2, 30)); // it breaks the line when it takes too long
+        Do(Doing::Reel, _random.Float(2, 30)); // after this time, the line breaks
         break;
     case Doing::Reel: Reel(self); break;
     }
@@ -117,13 +118,13 @@ void SimulatedPlayer::Act() {
 // Says something now and then, mostly with an emote.
 void SimulatedPlayer::Speak(const Client& self) {
     _speaksAt = Clock::Seconds() + _random.Float(100, 400);
-    _pause = _random.Float(1, 20); // players who hurry should win most contests, and the others some
+    _pause = _random.Float(1, 20); // how quickly it fishes: players who hurry should win most contests, not all
     if (std::exchange(_greets, false)) return Show(self, HELLO);
     const auto& emotes = _data.Tables.ChatDB().GetConfigs();
     if (_random.Float(0, 1) < 0.6f && !emotes.empty()) {
         Show(self, ListExtension::PickOne(emotes, _random).HashedId());
     } else if (const auto& lines = _data.Rules.ChatLines; !lines.empty()) {
-        constexpr size_t STEP = 3; // from one message to the next; each simulated player begins with another one
+        constexpr size_t STEP = 3; // step through ChatLines; each simulated player starts at a different line
         const std::string& line = lines[std::exchange(_line, _line + STEP) % lines.size()].Text;
         Say([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), self.Id); });
     }
@@ -138,7 +139,7 @@ void SimulatedPlayer::GreetBack() {
     _speaksAt = Clock::Seconds() + _random.Float(1, 3);
 }
 
-// The X of a random real player, as people like to see a neighbour, or its own, so that it stays.
+// Returns the X of a random real player's boat, because players like company, or its own X, so that it stays.
 float SimulatedPlayer::SomebodysPlace() {
     float place = _x;
     for (auto& [id, client] : _room.Clients())
@@ -147,7 +148,7 @@ float SimulatedPlayer::SomebodysPlace() {
 }
 
 // Rows towards its goal, as near as the other boats allow; while fishing, only out of their way. It passes another boat
-// only if it has no room on its own side.
+// only if there is no space on its own side.
 bool SimulatedPlayer::Row() {
     constexpr float ROOM = Room::BOAT_ROOM, STEP = 0.25f; // STEP in world units per tick
     if (_doing != Doing::Rest) _goal = _x;
@@ -157,7 +158,7 @@ bool SimulatedPlayer::Row() {
         if (id != _clientId) boats.push_back(_room.PlaceOf(*other).X);
     std::ranges::sort(boats);
     float place = _x, shortest = std::numeric_limits<float>::max();
-    for (size_t i = 1; i < boats.size(); ++i) { // the nearest gap between two of them
+    for (size_t i = 1; i < boats.size(); ++i) { // find the nearest gap between two boats
         float left = boats[i - 1] + ROOM, right = boats[i] - ROOM;
         if (left > right) continue; // too narrow
         float away = std::abs(std::clamp(_x, left, right) - _x);

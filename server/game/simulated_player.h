@@ -9,19 +9,19 @@ namespace tidewake::server {
 class SimulatedPlayer {
 public:
     SimulatedPlayer(Room& room, const ServerData& data, int number);
-    void Act(); // ten times a second
+    void Act(); // called ten times a second
     void Leave() { _room.Leave(_clientId); }
-    void GreetBack(); // in a moment
+    void GreetBack(); // returns a greeting after a few seconds
     float X() const { return _x; }
 
-    const int Number; // among the simulated players of its stage
+    const int Number; // unique among the simulated players of its stage
 
 private:
     enum class Doing { Rest, Sink, Reel };
 
     void Do(Doing next, float seconds);
-    float SomebodysPlace(); // where it rows to
-    bool Row();             // true once it is there
+    float SomebodysPlace(); // X of a real player's boat, or of its own
+    bool Row();             // moves the boat by one step; true once it has arrived
     void Reel(Client& self);
     void Sync(const Client& self);
     template<class Create> void Say(Create create);
@@ -35,11 +35,11 @@ private:
     Random _random;
     Doing _doing = Doing::Rest;
     double _until = 0, _speaksAt = 0;
-    size_t _line;         // of its next chat message
+    size_t _line;         // index of its next chat message
     bool _greets = false; // its next message is a greeting
     float _pause = 10;    // seconds from one catch to the next cast
-    float _x, _goal;      // of the boat
-    Vec2 _hook;           // from the rod's tip
+    float _x, _goal;      // X of the boat, and of the place it is rowing to
+    Vec2 _hook;           // position relative to the rod's tip
     uint16_t _sequence = 0;
 };
 

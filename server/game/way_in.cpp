@@ -1,5 +1,5 @@
-// Chooses the room that a player joins: on the stage of their choice, with a friend, or on their own last stage. There
-// is always one.
+// Chooses the room that a player joins: on the stage of their choice, with a friend, or on their own last stage. It
+// always finds one.
 #include "common/hashing.h"
 #include "server/admission.h"
 #include "server/game/game_server.h"
@@ -26,7 +26,8 @@ std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string&
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
         people.push_back(row.Text(0));
     // Two friends who follow each other at the same time would swap rooms, so a friend who is changing rooms is met in
-    // the new one. Friends who stay come first, because the wish may name the room that both are still in.
+    // the new one. Friends who stay are checked first, because the wish may be a room that one friend is leaving while
+    // another stays.
     std::ranges::stable_partition(people, [this](const std::string& person) { return !_underWay.contains(person); });
     for (const std::string& person : people) {
         auto seen = _lastSeen.find(person), goal = person == uid ? _underWay.end() : _underWay.find(person);
@@ -51,7 +52,7 @@ RoomDirectory::Place GameServer::RoomOfStage(const GameStageConfig& stage, const
     return {fullest.second.empty() ? ToLower(Hashing::RandomText(10)) : fullest.second, stage.Id};
 }
 
-// Counts real players, including those on their way.
+// Counts the real players in each room, including those on their way to it.
 std::map<std::string, int> GameServer::PeopleByRoom(const GameStageConfig& stage, const std::string& exceptUid) {
     auto people = PromisedPlaces(_data.Store, stage.Id, exceptUid);
     for (auto& [id, room] : _rooms) {
@@ -90,7 +91,8 @@ bool GameServer::IsOpenTo(const std::string& uid, const GameStageConfig& stage) 
     return stage.AlwaysUnlocked || stage.LevelRequired <= level;
 }
 
-// Only by following a friend can a player get to a closed stage, or back to the tutorial after it is over.
+// True if the player can only get to this stage by following a friend: a stage that is closed to the player, or the
+// tutorial after it is over.
 bool GameServer::IsVisitor(const std::string& uid, const GameStageConfig& stage) {
     bool isOver = stage.Id == GameStageDatabase::TutorialGameStageID && stage.Id != LastStage(uid);
     return isOver || !IsOpenTo(uid, stage);

@@ -1,4 +1,5 @@
-// Light and weather over the sea. They depend only on the clock, so all rooms share them and nothing is saved.
+// Light and weather over the sea. They depend only on the clock, so nothing is saved, and all rooms share them except
+// the tutorial's, where it is always day.
 #pragma once
 
 #include "model/wire_enums.h"
@@ -9,7 +10,7 @@ namespace tidewake::server {
 struct Weather {
     static constexpr int64_t HOUR = 3600; // seconds
 
-    // Dawn, day, dusk, night. Now and then it rains through the day, or the night is a storm.
+    // Dawn, day, dusk and night follow each other. Now and then, rain replaces a whole day, or a storm a whole night.
     static MeteoStatus Of(int64_t time, const ServerRules& rules) {
         constexpr MeteoStatus CYCLE[] = {MeteoStatus::Dawn, MeteoStatus::Day, MeteoStatus::Dusk, MeteoStatus::Night};
         int64_t spell = time / rules.LightSeconds, day = spell / 4;

@@ -77,15 +77,16 @@ int main(int count, char** arguments) {
             return Wrong("\"" + std::string(name) + " " + std::string(value) + "\" makes no sense; see --help");
     }
 
-    rlimit files{}; // each connection is one, and the usual limit would be full soon
+    rlimit files{}; // each connection needs a file descriptor, and the usual limit is low
     if (!getrlimit(RLIMIT_NOFILE, &files)) {
         files.rlim_cur = files.rlim_max;
         setrlimit(RLIMIT_NOFILE, &files);
     }
 
-    // Keys, and mails with links to somebody's account, are for nobody else on this machine. The folder may be.
+    // Only this user may read new files, which hold keys, and mails with links to players' accounts. An existing folder
+    // may be open to others.
     umask(077);
-    chmod((options.Folder + "/server.db").c_str(), 0600); // it may be a copy that was brought back
+    chmod((options.Folder + "/server.db").c_str(), 0600); // the host may have restored a copy that others can read
     std::error_code error;
     std::filesystem::create_directories(options.Folder, error);
     if (error || access(options.Folder.c_str(), W_OK)) return Wrong("cannot write to " + options.Folder);
@@ -103,12 +104,12 @@ int main(int count, char** arguments) {
         running = &server;
         auto end = [](int) { running->Stop(); };
         for (int signal : {SIGINT, SIGTERM}) std::signal(signal, end);
-        if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, end); // unless it is to outlive its terminal
+        if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, end); // keep ignoring it if started by nohup
         std::cout << (isNew ? "A new world begins in " : "The world goes on that lies in ") << options.Folder << "\n"
                   << "Playing on " << options.Address << ", ports " << options.HttpPort << " and " << options.SocketPort
                   << std::endl;
         server.Run();
-        for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_IGN); // they may come twice
+        for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_IGN); // ignore further ones while ending
     } catch (const server::StoreError& error) {
         return Wrong(error.what());
     }

@@ -1,4 +1,4 @@
-// How often somebody may do something. After a while everybody may do it that often again.
+// Limits how often each player or address may do something. After a fixed time, all counts start over.
 #pragma once
 
 #include "engine/clock.h"
@@ -9,7 +9,7 @@ class Allowance {
 public:
     Allowance(int times, double seconds) : _times(times), _seconds(seconds) {}
 
-    bool Take(const std::string& who) { // false when nothing is left
+    bool Take(const std::string& who) { // false if the limit is reached
         if (Clock::Seconds() > _end) {
             _taken.clear();
             _end = Clock::Seconds() + _seconds;

@@ -1,5 +1,5 @@
-// Friendship is mutual: both lists change together. But strangers can add anybody, so it counts whom a player has
-// chosen himself: by adding him, by inviting him, or by coming to him.
+// Friendship is mutual: both players' lists change together. As strangers can add anybody, the server also stores which
+// friends a player has chosen: by adding them, by inviting them, or by following them into a room.
 
 #include "backend/friend.h"
 #include "engine/net/callers.h"
@@ -10,8 +10,8 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr int64_t MOST_NOT_CHOSEN = 20; // strangers cannot fill somebody's list
-constexpr int MOST_FROM_AN_ADDRESS = 5; // add a player elsewhere in a day: anybody makes guests by the hundred
+constexpr int64_t MOST_NOT_CHOSEN = 20; // friends whom a player hasn't chosen, so that strangers cannot fill the list
+constexpr int MOST_FROM_AN_ADDRESS = 5; // times a day that one address can add a player: anybody can make many guests
 
 struct FriendRecord {
     std::string Uid;
@@ -39,7 +39,7 @@ void AddFriends(Router& router, Backend& backend) {
         return FriendRecord{uid, PublicPart(FindUser(store, uid).value_or(UserRecord{}))};
     };
 
-    // From where each has last asked for the friends there are, as a client does when it begins
+    // The address from which each player last fetched the list of friends, as clients do when they start
     auto homes = std::make_shared<std::unordered_map<std::string, std::string>>();
     router.Add("GET", "/user/friends/*", Access::Owner, [=, &store](const Call& call) {
         (*homes)[call.Uid] = call.Caller;
@@ -55,17 +55,19 @@ void AddFriends(Router& router, Backend& backend) {
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
-        comers->Renew(call.Caller + " " + call.Uid); // in a class, whoever is refused asks the other to add him
+        // Players at this address may add this player again. In a class, those who are refused ask the other to add
+        // them.
+        comers->Renew(call.Caller + " " + call.Uid);
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
-            return Status(403); // he comes back when the other adds him
+            return Status(403); // removed by the other, who has to add this player again
         for (const std::string& uid : {call.Uid, wanted.Uid})
             if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >=
                 FriendList::MaxFriendsCount)
                 return Status(403);
         auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
-        // A class may all add whoever writes a code on the board.
+        // No limit for players at the same address, as in a class where everybody adds the teacher.
         auto home = homes->find(wanted.Uid);
         bool isNeighbour = home != homes->end() && home->second == call.Caller;
         if (!isNeighbour && !Callers::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid))
@@ -81,12 +83,12 @@ void AddFriends(Router& router, Backend& backend) {
         return rows.empty() ? Status(404) : Json(record(call.Ids[1]));
     };
     router.Add("GET", "/user/friends/*/*", Access::Owner, one);
-    router.Add("PUT", "/user/friends/*/*", Access::Owner, one); // nothing of a friend is the player's to change
+    router.Add("PUT", "/user/friends/*/*", Access::Owner, one); // changes nothing: players cannot edit their friends
 
     router.Add("DELETE", "/user/friends/*/*", Access::Owner, [&](const Call& call) {
         int removed = store.Change("DELETE FROM friends WHERE (uid = ?1 AND friend = ?2) OR (uid = ?2 AND friend = ?1)",
                                    {call.Uid, call.Ids[1]});
-        // The other may have been quicker, which makes this player's wish no weaker.
+        // If the other player was quicker to end the friendship, still store that this player wants no more of it.
         if (!removed &&
             store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {call.Ids[1], call.Uid}).empty())
             return Status(404);

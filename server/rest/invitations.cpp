@@ -1,4 +1,4 @@
-// Invitations to a friend, and the push messages that bring them to his device.
+// Players invite friends into their room. The friend's device fetches the invitation as a push message.
 
 #include "backend/push_api.h"
 #include "backend/vrask_api.h"
@@ -6,11 +6,11 @@
 
 namespace tidewake::server {
 
-// They wait for the device that the player uses, for a day or until the same friend sends another one.
+// An invitation waits for the friend's device, for a day at most. A new one from the same player replaces it.
 void AddInvitations(Router& router, Backend& backend) {
     constexpr int64_t DAY = 86400, MINUTE = 60;
     constexpr size_t FEW = 3;
-    constexpr int ACCOUNTS = 8; // the latest of a device; a stranger could claim thousands, and be slow to answer
+    constexpr int ACCOUNTS = 8; // only a device's latest accounts are checked, as thousands would take long
     Store& store = backend.Data;
 
     router.Add("GET", "/vrask/invite/*", Access::Player, [&](const Call& call) {
@@ -18,11 +18,12 @@ void AddInvitations(Router& router, Backend& backend) {
         auto place = backend.Rooms.PlaceOf(call.Uid);
         auto host = FindUser(store, call.Uid);
         if (!place || !host || !ChooseFriend(store, call.Uid, guest)) return Status(404);
-        PushMessage message{{{InvitationKey::JoinRoom, call.Uid}, // wherever the host is by then
+        PushMessage message{{{InvitationKey::JoinRoom, call.Uid}, // leads to wherever the host is by then
                              {InvitationKey::Sender, host->PlayerName},
                              {InvitationKey::GameStageID, place->Stage}}};
         int64_t now = DateTime::UtcNow().UnixSeconds();
-        // Those of days to come are from a clock that was wrong.
+        // Delete the earlier invitation to the same friend, and all that have expired or have a future date, from a
+        // time when the clock was wrong.
         store.Change("DELETE FROM push_messages WHERE (uid = ? AND sender = ? AND taken = 0) OR "
                      "MAX(time, taken) NOT BETWEEN ? AND ?",
                      {guest, call.Uid, now - DAY, now});
@@ -31,8 +32,9 @@ void AddInvitations(Router& router, Backend& backend) {
         return Status(200);
     });
 
-    // Only the device itself knows its token. Each invitation covers the player's screen: he hears a few a minute, and
-    // one a day from a friend whom he has not chosen himself. The others wait.
+    // No login is needed, because only the device itself knows its token. Each invitation covers the player's screen,
+    // so a device gets only a few per minute, and one per day from a friend whom the player hasn't chosen. The others
+    // wait.
     router.Add("POST", "/push/take/*", Access::Anybody, [&](const Call& call) {
         const std::string& device = call.Ids[0];
         if (store.Select("SELECT 1 FROM users WHERE device_token = ? LIMIT 1", {device}).empty()) return Status(404);
@@ -51,7 +53,7 @@ void AddInvitations(Router& router, Backend& backend) {
                  "(is_chosen OR NOT EXISTS (SELECT 1 FROM push_messages old WHERE old.uid = new.uid AND "
                  "old.sender = new.sender AND old.taken > ?2)) ORDER BY new.rowid",
                  {device, now - DAY, ACCOUNTS})) {
-            if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation holds as long as its host is there
+            if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation is valid only while its host is around
                 store.Change("DELETE FROM push_messages WHERE rowid = ?", {row.Number(0)});
             } else if (heard++ < FEW) {
                 store.Change("UPDATE push_messages SET taken = ? WHERE rowid = ?", {now, row.Number(0)});

@@ -1,4 +1,4 @@
-// Leaderboards: the scores that the rooms have noted.
+// Leaderboards, from the scores that the rooms have stored.
 
 #include "backend/ranking_api.h"
 #include "server/rest/routes.h"
@@ -7,8 +7,9 @@ namespace tidewake::server {
 
 namespace {
 
-// The first ones, and these players wherever they stand. Among equals the id decides, so each has a place of its
-// own. Many may be equal: from one player to the next, only those between them are counted.
+// Returns the first entries of a leaderboard, and the entries of these players. Equal scores are ordered by player id,
+// so that each player has a place of their own. As many scores may be equal, each count continues from the previous
+// player instead of starting over.
 ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::string>& uids, int first) {
     RankEntries board;
     auto& entries = board.Entries;
@@ -23,7 +24,7 @@ ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::s
         for (const Row& row : store.Select("SELECT score FROM scores WHERE board = ? AND uid = ?", {id, uid}))
             if (std::ranges::find(entries, uid, &RankEntry::Uid) == entries.end())
                 others[int(row.Number(0))].insert(uid);
-    int64_t better = 0, counted = INT64_MAX; // players, and the score down to which they are
+    int64_t better = 0, counted = INT64_MAX; // number of players with a score above "counted"
     for (auto& [score, equals] : others) {
         better += store
                       .Select("SELECT TOTAL(players) FROM score_counts WHERE board = ? AND score > ? AND score <= ?",

@@ -1,4 +1,4 @@
-// The inbox. What a letter brings is taken out at sea, see Player::OpenMail.
+// The inbox. Players collect a mail's gifts in a room, see Player::OpenMail.
 
 #include "backend/mailbox_api.h"
 #include "server/rest/routes.h"

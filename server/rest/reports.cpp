@@ -1,4 +1,4 @@
-// What players tell the makers: reports of others, and feedback.
+// Reports about other players, and feedback about the game.
 
 #include "backend/vrask_api.h"
 #include "common/hashing.h"
@@ -12,9 +12,10 @@ namespace tidewake::server {
 void AddReports(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
-    // Anybody can make a thousand accounts, so addresses count, too. But one pupil must not silence a school.
+    // Limits apply per player and, as anybody can make a thousand accounts, per address. An address gets more, so that
+    // one pupil cannot use up the limit of a whole school.
     auto limit = [](int ofPlayer, int ofAddress) {
-        constexpr double UNTIL_TOMORROW = 16 * 3600; // when a class comes again, at an earlier hour
+        constexpr double UNTIL_TOMORROW = 16 * 3600; // seconds; less than a day, as a class may start earlier tomorrow
         auto own = std::make_shared<Allowance>(ofPlayer, UNTIL_TOMORROW),
              all = std::make_shared<Allowance>(ofAddress, UNTIL_TOMORROW);
         return [=](const Call& call) { return own->Take(call.Uid) && all->Take(call.Caller); };
@@ -28,11 +29,11 @@ void AddReports(Router& router, Backend& backend) {
             {call.Ids[0], call.Uid, std::strtoll(call.Ids[1].c_str(), nullptr, 10), DateTime::UtcNow().UnixSeconds()});
         return Status(200);
     });
-    // A picture in the database would hold up the rooms, and make a giant of its daily copies: it lies in a file.
+    // Pictures are stored in files. In the database, they would delay the rooms and make its daily copies huge.
     auto pictureOf = [&backend](int64_t time, const std::string& uid) {
         return backend.Folder + "/feedback/" + std::to_string(time) + "-" + uid + ".jpg";
     };
-    auto mayWrite = limit(5, 30); // a class's; a stranger would push out the others'
+    auto mayWrite = limit(5, 30); // enough for a class; with more, a stranger could push out others' feedback
     router.AddLarge("POST", "/vrask/feedback", [=, &store](const Call& call) {
         if (!mayWrite(call)) return Status(429);
         int64_t time = DateTime::UtcNow().UnixSeconds();
@@ -46,7 +47,7 @@ void AddReports(Router& router, Backend& backend) {
             *isKept = picture.empty() || Files::Write(pictureOf(time, uid), picture);
         };
         answer.Then = [=, &store, uid = call.Uid] {
-            constexpr int LONGEST = 280; // characters, as the client's field has
+            constexpr int LONGEST = 280; // characters, like the client's text field
             if (!*isKept) return Status(400);
             store.Change("INSERT INTO feedback (uid, time, sentiment, comments, screenshot) VALUES (?, ?, ?, ?, '')",
                          {uid, time, OneLine(payload->Sentiment, 20), OneLine(payload->Comments, LONGEST)});

@@ -9,7 +9,7 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr int SESSIONS_KEPT = 8; // of one player and kind: several devices
+constexpr int SESSIONS_KEPT = 8; // per player and kind, for several devices
 
 std::vector<std::string> Split(std::string_view text, char separator) {
     std::vector<std::string> parts;
@@ -30,7 +30,7 @@ bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string
 }
 
 struct Credentials {
-    std::string Uid, Token; // of the token, a digest: who reads the database cannot log in with it
+    std::string Uid, Token; // Token is a digest, so that nobody can log in with what the database stores
 };
 
 Credentials ReadCredentials(std::string_view authorization) {

@@ -1,4 +1,4 @@
-// Finds the handler of a REST request, and checks who asks.
+// Finds the handler for a REST request, and checks whether the caller may use it.
 #pragma once
 
 #include "engine/json.h"
@@ -11,38 +11,39 @@ enum class Access : uint8_t {
     Anybody,
     Player,   // logged in
     Owner,    // logged in, and the first id of the path is the player's own
-    SignedIn, // at the sign-in service; whoever is not has no Uid
+    SignedIn, // has a session of the sign-in service; otherwise the handler gets an empty Uid
 };
 
 struct Call {
-    std::vector<std::string> Ids; // what stands in the path's places
-    std::string Uid;              // who asks; empty for anybody
+    std::vector<std::string> Ids; // the parts of the path that match a *
+    std::string Uid;              // the calling player; empty for Access::Anybody
     const std::string& Body;
-    const std::string& LocalAddress;  // on which the request came in
-    const std::string& Caller;        // the address from which it came
-    const std::string& Authorization; // what came with it
+    const std::string& LocalAddress;  // the server's address, as the client called it
+    const std::string& Caller;        // the client's address
+    const std::string& Authorization; // the request's Authorization header
 
-    std::vector<std::string> List(size_t id) const; // "a,b,c", at most 200
+    std::vector<std::string> List(size_t id) const; // splits an id such as "a,b,c"; returns at most 200 parts
 };
 
 class Router {
 public:
     explicit Router(Store& store) : _store(store) {}
 
-    // A * in the path is an id: "/user/friends/*"
+    // A * in the path stands for an id, as in "/user/friends/*".
     void Add(const char* method, const char* path, Access access, std::function<ServerAnswer(const Call&)> handle);
-    void AddLarge(const char* method, const char* path, std::function<ServerAnswer(const Call&)> handle); // for players
-    // A question that is answered from memory. It waits neither for other requests nor for the disk.
-    void AddQuestion(const char* path, std::function<ServerAnswer(const Call&)> handle); // for players
+    // Like Add, for logged-in players whose request may have a large body.
+    void AddLarge(const char* method, const char* path, std::function<ServerAnswer(const Call&)> handle);
+    // Like Add, for GET requests that are answered from memory. They wait neither for other requests nor for the disk.
+    void AddQuestion(const char* path, std::function<ServerAnswer(const Call&)> handle); // for logged-in players
     ServerAnswer Answer(const ServerRequest& request) const;
     bool IsQuestion(const ServerRequest& request) const;
-    std::string AccountOf(const ServerRequest& header) const; // whose login it is, of whichever kind; empty: nobody's
-    bool IsLargeAllowed(const ServerRequest& header) const;   // before anything of the body is read
+    std::string AccountOf(const ServerRequest& header) const; // the player who is logged in, or empty
+    bool IsLargeAllowed(const ServerRequest& header) const;   // asked before the body is read
 
-    // The user of a "Basic" authorization, if its session is good. Sessions of the sign-in service and of the game's
-    // backend are two kinds.
+    // Returns the user of a "Basic" authorization, or an empty string if it has no valid session of this kind: "auth"
+    // for the sign-in service, "game" for the game's backend.
     std::string UserOf(std::string_view authorization, const char* kind) const;
-    std::string NewSession(const std::string& uid, const char* kind) const; // the token
+    std::string NewSession(const std::string& uid, const char* kind) const; // returns the session's token
     void EndSession(std::string_view authorization) const;
 
 private:
@@ -51,7 +52,7 @@ private:
         std::vector<std::string> Path;
         enum Access Access;
         std::function<ServerAnswer(const Call&)> Handle;
-        bool IsLarge = false; // its body may be
+        bool IsLarge = false; // the request may have a large body
         bool IsQuestion = false;
     };
     ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const;

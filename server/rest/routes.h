@@ -8,7 +8,8 @@
 
 namespace tidewake::server {
 
-// Where the players are and where they can go, and a way to tell who is with them. The game server answers this.
+// What the REST modules need from the game server: where players are, where they can go, and ways to notify or
+// disconnect them.
 class RoomDirectory {
 public:
     struct Place {
@@ -16,20 +17,20 @@ public:
     };
     virtual ~RoomDirectory() = default;
 
-    // Where this player comes out who wishes to a stage, into a room or to a friend, each by its id; without a wish, to
-    // where he was last.
+    // Returns the room that this player will join. The wish is the id of a stage, a room or a friend. If it is empty,
+    // the player returns to their last room or stage.
     virtual Place WayIn(const std::string& uid, const std::string& wish) = 0;
-    virtual bool IsTooBusyFor(const std::string& uid) = 0;                            // never for those who are around
-    virtual bool IsOnOffer(const std::string& uid, const GameStageConfig& stage) = 0; // now, and to this player
-    virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;  // on offer, and within his level
+    virtual bool IsTooBusyFor(const std::string& uid) = 0;                            // always false for recent players
+    virtual bool IsOnOffer(const std::string& uid, const GameStageConfig& stage) = 0; // in season, and allowed by tags
+    virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;  // on offer, and level high enough
 
-    virtual bool IsAround(const std::string& uid) = 0;                     // plays, or did so minutes ago
-    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // or his goal, on the way; none: in no room
-    virtual std::optional<double> SecondsAway(const std::string& uid) = 0; // none: never here since the server began
+    virtual bool IsAround(const std::string& uid) = 0;                     // true if in a room in the last 5 minutes
+    virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // current or next room; empty if none
+    virtual std::optional<double> SecondsAway(const std::string& uid) = 0; // empty if not seen since the server started
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
 
-    virtual void IntroduceAnew(const std::string& uid) = 0; // to the others there: his name or his friends have changed
-    virtual void SendAway(const std::string& uid, DisconnectReason reason) = 0; // if he is at sea
+    virtual void IntroduceAnew(const std::string& uid) = 0; // makes others in the room reload this player's profile
+    virtual void SendAway(const std::string& uid, DisconnectReason reason) = 0; // disconnects the player, if in a room
 };
 
 struct Backend {
@@ -37,21 +38,21 @@ struct Backend {
     const GameDatabases& Tables;
     const ServerRules& Rules;
     RoomDirectory& Rooms;
-    std::string Folder; // for mails to players
+    std::string Folder; // for outgoing mails, and for pictures from players' feedback
     int SocketPort;
-    std::string SocketUrl; // where players are sent to; without it, to that port of the address they have called
+    std::string SocketUrl; // the game server's URL for players; if empty, SocketPort at the address they called
 };
 
-void AddSignIn(Router& router, Backend& backend); // module "auth": who somebody is
+void AddSignIn(Router& router, Backend& backend); // module "auth": guests, e-mail and platform accounts
 void AddUsers(Router& router, Backend& backend);  // login, names, public profiles
 void AddFriends(Router& router, Backend& backend);
-void AddInvitations(Router& router, Backend& backend); // and the push messages that bring them
-void AddTokens(Router& router, Backend& backend);      // the way into a room
+void AddInvitations(Router& router, Backend& backend); // invitations to friends, as push messages
+void AddTokens(Router& router, Backend& backend);      // connect tokens, which let players into rooms
 void AddStages(Router& router, Backend& backend);
 void AddLeaderboards(Router& router, Backend& backend);
 void AddMail(Router& router, Backend& backend);
-void AddReports(Router& router, Backend& backend);   // of other players, and feedback
-void AddTelemetry(Router& router, Backend& backend); // analytics and crashes
+void AddReports(Router& router, Backend& backend);   // reports about other players, and feedback
+void AddTelemetry(Router& router, Backend& backend); // analytics and crash reports
 inline constexpr auto MODULES = {AddSignIn, AddUsers,        AddFriends, AddInvitations, AddTokens,
                                  AddStages, AddLeaderboards, AddMail,    AddReports,     AddTelemetry};
 void AddStaticFiles(Router& router);
@@ -59,13 +60,13 @@ void AddStaticFiles(Router& router);
 // Shared by several modules
 std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
-// This player wants the other to be his friend, who may have become one without being asked. False when he is none.
+// Marks a friend as chosen by this player, not only by the other. False if the two are not friends.
 bool ChooseFriend(Store& store, const std::string& uid, const std::string& other);
-std::string NewAccount(Store& store);                                 // its code, which friends can type
-std::string CheckIdentityToken(Store& store, std::string_view token); // the user it proves; empty when it is no good
-// Removes guests who never came to sea and were not seen for a day: anybody can make thousands. It looks at some of the
-// accounts behind the one that it has seen last, and answers how far it has come; 0: nobody is left.
+std::string NewAccount(Store& store);                                 // returns its uid, which friends can type in
+std::string CheckIdentityToken(Store& store, std::string_view token); // returns its user, or empty if it is invalid
+// Deletes guest accounts that never joined a room, made a friend or linked a sign-in, and have no session from the last
+// day: anybody can make thousands. Each call checks some accounts after "seen" and returns the last one, to be passed
+// to the next call, or 0 if there are no more.
 int64_t ForgetGuests(Store& store, int64_t seen);
-std::array<int, 3> VersionNumbers(const std::string& version); // as text, 1.10 would come before 1.9
-
+std::array<int, 3> VersionNumbers(const std::string& version); // for comparing; as text, 1.10 would come before 1.9
 }

@@ -21,9 +21,9 @@ namespace tidewake::server {
 namespace {
 
 constexpr int ROUNDS = 100'000;            // of password hashing
-constexpr int64_t TOKEN_SECONDS = 10 * 60; // that an identity token is good
+constexpr int64_t TOKEN_SECONDS = 10 * 60; // how long an identity token is valid
 constexpr int64_t DAY = 86400;
-constexpr int64_t RESET_SECONDS = 14 * DAY; // that a mail's link is good: who runs a server looks once a week
+constexpr int64_t RESET_SECONDS = 14 * DAY; // how long a password link is valid: the host may send mails once a week
 constexpr int SHORTEST_PASSWORD = 6;
 
 int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
@@ -37,7 +37,8 @@ std::string HashPassword(std::string_view password, std::string_view salt) {
     return Hashing::Base64({reinterpret_cast<char*>(key), sizeof key});
 }
 
-// Of an identity token. A new password ends it, too, as it comes with new salt.
+// Returns the signature of an identity token. It depends on the password's salt, so that a new password makes old
+// tokens invalid.
 std::string ProofOf(Store& store, const std::string& uid, std::string text) {
     for (const Row& row : store.Select("SELECT salt FROM providers WHERE uid = ? AND provider = 'password'", {uid}))
         text += row.Text(0);
@@ -74,7 +75,7 @@ public:
         FromJson(call.Body, credential);
         return Check(call, credential, [=, this, caller = call.Caller](AuthError error, const std::string& uid) {
             if (error == AuthError::UserNotFound && credential.Provider != AuthProvider::PASSWORD)
-                return _store.Together([&] { // the first time: a new account
+                return _store.Together([&] { // first sign-in: make an account
                     auto fresh = NewAccount(caller);
                     if (!fresh) return Refuse(AuthError::TooManyRequests);
                     AddPlatform(*fresh, credential);
@@ -112,7 +113,7 @@ public:
         return Json(LocalCloudAuth::IdentityToken{text + "." + ProofOf(_store, uid, text), AccountOf(uid)});
     }
 
-    // The mail lands in a folder: whoever runs the server can read it there.
+    // Writes the mail into a folder, from which the host sends it by hand.
     ServerAnswer Reset(const Call& call) {
         LocalCloudAuth::ResetRequest request;
         FromJson(call.Body, request);
@@ -120,10 +121,10 @@ public:
         if (!IsEmail(email)) return Refuse(AuthError::InvalidEmail);
         if (FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::UserNotFound);
         DeleteMails(_store.Select("DELETE FROM resets WHERE expires < ? RETURNING code", {Now()}));
-        // Each link is good until there is a new password. So no stranger ends one by asking again, and once he has
-        // asked too often, the player still has mails on their way.
-        constexpr size_t MOST = 3;              // in a day
-        int64_t latest = Now() + RESET_SECONDS; // later ones are from a clock that was wrong
+        // All links stay valid until the password has been changed, so that a stranger who asks for more mails cannot
+        // disable the player's link. At the limit, the player already has mails on the way.
+        constexpr size_t MOST = 3;              // mails per day
+        int64_t latest = Now() + RESET_SECONDS; // links that expire later were made by a wrong clock
         auto underWay = _store.Select("SELECT 1 FROM resets WHERE email = ? AND expires BETWEEN ? AND ?",
                                       {email, latest - DAY, latest});
         if (underWay.size() >= MOST) return Status(200);
@@ -144,7 +145,7 @@ public:
         return Status(200);
     }
 
-    ServerAnswer PasswordPage(const Call& call) { // the game's own field takes 64 characters, too
+    ServerAnswer PasswordPage(const Call& call) { // allows 64 characters, like the game's own text field
         if (EmailOf(Hashing::Sha256Hex(call.Ids[0])).empty()) return UsedLink();
         return {200,
                 FormatText("<!doctype html><title>Tidewake</title><meta name=viewport content=width=device-width>"
@@ -156,7 +157,7 @@ public:
 
     ServerAnswer NewPassword(const Call& call) {
         std::string password;
-        if (call.Body.starts_with("password=")) { // one field of a form, where a + is a space
+        if (call.Body.starts_with("password=")) { // from a web form, where + stands for a space
             password = call.Body.substr(9);
             std::ranges::replace(password, '+', ' ');
             password = PercentDecode(password);
@@ -178,7 +179,7 @@ public:
                 for (const Row& owner : FindProvider(AuthProvider::PASSWORD, email)) {
                     const std::string& uid = owner.Text(0);
                     Remember(uid, caller);
-                    // Whoever knew the old one is signed out, also at sea and on the way there.
+                    // Sign out everybody who used the old password, even if they are in a room or about to join one.
                     _store.Change("DELETE FROM sessions WHERE uid = ?", {uid});
                     _store.Change("DELETE FROM admissions WHERE uid = ?", {uid});
                     _backend.Rooms.SendAway(uid, DisconnectReason::None);
@@ -190,19 +191,19 @@ public:
     }
 
 private:
-    std::string EmailOf(const std::string& digest) { // of the code in a link; none when that is used or too old
+    std::string EmailOf(const std::string& digest) { // empty if the link with this code was used or has expired
         auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {digest, Now()});
         return rows.empty() ? "" : rows[0].Text(0);
     }
     static ServerAnswer UsedLink() { return {404, "This page is no longer good.", "text/plain"}; }
-    std::string MailOf(const std::string& digest) { // of the code in its link
+    std::string MailOf(const std::string& digest) { // the mail whose link has this code
         return _backend.Folder + "/outbox/" + digest.substr(0, 16) + ".txt";
     }
     void DeleteMails(const std::vector<Row>& digests) {
         for (const Row& row : digests) Files::Delete(MailOf(row.Text(0)));
     }
 
-    std::optional<std::string> NewAccount(const std::string& caller) { // none when this address has made too many
+    std::optional<std::string> NewAccount(const std::string& caller) { // empty if this address has made too many
         if (!Callers::IsThisMachine(caller) && !_newcomers.Take(caller)) return {};
         return server::NewAccount(_store);
     }
@@ -212,7 +213,8 @@ private:
                                                              : Hashing::Sha256Hex(credential.AuthCode);
     }
 
-    // Who asks again, since the first answer got lost, has what he wants. None: the account has no such sign-in yet.
+    // Returns empty if the account has no sign-in of this kind yet. Repeating a request, as after a lost reply,
+    // succeeds again.
     std::optional<ServerAnswer> FindLink(const std::string& uid, const CloudCredential& credential) {
         auto linked =
             _store.Select("SELECT key FROM providers WHERE uid = ? AND provider = ?", {uid, credential.Provider});
@@ -232,11 +234,11 @@ private:
         return {};
     }
 
-    // Hashing takes long on purpose, and must not hold up the rooms, nor one caller all the others.
+    // Hashing is slow on purpose. So it runs on another thread, and one caller cannot keep all the others waiting.
     ServerAnswer Hashed(const Call& call, const std::string& password, const std::string& salt,
                         std::function<ServerAnswer(const std::string& hash)> then) {
-        constexpr size_t MOST = 30, SHARE = 20; // of an address
-        size_t own = _waiting->count(call.Caller); // however many wait, each address may have one
+        constexpr size_t MOST = 30, SHARE = 20;    // requests that may wait: in total, and per address
+        size_t own = _waiting->count(call.Caller); // each address may always have one waiting
         if ((own && _waiting->size() >= MOST) || own >= SHARE) return Refuse(AuthError::TooManyRequests);
         std::shared_ptr<void> place(
             nullptr, [waiting = _waiting, at = _waiting->insert(call.Caller)](void*) { waiting->erase(at); });
@@ -247,13 +249,13 @@ private:
         return answer;
     }
 
-    // Without a uid it makes a new account.
+    // Adds a password to this account or, if the uid is empty, to a new one.
     ServerAnswer AddPassword(const Call& call, const std::string& uid, const CloudCredential& credential) {
         std::string email = Normalized(credential.Email), salt = Hashing::RandomText(16);
         if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
         return Hashed(call, credential.Password, salt, [=, this, caller = call.Caller](const std::string& hash) {
             return _store.Together([&] {
-                if (auto linked = FindLink(uid, credential)) return *linked; // meanwhile
+                if (auto linked = FindLink(uid, credential)) return *linked; // linked during the hashing
                 if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
                 std::optional<std::string> owner = uid.empty() ? NewAccount(caller) : uid;
                 if (!owner) return Refuse(AuthError::TooManyRequests);
@@ -275,7 +277,7 @@ private:
                       {credential.Provider, KeyOf(credential), uid});
     }
 
-    // Finds out whose credential it is.
+    // Checks a credential, and calls "then" with its owner or an error.
     ServerAnswer Check(const Call& call, const CloudCredential& credential,
                        std::function<ServerAnswer(AuthError, const std::string& uid)> then) {
         const AuthProvider* provider = AuthProvider::Find(credential.Provider);
@@ -289,7 +291,8 @@ private:
         if (!IsEmail(email)) return then(AuthError::InvalidEmail, "");
         auto rows = FindProvider(AuthProvider::PASSWORD, email);
         if (rows.empty()) return then(AuthError::UserNotFound, "");
-        // Strangers who guess share their tries. The owner has others, where he has signed in before.
+        // Strangers who guess a password share one limit. Addresses from which the owner has signed in have limits of
+        // their own, so that strangers cannot lock the owner out.
         auto known = _store.Select("SELECT 1 FROM known_addresses WHERE uid = ? AND address = ?",
                                    {rows[0].Text(0), call.Caller});
         std::string who = known.empty() ? email : email + " " + call.Caller;
@@ -301,7 +304,8 @@ private:
             return then(AuthError::None, account.Text(0));
         };
         ServerAnswer answer = Hashed(call, credential.Password, rows[0].Text(1), compare);
-        // A try counts already now, or a hundred at once would all be the first.
+        // Count the attempt before the password has been checked. Otherwise, a hundred attempts at once would all be
+        // allowed.
         return answer.Work && !_tries.Take(who) ? then(AuthError::TooManyRequests, "") : answer;
     }
 
@@ -318,18 +322,18 @@ private:
             account.ProviderIds.push_back(row.Text(0));
         account.IsAnonymous = account.ProviderIds.empty();
         for (const Row& row : _store.Select("SELECT display_name FROM accounts WHERE uid = ?", {uid}))
-            account.DisplayName = row.Text(0); // a guest may be forgotten while his password is hashed
+            account.DisplayName = row.Text(0); // no row if the guest was deleted during the hashing
         return account;
     }
 
     Router& _router;
     Backend& _backend;
     Store& _store;
-    // The addresses whose passwords are to be hashed; shared with what still waits when the server ends
+    // The addresses whose passwords are waiting to be hashed. Shared, because some may still wait when the server ends.
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
-    Allowance _tries{10, 300};       // of a password
-    Allowance _askers{30, DAY};      // for mails, of one address: somebody sends them by hand
-    Allowance _newcomers{1000, DAY}; // of one address, which a school may share
+    Allowance _tries{10, 300};       // attempts per password
+    Allowance _askers{30, DAY};      // mails per address, as the host sends them by hand
+    Allowance _newcomers{1000, DAY}; // new accounts per address, which a school may share
 };
 
 }
@@ -348,7 +352,7 @@ void AddSignIn(Router& router, Backend& backend) {
     router.Add("GET", "/auth/password/*", Access::Anybody,
                [signIn](const Call& call) { return signIn->PasswordPage(call); });
 
-    // These need a session of this very service.
+    // The following requests need a session of the sign-in service.
     auto addOwn = [&](const char* path,
                       ServerAnswer (SignIn::*handle)(const Call&, const std::string&, const CloudCredential&)) {
         router.Add("POST", path, Access::SignedIn, [signIn, handle](const Call& call) {
@@ -365,7 +369,7 @@ void AddSignIn(Router& router, Backend& backend) {
 }
 
 std::string NewAccount(Store& store) {
-    static constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // nothing that looks alike
+    static constexpr std::string_view LETTERS = "abcdefghijkmnpqrstuvwxyz23456789"; // without those that look alike
     while (true) {
         std::string uid;
         for (char byte : Hashing::RandomBytes(8)) uid += LETTERS[uint8_t(byte) % LETTERS.size()];

@@ -1,4 +1,4 @@
-// The stages that are open to a player, and what his fish book is worth on each.
+// The stages that are open to a player, and the player's fish book score on each.
 
 #include "backend/vrask_api.h"
 #include "gamedata/fish_util.h"
@@ -26,7 +26,7 @@ GameStageScore ScoreOf(const GameDatabases& tables, const GameStageConfig& stage
 }
 
 void AddStages(Router& router, Backend& backend) {
-    // Stages and results on them are open to everybody.
+    // These requests need no login: everybody may see stages and scores.
     router.Add("GET", "/vrask/gamestages/active/*", Access::Anybody, [&backend](const Call& call) {
         GameStageResponse response;
         for (const GameStageConfig& stage : backend.Tables.GameStageDB().GetGameStageConfigs())

@@ -1,4 +1,4 @@
-// What clients tell of themselves, without a login: analytics and crash reports.
+// Analytics and crash reports, which clients send without a login.
 
 #include "server/rest/allowance.h"
 #include "server/rest/routes.h"
@@ -8,9 +8,9 @@ namespace tidewake::server {
 void AddTelemetry(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
-    auto events = std::make_shared<Allowance>(10000, 86400); // an hour of fishing takes 900
+    auto events = std::make_shared<Allowance>(10000, 86400); // per address and day; an hour of fishing sends 900
     router.Add("POST", "/analytics/log/generic", Access::Anybody, [=, &store](const Call& call) {
-        constexpr size_t LARGEST = 500; // a catch, which has most to tell, takes 430
+        constexpr size_t LARGEST = 500; // bytes; a catch, the largest event, takes 430
         if (call.Body.size() > LARGEST || !JsonDocument(call.Body).Root().IsRecord()) return Status(400);
         if (!events->Take(call.Caller)) return Status(429);
         store.Change("INSERT INTO analytics (event) VALUES (?)", {call.Body});
@@ -20,10 +20,10 @@ void AddTelemetry(Router& router, Backend& backend) {
 
     auto crashes = std::make_shared<Allowance>(10, 86400);
     router.Add("POST", "/crash/report", Access::Anybody, [=, &store](const Call& call) {
-        constexpr size_t LONGEST = 16384;                    // the rest is far from the fault
-        if (!crashes->Take(call.Caller)) return Status(429); // a stranger would push out the others'
+        constexpr size_t LONGEST = 16384;                    // bytes; what comes later says little about the crash
+        if (!crashes->Take(call.Caller)) return Status(429); // or one address could push out all other reports
         std::string report = call.Body.substr(0, LONGEST);
-        // It is read in a terminal, which would obey the rest.
+        // Reports are read in a terminal, so replace the characters that could control it.
         std::ranges::replace_if(report, [](char c) { return c != '\n' && (c < ' ' || c > '~'); }, '?');
         store.Change("INSERT INTO crashes (time, report) VALUES (?, ?)", {DateTime::UtcNow().UnixSeconds(), report});
         store.Change("DELETE FROM crashes WHERE id <= (SELECT MAX(id) FROM crashes) - 1000");

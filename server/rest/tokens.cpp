@@ -31,8 +31,8 @@ void AddTokens(Router& router, Backend& backend) {
                               ? "ws://" + call.LocalAddress + ":" + std::to_string(backend.SocketPort) + "/"
                               : backend.SocketUrl;
         std::string wish = call.Ids.empty() ? "" : call.Ids[0];
-        // From a room, a player follows a friend by his own choice; at its start, the game itself goes where an
-        // invitation was put off.
+        // A player who goes to a friend from another room has chosen that friend. But when the game starts, it may
+        // follow an earlier invitation by itself, which is no choice.
         if (backend.Rooms.PlaceOf(call.Uid)) ChooseFriend(backend.Data, call.Uid, wish);
         RoomDirectory::Place place = backend.Rooms.WayIn(call.Uid, wish);
         return Json(IssueToken(backend.Data, {place.Room, 0, call.Uid, REALM, call.LocalAddress, url}, place.Stage));
@@ -40,7 +40,7 @@ void AddTokens(Router& router, Backend& backend) {
     for (const char* wish : {"latest", "gamestage/*", "room/*"})
         router.Add("POST", ("/token/connect/" + std::string(wish)).c_str(), Access::Player, admit);
 
-    // Who has left is named, too: the client may still believe the player to be there.
+    // The reply includes players who have left, without a room, because the client may still believe them to be there.
     router.AddQuestion("/token/search/players/*", [&backend](const Call& call) {
         SearchPlayersResponse response;
         for (const std::string& uid : call.List(0)) {

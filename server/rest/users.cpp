@@ -39,7 +39,7 @@ struct Users {
     void Fields(auto& field) { field("Users", Found); }
 };
 
-// Whoever runs the server reads it in a terminal, which obeys control characters.
+// Shortens a text and removes control characters, because the host may read it in a terminal.
 std::string Short(const std::string& text) { return OneLine(text, 300); }
 
 }
@@ -115,7 +115,7 @@ void AddUsers(Router& router, Backend& backend) {
         return Json(*FindUser(store, call.Uid));
     });
 
-    // Of what a client says about itself only its device counts: it could claim any experience or right.
+    // Only what a client says about its device is stored: it could claim any experience or tags.
     router.Add("PUT", "/user/userinfo/*", Access::Owner, [&](const Call& call) {
         UserRecord user;
         if (!FromJson(call.Body, user)) return Status(400);
@@ -133,7 +133,7 @@ void AddUsers(Router& router, Backend& backend) {
 
     router.Add("POST", "/user/alias", Access::Player, [&](const Call& call) {
         if (call.Body.empty() || call.Body.size() > 200) return Status(400);
-        // Kept only for who signs in with that very platform account, whose key begins with the player's id there.
+        // Stored only for a player who has signed in with that platform account, whose key begins with the alias.
         store.Change("INSERT INTO aliases (alias, uid) SELECT ?1, ?2 WHERE EXISTS "
                      "(SELECT 1 FROM providers WHERE uid = ?2 AND provider <> ?3 AND substr(key, 1, 16) = ?1) "
                      "ON CONFLICT DO UPDATE SET uid = excluded.uid",

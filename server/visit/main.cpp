@@ -41,7 +41,7 @@ int main(int count, char** arguments) {
         scene.RunFrame(1 / 60.0);
         if (visitor.IsInRoom() && !std::exchange(greeted, true)) visitor.Say("Hello from " + name);
         if (double now = Clock::Seconds(); visitor.IsInRoom() && now > heardAt + PAUSE) {
-            visitor.Connection()->Send(NetworkMessagePing()); // or the room would take the silence for a lost line
+            visitor.Connection()->Send(NetworkMessagePing()); // otherwise the room would take the connection for lost
             heardAt = now;
         }
         std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60.0));

@@ -12,7 +12,7 @@ Visitor& Visitor::Setup(const std::string& address, std::string playerName,
     _backend = &NewChild<BackendManager>(*this).Setup(address);
     _users = &NewChild<UserManager>(*this).Setup(*this, UserAPI(*_backend), *this);
     _auth = &NewChild<LocalCloudAuth>(*this).Setup(address, "Visitor");
-    _auth->SignOut(); // a guest is somebody new
+    _auth->SignOut(); // so that each visit is a new guest
     auto refused = [this](const CloudFailure& failure) { _note("not signed in: " + failure.Text); };
     _auth->SignInAnonymously([this, refused](const CloudFailure* failure) {
         if (failure) return refused(*failure);

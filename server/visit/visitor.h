@@ -1,4 +1,4 @@
-// A player without a screen, on the client's own road: sign-in, login, name, connect token, room.
+// A player without a screen, who uses the client's own code to join a room: sign-in, login, name, connect token, room.
 #pragma once
 
 #include "backend/cloud/local_cloud_auth.h"
@@ -12,12 +12,12 @@ namespace tidewake::server {
 
 class Visitor : public Component, public IBackendSink, public IPushTokenSource {
 public:
-    // Starts at once, as a new guest. Every step is told to the note taker, a line each.
+    // Signs in at once, as a new guest. Calls "note" with one line of text for each step.
     Visitor& Setup(const std::string& address, std::string playerName, std::function<void(const std::string&)> note);
     void Say(const std::string& text);
-    void Enter(); // a room again, with the login there is
+    void Enter(); // joins a room, with the current login
 
-    Event<const NetworkMessage&> HeardEvent; // all that the game server says
+    Event<const NetworkMessage&> HeardEvent; // each message from the game server
 
     bool IsInRoom() const { return _inRoom; }
     const std::string& Uid() const { return _user->Uid; }

@@ -1,5 +1,5 @@
-// Simulated players: they can fish where they are, leave the first lessons and others' boats in peace, and answer who
-// is alone with them.
+// Simulated players: they catch fish on every stage, don't disturb the first lessons or other players' boats, and greet
+// back a player who is alone with them.
 
 #include "engine/device/files.h"
 #include "gamedata/signing_key.h"
@@ -21,7 +21,7 @@ struct CompanyTest : testing::Test {
     std::unique_ptr<Room> Place;
     Company::ByRoom Others;
     std::unique_ptr<Company> Mates;
-    int Greetings = 0; // that somebody hears
+    int Greetings = 0; // hellos that real players have received
 
     CompanyTest() {
         Clock::Hold();
@@ -64,11 +64,11 @@ struct CompanyTest : testing::Test {
         frame.WriteByte(255);
         Place->Receive(id, frame.Take());
     }
-    int Greet(uint64_t id) { // and what comes back
+    int Greet(uint64_t id) { // returns how many greetings come back
         Greetings = 0;
         Say(id, [&](auto& b) { return wire::CreateMessageEmote(b, HELLO, id); });
         Pass(5);
-        return Greetings - (Place->People() - 1); // who hear the greeting itself
+        return Greetings - (Place->People() - 1); // the other real players received the greeting itself
     }
     Client& Guest() { return *Place->Clients().at(1); }
     void Land() {
@@ -81,7 +81,7 @@ struct CompanyTest : testing::Test {
         Say(1, [&](auto& b) { return wire::CreateMessageHookCollected(b, Guest().Hook, weak->first); });
         Pass(1);
     }
-    void Fish(float x) { // from there, towards the middle of the sea
+    void Fish(float x) { // puts the boat at x, and the hook towards the middle of the sea
         std::vector<wire::SyncEntityState> states{{Guest().Boat, 0, ToNet({x, 0}), 0},
                                                   {Guest().Hook, 0, ToNet({x + (x < 0 ? 6.f : -6.f), -5}), 0}};
         Say(1, [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
@@ -94,7 +94,7 @@ struct CompanyTest : testing::Test {
     int Simulated() { return int(Place->Clients().size()) - Place->People(); }
 };
 
-TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
+TEST_F(CompanyTest, CatchesFishOnEveryStage) {
     Data.HasTutorials = false;
     std::set<Rarity> looks;
     for (const GameStageConfig& stage : Tables.GameStageDB().GetGameStageConfigs()) {
@@ -109,7 +109,7 @@ TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
         }
     }
     EXPECT_EQ(looks.size(), 6) << "there are people, and each costume";
-    // One family of players on the boards is enough, however many rooms there are.
+    // Only three simulated players are on the leaderboards, however many rooms there are.
     const GameStageConfig& first = *Tables.GameStageDB().GetFirstAdventureGameStage();
     Room full("full", first, Data);
     Others.try_emplace(full.Id(), full, Data, 3, "1", Others);
@@ -118,7 +118,7 @@ TEST_F(CompanyTest, CatchesSomethingInEveryPlace) {
     EXPECT_EQ(Kept.Select("SELECT DISTINCT uid FROM scores").size(), 3);
 }
 
-TEST_F(CompanyTest, ComesAlsoWhereThereIsOnePersonToBe) {
+TEST_F(CompanyTest, ComesEvenIfTheGameHasOnlyOneCharacter) {
     Data.HasTutorials = false;
     for (const GearConfig* look : Tables.GearDB().GetConfigs(GoodsType::Fisher))
         if (look->IsPerson() && look != Tables.GearDB().GetDefaultConfig(GoodsType::Fisher))
@@ -127,7 +127,7 @@ TEST_F(CompanyTest, ComesAlsoWhereThereIsOnePersonToBe) {
     EXPECT_EQ(Simulated(), 3);
 }
 
-TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
+TEST_F(CompanyTest, JoinsNewPlayersOneByOneAndReturnsAfterMakingRoom) {
     constexpr int FAR_FROM_THE_NEXT_LEVEL = 1500; // experience
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('1', '', '', ?)",
                 {FAR_FROM_THE_NEXT_LEVEL});
@@ -137,7 +137,7 @@ TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
     Land();
     Guest().CompleteLesson(int(TutorialID::Kit));
     Land();
-    EXPECT_EQ(Simulated(), 1); // it would bring the next lesson at once
+    EXPECT_EQ(Simulated(), 1); // another one would start the next lesson at once
     Land();
     EXPECT_EQ(Simulated(), 2);
     Guest().CompleteLesson(int(TutorialID::Friends));
@@ -150,7 +150,7 @@ TEST_F(CompanyTest, ComesBitByBitToWhoIsNewAndComesBackToEverybody) {
     EXPECT_EQ(Simulated(), 3);
 }
 
-TEST_F(CompanyTest, StaysTheSameWhenItsPlaceOpensAtAnotherLevel) {
+TEST_F(CompanyTest, StaysTheSameWhenAStagesLevelChanges) {
     Data.HasTutorials = false;
     GameStageConfig stage = *Tables.GameStageDB().Find("gameStageAdventure5");
     auto company = [&] {
@@ -168,13 +168,13 @@ TEST_F(CompanyTest, StaysTheSameWhenItsPlaceOpensAtAnotherLevel) {
         if (client->IsSimulated) EXPECT_FALSE(before.contains(client->Uid));
 }
 
-TEST_F(CompanyTest, MakesWayWhereverSomebodyFishes) {
-    constexpr float BOAT = 4; // world units
+TEST_F(CompanyTest, KeepsAwayFromRealPlayersBoats) {
+    constexpr float BOAT = 4; // least distance between boats, in world units
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     for (float x : {0.f, 8.f, -SEA_END, SEA_END}) {
         Fish(x);
-        Pass(10); // until who was there has left
+        Pass(10); // gives simulated players time to move away
         for (int second = 0; second < 5 * MINUTE; ++second) {
             Pass(1);
             for (auto& [id, client] : Place->Clients())
@@ -183,7 +183,7 @@ TEST_F(CompanyTest, MakesWayWhereverSomebodyFishes) {
     }
 }
 
-TEST_F(CompanyTest, LeavesFishToWhoIsAtAnEndOfTheSea) {
+TEST_F(CompanyTest, LeavesEnoughFishForPlayersAtTheEndOfTheSea) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     constexpr int CASTS = 100;
@@ -192,18 +192,18 @@ TEST_F(CompanyTest, LeavesFishToWhoIsAtAnEndOfTheSea) {
         Say(1, [&](auto& b) { return wire::CreateMessageLineCast(b, Guest().Boat, 1); });
         Fish(-SEA_END);
         for (; !Guest().Line.Fish; waited += FishSchool::TICK) Pass(FishSchool::TICK);
-        Pass(10); // it fights
+        Pass(10); // the fish fights
         Place->Despawn(Guest().Line.Fish);
         Say(1, [&](auto& b) { return wire::CreateMessageLineBroken(b, Guest().Hook); });
     }
     EXPECT_LT(waited / CASTS, 7); // seconds
 }
 
-TEST_F(CompanyTest, WhoComesBackIsBesideIt) {
+TEST_F(CompanyTest, ReturningPlayersArriveNextToSimulatedOnes) {
     Data.HasTutorials = false;
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Fish(-SEA_END);
-    Pass(3 * MINUTE); // it follows him there, and so do the fish
+    Pass(3 * MINUTE); // the simulated players follow, and so do the fish
     Place->Leave(1);
     Arrive(1);
     float nearest = SEA_END;
@@ -213,7 +213,7 @@ TEST_F(CompanyTest, WhoComesBackIsBesideIt) {
     EXPECT_LT(nearest, 12);
 }
 
-TEST_F(CompanyTest, GreetsBackOnceWhoIsAloneWithIt) {
+TEST_F(CompanyTest, ReturnsTheGreetingOfALonePlayerOnce) {
     Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
     Arrive(2);
     EXPECT_EQ(Greet(1), 0);
@@ -221,6 +221,5 @@ TEST_F(CompanyTest, GreetsBackOnceWhoIsAloneWithIt) {
     EXPECT_EQ(Greet(1), 1);
     EXPECT_EQ(Greet(1), 0);
 }
-
 }
 }

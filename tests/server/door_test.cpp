@@ -1,4 +1,5 @@
-// Who gets into which room, who has to wait outside, and who is called in.
+// Joining rooms: which room players get into, who has to wait, and invitations. Also limits for requests from
+// strangers.
 
 #include "backend/push_api.h"
 #include "backend/token_api.h"
@@ -76,23 +77,24 @@ struct EntryTest : testing::Test {
     }
 };
 
-TEST_F(EntryTest, ATokenIsAPlace) {
+TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
     Open(3, false);
     int places = Tables.GameStageDB().Find(Stage)->MaxPlayerCount - 3;
     std::vector<SecureTokenServerResponse> tokens;
     for (int i = 0; i < 3 * places; ++i)
-        for (int again = 0; again < 3; ++again) { // only the last one counts
+        for (int again = 0; again < 3; ++again) { // only the last token counts
             auto token = TokenOf("player" + std::to_string(i));
             if (again == 2) tokens.push_back(token);
-            Clock::Turn(0.5); // others ask, while they are on their way
+            Clock::Turn(0.5); // others ask while these are still on their way
         }
-    EXPECT_TRUE(Server->PlayersByStage().empty()); // no room opens for a token
+    EXPECT_TRUE(Server->PlayersByStage().empty()); // a token alone opens no room
     for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
     EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3));
-    EXPECT_EQ(Kept.Select("SELECT COUNT(*) FROM mates")[0].Number(0), 3 * 3); // nobody is in two rooms at once
+    EXPECT_EQ(Kept.Select("SELECT COUNT(*) FROM mates")[0].Number(0), 3 * 3); // no simulated player is in two rooms
     Pass(0.2, 0.1);
 
-    // Full for strangers; simulated players make room for friends, and who was there comes back.
+    // The room is full for strangers, but simulated players make way for friends, and players who were there can
+    // return.
     std::string room = tokens[0].Parse().RoomID;
     EXPECT_NE(TokenOf("stranger", room).Parse().RoomID, room);
     for (int i = 0; i < 4; ++i) {
@@ -105,7 +107,7 @@ TEST_F(EntryTest, ATokenIsAPlace) {
     EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3) + 1 + 3);
     EXPECT_EQ(TokenOf("player0", "").Parse().RoomID, room);
 
-    // What nobody uses is free again.
+    // When a token expires, its place is free again.
     auto late = TokenOf("late");
     for (int i = 1; i < places; ++i) TokenOf("lazy" + std::to_string(i));
     EXPECT_NE(TokenOf("next").Parse().RoomID, late.Parse().RoomID);
@@ -114,9 +116,9 @@ TEST_F(EntryTest, ATokenIsAPlace) {
     EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
 }
 
-TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainWhenAServerHasBegunAnew) {
+TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
     const std::string fifth = "gameStageAdventure5";
-    std::vector<std::unique_ptr<GameServer>> ended; // the loop still knows them
+    std::vector<std::unique_ptr<GameServer>> ended; // the loop still has their timers
     for (bool isLate : {false, true}) {
         Open(0, false);
         int level = Tables.GameStageDB().Find(fifth)->LevelRequired;
@@ -127,25 +129,25 @@ TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainWhenAServerHasBegunAnew) {
         ASSERT_TRUE(Enter(TokenOf("ann", fifth)).IsIn);
         auto together = TokenOf("ben", "ann").Parse().RoomID;
         ASSERT_TRUE(Enter(TokenOf("ben", "ann")).IsIn);
-        if (isLate) { // then the last place is history
+        if (isLate) { // everybody left long ago, so their last room is forgotten
             for (auto& guest : Guests)
                 if (guest->OnEnd) guest->OnEnd();
             Pass(400, 1);
         }
         ended.push_back(std::move(Server));
         Open(0, false);
-        for (const char* uid : {"ben", "ann"}) // as a client asks whose line broke
+        for (const char* uid : {"ben", "ann"}) // as clients do after losing the connection
             EXPECT_EQ(TokenOf(uid, together).Parse().RoomID == together, !isLate) << uid;
         ended.push_back(std::move(Server));
     }
 }
 
-TEST_F(EntryTest, WhoFollowEachOtherAtTheSameTimeMeet) {
+TEST_F(EntryTest, FriendsWhoFollowEachOtherAtTheSameTimeMeet) {
     Open(0, false);
     const std::string second = "gameStageAdventure2";
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(second))->AlwaysUnlocked = true;
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('ann', 'ben'), ('ann', 'cat'), ('ben', 'ann')");
-    for (bool isInvited : {false, true}) { // then they name each other in place of a room
+    for (bool isInvited : {false, true}) { // invited players name their host instead of a room
         ASSERT_TRUE(Enter(TokenOf("ann", Stage)).IsIn && Enter(TokenOf("ben", second)).IsIn);
         Pass(0.2, 0.1);
         std::string anns = Server->PlaceOf("ann")->Room, bens = Server->PlaceOf("ben")->Room;
@@ -154,12 +156,12 @@ TEST_F(EntryTest, WhoFollowEachOtherAtTheSameTimeMeet) {
         EXPECT_EQ(TokenOf("ben", isInvited ? "ann" : anns).Parse().RoomID, bens);
         Guests[Guests.size() - 2]->OnEnd();
         Pass(2, 0.1);
-        auto place = Server->PlaceOf("ann"); // she is not there yet
+        auto place = Server->PlaceOf("ann"); // where she is going, though she isn't there yet
         EXPECT_TRUE(place && place->Room == bens);
         EXPECT_TRUE(Enter(way).IsIn);
     }
 
-    // Who stays is not left for one who is leaving, and who never arrives is away.
+    // A friend who stays takes precedence over one who is leaving, and a player who never arrives counts as away.
     ASSERT_TRUE(Enter(TokenOf("ben", Stage)).IsIn && Enter(TokenOf("cat", Stage)).IsIn);
     Pass(0.2, 0.1);
     std::string cats = Server->PlaceOf("cat")->Room;
@@ -170,13 +172,13 @@ TEST_F(EntryTest, WhoFollowEachOtherAtTheSameTimeMeet) {
     EXPECT_FALSE(Server->PlaceOf("ben"));
 }
 
-TEST_F(EntryTest, APlaceWithFewerSeatsThanSimulatedPlayersHasOneForTheGuest) {
+TEST_F(EntryTest, SimulatedPlayersLeaveAPlaceInASmallRoom) {
     Open(3, false);
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;
     EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
 }
 
-TEST_F(EntryTest, EverybodyComesOutSomewhere) {
+TEST_F(EntryTest, EveryWishLeadsToAnOpenStage) {
     Open(0);
     auto& stages = Tables.GameStageDB();
     const std::string second = "gameStageAdventure2", fifth = "gameStageAdventure5", sixth = "gameStageAdventure6";
@@ -188,7 +190,7 @@ TEST_F(EntryTest, EverybodyComesOutSomewhere) {
     } ways[] = {
         {"", "", GameStageDatabase::TutorialGameStageID},
         {second, "", second},
-        {sixth, "", fifth}, // it was open before an update
+        {sixth, "", fifth}, // the sixth stage was open to her before an update
         {"gone", "", fifth},
         {second, fifth, fifth},
         {second, sixth, second},
@@ -200,7 +202,7 @@ TEST_F(EntryTest, EverybodyComesOutSomewhere) {
     }
 }
 
-TEST_F(EntryTest, WhatIsNotOnOfferIsClosedAlsoToFriends) {
+TEST_F(EntryTest, TagsAndSeasonsCloseAStageEvenToFriends) {
     Open(0, false);
     const std::string bay = "gameStageAdventure2";
     auto& stage = const_cast<GameStageConfig&>(*Tables.GameStageDB().Find(bay));
@@ -236,10 +238,10 @@ TEST_F(EntryTest, WhatIsNotOnOfferIsClosedAlsoToFriends) {
     stage.TimeEnd = TimeUtil::Format(DateTime::UtcNow().AddSeconds(60));
     EXPECT_TRUE(isOpen("ann", ""));
     Clock::Turn(61);
-    EXPECT_FALSE(isOpen("ann", "")); // though she was there when her line broke
+    EXPECT_FALSE(isOpen("ann", "")); // although she was there last
 }
 
-TEST_F(EntryTest, WhoReportsWithoutEndSilencesNeitherTheClassNorTheNextDaysLesson) {
+TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndEndBeforeTheNextDay) {
     Open(0);
     Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', ''), ('ben', '', '')");
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
@@ -254,17 +256,17 @@ TEST_F(EntryTest, WhoReportsWithoutEndSilencesNeitherTheClassNorTheNextDaysLesso
     for (int i = 0; i < 200; ++i) report("ann", "ben");
     EXPECT_EQ(report("ann", "ben"), 429);
     EXPECT_EQ(report("ben", "ann"), 200);
-    Clock::Turn(21 * 3600); // it begins at an earlier hour
+    Clock::Turn(21 * 3600); // tomorrow's lesson may begin at an earlier hour
     EXPECT_EQ(report("ann", "ben"), 200);
 }
 
-TEST_F(EntryTest, NobodyComesInHalfWhileTheDiskIsFull) {
+TEST_F(EntryTest, OnAFullDiskPlayersJoinCompletelyOrNotAtAll) {
     Open(0);
     LogCapture log;
     ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
     std::vector<SecureTokenServerResponse> tokens;
     for (int i = 0; i < 100; ++i) tokens.push_back(TokenOf("player" + std::to_string(i)));
-    Kept.Change("PRAGMA max_page_count = 1"); // as many as there are
+    Kept.Change("PRAGMA max_page_count = 1"); // no more pages than now, as on a full disk
     int refused = 0;
     for (auto& token : tokens) {
         Guest& guest = Enter(token);
@@ -276,13 +278,13 @@ TEST_F(EntryTest, NobodyComesInHalfWhileTheDiskIsFull) {
     EXPECT_EQ(Server->PlayersByStage()[0].second, 101 - refused);
 }
 
-TEST_F(EntryTest, ADiskThatTakesNothingEndsNoServer) {
+TEST_F(EntryTest, TheServerSurvivesADiskThatRefusesWrites) {
     Open(3);
     LogCapture log;
     ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
     Kept.Change("PRAGMA query_only = 1");
     const uint8_t nothing[] = {255};
-    for (int i = 0; i < 60 && !log.Has("begin anew"); ++i) { // until somebody new would join her
+    for (int i = 0; i < 60 && !log.Has("begin anew"); ++i) { // until the server has to write something
         Guests[0]->OnBinary(nothing);
         Pass(10, 0.1);
     }
@@ -296,19 +298,19 @@ TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
     for (int i = 0; i < 60; ++i) ASSERT_TRUE(Enter(TokenOf("player" + std::to_string(i))).IsIn);
     Pass(10, 1 / 60.0);
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
-    Pass(1, 1); // one hang is no overload
+    Pass(1, 1); // a single late tick is no overload
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
     Pass(5, 0.25);
     EXPECT_TRUE(Server->IsTooBusyFor("newcomer"));
     Guests[7]->OnEnd();
     Pass(20, 0.25);
-    EXPECT_FALSE(Server->IsTooBusyFor("player7")); // comes back soon
-    EXPECT_FALSE(Server->IsTooBusyFor("player8")); // changes place
+    EXPECT_FALSE(Server->IsTooBusyFor("player7")); // left a moment ago, and may return
+    EXPECT_FALSE(Server->IsTooBusyFor("player8")); // is in a room, and may change rooms
     Pass(20, 1 / 60.0);
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
 }
 
-TEST_F(EntryTest, OneAddressMakesAThousandAccountsADay) {
+TEST_F(EntryTest, AnAddressCanMakeOnlyAThousandAccountsADay) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);
@@ -322,13 +324,13 @@ TEST_F(EntryTest, OneAddressMakesAThousandAccountsADay) {
     };
     EXPECT_EQ(makes("2.2.2.2", 1100), 1000);
     EXPECT_EQ(makes("3.3.3.3", 1), 1);
-    EXPECT_EQ(makes("127.0.0.1", 1100), 1100); // who tests this very machine
+    EXPECT_EQ(makes("127.0.0.1", 1100), 1100); // no limit for this machine itself
     Clock::Turn(86401);
     EXPECT_EQ(makes("2.2.2.2", 1), 1);
 }
 
-// An answer keeps its place in the queue until it is given.
-TEST_F(EntryTest, APasswordIsHeardHoweverBusyOthersKeepTheServer) {
+// The test keeps all answers, so that the requests stay in the queue.
+TEST_F(EntryTest, ABusyServerStillAcceptsAPasswordFromANewAddress) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);
@@ -345,7 +347,7 @@ TEST_F(EntryTest, APasswordIsHeardHoweverBusyOthersKeepTheServer) {
     EXPECT_TRUE(waits(3));
 }
 
-TEST_F(EntryTest, AGuestMayBeForgottenWhileHeLinksHisEmail) {
+TEST_F(EntryTest, DeletingAGuestWhoIsLinkingAnEmailDoesNoHarm) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);
@@ -360,8 +362,8 @@ TEST_F(EntryTest, AGuestMayBeForgottenWhileHeLinksHisEmail) {
     EXPECT_EQ(answer.Then().Status, 200);
 }
 
-// Whoever runs the server sends them by hand, once a week.
-TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
+// The host sends the mails by hand, about once a week.
+TEST_F(EntryTest, StrangersCannotKeepPasswordMailsFromPlayers) {
     Open(0);
     LogCapture log;
     const std::string folder = Files::DataFolder() + "/mails", outbox = folder + "/outbox";
@@ -387,7 +389,7 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
         return (answer.Then ? answer.Then() : answer).Status;
     };
     for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("6.6.6.6", "ann"), 200);
-    EXPECT_EQ(ask("1.1.1.1", "ann"), 200); // hers are on their way
+    EXPECT_EQ(ask("1.1.1.1", "ann"), 200); // her mails are already on the way
     EXPECT_EQ(mails().size(), 3u);
     for (int i = 0; i < 100; ++i) ask("6.6.6.6", "stranger" + std::to_string(i));
     EXPECT_EQ(ask("6.6.6.6", "ben"), 400);
@@ -400,12 +402,13 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
         if (std::string mail = *Files::Read(path); mail.starts_with("To: ann@")) anns.push_back(mail);
     EXPECT_EQ(choose(anns.at(0)), 200);
     for (auto& mail : anns) EXPECT_EQ(choose(mail), 404);
-    EXPECT_EQ(mails().size(), 28u); // nobody sends hers any more
+    EXPECT_EQ(mails().size(), 28u); // hers have been deleted
     Clock::Turn(2 * 86400);
     EXPECT_EQ(ask("1.1.1.1", "ann"), 200);
-    EXPECT_EQ(mails().size(), 1u); // the others are too old
+    EXPECT_EQ(mails().size(), 1u); // the expired ones have been deleted
 
-    // A thief who begins to sign in with the old password comes too late, and his guesses keep her out no longer.
+    // A thief whose sign-in began before the password was changed is refused, and the thief's attempts no longer keep
+    // her out.
     Kept.Change("INSERT INTO accounts (uid) VALUES ('ann')");
     auto begin = [&](const char* caller) {
         const char* ann = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
@@ -415,7 +418,7 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
     };
     std::vector<std::function<int()>> thief;
     for (int i = 0; i < 10; ++i) thief.push_back(begin("6.6.6.6"));
-    Enter(TokenOf("ann")); // he is at sea as well, and about to go elsewhere
+    Enter(TokenOf("ann")); // the thief is also in a room, and about to change rooms
     auto token = TokenOf("ann");
     EXPECT_EQ(choose(*Files::Read(mails().at(0))), 200);
     for (auto& end : thief) EXPECT_EQ(end(), 400);
@@ -423,17 +426,17 @@ TEST_F(EntryTest, PasswordMailsReachTheirPlayersWhoeverElseAsks) {
     EXPECT_EQ(Enter(token).Refused, DisconnectReason::InvalidToken);
     EXPECT_EQ(begin("1.1.1.1")(), 200);
     auto late = begin("1.1.1.1");
-    Kept.Change("DELETE FROM providers"); // by hand
+    Kept.Change("DELETE FROM providers"); // as the host may do by hand
     EXPECT_EQ(late(), 500);
 
     for (int i = 0; i < 3; ++i) ask("1.1.1.1", "ann");
     EXPECT_EQ(mails().size(), 3u);
-    Kept.Change("UPDATE resets SET expires = 2 * expires"); // by a clock that was wrong
+    Kept.Change("UPDATE resets SET expires = 2 * expires"); // as if the clock had been wrong
     ask("1.1.1.1", "ann");
     EXPECT_EQ(mails().size(), 4u);
 
     std::filesystem::remove_all(outbox);
-    ASSERT_TRUE(Files::Write(outbox, "in the way")); // as a full disk is
+    ASSERT_TRUE(Files::Write(outbox, "in the way")); // no mail can be written, as on a full disk
     for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("1.1.1.1", "ben"), 400);
 }
 
@@ -445,7 +448,7 @@ struct InvitationTest : EntryTest {
         Open(0, false);
         Behind = std::make_unique<Backend>(Kept, Tables, Rules, *Server, "", 0, "");
         for (auto add : {AddFriends, AddInvitations, AddTokens}) add(Ways, *Behind);
-        for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) { // each at sea, with a phone of that name
+        for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) { // each is in a room, on a device of the same name
             Kept.Change("INSERT INTO users (uid, first_login, last_login, version, device_token) "
                         "VALUES (?1, '', '', ?2, ?1)",
                         {uid, GameVersion::GetGameVersion()});
@@ -464,7 +467,7 @@ struct InvitationTest : EntryTest {
         return Ask(uid, "POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}");
     }
     int Invite(const std::string& uid, const std::string& whom) { return Ask(uid, "GET", "/vrask/invite/" + whom); }
-    std::string HeardBy(const std::string& uid) { // the hosts
+    std::string HeardBy(const std::string& uid) { // hosts whose invitations this player's device fetches
         PushMessages messages;
         FromJson(Ways.Answer({"POST", "/push/take/" + uid, "", "", ""}).Body, messages);
         std::string hosts;
@@ -473,7 +476,7 @@ struct InvitationTest : EntryTest {
     }
 };
 
-TEST_F(InvitationTest, AStrangerIsHeardOnceADayUntilThePlayerChoosesHim) {
+TEST_F(InvitationTest, StrangersCanInviteOnceADayUntilThePlayerChoosesThem) {
     const struct {
         std::string Stranger;
         const char *Method, *Path, *Body;
@@ -490,7 +493,7 @@ TEST_F(InvitationTest, AStrangerIsHeardOnceADayUntilThePlayerChoosesHim) {
             Clock::Turn(3600);
         }
         Clock::Turn(22 * 3600);
-        EXPECT_EQ(HeardBy("ann"), stranger + " "); // it has waited
+        EXPECT_EQ(HeardBy("ann"), stranger + " "); // a later invitation has waited
         Invite(stranger, "ann");
         EXPECT_EQ(HeardBy("ann"), "");
         EXPECT_EQ(Ask("ann", method, path, body) / 100, 2);
@@ -500,7 +503,7 @@ TEST_F(InvitationTest, AStrangerIsHeardOnceADayUntilThePlayerChoosesHim) {
         Clock::Turn(61);
     }
 
-    // At its start, the game itself goes where she has put off an invitation.
+    // When the game starts, it follows an invitation that she has put off. That doesn't make the host a chosen friend.
     Add("eve", "ann");
     Invite("eve", "ann");
     EXPECT_EQ(HeardBy("ann"), "eve ");
@@ -511,8 +514,8 @@ TEST_F(InvitationTest, AStrangerIsHeardOnceADayUntilThePlayerChoosesHim) {
     EXPECT_EQ(HeardBy("ann"), "");
 }
 
-// Who hears that somebody leaves asks at once where he is now.
-TEST_F(InvitationTest, WhoLeavesIsInNoRoomAnyMore) {
+// Clients that learn that a player has left ask at once where the player is now.
+TEST_F(InvitationTest, APlayerWhoLeavesIsImmediatelyInNoRoom) {
     auto roomOfAnn = [&] {
         SearchPlayersResponse found;
         FromJson(Answer("ben", "GET", "/token/search/players/ann", "").Body, found);
@@ -523,7 +526,7 @@ TEST_F(InvitationTest, WhoLeavesIsInNoRoomAnyMore) {
     EXPECT_EQ(roomOfAnn(), "");
 }
 
-TEST_F(InvitationTest, WhoWasRemovedComesBackWhenTheOtherAddsHim) {
+TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
     Add("ben", "ann");
     Invite("ben", "ann");
     EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/ben"), 200);
@@ -542,24 +545,24 @@ TEST_F(InvitationTest, WhoWasRemovedComesBackWhenTheOtherAddsHim) {
     EXPECT_EQ(Add("ann", "ben"), 201);
 }
 
-TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
-    EXPECT_EQ(Ways.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404); // the device shall register again
+TEST_F(InvitationTest, InvitationsArriveOnceWhileTheHostIsAround) {
+    EXPECT_EQ(Ways.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404); // tells the device to register again
     for (const char* uid : {"ben", "cat", "dan", "eve"}) {
         Add("ann", uid);
-        for (int i = 0; i < 2; ++i) EXPECT_EQ(Invite(uid, "ann"), 200); // the second in place of the first
+        for (int i = 0; i < 2; ++i) EXPECT_EQ(Invite(uid, "ann"), 200); // the second replaces the first
     }
-    EXPECT_EQ(HeardBy("ann"), "ben cat dan "); // few a minute
+    EXPECT_EQ(HeardBy("ann"), "ben cat dan "); // only three per minute
     EXPECT_EQ(HeardBy("ann"), "");
     Clock::Turn(61);
     EXPECT_EQ(HeardBy("ann"), "eve ");
-    Kept.Change("UPDATE push_messages SET taken = 2 * taken"); // by a clock that was wrong
+    Kept.Change("UPDATE push_messages SET taken = 2 * taken"); // as if fetched while the clock was wrong
     Invite("cat", "ann");
     EXPECT_EQ(HeardBy("ann"), "cat ");
     Invite("ben", "ann");
-    for (int i = 0; i < 8; ++i) // a device with thousands of accounts would keep everybody waiting
+    for (int i = 0; i < 8; ++i) // only the latest 8 accounts of a device are checked
         Kept.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES (?, '', 'b', 'ann')", {i});
     EXPECT_EQ(HeardBy("ann"), "");
-    Kept.Change("UPDATE users SET last_login = 'c' WHERE uid = 'ann'"); // she is back at the school's tablet
+    Kept.Change("UPDATE users SET last_login = 'c' WHERE uid = 'ann'"); // she signs in again on this shared device
     EXPECT_EQ(HeardBy("ann"), "ben ");
     Invite("ben", "ann");
     Clock::Turn(86401);
@@ -570,8 +573,8 @@ TEST_F(InvitationTest, EachReachesItsDeviceOnceWhileItsHostIsAround) {
     EXPECT_EQ(HeardBy("ann"), "");
 }
 
-// Devices tell what players do without a login, so anybody can.
-TEST_F(EntryTest, NobodyFillsTheDiskWithEvents) {
+// Clients send analytics without a login, so anybody can.
+TEST_F(EntryTest, StrangersCannotFillTheDiskWithEvents) {
     Open(0);
     Backend behind{Kept, Tables, Rules, *Server, "", 8090, ""};
     Router ways(Kept);
@@ -581,22 +584,22 @@ TEST_F(EntryTest, NobodyFillsTheDiskWithEvents) {
         event.insert(event.size() - 1, size - event.size() - 1, 'x');
         return ways.Answer({"POST", "/analytics/log/generic", event + "}", "", "", caller}).Status;
     };
-    EXPECT_EQ(tell("flood", 430), 200); // as a catch has
+    EXPECT_EQ(tell("flood", 430), 200); // the size of a catch's event
     EXPECT_EQ(tell("flood", 501), 400);
     int kept = 0;
     for (int i = 0; i < 12000; ++i) kept += tell("flood", 100) == 200;
-    EXPECT_GT(kept, 9000); // what a household tells that fishes all day
+    EXPECT_GT(kept, 9000); // enough for a household that fishes all day
     EXPECT_LT(kept, 10000);
     EXPECT_EQ(tell("player", 100), 200);
 
-    // Who runs the server reads crashes in a terminal.
+    // The host reads crash reports in a terminal, so control characters are replaced.
     std::string crash = "Tidewake 7\n\x1b]52;c;bHM=\a\xc2\x9b;H";
     EXPECT_EQ(ways.Answer({"POST", "/crash/report", crash, "", "", "player"}).Status, 200);
     EXPECT_EQ(Kept.Select("SELECT report FROM crashes")[0].Text(0), "Tidewake 7\n?]52;c;bHM=???;H");
 }
 
-// The whole server: a guest asks for all at once, hangs up and comes again.
-TEST(CrowdTest, OneGuestDoesNotTakeTheGameFromTheOthers) {
+// With the whole server: one client sends thousands of requests, leaves its room and joins again, ten times over.
+TEST(CrowdTest, AFloodingClientDoesNotKeepOthersFromPlaying) {
     constexpr double FRAME = 1 / 60.0;
     LogCapture log;
     ServedWorld world;
@@ -629,6 +632,5 @@ TEST(CrowdTest, OneGuestDoesNotTakeTheGameFromTheOthers) {
     EXPECT_GT(answers, 1000);
     EXPECT_LT(answers, 7000);
 }
-
 }
 }

@@ -1,4 +1,5 @@
-// The road between a client and a server, as bad as a test wants it. What passes keeps its order.
+// A connection between clients and a server that a test can slow down, hold or cut. Data arrives in the order in which
+// it was sent.
 #pragma once
 
 #include "engine/clock.h"
@@ -19,7 +20,7 @@ namespace tidewake {
 
 class FaultyLine {
 public:
-    // Callers of "from" reach "to", on the same port.
+    // Listens at the address "from", and forwards all connections to "to", on the same port.
     FaultyLine(const std::string& from, const std::string& to, int port) : _target(Address(to, port)) {
         _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         int yes = 1;
@@ -27,7 +28,7 @@ public:
         sockaddr_in own = Address(from, port);
         if (bind(_listener, reinterpret_cast<sockaddr*>(&own), sizeof own) || listen(_listener, 16))
             throw std::runtime_error("No line on " + from);
-        if (!Clock::IsHeld()) // then who holds it runs this
+        if (!Clock::IsHeld()) // otherwise, the test calls RunReady itself
             _thread = std::thread([this] {
                 while (!_ends) RunReady(2);
             });
@@ -39,17 +40,17 @@ public:
         close(_listener);
     }
 
-    void Delay(double seconds) { _delay = seconds; }             // each way, for what comes from now on
-    void DelayNewCallers(double seconds) { _farther = seconds; } // so much more, as long as they stay
-    void Hold(bool hold) { _holds = hold; }                      // nothing passes and nothing is lost
-    void HoldAnswers(bool hold) { _deafens = hold; }             // the server hears everything, the client nothing
-    void Cut() { _order = CUT; }        // every connection, both ends at once, with what is under way
-    void HalfClose() { _order = HALF; } // the client sees the server's end; its own words still pass
+    void Delay(double seconds) { _delay = seconds; }             // of all data sent from now on, in each direction
+    void DelayNewCallers(double seconds) { _farther = seconds; } // additional delay for new connections
+    void Hold(bool hold) { _holds = hold; }                      // nothing passes, but nothing is lost
+    void HoldAnswers(bool hold) { _deafens = hold; }             // data reaches the server, but not the client
+    void Cut() { _order = CUT; }        // closes all connections at both ends; data on its way is lost
+    void HalfClose() { _order = HALF; } // the client sees the server hang up, but can still send
 
-    // Changes what the client is about to hear.
+    // Changes data on its way to the client.
     void Rewrite(std::function<void(std::string& words)> change) { _change = std::move(change); }
 
-    bool RunReady(int patience = 0) { // milliseconds for a new caller; whether anything happened
+    bool RunReady(int patience = 0) { // patience: milliseconds to wait for a new connection; true if anything happened
         _moved = false;
         pollfd waits{_listener, POLLIN, 0};
         if (poll(&waits, 1, patience) > 0) Accept();
@@ -71,10 +72,10 @@ private:
         int From, To;
         bool ToClient;
         double Farther;
-        std::deque<std::pair<double, std::string>> Under; // due when, on the game's clock
+        std::deque<std::pair<double, std::string>> Under; // data on its way, and when it is due
         bool Ended = false, Shut = false;
         void Close() const {
-            if (ToClient) close(From), close(To); // its twin holds the same two
+            if (ToClient) close(From), close(To); // the other direction uses the same two sockets
         }
     };
 

@@ -1,5 +1,5 @@
-// A database as the first servers wrote it, with one player and a simulated one. Players have such files: when a test
-// with it fails, mend the server.
+// A database as the first servers wrote it, with one player and a simulated one. Players have such files: if a test
+// with it fails, fix the server, not this file.
 #pragma once
 
 namespace tidewake::server {

@@ -1,4 +1,4 @@
-// The road of a catch, message by message, as two players in one room see it.
+// A catch, message by message, as two players in one room see it.
 
 #include "common/crc.h"
 #include "protocol/bait_messages.h"
@@ -10,7 +10,7 @@ namespace {
 
 using FishingTest = SeaTest;
 
-// The messages of these types, in the order in which they came
+// Returns the messages of these types in order, without repetitions.
 std::vector<Type> Only(const std::vector<Type>& heard, std::initializer_list<Type> types) {
     std::vector<Type> found;
     for (Type type : heard)
@@ -19,7 +19,7 @@ std::vector<Type> Only(const std::vector<Type>& heard, std::initializer_list<Typ
     return found;
 }
 
-TEST_F(FishingTest, ACatchIsTheCatchersAloneAndEverybodySeesIt) {
+TEST_F(FishingTest, EverybodySeesACatchButOnlyItsAnglerCanLandIt) {
     auto ann = Arrive("Ann"), bo = Arrive("Bo");
     EXPECT_EQ(Only(bo->Heard, {Type::GameInit, Type::KitDataUpdate, Type::KitLoadoutUpdate, Type::KitInventoryUpdate,
                                Type::GoodsInventoryUpdate, Type::EntitySpawn, Type::TutorialUpdate,
@@ -36,10 +36,10 @@ TEST_F(FishingTest, ACatchIsTheCatchersAloneAndEverybodySeesIt) {
     } while (TearsLoose(*ann));
     EXPECT_EQ(Only(bo->Heard, {Type::LineCast, Type::EntityUpdate, Type::FishHooked}),
               (std::vector{Type::LineCast, Type::EntityUpdate, Type::FishHooked}));
-    EXPECT_FALSE(ann->Has(Type::LineCast)); // who casts has seen it
+    EXPECT_FALSE(ann->Has(Type::LineCast)); // her own cast isn't sent back to her
     EXPECT_EQ(bo->FishOwner, ann->Id());
 
-    // Nobody lands another's fish.
+    // Nobody can land another player's fish.
     Collect(*bo, ann->Hook, ann->Fish);
     Collect(*bo, bo->Hook, ann->Fish);
     WaitFor([] { return false; }, 0.5);
@@ -48,21 +48,21 @@ TEST_F(FishingTest, ACatchIsTheCatchersAloneAndEverybodySeesIt) {
     for (Angler* angler : {ann.get(), bo.get()}) angler->Heard.clear();
     uint32_t hook = ann->Hook;
     Collect(*ann, hook, ann->Fish);
-    Collect(*ann, hook, ann->Fish); // a repeat counts for nothing
+    Collect(*ann, hook, ann->Fish); // a repeated message has no effect
     ASSERT_TRUE(WaitFor([&] { return ann->Has(Type::EntityDespawn) && ann->Hook != hook; }));
     EXPECT_EQ(Only(ann->Heard, {Type::FishCollected, Type::EntitySpawn, Type::EntityDespawn}),
               (std::vector{Type::FishCollected, Type::EntitySpawn, Type::EntityDespawn}));
     EXPECT_GE(ann->Catch.SaleValue, 10);
     EXPECT_GE(ann->Catch.XPIncrease, 1);
-    EXPECT_TRUE(WaitFor([&] { return bo->Has(Type::ClientInfoUpdate); })); // any fish brings the second level
+    EXPECT_TRUE(WaitFor([&] { return bo->Has(Type::ClientInfoUpdate); })); // any fish is enough for level 2
 
-    // The amounts follow when the player goes on, and have been kept on the way.
+    // The fish is in the fish book, and the coins survive a crash of the server.
     ann->Say(NetworkMessageFishBookRequest());
     EXPECT_TRUE(WaitFor([&] { return ann->BookEntries == 1; }));
     constexpr int SECOND_LEVEL = 100;
     float value = float(ann->Catch.SaleValue);
     int coins = int(std::nearbyint(float(ann->Catch.SellPlus) / 100 * value + value));
-    EXPECT_EQ(ann->Catch.SellPlus > 0, coins > ann->Catch.SaleValue); // a bonus that adds nothing is none
+    EXPECT_EQ(ann->Catch.SellPlus > 0, coins > ann->Catch.SaleValue); // SellPlus is 0 if it adds no coins
     coins += SECOND_LEVEL;
     Server.End(SIGKILL);
     Server.Start();
@@ -83,10 +83,10 @@ TEST_F(FishingTest, ABrokenLineSetsTheFishFreeAndGivesANewHook) {
     EXPECT_EQ(ann->FishOwner, 0u);
     EXPECT_EQ(Only(ann->Heard, {Type::EntityUpdate, Type::FishStatusUpdate, Type::DecoratorSpawn, Type::EntitySpawn}),
               (std::vector{Type::EntityUpdate, Type::FishStatusUpdate, Type::DecoratorSpawn, Type::EntitySpawn}));
-    EXPECT_TRUE(WaitForBite(*ann)); // and on it goes
+    EXPECT_TRUE(WaitForBite(*ann)); // fishing goes on with the new hook
 }
 
-TEST_F(FishingTest, WhoComesInSeesTheOthersReel) {
+TEST_F(FishingTest, PlayersWhoJoinSeeWhoIsReelingIn) {
     auto ann = Arrive("Ann");
     auto isReeling = [&](FisherAnimationState pose, const std::string& newcomer) {
         NetworkMessageSyncFisherAnimation change;
@@ -97,10 +97,10 @@ TEST_F(FishingTest, WhoComesInSeesTheOthersReel) {
         return Arrive(newcomer)->Has(Type::SyncFisherAnimation);
     };
     EXPECT_TRUE(isReeling(FisherAnimationState::struggle, "Bo"));
-    EXPECT_FALSE(isReeling(FisherAnimationState::happy, "Cy")); // that is over by now
+    EXPECT_FALSE(isReeling(FisherAnimationState::happy, "Cy")); // only reeling in is sent to new players
 }
 
-TEST_F(FishingTest, BaitsAreSpentAndGearHasToBeOwned) {
+TEST_F(FishingTest, CastingUsesUpBaitsAndOnlyOwnedGearCanBeWorn) {
     auto ann = Arrive("Ann"), bo = Arrive("Bo");
     uint32_t hook = ann->Hook;
     NetworkMessageBaitEquip shrimp;
@@ -122,8 +122,7 @@ TEST_F(FishingTest, BaitsAreSpentAndGearHasToBeOwned) {
     bo->Heard.clear();
     NetworkKitLoadoutData own = std::exchange(bo->Loadout, {});
     bo->Say(wear);
-    EXPECT_TRUE(WaitFor([&] { return bo->Loadout == own; })); // refused with what is true
+    EXPECT_TRUE(WaitFor([&] { return bo->Loadout == own; })); // refused by sending the current gear
 }
-
 }
 }

@@ -16,21 +16,21 @@
 namespace tidewake::server {
 namespace {
 
-// Behind the line that every test's client calls
+// The server's own address. Clients call OwnAddress(), from where a FaultyLine forwards them.
 std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress().find('.', 4)); }
 
 struct JourneyTest : testing::Test {
     std::string _ends; // reasons of disconnected sockets
     std::string Called = OwnAddress();
     int Port = 8080;
-    std::string Home; // the address from which a proxy passes on what is asked
-    std::string Page; // the site of the web page that asks
+    std::string Home; // the client's address, as a proxy reports it
+    std::string Page; // the site of the web page that sends the request
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
     FaultyLine Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
     Scene Stage;
 
-    JourneyTest() { // everybody has the pass, and may chat
+    JourneyTest() { // gives everybody the pass, so that they may chat
         static_assert(int(GoodsType::License) == 12 && int(LicenseID::AdventureVIP) == 1);
         Store(Server.Folder() + "/server.db")
             .Change("CREATE TRIGGER pass AFTER INSERT ON users BEGIN "
@@ -59,7 +59,7 @@ struct JourneyTest : testing::Test {
         return condition();
     }
 
-    // A plain request with an authorization made of two parts
+    // Sends a request, with a "Basic" authorization if there is a uid.
     HttpResponse Ask(const std::string& method, const std::string& path, const std::string& body = "",
                      const std::string& uid = "", const std::string& token = "") {
         HttpRequest request(method, "http://" + Called + ":" + std::to_string(Port) + path);
@@ -88,24 +88,24 @@ struct JourneyTest : testing::Test {
                                               const std::string& credential = "{}") {
         return SessionOf(LogInWith(GameVersion::GetGameVersion(), path, credential));
     }
-    std::string Mail() const { // the last one
+    std::string Mail() const { // the mail in the outbox
         std::string mail;
         for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox")) {
-            EXPECT_EQ(int(file.status().permissions()), 0600); // or others on its machine could follow the link
+            EXPECT_EQ(int(file.status().permissions()), 0600); // or other users could follow the link
             mail = *Files::Read(file.path());
         }
         return mail;
     }
 };
 
-TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
+TEST_F(JourneyTest, GuestsChatAndAreNotifiedOnceWhenTheServerDies) {
     std::string own = "CloudAccount-" + OwnAddress();
     SecureStorage::Set(own, "of who plays on this computer");
     auto first = Arrive("Ada"), second = Arrive("Bo");
     EXPECT_EQ(SecureStorage::Get(own), "of who plays on this computer");
     EXPECT_EQ(first->Notes,
               (std::vector<std::string>{"signed in", "logged in", "named Ada", "in gameStageAdventure1"}));
-    second->Player->Say("Ahoy, Ada!"); // who has just come is heard a little later
+    second->Player->Say("Ahoy, Ada!"); // messages of new players arrive a little later
     EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: Ahoy, Ada!"); }));
     EXPECT_FALSE(second->Noted("heard: Ahoy, Ada!"));
 
@@ -117,14 +117,14 @@ TEST_F(JourneyTest, TwoGuestsMeetAndAreToldOnceThatTheServerDied) {
                                 [](auto& note) { return note.starts_with("disconnected"); }),
                   1);
 
-    // Sessions survive: the same login leads back into a room.
+    // Sessions survive the crash: the same login leads back into a room.
     Server.Start();
     first->Player->Enter();
     EXPECT_TRUE(WaitFor([&] { return first->Player->IsInRoom(); })) << testing::PrintToString(first->Notes);
     EXPECT_EQ(Server.End(SIGTERM), 0);
 }
 
-TEST_F(JourneyTest, AServerWhoseDatabaseIsMovedAwayEndsAndPromisesNothing) {
+TEST_F(JourneyTest, TheServerEndsWithoutAReplyIfItsDatabaseIsMoved) {
     std::string database = Server.Folder() + "/server.db";
     std::filesystem::rename(database, database + ".moved");
     EXPECT_NE(Ask("POST", "/auth/guest", "{}").Status, 200);
@@ -132,7 +132,7 @@ TEST_F(JourneyTest, AServerWhoseDatabaseIsMovedAwayEndsAndPromisesNothing) {
     EXPECT_NE(Server.Log().find("has been moved or deleted"), std::string::npos);
 }
 
-TEST_F(JourneyTest, EqualScoresHavePlacesOfTheirOwn) {
+TEST_F(JourneyTest, PlayersWithEqualScoresHaveDifferentPlaces) {
     auto [uid, token] = LogIn();
     Store kept(Server.Folder() + "/server.db");
     auto score = [&](const std::string& player, int points) {
@@ -154,7 +154,7 @@ TEST_F(JourneyTest, EqualScoresHavePlacesOfTheirOwn) {
     score("dan", 9);
     EXPECT_EQ(places("search/cat,dan"), "1dan 4cat of 4");
 
-    // On a long one the player's own place follows the first fifty.
+    // On a long leaderboard, the player's own entry follows the first fifty.
     for (int i = 0; i < 60; ++i) score("rival" + std::to_string(i), 20 + i % 2);
     score(uid, 5);
     std::string all = places(uid), own = " 6" + std::string(uid < "ann"   ? "2"
@@ -165,7 +165,7 @@ TEST_F(JourneyTest, EqualScoresHavePlacesOfTheirOwn) {
     EXPECT_EQ(std::ranges::count(all, ' '), 50 + 1 + 1);
 }
 
-TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
+TEST_F(JourneyTest, PlayersCanOnlyUseTheirOwnAccounts) {
     auto [uid, token] = LogIn();
     auto [other, otherToken] = LogIn();
     EXPECT_EQ(uid.size(), 8u);
@@ -185,14 +185,14 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
             Ask("PUT", "/user/playerinfo/" + uid, std::string(R"({"PlayerName":")") + name + "\"}", uid, token).Status,
             status)
             << name;
-    // Claims about experience and rights are not taken over.
+    // A client's claims about its experience and tags are ignored.
     auto updated = Ask("PUT", "/user/userinfo/" + uid,
                        R"({"XP":99999,"Tags":"tester","PlayerName":"Root","DeviceToken":"\u001Bd","Platform":")" +
                            std::string(299, 'x') + "é…\"}",
                        uid, token);
     EXPECT_NE(updated.Body->find(R"("PlayerName":"Ann")"), std::string::npos);
     EXPECT_NE(updated.Body->find(R"("XP":0,"Tags":"")"), std::string::npos);
-    EXPECT_NE(updated.Body->find(R"("DeviceToken":"d")"), std::string::npos); // no command to a terminal
+    EXPECT_NE(updated.Body->find(R"("DeviceToken":"d")"), std::string::npos); // without the control character
 
     for (std::string request :
          {"PUT /user/userinfo/", "GET /user/friends/", "POST /user/friends/", "GET /user/friends/*/",
@@ -205,7 +205,7 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
             << path;
     }
     auto [guest, signIn] = SessionOf(Ask("POST", "/auth/guest", "{}"));
-    EXPECT_EQ(Ask("GET", "/user/ping", "", guest, signIn).Status, 401); // a session of another service
+    EXPECT_EQ(Ask("GET", "/user/ping", "", guest, signIn).Status, 401); // a sign-in session isn't valid here
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
 
     auto befriend = [&](const std::string& whom) {
@@ -217,12 +217,12 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(befriend(other), 201);
     auto theirs = Ask("GET", "/user/friends/" + other, "", other, otherToken);
     EXPECT_NE(theirs.Body->find("Ann"), std::string::npos);
-    EXPECT_EQ(JsonDocument(*theirs.Body).Error(), ""); // whatever she says of herself
+    EXPECT_EQ(JsonDocument(*theirs.Body).Error(), ""); // valid JSON, whatever text she has sent
     EXPECT_EQ(theirs.Body->find("\"DeviceToken\":\"d\""), std::string::npos);
     EXPECT_EQ(Ask("DELETE", "/user/friends/" + other + "/" + uid, "", other, otherToken).Status, 200);
     EXPECT_EQ(Ask("GET", "/user/friends/" + uid, "", uid, token).Status, 404);
 
-    // Only a player's feedback brings a picture, and not without end.
+    // Large requests are accepted for feedback only, and not without limit.
     std::string picture = R"({"TextureData":")" + std::string(100'000, 'x') + "\"}";
     EXPECT_EQ(Ask("POST", "/vrask/feedback", picture, uid, token).Status, 200);
     for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/feedback"))
@@ -240,7 +240,7 @@ TEST_F(JourneyTest, OnlyTheAccountsOwnersGetIn) {
     EXPECT_EQ(Ask("GET", "/static/../server.db").Status, 404);
 }
 
-TEST_F(JourneyTest, WhoeverIsOlderHasToUpdate) {
+TEST_F(JourneyTest, TheOlderOfClientAndServerHasToUpdate) {
     auto [uid, token] = LogIn();
     for (auto [version, status] : {std::pair{"0.9.0", 426}, {"99.0.0", 406}}) {
         Ask("PUT", "/user/userinfo/" + uid, std::string(R"({"Version":")") + version + "\"}", uid, token);
@@ -248,7 +248,7 @@ TEST_F(JourneyTest, WhoeverIsOlderHasToUpdate) {
     }
 }
 
-TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
+TEST_F(JourneyTest, AResetPasswordReplacesTheOldOneAndItsSessions) {
     auto post = [&](const char* path, const char* password) {
         return Ask("POST", path,
                    std::string(R"({"Provider":"password","Email":"Ann@sea.example ","Password":")") + password + "\"}");
@@ -272,12 +272,14 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     std::string mail = Mail(), page = mail.substr(mail.find("/auth/password/"));
     page.resize(page.find('\n'));
     EXPECT_EQ(Ask("GET", page, "").Status, 200);
-    Page = "http://" + Called + ":8080"; // a stranger's site may say so, too: its name can lead anywhere
+    // Web pages are refused even if they seem to come from the server itself: a stranger's domain can lead to its
+    // address.
+    Page = "http://" + Called + ":8080";
     EXPECT_EQ(Ask("POST", "/auth/guest", "{}").Status, 403);
     EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
     Page = "";
-    EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // says so before anybody types
-    EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // works once
+    EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // the page says so before anybody types a password
+    EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // each link works only once
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
     EXPECT_EQ(Ask("POST", "/user/login", thief).Status, 401);
     std::tie(uid, token) = SessionOf(post("/auth/signin", "new s&cret"));
@@ -288,10 +290,10 @@ TEST_F(JourneyTest, PasswordsCanBeWrongAndReset) {
     EXPECT_EQ(database.find("new s&cret") + 1 + database.find(token) + 1, 0u);
 }
 
-// On a bad line a player asks again before the first answer, or after it got lost.
-TEST_F(JourneyTest, AGuestMayAskTwiceForHisOwnAddressButNotForAnothers) {
+// On a slow connection, clients repeat a request before the reply has arrived, or after it got lost.
+TEST_F(JourneyTest, LinkingAnEmailTwiceSucceedsButOnlyForItsOwner) {
     using Session = std::pair<std::string, std::string>;
-    auto credential = [password = 100'000](const char* name) mutable { // the game makes a new one for each try
+    auto credential = [password = 100'000](const char* name) mutable { // the game makes a new password for each try
         return std::string(R"({"Provider":"password","Email":")") + name + R"(@sea.example","Password":")" +
                std::to_string(++password) + "\"}";
     };
@@ -316,7 +318,7 @@ TEST_F(JourneyTest, AGuestMayAskTwiceForHisOwnAddressButNotForAnothers) {
     EXPECT_EQ(*link(thief, "ann").Body, R"({"Error":"EmailAlreadyInUse"})");
 }
 
-TEST(HomeTest, TheProxyOfASharedServerLeadsNobodyHome) { // it still runs while the host plays alone
+TEST(HomeTest, APrivateServerRefusesPlayersFromAProxy) { // the shared server's proxy may still be running
     ServerProcess home(OwnAddress(), {"--public", ""});
     HttpRequest request("POST", "http://" + OwnAddress() + ":8080/auth/guest");
     request.AddHeader("X-Forwarded-For", "6.6.6.6");
@@ -326,7 +328,7 @@ TEST(HomeTest, TheProxyOfASharedServerLeadsNobodyHome) { // it still runs while 
     EXPECT_EQ(request.Response().Status, 503);
 }
 
-TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
+TEST_F(JourneyTest, StrangersCannotLockPlayersOut) {
     auto credential = [](const std::string& name, const std::string& password) {
         return R"({"Provider":"password","Email":")" + name + R"(@sea.example","Password":")" + password + "\"}";
     };
@@ -338,8 +340,8 @@ TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
         EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "guess!")).Body, R"({"Error":"WrongPassword"})");
     EXPECT_EQ(*Ask("POST", "/auth/signin", credential("ann", "secret")).Body, tooMany);
 
-    // Accounts without end: each password takes the server long. The line lets them through at once, however slowly a
-    // busy machine has sent them.
+    // A flood of new accounts, whose passwords take long to hash. The requests are held back first, so that they arrive
+    // at the same time, however slowly a busy machine sends them.
     std::vector<std::unique_ptr<HttpRequest>> flood;
     Rest.Hold(true);
     for (int i = 0; i < 60; ++i) {
@@ -358,11 +360,11 @@ TEST_F(JourneyTest, AStrangerLocksNobodyOut) {
         while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         refused += request->Response().Body == tooMany;
     }
-    EXPECT_GT(refused, 0); // the faster a machine, the fewer have to wait
+    EXPECT_GT(refused, 0); // the faster the machine, the fewer are refused
     EXPECT_LT(refused, 41);
 }
 
-TEST_F(JourneyTest, HandsOutTheDataItPlaysByThoughABuildHasWrittenNewer) {
+TEST_F(JourneyTest, ServesItsOwnGameDataEvenAfterANewerBuild) {
     Server.End(SIGTERM);
     std::string built = Files::GameDataFolder(), own = Server.Folder() + "/gamedata";
     std::filesystem::copy(built, own);
@@ -373,7 +375,7 @@ TEST_F(JourneyTest, HandsOutTheDataItPlaysByThoughABuildHasWrittenNewer) {
     EXPECT_EQ(Ask("GET", "/static/Database.bytes").Body, Files::Read(built + "/Database.bytes"));
 }
 
-TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
+TEST_F(JourneyTest, BehindAProxyAllLinksUseItsAddress) {
     Server.End(SIGTERM);
     Called = ServerAddress();
     setenv("TIDEWAKE_WEB", "https://sea.example", 1);
@@ -387,13 +389,13 @@ TEST_F(JourneyTest, BehindAProxyPlayersAreSentToItsAddress) {
     EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);
     EXPECT_NE(Mail().find("\n" + BackendManager::BaseURL("sea.example", "auth/password/")), std::string::npos)
         << Mail();
-    EXPECT_EQ(LogInWith("0.9.0").Body, "https://sea.example/get"); // the update
+    EXPECT_EQ(LogInWith("0.9.0").Body, "https://sea.example/get"); // where to get the update
     Port = 8091;
     std::string page = *Ask("GET", "/addfriend/ann;rm").Body; // a link that somebody opens in a browser
     EXPECT_NE(page.find(" ./play https://sea.example/addfriend/ann\n"), page.npos) << page;
 }
 
-TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
+TEST_F(JourneyTest, StrangersCannotTakeAnAliasOrFillAFriendsList) {
     const std::string secret = "a long text that only Ann's phone knows",
                       alias = Hashing::Sha256Hex(secret).substr(0, 16);
     auto [ann, annsToken] = LogIn("/auth/signin", R"({"Provider":"playgames","AuthCode":")" + secret + "\"}");
@@ -411,16 +413,16 @@ TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
     int taken = 0;
     std::string last;
     for (int i = 0; i < 30; ++i) {
-        Home = i < 8 ? "6.6.6.6" : ""; // where one makes guests by the hundred
+        Home = i < 8 ? "6.6.6.6" : ""; // one address that makes many guests
         auto stranger = LogIn();
         taken += befriend(stranger, ann) == 201;
         last = stranger.first;
         if (i == 7) EXPECT_EQ(taken, 5);
     }
     EXPECT_EQ(taken, 20);
-    EXPECT_EQ(befriend({ann, annsToken}, last), 201); // her own choice has room
+    EXPECT_EQ(befriend({ann, annsToken}, last), 201); // there is still space for friends she adds
 
-    Home = "7.7.7.7"; // a school's, where everybody adds everybody
+    Home = "7.7.7.7"; // a school's address, where everybody adds everybody
     std::vector<std::pair<std::string, std::string>> children;
     for (int i = 0; i < 12; ++i) {
         auto child = LogIn();
@@ -428,15 +430,15 @@ TEST_F(JourneyTest, StrangersTakeNeitherAnAliasNorAWholeListOfFriends) {
             EXPECT_TRUE(befriend(child, other.first) == 201 || befriend(other, child.first) == 201);
         children.push_back(child);
     }
-    auto teacher = LogIn(); // who writes a code on the board
-    Ask("GET", "/user/friends/" + teacher.first, "", teacher.first, teacher.second); // as each game does that begins
+    auto teacher = LogIn();                                                          // whose code all children type in
+    Ask("GET", "/user/friends/" + teacher.first, "", teacher.first, teacher.second); // as clients do when they start
     for (auto& child : children) EXPECT_EQ(befriend(child, teacher.first), 201);
     for (int i = 0; i < 6; ++i) befriend(LogIn(), children[0].first);
     EXPECT_EQ(befriend(children[0], ann), 403); // "Ask this player to add you."
     EXPECT_EQ(befriend({ann, annsToken}, children[0].first), 201);
 }
 
-TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
+TEST_F(JourneyTest, AConnectTokenWorksOnceAndSendersCannotBeFaked) {
     auto listener = Arrive("Ear");
     auto [uid, token] = LogIn();
     std::string connect = *Ask("POST", "/token/connect/latest", "", uid, token).Body;
@@ -463,7 +465,7 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
     EXPECT_TRUE(WaitFor([&] { return speaker->IsConnected(); }));
     NetworkMessageChatMessage chat;
     chat.Message = "I am somebody else";
-    chat.SenderClientID = listener->Player->ClientId(); // a lie
+    chat.SenderClientID = listener->Player->ClientId(); // somebody else's id
     uint64_t heardFrom = 0;
     listener->Player->Connection()->MessageReceivedEvent.Join(*listener->Player, [&](const NetworkMessage& message) {
         if (auto* heard = message.As<NetworkMessageChatMessage>()) heardFrom = heard->SenderClientID;
@@ -473,13 +475,13 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndNobodySpeaksForOthers) {
         return heardFrom;
     }));
     EXPECT_EQ(heardFrom, secure.Parse().ClientID);
-    join(secure, secure.Parse().ClientID); // a second time
+    join(secure, secure.Parse().ClientID); // with a used token
     EXPECT_TRUE(WaitFor([&] { return _ends == "3 3 "; })) << _ends;
 }
 
-TEST_F(JourneyTest, BadLinesAreSurvived) {
+TEST_F(JourneyTest, ClientsRecoverFromSlowAndLostConnections) {
     auto first = Arrive("Ada"), second = Arrive("Bo");
-    WaitFor([] { return false; }, 4); // until they hear each other
+    WaitFor([] { return false; }, 4); // new players cannot chat for 3 seconds
     Sea.Delay(0.3);
     for (int i = 0; i < 2; ++i) second->Player->Say(std::to_string(i));
     EXPECT_TRUE(WaitFor([&] { return first->Noted("heard: 1"); }));
@@ -496,6 +498,5 @@ TEST_F(JourneyTest, BadLinesAreSurvived) {
     first->Player->Enter();
     EXPECT_TRUE(WaitFor([&] { return first->Player->IsInRoom(); })) << testing::PrintToString(first->Notes);
 }
-
 }
 }

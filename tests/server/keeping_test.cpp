@@ -1,4 +1,4 @@
-// What guards the database: against a second server, against damage, and against a bad day.
+// How the database is protected against a second server, damage, failed updates and a full disk.
 
 #include "engine/device/files.h"
 #include "engine/log.h"
@@ -17,7 +17,7 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
-// In place of the system's own: notes how much of a copy comes to the disk at once, at most.
+// Replaces the system's function, to measure how much of a copy is synced to disk at a time.
 static uintmax_t keptOfCopy = 0, mostAtOnce = 0; // bytes
 static bool failsOnce = false;
 extern "C" int fdatasync(int file) {
@@ -51,7 +51,7 @@ struct KeepingTest : testing::Test {
         }
         return "";
     }
-    void Damage() { // in the middle, where the beginning doesn't show it
+    void Damage() { // in the middle, so that the file still begins correctly
         std::fstream file(Path, std::ios::in | std::ios::out | std::ios::binary);
         file.seekp(std::streamoff(fs::file_size(Path) / 2 / 4096 * 4096));
         file << std::string(4096, 'x');
@@ -65,7 +65,7 @@ struct KeepingTest : testing::Test {
     }
 };
 
-TEST_F(KeepingTest, AFolderHasOneServer) {
+TEST_F(KeepingTest, AFolderCanBeLockedOnlyOnce) {
     auto lock = [this] { FolderLock second(Folder); };
     {
         FolderLock first(Folder);
@@ -74,7 +74,7 @@ TEST_F(KeepingTest, AFolderHasOneServer) {
     EXPECT_EQ(Refusal(lock), "");
 }
 
-TEST_F(KeepingTest, WhoOnlyReadsTogetherLocksNobodyOut) {
+TEST_F(KeepingTest, ReadingInATransactionBlocksNoWriter) {
     Store first(Path), second(Path);
     auto count = [](Store& store) { return store.Select("SELECT COUNT(*) FROM aliases")[0].Number(0); };
     first.Together([&] {
@@ -92,14 +92,14 @@ TEST_F(KeepingTest, WhoOnlyReadsTogetherLocksNobodyOut) {
     EXPECT_EQ(count(second), 2);
 }
 
-TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
+TEST_F(KeepingTest, MigratingTheFirstDatabaseKeepsPlayersPossessions) {
     sqlite3* old;
     ASSERT_EQ(sqlite3_open(Path.c_str(), &old), SQLITE_OK);
     EXPECT_EQ(sqlite3_exec(old, FIRST_DATABASE, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(old);
     sqlite3_close(old);
 
     Store grown(Path), fresh(":memory:");
-    ASSERT_EQ(sqlite3_open((Folder + "/before-update.db").c_str(), &old), SQLITE_OK); // for who goes back
+    ASSERT_EQ(sqlite3_open((Folder + "/before-update.db").c_str(), &old), SQLITE_OK); // to go back to the old server
     EXPECT_EQ(sqlite3_exec(old, "SELECT boat FROM players", nullptr, nullptr, nullptr), SQLITE_OK);
     sqlite3_close(old);
     auto columns = [](Store& store) {
@@ -123,21 +123,21 @@ TEST_F(KeepingTest, AnOldDatabaseGrowsAndItsPlayersOwnWhatTheyDid) {
         EXPECT_EQ(eve.Loadout()[slot], kit++);
     EXPECT_EQ(eve.Kit(6)->Effects.at(0).Level, 5);
     EXPECT_EQ(eve.Kit(2)->GearHashedID, CRC::CRC16("fisherOlaf"));
-    EXPECT_EQ(eve.Kit(7)->GearHashedID, CRC::CRC16("fisherOctopus")); // has the levels that he had
+    EXPECT_EQ(eve.Kit(7)->GearHashedID, CRC::CRC16("fisherOctopus")); // her old character's costume, with its levels
     EXPECT_EQ(eve.Kit(7)->Effects.at(0).Level, 3);
     std::string friendsCode = grown.Select("SELECT friend FROM friends WHERE uid = 'eve'")[0].Text(0);
     EXPECT_EQ(FindUser(grown, friendsCode)->PlayerName, "Finn");
     EXPECT_EQ(grown.Select("SELECT uid FROM mates WHERE place = 4 AND number = 1")[0].Text(0), friendsCode);
     EXPECT_EQ(friendsCode.size(), 8u);
     EXPECT_FALSE(friendsCode.starts_with("mate"));
-    EXPECT_EQ(eve.Kit(5)->Effects.size(), 3u); // a stun alone came never, and this reel couldn't reel
+    EXPECT_EQ(eve.Kit(5)->Effects.size(), 3u); // also gets a main effect, and critical hits, as only those stun
     EXPECT_EQ(eve.Fish(99).Count, 12);
-    EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // that found no free slot
+    EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // a chest that waits for a slot
     EXPECT_EQ(grown.Select("SELECT streak FROM check_ins")[0].Number(0), 1);
 
     grown.Change("DELETE FROM worn WHERE slot = 5");       // as if hats were new to the game
-    grown.Change("UPDATE kits SET gear = 1 WHERE id = 6"); // and this rod no longer in it, nor a chest
-    grown.Change("UPDATE kits SET effects = '1:3' WHERE id = 5"); // nor what this reel was for
+    grown.Change("UPDATE kits SET gear = 1 WHERE id = 6"); // as if this rod had been removed from the game
+    grown.Change("UPDATE kits SET effects = '1:3' WHERE id = 5"); // as if this reel's effects had been removed, too
     grown.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES ('eve', 0, 1, 1, 0)");
     Profile later({grown, tables, rules}, "eve");
     EXPECT_GT(later.Attribute(FishingAttribute::ReelingSpeed), 0);
@@ -168,8 +168,8 @@ TEST_F(KeepingTest, ADatabaseOfANewerServerIsLeftAsItIs) {
     }
 }
 
-TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
-    // One is from a clock that was wrong, another has been killed while it copied, and the last is somebody's own.
+TEST_F(KeepingTest, DailyCopiesOfThreeDaysAreKeptAndCanBeRestored) {
+    // Two normal copies, one with a date in the future, an unfinished one, and a file of the host's own
     for (const char* day : {"2001-01-02.db", "2001-01-03.db", "9001-01-01.db", "2001-01-03.db.part", "of-mine.db"})
         std::ofstream(Folder + "/copy-" + day) << "old";
     {
@@ -189,7 +189,7 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
     std::string latest = Folder + "/" + copies[2];
     EXPECT_EQ(latest.find("9001"), latest.npos);
     fs::rename(latest, Folder + "/kept");
-    DailyCopy(Folder).Make(); // takes no copy of what is damaged, and no older one away
+    DailyCopy(Folder).Make(); // copies no damaged database, and deletes no older copy
     EXPECT_EQ(Copies().size(), 3u);
     EXPECT_TRUE(Log.Has("There is no copy of today's database"));
 
@@ -198,19 +198,19 @@ TEST_F(KeepingTest, TheLastThreeDaysAreKeptAndLeadBackFromDamage) {
 
     for (const char* end : {"", "-wal", "-shm"}) fs::remove(Path + end);
     EXPECT_NE(Refusal([this] { DailyCopy copy(Folder); }).find("there are copies"), std::string::npos);
-    std::ofstream{Path}; // as when a disk was full
+    std::ofstream{Path}; // an empty file, as after a full disk
     EXPECT_NE(Refusal([this] { DailyCopy copy(Folder); }).find("there are copies"), std::string::npos);
     fs::rename(Folder + "/kept", Path);
     EXPECT_EQ(Store(Path).Select("SELECT COUNT(*) FROM aliases")[0].Number(0), 1000);
 
-    fs::resize_file(Path, fs::space(Folder).available); // takes no room, but a copy could
+    fs::resize_file(Path, fs::space(Folder).available); // a sparse file, whose copy could fill the disk
     DailyCopy(Folder).Make();
     EXPECT_EQ(Copies().size(), 3u);
     EXPECT_TRUE(Log.Has("the disk is nearly full"));
 }
 
-// Players wait for the same disk.
-TEST_F(KeepingTest, ALargeCopyComesToTheDiskBitByBit) {
+// Otherwise, players would have to wait until a large copy is on disk.
+TEST_F(KeepingTest, ALargeCopyIsSyncedToDiskBitByBit) {
     Store store(Path);
     store.Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
                  "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
@@ -224,7 +224,7 @@ TEST_F(KeepingTest, ALargeCopyComesToTheDiskBitByBit) {
     EXPECT_LT(mostAtOnce, keptOfCopy / 2);
 }
 
-TEST_F(KeepingTest, OnlyGuestsWhoNeverCameToSeaAreForgotten) {
+TEST_F(KeepingTest, OnlyUnusedGuestAccountsAreDeleted) {
     Store store(Path);
     int64_t now = DateTime::UtcNow().Ticks;
     auto have = [&](const std::string& uid, int64_t made) {
@@ -250,6 +250,5 @@ TEST_F(KeepingTest, OnlyGuestsWhoNeverCameToSeaAreForgotten) {
     EXPECT_EQ(left, "friend mail new player ");
     EXPECT_EQ(store.Select("SELECT COUNT(DISTINCT uid) FROM sessions")[0].Number(0), 4);
 }
-
 }
 }

@@ -34,10 +34,10 @@ struct RoomTest : testing::Test {
     std::unique_ptr<ServerData> Data;
     std::unique_ptr<Room> Place;
     DisconnectReason Ended = DisconnectReason::None;
-    std::map<Type, int> Told; // how often
-    int Power = 0, Baits = 0; // under the latest name
+    std::map<Type, int> Told; // how often the client received each message
+    int Power = 0, Baits = 0; // from the latest ClientInfoUpdate
     std::vector<FishBookEntryProfile> Book;
-    int Score = 0;                                         // of the first in the contest
+    int Score = 0;                                         // of the contest's current leader
     std::map<std::pair<GoodsType, uint16_t>, int> Amounts; // as the client knows them
 
     RoomTest() {
@@ -126,9 +126,9 @@ TEST_F(RoomTest, AnswersAFrameInOrderUntilADamagedMessage) {
     ByteWriter frame;
     WriteTable(frame, [](auto& b) { return wire::CreateMessageCollectionStateRequest(b); });
     frame.WriteMessage(Type(77), noise);             // no such message
-    frame.WriteMessage(Type::InboxOpenReply, noise); // not for a server
+    frame.WriteMessage(Type::InboxOpenReply, noise); // only servers send this one
     WriteTable(frame, [&](auto& b) { return wire::CreateMessageEntityRequest(b, Ann().Boat); });
-    WriteTable(frame, [](auto& b) { return wire::CreateMessageBaitEquip(b, 1); }); // there is none
+    WriteTable(frame, [](auto& b) { return wire::CreateMessageBaitEquip(b, 1); }); // no such bait
     WriteTable(frame, [](auto& b) { return wire::CreateMessageClientInfoRequest(b, 1); });
     frame.WriteMessage(Type::FishUpgrade, noise);
     WriteTable(frame, [](auto& b) { return wire::CreateMessageMeteoStatusRequest(b); });
@@ -148,19 +148,20 @@ TEST_F(RoomTest, UpgradingAFishIsPaidForAndUpdatesTheFishBook) {
     Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
     upgrade();
     EXPECT_EQ(std::pair(Book[0].Count, Book[0].Level), std::pair(3, 1));
-    EXPECT_EQ(Profile(*Data, "ann").Fish(goldfish).Level, 1); // tomorrow, too
+    EXPECT_EQ(Profile(*Data, "ann").Fish(goldfish).Level, 1); // also saved in the database
     const int COST = Tables.FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     auto coins = [&] { return Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)); };
     EXPECT_EQ(coins(), 100 - COST);
-    EXPECT_EQ(Amounts.at(COINS), 100 - COST); // at once: the client books nothing itself
+    EXPECT_EQ(Amounts.at(COINS), 100 - COST); // sent at once, as the client has already paid
 
-    // Its experience comes with the next catch, be it tomorrow, and both sides reach the second level with that.
+    // The experience for the upgrade is added to the next catch, even in a later session. Two catches are enough for
+    // the second level, which pays 100 coins.
     EXPECT_EQ(Ann().Profile.Xp(), 0);
     EXPECT_EQ(Profile(*Data, "ann").AddXp(1, "adventure"), 2);
     EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 2);
     EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 1);
     EXPECT_EQ(coins(), 100 - COST + 100);
-    // Nobody is led past a level, and nothing is lost.
+    // A catch adds at most one new level. The rest is added to the next catch.
     int most = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 4) - 1 - Ann().Profile.Xp();
     EXPECT_EQ(Ann().Profile.AddXp(most + 2, "adventure"), most);
     EXPECT_EQ(Ann().Profile.AddXp(1, "adventure"), 3);
@@ -200,14 +201,14 @@ TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
             for (uint64_t id : {2, 3, 4, 5}) thank(id);
         return Told[Type::EmoteMessage];
     };
-    EXPECT_EQ(heard(), 0); // who has just come could be gone again before anybody can mute him
+    EXPECT_EQ(heard(), 0); // new players are silent for 3 seconds, so that others can mute them
     Clock::Turn(10);
     EXPECT_EQ(heard(), 15);
     EXPECT_EQ(heard(), 0);
     Clock::Turn(1);
     EXPECT_EQ(heard(), 3);
     thank(6);
-    EXPECT_EQ(Told[Type::EmoteMessage], 4); // nor does anybody silence those who say little
+    EXPECT_EQ(Told[Type::EmoteMessage], 4); // players who write rarely are heard even beyond the room's limit
 }
 
 TEST_F(RoomTest, ModesWithoutMultiplierUseOneBaitUnlessThePlayerHasTheTag) {
@@ -229,14 +230,14 @@ TEST_F(RoomTest, ModesWithoutMultiplierUseOneBaitUnlessThePlayerHasTheTag) {
     }
 }
 
-TEST_F(RoomTest, PowerUpsWorkOnceEach) {
+TEST_F(RoomTest, EachPowerUpWorksOnlyOnce) {
     auto use = [&](const char* id) {
         Say([&](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16(id)); });
         return Told[Type::PowerUpActivated];
     };
     int common = CountFish(Rarity::Uncommon);
     ASSERT_GT(common, 0);
-    EXPECT_EQ(use("powerKillAllFishUncommon"), 0); // there is none
+    EXPECT_EQ(use("powerKillAllFishUncommon"), 0); // the player has none
     EXPECT_EQ(CountFish(Rarity::Uncommon), common);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishUncommon"), 1));
     EXPECT_EQ(use("powerKillAllFishUncommon"), 1);
@@ -244,7 +245,7 @@ TEST_F(RoomTest, PowerUpsWorkOnceEach) {
     EXPECT_EQ(use("powerKillAllFishUncommon"), 0);
 }
 
-TEST_F(RoomTest, FishThatWereScaredOffStayFewerForAWhile) {
+TEST_F(RoomTest, ScaredOffFishAreLessCommonForAWhile) {
     Rules.WantedFishShare = 0;
     int usual = CountFish(Rarity::Rare);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerKillAllFishRare"), 1));
@@ -264,7 +265,7 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     Pass(0.1);
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
     Ann().Line.Hook = {3, -5};
-    Ann().Line.Velocity = {0, -1.2f}; // it sank when it was last heard of
+    Ann().Line.Velocity = {0, -1.2f}; // sinking, as last reported
     const FishConfig& goldfish = *Tables.FishDB().GetConfig("fishGoldfish");
     Place->SpawnFish({.Species = &goldfish, .LeavesAt = 1e18, .Position = {3, -8}, .Host = 1});
     Pass(10);
@@ -282,9 +283,9 @@ TEST_F(RoomTest, AnActivitysSpeciesIsEquallyCommonOnEveryStage) {
     for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
         Place = std::make_unique<Room>(stage, *Tables.GameStageDB().Find(stage), *Data);
         Arrive(1, "ann");
-        Pass(0.1); // it is announced
+        Pass(0.1); // announces the activity
         int wanted = 0;
-        constexpr int FISH = 1300; // ten a second, until the goal ends
+        constexpr int FISH = 1300; // ten per second, until the activity ends
         for (int i = 0; i < FISH; ++i) {
             std::vector<uint32_t> fishes;
             for (auto& [id, entity] : Place->Entities())
@@ -298,12 +299,12 @@ TEST_F(RoomTest, AnActivitysSpeciesIsEquallyCommonOnEveryStage) {
     }
 }
 
-// Who pays for fish gets such as his rod can hold, and from wherever they are, they come to his hook.
+// Players who call fish get ones that their rod can hold. Wherever these appear, they come to the player's hook.
 TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.ViewWidth = 30;
-    Rules.SpawnSeconds = 1e6f; // nothing else comes
+    Rules.SpawnSeconds = 1e6f; // no other fish appear
     auto clear = [&] {
         std::vector<uint32_t> fishes;
         for (auto& [id, entity] : Place->Entities())
@@ -324,15 +325,15 @@ TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     };
 
     clear();
-    Pass(0.1); // the last that comes by itself
+    Pass(0.1); // the last fish that appears by itself
     clear();
     ann.Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
     EXPECT_EQ(Told[Type::FishSpawn], 10);
-    Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with a worm
+    Say([&](auto& b) { return wire::CreateMessageLineCast(b, ann.Boat, 1); }); // with the basic bait
     expectBite(Rarity::Rare);
 
-    // The others are around now, and come before those that nobody has called, however near they are.
+    // The other called fish are still here. They bite before fish that nobody has called, even if those are closer.
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     for (auto& [id, entity] : Place->Entities())
         if (entity.Fish) entity.Fish->Position = {11, -5};
@@ -357,15 +358,16 @@ TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     ann.Line.Hook = {3, -5};
     Pass(0.1);
     EXPECT_EQ(Told[Type::FishSpawn], 1);
-    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); }); // would take the cast back
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); }); // too late to undo the cast
     EXPECT_EQ(ann.Profile.Amount(GoodsType::Bait, crown), 0);
-    expectBite(Rarity::Legendary); // which doesn't live here
+    expectBite(Rarity::Legendary); // although none lives on this stage
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     Pass(0.1);
-    EXPECT_EQ(Power, rod); // it was the last one
+    EXPECT_EQ(Power, rod); // no boost, as the last bait is used up
 }
 
-// As somebody of a low level at a friend's: he sees what he has paid for, whole fish that ignore his hook.
+// As when a player of a low level visits a friend. The player has paid for these fish, so they appear, in normal size,
+// even if they ignore the player's hook.
 TEST_F(RoomTest, CalledFishAppearEvenIfTheRodIsTooWeakForThem) {
     Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
@@ -395,11 +397,11 @@ TEST_F(RoomTest, WatchingTheWholeSeaDoesNotKeepFishAway) {
     EXPECT_GT(std::ranges::count_if(Place->Entities(), isNear), 3);
 }
 
-TEST_F(RoomTest, CalledFishLeaveTheNeighboursHookAlone) {
+TEST_F(RoomTest, CalledFishIgnoreOtherPlayersHooks) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
-    Rules.SpawnSeconds = 1e6f;    // nothing else comes
-    for (int i = 0; i < 2; ++i) { // the last one comes by itself
+    Rules.SpawnSeconds = 1e6f;    // no other fish appear
+    for (int i = 0; i < 2; ++i) { // the last one appears by itself
         for (auto& [id, entity] : std::map(Place->Entities()))
             if (entity.Fish) Place->Despawn(id);
         Pass(0.1);
@@ -409,7 +411,7 @@ TEST_F(RoomTest, CalledFishLeaveTheNeighboursHookAlone) {
     for (auto& [id, entity] : Place->Entities())
         if (entity.Fish) entity.Fish->Position = entity.Fish->Goal = {3, -5};
     Place->Leave(1);
-    Arrive(3, "ann"); // with other gear
+    Arrive(3, "ann"); // rejoins with another client id
     ben.Line.IsOut = true;
     ben.Line.Hook = {3, -5};
     for (bool isHere : {true, false}) {
@@ -445,7 +447,7 @@ TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
 
 TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     auto buy = [&](const std::string& product) {
-        Amounts.clear(); // the client has booked both sides already, and relies on what it hears now
+        Amounts.clear(); // the client has already applied the purchase, and needs the correct amounts
         Say([&](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16(product)); });
         return Told[Type::ProductBuyReply];
     };
@@ -458,10 +460,10 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     EXPECT_EQ(Amounts, (std::map<std::pair<GoodsType, uint16_t>, int>{{COINS, 10}, {{GoodsType::Bait, squid}, 0}}));
     Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, price("productBaitSquid") + 2 * kit}));
     EXPECT_EQ(buy("productBaitSquid"), 1);
-    EXPECT_EQ(buy("productAdWatchShrimp"), 0); // is not for money
+    EXPECT_EQ(buy("productAdWatchShrimp"), 0); // can only be paid for with an ad
     EXPECT_EQ(std::pair(coins(), Ann().Profile.Amount(GoodsType::Bait, squid)), std::pair(10 + 2 * kit, 10));
 
-    // The day's gear: the same for the whole day, and each piece once
+    // The daily offers stay the same for the whole day, and each can be bought once.
     auto offers = [&] {
         Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
         std::string kits;
@@ -474,7 +476,7 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     EXPECT_EQ(std::ranges::count(today, ' '), 6);
     EXPECT_EQ(offers(), today);
     size_t owned = Ann().Profile.Kits().size();
-    Kept.Change("UPDATE kits SET effects = '1:1' WHERE uid = ''"); // as if the sheets had others since this morning
+    Kept.Change("UPDATE kits SET effects = '1:1' WHERE uid = ''"); // as if an update had removed the old effects
     EXPECT_EQ(buy("productKitUncommon1"), 1);
     for (auto& [id, piece] : Ann().Profile.Kits())
         EXPECT_TRUE(Tables.EffectDB().GetConfigByHashedID(piece.Effects.at(0).HashedID));
@@ -483,7 +485,7 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(10 + kit, owned + 1));
 }
 
-// All players wait meanwhile.
+// Otherwise, all players would have to wait.
 TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
     Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) " // offered to others
                 "INSERT INTO kits (uid, gear, effects, attributes) SELECT '', 1, '', 0 FROM n");
@@ -516,44 +518,44 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     };
     for (const char* chest : {"chestEpic", "chestRare", "chestRare", "chestEpic"}) chests.Add(CRC::CRC16(chest));
     act(1, SlotAction::Unlock);
-    act(2, SlotAction::Unlock); // one at a time
-    act(2, SlotAction::Queue);  // for VIPs alone
+    act(2, SlotAction::Unlock); // refused: another chest is unlocking
+    act(2, SlotAction::Queue);  // refused: only for players with the pass
     EXPECT_EQ(statuses(), "1311");
-    EXPECT_EQ(act(1, SlotAction::Open), 0); // costs cash
+    EXPECT_EQ(act(1, SlotAction::Open), 0); // refused: it costs cash
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1));
     Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Cash, 5}));
-    for (int slot : {3, 2}) act(slot, SlotAction::Queue); // the one thought of last
+    for (int slot : {3, 2}) act(slot, SlotAction::Queue); // only the last one stays queued
     EXPECT_EQ(statuses(), "1321");
     EXPECT_EQ(act(1, SlotAction::Open), 1);
-    EXPECT_EQ(statuses(), "1031");                                                   // its turn
-    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 5 - 4); // for a quarter of an hour
+    EXPECT_EQ(statuses(), "1031");                                                   // the queued chest is next
+    EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 5 - 4); // price for a quarter of an hour
     EXPECT_EQ(act(1, SlotAction::Open), 0);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
-    for (int slot : {2, 3}) // a film opens one kind alone
+    for (int slot : {2, 3}) // an ad opens only one kind of chest
         Say([&](auto& b) {
             return wire::CreateMessageAdRewardOpenSlotRequest(b, CRC::CRC16("adPlacementSkipChestTimer"),
                                                               uint8_t(slot));
         });
     EXPECT_EQ(statuses(), "1141");
-    EXPECT_EQ(act(2, SlotAction::Open), 1); // free
-    EXPECT_EQ(statuses(), "1111");          // others have waited for that
+    EXPECT_EQ(act(2, SlotAction::Open), 1); // free, as it is ready
+    EXPECT_EQ(statuses(), "1111");          // a waiting chest has taken the slot
     auto waiting = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestEpic")); };
     EXPECT_EQ(waiting(), 1);
     for (auto [answer, left] : {std::pair{SlotAction::OpenOverflow, 1}, {SlotAction::DiscardOverflow, 0}}) {
         Ann().Prize = CRC::CRC16("chestEpic");
-        EXPECT_EQ(act(0, answer), 0); // without the cash for it
+        EXPECT_EQ(act(0, answer), 0); // there is no cash to open it
         EXPECT_EQ(waiting(), left);
     }
     EXPECT_EQ(act(9, SlotAction::Open), 0);
     EXPECT_EQ(ChestSlots(*Data, "ann").Slots(), chests.Slots());
 
-    act(0, SlotAction::Queue); // nothing unlocks any more: it begins at once
+    act(0, SlotAction::Queue); // starts at once, as no other chest is unlocking
 
-    // An update has made chests quicker.
+    // As if an update had made chests quicker
     Kept.Change("UPDATE chest_slots SET unlock_time = unlock_time + 36000 WHERE slot = 0");
     EXPECT_LE(ChestSlots(*Data, "ann").HoursLeft(0), Tables.ChestDB().GetConfig("chestEpic")->UnlockDurationHours);
 
-    act(1, SlotAction::Queue); // and one night is long enough for both
+    act(1, SlotAction::Queue); // one night is enough for both chests
     Kept.Change("UPDATE chest_slots SET unlock_time = ? WHERE slot = 0", {DateTime::UtcNow().UnixSeconds() - 6 * 3600});
     EXPECT_EQ(ChestSlots(*Data, "ann").Slots()[1].Status, SlotStatus::Unlocked);
 }
@@ -574,7 +576,7 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     EXPECT_EQ(redeem(), 0);
     Place->Leave(1);
     Arrive(1, "ann");
-    EXPECT_EQ(redeem(), 0); // nor on the next visit
+    EXPECT_EQ(redeem(), 0); // the reward isn't paid again on the next visit
 
     std::string mail = Kept.Select("SELECT id FROM inbox WHERE uid = 'ann'")[0].Text(0);
     auto open = [&] {
@@ -598,7 +600,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     };
     Tables.Fields(replace);
     Rules.DailyMissions.clear();
-    constexpr int MOST_XP = 65535; // there is no more to earn, but missions ask for it
+    constexpr int MOST_XP = 65535; // the maximum; missions still have to count experience
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('bob', '', '', ?)", {MOST_XP});
     Client& bob = Arrive(1, "bob");
     Profile& profile = bob.Profile;
@@ -606,7 +608,7 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
         return std::ranges::count(bob.Missions.Open(), Tables.MissionDB().GetConfig(id)) > 0;
     };
     EXPECT_TRUE(isOpen("m3"));
-    EXPECT_FALSE(isOpen("m4")); // no gear of his strikes critically
+    EXPECT_FALSE(isOpen("m4")); // needs gear with critical hits
 
     NetworkKitLoadoutData worn = profile.Loadout();
     NetworkKitData rod = *profile.Kit(worn[GoodsType::Rod]);
@@ -618,11 +620,11 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
     profile.Exchange({}, {{LootItem{LootID::Coin, 10000}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestGear"), 1)}});
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('bob', 'ann')");
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
-    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook + 1000); }); // the cast never was
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook + 1000); }); // undoes the cast
     for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions.Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
-    constexpr float RECORD = FishUtil::FishScaleMax; // that no catch breaks
+    constexpr float RECORD = FishUtil::FishScaleMax; // which no catch can beat
     for (bool isLanded : {false, true}) {
-        bob.Line.Since -= 1; // he takes his time
+        bob.Line.Since -= 1; // long enough for a real cast
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
         auto fish =
             std::ranges::find_if(Place->Entities(), [](auto& entity) { return entity.second.Fish.has_value(); });
@@ -647,11 +649,11 @@ TEST_F(RoomTest, EveryObjectiveIsCounted) {
 }
 
 TEST_F(RoomTest, MissionsOnlyAskForFishThatLiveOnTheStage) {
-    // From there on some are asked for epic fish.
+    // From this level on, some missions ask for epic fish.
     const int LEVEL_10 = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", 10);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_10});
     Profile cat(*Data, "cat");
-    std::map<std::string, int> drawn; // by stage
+    std::map<std::string, int> drawn; // missions for epic fish, by stage
     for (int day = 1; day <= 100; ++day)
         for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
             Kept.Change("DELETE FROM missions WHERE uid = 'cat'");
@@ -679,18 +681,18 @@ TEST_F(RoomTest, EachDayBringsNewMissions) {
         for (const MissionConfig* mission : before) {
             EXPECT_EQ(Ann().Missions.Of(*mission).Redeemed, 1); // nothing to claim any more
             EXPECT_EQ(std::ranges::count(today(), mission), 0);
-            EXPECT_TRUE(mission->ID.ends_with("1")) << mission->ID; // fit for the first levels
+            EXPECT_TRUE(mission->ID.ends_with("1")) << mission->ID; // for the first levels
             seen.insert(mission);
         }
     }
     EXPECT_GE(seen.size(), 12u);
-    MissionBook again(*Data, Ann().Profile, "ann", Place->Stage(), day); // after a rest
+    MissionBook again(*Data, Ann().Profile, "ann", Place->Stage(), day); // as after joining again
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
 TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
     for (int count : {0, 1})
-        EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1); // today
+        EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1); // first day
     auto gifts = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
     constexpr LootItem TEN_CASH{LootID::Cash, 10};
     for (auto [daysAgo, streak, reward] : {std::tuple{1, 2, LootItem{LootID::Coin, 400}},
@@ -700,7 +702,7 @@ TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
                                            {2, 7, {LootID::Coin, 200}},
                                            {0, 6, {LootID::Cash, 0}}}) {
         int given = gifts();
-        Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 2 WHERE uid = 'ann'", // the third brings a gift
+        Kept.Change("UPDATE check_ins SET day = ?, streak = ?, days = 2 WHERE uid = 'ann'", // the 3rd day brings a gift
                     {DateTime::UtcNow().UnixSeconds() / 86400 - daysAgo, streak});
         auto owned = [&, loot = uint16_t(reward.Id)] { return Ann().Profile.Amount(GoodsType::Loot, loot); };
         int before = owned();
@@ -712,7 +714,7 @@ TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
 }
 
 TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
-    for (int day : {1, 2, 2}) { // it begins at noon
+    for (int day : {1, 2, 2}) { // the test begins at noon
         auto kept = Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'");
         EXPECT_EQ(std::pair(kept[0].Number(0), kept[0].Number(1)), std::pair(int64_t(day), int64_t(day)));
         EXPECT_EQ(Told[Type::CheckInUpdate], day - 1);
@@ -722,7 +724,7 @@ TEST_F(RoomTest, PlayingPastMidnightBringsTheNewDaysReward) {
     }
 }
 
-TEST_F(RoomTest, ADaysRewardThatTheDiskRefusesComesLater) {
+TEST_F(RoomTest, ADailyRewardThatCannotBeSavedComesLater) {
     int cash = Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash));
     Kept.Change("CREATE TRIGGER is_full BEFORE INSERT ON goods BEGIN SELECT RAISE(ABORT, 'full'); END");
     Clock::Turn(13 * 3600);
@@ -733,7 +735,7 @@ TEST_F(RoomTest, ADaysRewardThatTheDiskRefusesComesLater) {
     EXPECT_EQ(Arrive(1, "ann").Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), cash + 4);
 }
 
-TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
+TEST_F(RoomTest, ThePassIsGivenOnlyOnceAtItsLevel) {
     int needed = Tables.PlayerLevelDB().GetLevelXPNeeded("adventure", Rules.PassLevel);
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {needed - 1});
     auto arrive = [&] {
@@ -745,12 +747,12 @@ TEST_F(RoomTest, ThePassComesOnceWithItsLevel) {
     Kept.Change("UPDATE users SET xp = ? WHERE uid = 'cat'", {needed});
     EXPECT_TRUE(arrive());
     int shrimp = Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp"));
-    EXPECT_EQ(shrimp, 20 + 20); // the first visit's and the pass's
+    EXPECT_EQ(shrimp, 20 + 20); // gifts for the first visit, and with the pass
     EXPECT_TRUE(arrive());
     EXPECT_EQ(Place->Clients().at(2)->Profile.Amount(GoodsType::Bait, CRC::CRC16("baitShrimp")), shrimp);
 
-    // The lessons, where it doesn't count, lead no further, nor do a friend's later. What was earned comes in the
-    // adventure.
+    // In the tutorial, where the pass has no effect, players gain no level beyond the pass's, not even when they visit
+    // a friend there later. The experience is added in the adventure.
     Profile dan(*Data, "dan");
     for (int last : {Rules.PassLevel, Rules.PassLevel + 1}) {
         for (int fish = 0; fish < 5; ++fish) dan.AddXp(needed, "tutorial");
@@ -783,19 +785,19 @@ TEST_F(RoomTest, ActivitiesCountOnlyTheirTargetAndPayOnlyParticipants) {
     contest.End = now;
     EXPECT_FALSE(contest.Count("ben", sardine, 1.2f, 999));
 
-    // Who comes later asks for what runs.
+    // Players who join later ask for the current activity.
     Rules.QuickActivityAnnounceSeconds = 0;
-    Rules.QuickActivityRunSeconds = 1; // none is announced that would last past midnight
+    Rules.QuickActivityRunSeconds = 1; // short, because no activity may last past midnight
     Place->Tick();
     Say([](auto& b) { return wire::CreateMessageActivityRequest(b); });
     EXPECT_EQ(Told[Type::ActivityUpdate], 1);
 }
 
-TEST_F(RoomTest, IdlePlayersDoNotRaiseTheGoal) {
+TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = Rules.ActivityAnnounceSeconds = Rules.ActivityRestSeconds = 0;
     Rules.QuickActivityAnnounceSeconds = Rules.QuickActivityRestSeconds = 0;
-    Rules.ActivityRunSeconds = Rules.QuickActivityRunSeconds = 1; // none is announced that would last past midnight
+    Rules.ActivityRunSeconds = Rules.QuickActivityRunSeconds = 1; // short, because none may last past midnight
     Rules.QuickFishTarget = 1;
     Clock::Turn(100);
     for (bool hasLanded : {true, false}) {
@@ -813,8 +815,8 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheGoal) {
                     reader.ReadBody();
         };
         Place->Tick();
-        EXPECT_EQ(goal, 22); // hers, and the neighbour's
-        Rules.QuickActivities = 2; // a new room's
+        EXPECT_EQ(goal, 22);       // for her and the simulated player
+        Rules.QuickActivities = 2; // as in a new room
         Clock::Turn(1);
         Place->Tick();
         EXPECT_EQ(goal, 22);
@@ -822,10 +824,10 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheGoal) {
     }
 }
 
-TEST_F(RoomTest, AGoalThatAFewReachAtOnceLeavesTheOthersTimeForAFish) {
+TEST_F(RoomTest, AGoalReachedEarlyLeavesOthersTimeToLandAFish) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
-    Rules.QuickActivityRestSeconds = 1000; // or the next one would answer
+    Rules.QuickActivityRestSeconds = 1000; // so that the next activity doesn't begin yet
     auto goesOn = [&] {
         Say([](auto& b) { return wire::CreateMessageActivityRequest(b); });
         return Told[Type::ActivityUpdate] == 1;
@@ -872,9 +874,9 @@ TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
         ASSERT_NE(gear.Id, GearDatabase::GetDefaultGearID(gear.Type)) << "everybody has one";
     }
     EXPECT_GT(drawn[GoodsType::Rod], CHESTS / 4);
-    EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 15); // and still brings the others
+    EXPECT_GT(drawn[GoodsType::Boat], CHESTS / 15); // but other types still come, too
 
-    // The shop has one, too, at the lowest price that helps.
+    // The shop offers the weakest type, too, at the lowest price that helps.
     auto offers = [&](const char* product) {
         Kept.Change("DELETE FROM kit_offers");
         Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
@@ -920,7 +922,7 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
             ASSERT_FALSE(Tables.GearDB().GetConfigByHashedId(drawn)->IsPerson()) << chest.ID;
         }
 
-    // Costumes help also who wears none, and he hears of it at once.
+    // Costumes also strengthen players who don't wear them, and the client is notified at once.
     auto bonus = [&] { return profile.Attribute(FishingAttribute::SellPlus); };
     EXPECT_EQ(bonus(), 2);
     uint64_t frog = profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Uncommon));
@@ -930,8 +932,8 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
         act(KitAction::Upgrade, frog);
     }
     EXPECT_EQ(bonus(), 18);
-    EXPECT_EQ(Told[Type::KitDataUpdate], 2);                                  // the frog, and people
-    profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare)); // does something more
+    EXPECT_EQ(Told[Type::KitDataUpdate], 2);                                  // one for the frog, one for characters
+    profile.AddKit(KitLottery::Draw(*Data, GoodsType::Fisher, Rarity::Rare)); // has a second effect
     EXPECT_EQ(bonus(), 18);
     EXPECT_GT(profile.Kit(profile.Loadout()[GoodsType::Fisher])->Effects.size(), 1u);
 
@@ -966,7 +968,7 @@ TEST_F(RoomTest, ALongListOfGearIsSentInSeveralMessages) {
     EXPECT_EQ(std::pair(Told[Type::KitDataUpdate], Told[Type::KitInventoryUpdate]), std::pair(5, 1));
 }
 
-// Everything that everybody owns and has reached, as it is kept
+// Everything that all players own and have reached, as stored in the database
 std::string Wealth(Store& kept) {
     std::string text;
     for (Query rows : std::initializer_list<Query>{
@@ -982,7 +984,7 @@ std::string Wealth(Store& kept) {
     return text;
 }
 
-TEST_F(RoomTest, FalseClaimsGainNothing) {
+TEST_F(RoomTest, ForgedMessagesGainNothing) {
     Client& ben = Arrive(2, "ben");
     for (const char* uid : {"ann", "ben"})
         Kept.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, '', '')", {uid});
@@ -998,7 +1000,7 @@ TEST_F(RoomTest, FalseClaimsGainNothing) {
         return entity.Id;
     };
     ben.Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, hashed("powerSpawnShoal"), 1));
-    Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // needs a slot and its time
+    Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // can only be opened in a slot
     uint32_t bensFish = bite(ben, 1), strong = bite(Ann(), 30000);
     const NetworkKitLoadoutData annWears = Ann().Profile.Loadout(), benWears = ben.Profile.Loadout();
     float bensPlace = FromNet(Place->Find(ben.Boat)->Last.position()).X;
@@ -1020,9 +1022,9 @@ TEST_F(RoomTest, FalseClaimsGainNothing) {
     lie("another's catch", collect(ben.Hook, bensFish));
     lie("another's line", [&](auto& b) { return wire::CreateMessageLineBroken(b, ben.Hook); });
     lie("another's cast", [&](auto& b) { return wire::CreateMessageLineCast(b, ben.Boat, 10); });
-    Say(collect(Ann().Hook, strong)); // with strength left
+    Say(collect(Ann().Hook, strong)); // a fish with hit points left
     EXPECT_EQ(Told[Type::FishCollected], 0);
-    before = Wealth(Kept); // it was a cast all the same
+    before = Wealth(Kept); // missions have counted the cast
     lie("another's fish", collect(Ann().Hook, bensFish));
     lie("a fish in the sea", collect(Ann().Hook, fish()->first));
     EXPECT_EQ(ben.Line.Fish, bensFish);
@@ -1058,7 +1060,7 @@ TEST_F(RoomTest, FalseClaimsGainNothing) {
     // Chests, missions, mails, the fish book
     for (const char* chest : {"chestGear", "chestRare", "nothing"})
         lie(chest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
-    Ann().Profile.Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // a slot would be free for it
+    Ann().Profile.Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // otherwise it would get a free slot
     before = Wealth(Kept);
     for (int slot : {0, 4, 255}) {
         for (int action = 0; action < 8; ++action)
@@ -1083,7 +1085,7 @@ TEST_F(RoomTest, FalseClaimsGainNothing) {
     }
     EXPECT_EQ(Ended, DisconnectReason::None);
 
-    // What an ad pays, it pays as often as two honest devices may show it.
+    // An ad pays at most as often as two honest devices could show it.
     int paid = 0;
     for (int i = 0; i < 9; ++i) {
         Say([&](auto& b) {
@@ -1096,7 +1098,7 @@ TEST_F(RoomTest, FalseClaimsGainNothing) {
     EXPECT_EQ(Ann().Profile.Amount(GoodsType::Chest, hashed("chestGear")), paid);
 }
 
-// Missions pay for casts.
+// Missions pay for casts, so clients might fake them.
 TEST_F(RoomTest, MissionsCountEachCastButNoFakedOnes) {
     auto casts = [&](double seconds) {
         auto counted = [&] { return Ann().Missions.Of(*Tables.MissionDB().GetConfig("missionCastBait")).Progress; };
@@ -1108,12 +1110,12 @@ TEST_F(RoomTest, MissionsCountEachCastButNoFakedOnes) {
         }
         return counted() - before;
     };
-    EXPECT_LE(casts(0.03), 1);  // the first one
-    EXPECT_EQ(casts(0.3), 100); // as quick as a finger that reels in at once
+    EXPECT_LE(casts(0.03), 1);  // at most the first one
+    EXPECT_EQ(casts(0.3), 100); // as fast as a player who reels in at once
 }
 
-// It puts its hook into the next mouth and says at once that the fish is in.
-TEST_F(RoomTest, ABotLandsNoMoreFishThanItsReelAllows) {
+// The client puts its hook in front of the nearest fish, and claims at once to have landed it.
+TEST_F(RoomTest, ACheatingClientLandsNoFasterThanItsReelAllows) {
     Ann().TutorialStates = Client::ALL_TUTORIALS;
     int caught = 0;
     constexpr int MINUTES = 3;
@@ -1138,11 +1140,11 @@ TEST_F(RoomTest, ABotLandsNoMoreFishThanItsReelAllows) {
     EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
 }
 
-// Seven robots would leave a neighbour none.
+// Otherwise, seven cheating clients would leave no fish for another player.
 TEST_F(RoomTest, InACrowdAPlayersBitesAreSpacedOut) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
-    auto waitForBite = [&] { // in the midst of all fish
+    auto waitForBite = [&] { // with all fish around the hook
         Say([&](auto& b) { return wire::CreateMessageHookCollected(b, ann.Hook, ann.Line.Fish); });
         for (auto& [id, entity] : Place->Entities())
             if (entity.Fish) entity.Fish->Position = {3, -5}, entity.Fish->LastAngler = 0;
@@ -1165,7 +1167,7 @@ TEST_F(RoomTest, OnePlayerCannotAttractOrCarryOffAllFish) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     ann.Line.IsOut = true;
-    for (int tick = 0; tick < 600; ++tick) { // none of them ever reaches her hook
+    for (int tick = 0; tick < 600; ++tick) { // moves the hook, so that no fish ever reaches it
         ann.Line.Hook = {tick % 2 ? 4.f : -4.f, -5};
         Pass(FishSchool::TICK);
     }
@@ -1176,7 +1178,7 @@ TEST_F(RoomTest, OnePlayerCannotAttractOrCarryOffAllFish) {
         std::ranges::find_if(Place->Entities(), [](auto& entity) { return bool(entity.second.Fish); })->second;
     float x = caught.Fish->Position.X;
     for (int i = 0; i < 3; ++i) {
-        caught.Fish->LastAngler = 2; // they take turns
+        caught.Fish->LastAngler = 2; // as if another player had hooked it in between
         ann.Line.IsOut = true;
         Place->Bite(ann, caught);
         std::vector<wire::SyncEntityState> far{{caught.Id, 0, ToNet({x < 0 ? 127.f : -127.f, -127}), 0}};
@@ -1197,7 +1199,7 @@ TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOthersAway) {
     uint32_t held = 0;
     auto findNext = [&]() -> uint32_t {
         for (int tick = 0; tick < 6000; ++tick) {
-            if (const Entity* fish = Place->Find(held)) // it never reaches her hook
+            if (const Entity* fish = Place->Find(held)) // keep the hook out of its reach
                 ann.Line.Hook = fish->Fish->Position + Vec2{tick % 2 ? 4.f : -4.f, 0};
             Pass(FishSchool::TICK);
             for (auto& [id, entity] : Place->Entities())
@@ -1220,7 +1222,7 @@ TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOthersAway) {
 }
 
 TEST_F(RoomTest, LongerCastsCatchRarerFish) {
-    Rules.WantedFishShare = 0; // those of a contest come to any hook
+    Rules.WantedFishShare = 0; // an activity's fish take any hook
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     auto countRarer = [&](float away) {
@@ -1244,12 +1246,12 @@ TEST_F(RoomTest, LongerCastsCatchRarerFish) {
     EXPECT_GT(countRarer(12), near);
 }
 
-// Who cannot be served is sent away, and finds everything as it was last told.
+// Players whose request cannot be saved are disconnected, and find everything as the server last reported it.
 TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
     uint16_t chest = CRC::CRC16("chestGear");
     size_t owned = Ann().Profile.Kits().size();
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, chest, 1000));
-    Kept.Change("PRAGMA max_page_count = 1"); // as many as there are
+    Kept.Change("PRAGMA max_page_count = 1"); // no more pages than now, as on a full disk
     std::string before;
     for (int i = 0; i < 1000 && Ended == DisconnectReason::None; ++i) {
         before = Wealth(Kept);

@@ -1,4 +1,4 @@
-// Players without a screen who fish, message by message.
+// Players without a screen, who fish by sending messages.
 #pragma once
 
 #include "common/crc.h"
@@ -18,10 +18,10 @@ using Type = NetworkMessageType;
 
 struct Angler : Tracked {
     Visitor* Player = nullptr;
-    std::vector<Type> Heard; // since the last look
+    std::vector<Type> Heard; // messages received since the last clear()
     uint32_t Boat = 0, Hook = 0, Fish = 0;
     uint64_t FishOwner = 0;
-    std::map<uint32_t, int> Strength; // of each fish
+    std::map<uint32_t, int> Strength; // hit points of each fish
     int Shrimp = -1, Coins = -1, BookEntries = 0;
     NetworkMessageFishCollected Catch;
     NetworkKitLoadoutData Loadout;
@@ -31,7 +31,7 @@ struct Angler : Tracked {
 
     void Hear(const NetworkMessage& message) {
         auto* gone = message.As<NetworkMessageEntityDespawn>();
-        if (gone && gone->EntityId != Fish) return; // others swim away at any time
+        if (gone && gone->EntityId != Fish) return; // other fish may leave at any time
         Heard.push_back(message.GetMessageType());
         if (auto* spawn = message.As<NetworkMessageEntitySpawn>(); spawn && spawn->OwnerId == Id())
             (spawn->Kind == EntityKind::Boat ? Boat : Hook) = spawn->EntityId;
@@ -64,7 +64,7 @@ struct SeaTest : testing::Test {
 
     template<class Condition> bool WaitFor(Condition condition, double seconds = 20) {
         for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end && !condition();) {
-            if (Clock::Seconds() > SpeakAt) { // whoever is silent for long counts as gone
+            if (Clock::Seconds() > SpeakAt) { // the server disconnects silent clients
                 SpeakAt = Clock::Seconds() + 1;
                 for (Visitor* player : Players)
                     if (player->Connection()) player->Connection()->Send(NetworkMessageClientCameraInfo());
@@ -79,7 +79,8 @@ struct SeaTest : testing::Test {
         angler->Player = &NewChild<Visitor>(Stage.Root()).Setup(OwnAddress(), name, [](auto&) {});
         angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
         Players.push_back(angler->Player);
-        // The weather comes last: on a busy machine a welcome takes several frames.
+        // Wait for the weather, one of the last messages that a new client gets: on a busy machine, they take several
+        // frames.
         EXPECT_TRUE(WaitFor([&] { return angler->Has(Type::MeteoStatusUpdate); })) << Log.Text();
         return angler;
     }
@@ -102,7 +103,8 @@ struct SeaTest : testing::Test {
             },
             30);
     }
-    // A fish with strength left after its bite takes the hook along.
+    // If the fish has hit points left after the bite, breaks the line and waits for a new hook. False if the fish can
+    // be landed.
     bool TearsLoose(Angler& angler) {
         if (angler.Strength[angler.Fish] <= 0) return false;
         uint32_t hook = angler.Hook;

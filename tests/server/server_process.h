@@ -17,7 +17,7 @@ namespace tidewake::server {
 
 class ServerProcess {
 public:
-    // It listens on "address" and sends players to OwnAddress().
+    // The server listens on "address", and sends players to OwnAddress().
     explicit ServerProcess(std::string address = OwnAddress(), std::vector<std::string> options = {"--players", "0"})
         : _address(std::move(address))
         , _options(std::move(options)) {
@@ -37,7 +37,8 @@ public:
         arguments.push_back(nullptr);
         posix_spawn_file_actions_t quiet;
         posix_spawn_file_actions_init(&quiet);
-        // Its words go into a file: if a test dies, nobody must wait for the end of what it has left behind.
+        // The server writes into a file of its own. If it shared the test's output, and the test died, readers of that
+        // output would wait for the server to end, too.
         std::string words = _folder + ".log";
         posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, words.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
         posix_spawn_file_actions_adddup2(&quiet, STDOUT_FILENO, STDERR_FILENO);
@@ -54,9 +55,9 @@ public:
         }
         FAIL() << "The server does not start";
     }
-    int End(int signal) { // its exit code, or none after a kill
+    int End(int signal) { // returns the exit code, or -1 if the signal killed the server
         if (!_process) return 0;
-        for (int i = 0; i < 20; ++i) kill(_process, signal); // people are impatient
+        for (int i = 0; i < 20; ++i) kill(_process, signal); // repeated, as by an impatient person
         int status = 0;
         waitpid(std::exchange(_process, 0), &status, 0);
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;

@@ -1,5 +1,5 @@
-// The power fails at any moment. What a player was told before is kept, and what nobody was told is kept whole or not
-// at all.
+// The power may fail at any moment. All changes that the server has reported to a player must then be on disk, and
+// later ones must be there completely or not at all.
 
 #include "common/hashing.h"
 #include "engine/random.h"
@@ -40,15 +40,15 @@ struct Books {
 
 struct SuddenDeathTest : SeaTest {
     std::unique_ptr<Angler> Ann;
-    std::vector<uint64_t> Spare; // gear that she does not wear
-    int Answers = 0;             // to Ask()
+    std::vector<uint64_t> Spare; // hats that she does not wear
+    int Answers = 0;             // replies to Ask()
 
     std::string Disk = Server.Folder() + "-disk"; // what a power cut would leave
 
     static void Copy(const std::string& from, const std::string& to) {
         std::filesystem::remove_all(to);
         std::filesystem::create_directories(to);
-        for (const char* file : {"/server.db-wal", "/server.db"}) // the log first: an older one does no harm
+        for (const char* file : {"/server.db-wal", "/server.db"}) // the log first: an older log does no harm
             if (std::filesystem::exists(from + file)) std::filesystem::copy(from + file, to + file);
     }
     ~SuddenDeathTest() override {
@@ -70,7 +70,7 @@ struct SuddenDeathTest : SeaTest {
                 number("SELECT SUM(count) FROM fish_book"),
                 number("SELECT SUM(xp) FROM users")};
     }
-    // A player who can do everything a hundred times, and reaches no new level by it
+    // Makes a player who can do everything a hundred times without reaching a new level.
     void Begin() {
         Ann = Arrive("Ann");
         Server.End(SIGTERM);
@@ -88,7 +88,7 @@ struct SuddenDeathTest : SeaTest {
         }
         Ann->Player->HeardEvent.Join(*Ann, [this](const NetworkMessage& message) {
             auto* kits = message.As<NetworkMessageKitInventoryUpdate>();
-            if (kits && !kits->KitsID.empty()) { // a sale tells only how many are left, ahead of the answer
+            if (kits && !kits->KitsID.empty()) { // a sale sends an empty list before the reply
                 ++Answers;
                 Spare = kits->KitsID;
                 std::erase(Spare, Ann->Loadout[GoodsType::Hat]);
@@ -99,7 +99,7 @@ struct SuddenDeathTest : SeaTest {
     void ComeBack() {
         Copy(Server.Folder(), Disk);
         setenv("TIDEWAKE_DISK", Disk.c_str(), 1);
-        // A blank would end its path: seen from here it has none.
+        // A relative path, because a space in the absolute one would end it.
         setenv("LD_PRELOAD", ("./" + std::filesystem::relative(TIDEWAKE_POWER_CUT).string()).c_str(), 1);
         Server.Start();
         unsetenv("LD_PRELOAD");
@@ -110,7 +110,7 @@ struct SuddenDeathTest : SeaTest {
         Ask();
         ASSERT_TRUE(WaitFor([&] { return Answers; }));
     }
-    // Messages are handled in turn: the answer tells that the ones before have been.
+    // Messages are handled in order, so the reply shows that all earlier ones have been handled.
     void Ask() {
         Answers = 0;
         NetworkMessageKitInventoryRequest hats;
@@ -136,14 +136,14 @@ struct SuddenDeathTest : SeaTest {
         }
         Ask();
     }
-    void ReelIn() { // nothing is on the hook
+    void ReelIn() { // with nothing on the hook
         Collect(*Ann, Ann->Hook, 0);
         Ask();
         ASSERT_TRUE(WaitFor([&] { return Answers; }));
     }
 };
 
-TEST_F(SuddenDeathTest, WhatWasToldIsKeptAndTheRestIsWhole) {
+TEST_F(SuddenDeathTest, ReportedChangesSurviveAPowerCutAndNoneIsHalfDone) {
     int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, told = 0, booked = 0;
     ASSERT_NO_FATAL_FAILURE(Begin());
     for (int round = 0; round < rounds; ++round) {
@@ -153,7 +153,7 @@ TEST_F(SuddenDeathTest, WhatWasToldIsKeptAndTheRestIsWhole) {
             while (TearsLoose(*Ann));
         }
         Books before = Read();
-        // Some deeds in peace, each on the disk when it is answered
+        // First, some actions without a power cut: each is on disk when its reply arrives.
         if (last != Deed::Catch)
             for (Deed deed : {Deed::Buy, Deed::Cast, Deed::Sell}) {
                 Do(deed);
@@ -164,12 +164,12 @@ TEST_F(SuddenDeathTest, WhatWasToldIsKeptAndTheRestIsWhole) {
                 before = now;
                 if (deed == Deed::Cast) ASSERT_NO_FATAL_FAILURE(ReelIn());
             }
-        // And one during which the server dies: a tenth of a second may pass until the message leaves.
+        // Then, one during which the server dies. It may take a tenth of a second until the message is sent.
         Do(last);
         WaitFor([] { return false; }, double(Random::Global().Float(0, 0.15f)));
         Server.End(SIGKILL);
         Copy(Disk, Server.Folder());
-        ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); })); // and has heard all there was
+        ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); })); // by then, she has received everything
         Books after = Read();
         bool isBooked = after.IsAfter(before, last);
         EXPECT_TRUE(isBooked || (after == before && !Answers))
@@ -185,7 +185,7 @@ TEST_F(SuddenDeathTest, WhatWasToldIsKeptAndTheRestIsWhole) {
               << " of them told\n";
 }
 
-TEST_F(SuddenDeathTest, WhileTheDiskHangsOnlyWhoHasChangedSomethingWaits) {
+TEST_F(SuddenDeathTest, WhileTheDiskHangsOnlyPlayersWithChangesWait) {
     ASSERT_NO_FATAL_FAILURE(Begin());
     auto ben = Arrive("Ben");
     auto openInbox = [this](const Angler& whose) {
@@ -207,13 +207,13 @@ TEST_F(SuddenDeathTest, WhileTheDiskHangsOnlyWhoHasChangedSomethingWaits) {
     EXPECT_TRUE(WaitFor([&] { return bens->IsDone() && ben->Has(Type::CollectionStateReply); }));
     EXPECT_FALSE(anns->IsDone());
     EXPECT_EQ(Answers, 0);
-    EXPECT_TRUE(Ann->Player->IsInRoom()); // for the end comes after the answer
+    EXPECT_TRUE(Ann->Player->IsInRoom()); // the disconnection has to wait for the reply
 
     std::filesystem::remove(Disk + "/hangs");
     EXPECT_TRUE(WaitFor([&] { return anns->IsDone() && !Ann->Player->IsInRoom(); }));
 }
 
-TEST_F(SuddenDeathTest, ADiskThatFailsEndsTheServerBeforeAnybodyIsTold) {
+TEST_F(SuddenDeathTest, TheServerEndsWithoutReplyingIfTheDiskFails) {
     ASSERT_NO_FATAL_FAILURE(Begin());
     std::filesystem::remove_all(Disk);
     Do(Deed::Buy);
@@ -222,6 +222,5 @@ TEST_F(SuddenDeathTest, ADiskThatFailsEndsTheServerBeforeAnybodyIsTold) {
     EXPECT_EQ(Server.End(SIGTERM), 2);
     EXPECT_NE(Server.Log().find("The disk does not keep what is written"), std::string::npos);
 }
-
 }
 }
