@@ -1,5 +1,5 @@
-// Benchmarks print one figure a line: "name value unit". Each registers itself; ./bench NAME runs those whose name
-// begins so.
+// Each benchmark prints one line with its name, value and unit. Benchmarks register themselves. ./bench NAME runs those
+// whose names begin with NAME.
 #pragma once
 
 #include "engine/standard.h"
@@ -9,12 +9,12 @@ namespace tidewake {
 struct Bench {
     Bench(const char* name, const char* unit, double (*measure)());
 
-    const char* Name; // "engine/frame-ms"
+    const char* Name; // such as "engine/frame-ms"
     const char* Unit;
     double (*Measure)();
 };
 
-// Seconds of one call: the best of several rounds, each long enough to trust the clock.
+// Returns the seconds that one call takes in the best of several rounds. Each round is long enough for the clock.
 double SecondsOf(const std::function<void()>& call);
 
 }

@@ -13,7 +13,7 @@ public:
     int Heard = 0;
 };
 
-// A frame of nothing but tasks, for each of them.
+// The time per task in a frame that only runs tasks.
 const Bench RESUME("engine/task-resume-ns", "ns", [] {
     constexpr int TASKS = 5000;
     Scene scene;
@@ -22,7 +22,7 @@ const Bench RESUME("engine/task-resume-ns", "ns", [] {
     return SecondsOf([&] { scene.RunFrame(1 / 60.0); }) / TASKS * 1e9;
 });
 
-// One event with three handlers.
+// The time to raise an event with three handlers.
 const Bench RAISE("engine/event-raise-ns", "ns", [] {
     Scene scene;
     Event<> event;

@@ -1,4 +1,4 @@
-// A whole client against the real server, drawn with graphics calls that do nothing.
+// A complete client with the real server. Its graphics calls do nothing.
 
 #include "benchmarks/bench.h"
 #include "tests/empty_graphics.h"
@@ -30,7 +30,8 @@ namespace {
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-// Eight boats that fish, rain, and as many fish as wanted, which move ten times a second like the server's.
+// A room with rain, eight boats that fish, and any number of fish. These move ten times per second, as if the server
+// had sent their positions.
 class FullRoom {
 public:
     explicit FullRoom(int fish) {
@@ -53,7 +54,7 @@ public:
         for (int i = 0; i < 120; ++i) Frame();
     }
 
-    double Measure(const std::function<double()>& figure) { // of one frame, on average
+    double Measure(const std::function<double()>& figure) { // returns by how much the figure grows per frame
         constexpr int FRAMES = 600;
         double before = figure();
         for (int i = 0; i < FRAMES; ++i) Frame();
@@ -105,7 +106,8 @@ const Bench MEMORY("game/memory-mb", "MB", [] {
     return ResidentMegabytes();
 });
 
-// Of a returning player, the servers running. Frames follow each other at once, so fades cost next to nothing.
+// The time until a returning player is in a room, while the servers are running. Frames follow each other without
+// pauses, so that fades take almost no time.
 const Bench START("app/start-to-room-ms", "ms", [] {
     LogCapture log;
     server::ServerProcess server;

@@ -8,7 +8,7 @@
 namespace tidewake {
 namespace {
 
-// Checking, unpacking and indexing the whole document, texts of all languages included.
+// The time to check, unpack and index the whole game data, with the texts of all languages.
 const Bench LOAD("gamedata/load-ms", "ms", [] {
     std::string folder = Files::GameDataFolder();
     if (!SigningKey::Load(folder)) throw std::runtime_error("Build the game data first");

@@ -40,7 +40,7 @@ int main(int count, char** arguments) {
     std::sort(benches.begin(), benches.end(), [](auto& a, auto& b) { return std::string_view(a.Name) < b.Name; });
     std::erase_if(benches, [&](const Bench& bench) { return !std::string_view(bench.Name).starts_with(wanted); });
     if (benches.empty()) std::fprintf(stderr, "No benchmark's name begins with \"%s\".\n", std::string(wanted).c_str());
-    // Those of one group have a process of their own, for some replace the clock or the graphics calls.
+    // Each group of benchmarks runs in its own process, since some replace the clock or the graphics calls.
     auto group = [](const Bench& bench) { return std::string(bench.Name, std::strcspn(bench.Name, "/")); };
     bool good = !benches.empty();
     for (size_t first = 0, end = 0; first < benches.size(); first = end) {

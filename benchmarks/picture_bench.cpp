@@ -1,5 +1,5 @@
-// What the game's picture costs where no graphics card helps, in a window of 540x960: for each scene the processor time
-// of a frame, all threads together, and how many screens of pixels are filled for it.
+// The cost of drawing the game without a graphics card, in a window of 540x960. For each scene: the processor time per
+// frame, on all threads together, and how many times the pixels of the whole screen are filled.
 
 #include "benchmarks/bench.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -21,7 +21,7 @@ double ProcessorSeconds() {
     return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
-// Adds up what the triangles cover that go to the graphics card.
+// Counts how many screens the triangles of a frame would fill.
 class FilledScreens {
 public:
     static double In(const std::function<void()>& frame) {
@@ -48,8 +48,8 @@ public:
     }
 
 private:
-    static void Count(size_t triangle) { // by trying points of the view
-        GLboolean hides = false;         // what comes after it, and lies behind it
+    static void Count(size_t triangle) { // adds the sample points that it covers
+        GLboolean hides = false;         // true if it hides what is later drawn behind it
         glGetBooleanv(GL_DEPTH_WRITEMASK, &hides);
         std::array<Vec2, 3> at;
         uint16_t level = 0;
@@ -76,7 +76,7 @@ private:
     }
 
     static constexpr int ACROSS = 108, UP = 192;
-    static constexpr size_t STRIDE = 24; // bytes of a vertex, which begins with its place and ends with its level
+    static constexpr size_t STRIDE = 24; // bytes per vertex: the position comes first, the level last
     static inline std::array<uint16_t, ACROSS * UP> nearest;
     static inline double filled = 0;
     static inline std::vector<std::byte> vertices, indices;
@@ -90,7 +90,7 @@ struct Cost {
     double Milliseconds = INFINITY, Screens = 0;
 };
 
-// Plays through all scenes once.
+// Plays through all scenes once, and measures each of them.
 class Pictures {
 public:
     static const Cost& Of(const std::string& scene) {
@@ -100,7 +100,7 @@ public:
 
 private:
     Pictures() {
-        Random::Global() = Random(1); // the same sea each time
+        Random::Global() = Random(1); // so that the sea is always the same
         _player.SignInAsGuest();
         _angler.Begin();
         _player.Game()->World().EnvironmentManager().SetMeteoStatus(MeteoStatus::Day);
@@ -115,7 +115,7 @@ private:
 
         _angler.Menus().Shop().Show(ShopTab::Bait);
         _player.Wait(1);
-        Measure("shop", [](int frame) { // a finger rolls the list up and down
+        Measure("shop", [](int frame) { // a finger scrolls the list up and down
             float way = std::abs(float(frame % 60) / 30 - 1);
             DeviceInput::MoveTouch(1, {float(Screen::Width) / 8, float(Screen::Height) * (0.7f - 0.3f * way)});
         });
@@ -124,7 +124,7 @@ private:
         _angler.Menus().Canvas().Pop();
         _player.Wait(0.5);
 
-        glEnable(GL_RASTERIZER_DISCARD); // nobody looks on until the photo
+        glEnable(GL_RASTERIZER_DISCARD); // draw nothing until a fish bites, to save time
         _angler.WaitForBite();
         glDisable(GL_RASTERIZER_DISCARD);
         _angler.Land();

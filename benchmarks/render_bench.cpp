@@ -7,7 +7,7 @@
 namespace tidewake {
 namespace {
 
-// Every sprite goes somewhere else in every frame.
+// Moves every sprite in every frame.
 class Shoal : public Component {
 public:
     void OnUpdate() override {
@@ -19,7 +19,7 @@ public:
     std::vector<SceneObject*> Fish;
 };
 
-// A frame of 10,000 moving sprites in 200 materials, each with a texture of its own.
+// The time for a frame of 10,000 moving sprites in 200 materials, each with its own texture.
 const Bench FRAME("engine/frame-ms", "ms", [] {
     constexpr int SPRITES = 10000, MATERIALS = 200;
     EmptyWindow();

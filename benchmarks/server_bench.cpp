@@ -1,4 +1,5 @@
-// The server under many players: whole clients without a screen, on a clock that stands while anybody works.
+// The server with many players. They are complete clients without a screen. The clock is held, so that no time passes
+// while their code or the server's runs.
 
 #include "benchmarks/bench.h"
 #include "common/hashing.h"
@@ -11,9 +12,10 @@ namespace {
 
 constexpr float ROD_TIP = 1.5f; // world units ahead of the boat, and above the water
 
-// Casts, waits for a bite, reels in and rests.
+// A player who casts, waits for a bite, reels in and rests, again and again.
 struct Fisher : Angler {
-    double Next = 0, Since = 0; // seconds; the next word, and what it does now
+    // In seconds: when the player sends the next message, and when the current action began.
+    double Next = 0, Since = 0;
     enum { Rest, Wait, Reel } Doing = Rest;
     Vec2 Line; // from the rod's tip to the hook
     uint16_t Sequence = 0;
@@ -57,7 +59,7 @@ struct Fisher : Angler {
     }
 };
 
-// How many players one core carries while 99 of 100 ticks are ready in time, from what so many cost it.
+// How many players one core can serve if 99 of 100 ticks must be ready in time, calculated from the load of PLAYERS.
 const Bench PLAYERS("server/players-a-core", "players", [] {
     constexpr int PLAYERS = 400, SECONDS = 30;
     constexpr double FRAME = 1 / 60.0, TICK = 0.1;
@@ -79,7 +81,7 @@ const Bench PLAYERS("server/players-a-core", "players", [] {
                 fisher.X = boat->Position.X;
         });
         for (int frame = 0; frame < 600 && !fisher.Hook; ++frame) pass();
-        if (!fisher.Hook) return 0.0; // somebody finds no room
+        if (!fisher.Hook) return 0.0; // a player could not join
         fisher.Since = Clock::Seconds() - double(fishers.size() % 40) / 10;
     }
     std::vector<double> ticks;
@@ -92,7 +94,7 @@ const Bench PLAYERS("server/players-a-core", "players", [] {
     return PLAYERS * TICK / ticks[ticks.size() * 99 / 100];
 });
 
-// As the last of many, who has to be found among them
+// The time to read a leaderboard for its last player, whose rank has to be found among many.
 const Bench BOARD("server/board-read-ms", "ms", [] {
     constexpr int SCORES = 200'000;
     LogCapture log;

@@ -5,7 +5,7 @@
 namespace tidewake {
 namespace {
 
-// 200 characters, wrapped and fitted anew
+// The time to wrap 200 characters and fit them into a box.
 const Bench REBUILD("engine/text-rebuild-us", "us", [] {
     Scene scene;
     auto& text = NewChild<TextMesh>(scene.Root());

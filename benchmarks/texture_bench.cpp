@@ -1,5 +1,5 @@
-// The memory that pictures take at sea, in a full room, when the player comes back from a walk through the menus and
-// what only they show has been let go.
+// The texture memory in a full room, after the player has opened several menus and the textures that only these use
+// have been freed.
 
 #include "benchmarks/bench.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -14,9 +14,9 @@
 namespace tidewake {
 namespace {
 
-// Of all textures, with their smaller copies
+// The size of all textures, including their mipmaps.
 double TextureMegabytes() {
-    constexpr uint32_t NAMES = 10000; // the driver gives the lowest free ones
+    constexpr uint32_t NAMES = 10000; // the driver uses the lowest free names
     double bits = 0;
     for (uint32_t name = 1; name < NAMES; ++name) {
         if (!glIsTexture(name)) continue;
@@ -39,19 +39,19 @@ double TextureMegabytes() {
 
 class Walk {
 public:
-    static double In(const std::string& stage) { // megabytes after it
+    static double In(const std::string& stage) { // returns the texture memory in MB after the walk
         static Walk walk;
         return walk.Through(stage);
     }
 
 private:
     Walk() {
-        Random::Global() = Random(1);    // the same sea each time
-        glEnable(GL_RASTERIZER_DISCARD); // nobody looks on
+        Random::Global() = Random(1);    // so that the sea is always the same
+        glEnable(GL_RASTERIZER_DISCARD); // draw nothing, to save time
         _player.SignInAsGuest();
         _player.End();
         server::Store(_server.Folder() + "/server.db")
-            .Change("UPDATE users SET xp = 28133, last_stage = 'gameStageAdventure1'"); // everything is open
+            .Change("UPDATE users SET xp = 28133, last_stage = 'gameStageAdventure1'"); // unlocks everything
         _player.Begin();
         _player.WaitFor([&] { return _player.IsInRoom(); });
         _player.Wait(1);

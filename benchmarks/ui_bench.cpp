@@ -10,7 +10,8 @@
 namespace tidewake {
 namespace {
 
-// Ten rows of ten columns of ten widgets, fixed and fluid mixed, after one change at the root.
+// The time to lay out ten rows of ten columns of ten widgets, some of fixed and some of flexible size, after the width
+// of the view has changed.
 const Bench RELAYOUT("ui/relayout-us", "us", [] {
     LogCapture log;
     Scene scene;
@@ -32,7 +33,7 @@ const Bench RELAYOUT("ui/relayout-us", "us", [] {
     return SecondsOf([&] { view.Layout({-20, -10, width = 81 - width, 20}); }) * 1e6;
 });
 
-// From nothing to the first picture: 100 buttons with their labels, and 100 labels beside them.
+// The time to create a screen with 100 buttons and 100 labels, and to draw its first frame.
 const Bench OPEN_SCREEN("ui/open-screen-ms", "ms", [] {
     LogCapture log;
     EmptyWindow();

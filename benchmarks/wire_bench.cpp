@@ -1,4 +1,4 @@
-// What a received message costs, beside the bare library on the same bodies.
+// The time to receive a message, compared with FlatBuffers alone on the same data.
 
 #include "benchmarks/bench.h"
 #include "engine/scene.h"
@@ -9,7 +9,7 @@
 namespace tidewake {
 namespace {
 
-// Adds up all that a table, a struct or a list holds.
+// Adds up all numbers in a table, a struct or a list, so that all of it is read.
 template<class Value> double Sum(const Value& value) {
     if constexpr (std::is_arithmetic_v<Value>) {
         return double(value);
@@ -26,7 +26,7 @@ template<class Value> double Sum(const Value& value) {
     }
 }
 
-// What a room sends all the time
+// The messages that a room sends most often, in one packet.
 struct Traffic {
     struct Body {
         std::vector<uint8_t> Bytes;
@@ -74,7 +74,7 @@ public:
     int64_t Count = 0;
 };
 
-// From the bytes of a packet through the queue between the threads to a handler, for each message
+// The time per message from the bytes of a packet, through the queue between the threads, to a handler.
 const Bench RECEIVE("wire/receive-ns", "ns", [] {
     Traffic traffic;
     auto frame = traffic.Packet.Take();

@@ -1,7 +1,7 @@
-// Whom to tell when an answer from outside arrives. Once the one who asked is destroyed, it is told to nobody.
+// A callback for a reply that arrives later. If the object that asked has been destroyed by then, nothing is called.
 //
-//     api.GetFriends(session, {*this, &FriendsMenu::OnFriends}, {*this, [this](const BackendRequest&) { ShowError();
-//     }});
+//     api.GetFriends(session, {*this, &FriendsMenu::OnFriends},
+//                    {*this, [this](const BackendRequest&) { ShowError(); }});
 #pragma once
 
 #include "engine/tracked.h"
@@ -10,7 +10,7 @@ namespace tidewake {
 
 template<class... Args> class Answer {
 public:
-    Answer() = default; // nobody wants to know
+    Answer() = default; // ignores the reply
 
     template<class Function>
         requires std::is_invocable_v<Function, Args...>

@@ -20,10 +20,11 @@ int64_t SystemUtc() {
            std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// Both clocks are an origin plus the time since then, times the rate.
+// The values of Seconds() and UtcTicks() at one moment, and that moment on the system's clocks. Since then both have
+// advanced by the time that has passed, multiplied by Rate.
 struct Origins {
     double Awake = SystemSeconds(CLOCK_MONOTONIC), Always = SystemSeconds(CLOCK_BOOTTIME);
-    double Seconds = 0.001; // never 0: some callers keep 0 for "never"
+    double Seconds = 0.001; // not 0, which some callers use for "never"
     int64_t Utc = SystemUtc();
     double Rate = 1;
 };
@@ -34,8 +35,8 @@ Origins& Now() {
 }
 
 std::atomic<bool> isHeld = false;
-std::atomic<double> turned = 0;     // since it is held
-std::atomic<int64_t> corrected = 0; // ticks by which the date was wrong at the origin
+std::atomic<double> turned = 0;     // seconds by which a test has turned the held clock
+std::atomic<int64_t> corrected = 0; // ticks that CorrectUtc has added to the date
 
 double Passed(clockid_t clock, double since) {
     return isHeld ? turned.load() : (SystemSeconds(clock) - since) * Now().Rate;
@@ -45,7 +46,7 @@ double Passed(clockid_t clock, double since) {
 
 double Clock::Seconds() { return Now().Seconds + Passed(CLOCK_MONOTONIC, Now().Awake); }
 
-// Who works while a test holds the clock takes as long as he turns it.
+// While the clock is held, a test simulates slow work by turning the clock.
 double Clock::WorkSeconds() { return isHeld ? Seconds() : SystemSeconds(CLOCK_THREAD_CPUTIME_ID); }
 
 int64_t Clock::UtcTicks() {
@@ -53,7 +54,7 @@ int64_t Clock::UtcTicks() {
 }
 
 double Clock::CorrectUtc() {
-    if (IsHeld() || Rate() != 1) return 0; // a test's own date
+    if (IsHeld() || Rate() != 1) return 0; // a test runs on a date of its own
     int64_t wrong = SystemUtc() - UtcTicks();
     corrected += wrong;
     return double(wrong) / TICKS_PER_SECOND;

@@ -1,4 +1,4 @@
-// What gives a scene object its behaviour. Derive, override the hooks you need, and keep them protected.
+// Gives a scene object its behaviour. Derive from it, override the hooks you need, and keep them protected.
 #pragma once
 
 #include "engine/task.h"
@@ -17,34 +17,35 @@ public:
     class Scene& Scene() const { return *_scene; }
     const char* TypeName() const { return _typeName; }
 
-    // Takes off this component alone, at the next release point.
+    // Destroys this component but not its object. It is freed at the next release point, see Scene::RunFrame.
     void Destroy();
 
     // A disabled component gets no updates, but keeps its tasks and events.
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
 
-    // Starts a task that ends with this component, and ends what the handle named before. It is filled before the first
-    // step.
+    // Starts a task that ends with this component, after stopping the task that the handle referred to. The handle is
+    // set before the new task's first step.
     void Start(TaskHandle& handle, Task task);
     TaskHandle Start(Task task);
     void After(TaskHandle& handle, Wait wait, std::function<void()> action);
-    void After(Wait wait, std::function<void()> action); // After(Seconds(2), [this] { Hide(); })
+    void After(Wait wait, std::function<void()> action); // for example After(Seconds(2), [this] { Hide(); })
 
     bool CanRunTasks() const { return _objectActive && !_destroyed; }
 
 protected:
     Component() = default;
 
-    virtual void OnCreate() {}      // at once, in its place in the tree, before the caller's Setup
+    virtual void OnCreate() {}      // called by SceneObject::Add, before the caller's Setup
     virtual void OnStart() {}       // once, before the first update
     virtual void OnFixedUpdate() {} // each fixed step, before the physics
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}      // after all updates, tasks and tweens; see LATE_ORDER
-    virtual void OnSwitched(bool on) {} // it or its object was enabled or disabled
-    virtual void OnDestroy() {}         // at the release point, parents first, while all handles still resolve
+    virtual void OnSwitched(bool on) {} // after this component, its object or one above it was enabled or disabled
+    virtual void OnDestroy() {}         // at the release point, parents first, while every Weak still finds its target
 
-    // Late updates run in this order: 0 what the camera watches, 1 the camera, 2 what follows it.
+    // The order of the late updates: 0 what the camera follows, 1 the camera, 2 what follows the camera. A component
+    // that needs 1 or 2 declares this constant again.
     static constexpr int LATE_ORDER = 0;
 
 private:
@@ -56,20 +57,20 @@ private:
     enum Hook : uint8_t { START = 1, FIXED_UPDATE = 2, UPDATE = 4, LATE_UPDATE = 8 };
     template<class T> struct HooksOf;
 
-    void RefreshRuns(); // after a change of any flag below
+    void RefreshRuns(); // call it after changing _enabled, _objectActive or _destroyed
 
     SceneObject* _object = nullptr;
     class Scene* _scene = nullptr;
     const char* _typeName = "";
     uint8_t _hooks = 0;
     uint8_t _lateOrder = 0;
-    bool _draws = false; // is a Renderer: found in the tree without a cast
+    bool _draws = false; // true for a Renderer, so that drawing needs no dynamic_cast
     bool _enabled = true;
-    bool _objectActive = true; // the object and everything above it
-    bool _runs = true;         // enabled, active and alive: gets its updates
+    bool _objectActive = true; // true if the object and all objects above it are active
+    bool _runs = true;         // enabled, active and not destroyed, so it gets updates
 };
 
-// Which hooks T overrides, found at compile time: an empty hook costs nothing.
+// Finds out at compile time which hooks T overrides, so that the others cost nothing.
 template<class T> struct Component::HooksOf : T {
     template<class Member> static constexpr bool Is = !std::is_same_v<Member, void (Component::*)()>;
     static constexpr uint8_t HOOKS =

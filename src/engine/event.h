@@ -5,9 +5,9 @@
 
 namespace tidewake {
 
-// Handlers are called at once, in the order of joining, from the list as it was when the event was raised: joining and
-// leaving count from the next raise. A handler whose owner has been released is skipped.
-// The event and the owners may die in either order.
+// Raise calls the handlers immediately, in the order in which they joined. Handlers that join or leave meanwhile count
+// from the next Raise. A handler whose owner has been released is skipped.
+// The event and the owners may be destroyed in either order.
 template<class... Args> class Event {
 public:
     Event() = default;
@@ -15,22 +15,22 @@ public:
     Event& operator=(const Event&) = delete;
     ~Event() { Drop(); }
 
-    // event.Join(*this, &Hud::OnFish)
+    // event.Join(*this, &Hud::OnFish): calls this member function until its owner is released.
     template<class Owner, class Class, class Result, class... Takes>
         requires std::derived_from<Owner, Class>
     void Join(Owner& owner, Result (Class::*member)(Takes...)) {
         Add({owner, Key(member), [&owner, member](Args... args) { (owner.*member)(args...); }});
     }
 
-    // event.Join(*this, [this](const Fish& fish) { … }): stays until the owner is released. An empty function is
-    // nothing to do.
+    // event.Join(*this, [this](const Fish& fish) { … }): the handler stays until its owner is released. An empty
+    // function is ignored.
     template<class Function>
         requires std::is_invocable_v<Function, Args...>
     void Join(Tracked& owner, Function function) {
         Add({owner, {}, std::move(function)});
     }
 
-    // Takes off the most recently joined equal handler; does nothing when there is none.
+    // Removes a handler, the latest one if it has joined several times. Does nothing if it hasn't joined.
     template<class Owner, class Class, class Result, class... Takes>
     void Leave(Owner& owner, Result (Class::*member)(Takes...)) {
         if (!_list) return;
@@ -55,17 +55,17 @@ private:
 
     struct Handler {
         Weak<const Tracked> Owner;
-        MemberKey Member; // the bytes of the member pointer, to find it again
+        MemberKey Member; // the bytes of the member pointer, by which Leave finds the handler
         std::function<void(Args...)> Call;
     };
 
     struct List {
         std::vector<Handler> Handlers;
-        int Raises = 0;        // raises that are walking this list now
-        bool Replaced = false; // the last of them deletes it
+        int Raises = 0;        // calls of Raise that are going through this list now
+        bool Replaced = false; // the event has dropped this list, so the last of those calls deletes it
     };
 
-    struct Walk { // ends also when a handler throws
+    struct Walk { // one pass over the list; it ends even if a handler throws
         explicit Walk(List* list) : Over(list) { ++list->Raises; }
         ~Walk() {
             if (--Over->Raises == 0 && Over->Replaced) delete Over;
@@ -87,7 +87,7 @@ private:
         handlers.push_back(std::move(handler));
     }
 
-    // The list itself, or a fresh copy while somebody walks it.
+    // Returns a list that may be changed: a copy, if a Raise is going through the current one.
     List& Changeable() {
         if (!_list) return *(_list = new List);
         if (_list->Raises) {
@@ -106,7 +106,7 @@ private:
             delete _list;
     }
 
-    List* _list = nullptr; // none until the first handler joins
+    List* _list = nullptr; // null until the first handler joins
 };
 
 }

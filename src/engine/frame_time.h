@@ -1,5 +1,5 @@
-// The clocks of one frame. Real time goes on while the game is paused; game time is scaled and cut to the longest
-// frame.
+// The times of one frame. Real time continues while the game is paused. Game time is multiplied by Scale, and long
+// frames are cut to FixedStep.
 #pragma once
 
 #include "engine/standard.h"
@@ -9,15 +9,16 @@ namespace tidewake {
 struct FrameTime {
     uint64_t Frame = 0;
     double Real = 0; // seconds since the program started
-    // As Real, but a picture that takes long counts for little: nobody has seen more of what moves, or could read it.
+    // Like Real, but each frame counts for at most 0.1 seconds. For things that the player must have time to see, even
+    // if frames are slow.
     double Seen = 0;
     float SeenStep = 0;
     double Game = 0;            // seconds of game time since the scene began
-    float Step = 0;             // of game time, in this frame
-    double UnscaledGame = 0;    // as Game, but not scaled
-    float FixedStep = 1 / 60.f; // of physics; also the longest step of a frame
-    float FixedShare =
-        1;           // of the way from the fixed step before last to the last one: what physics shows in this frame
+    float Step = 0;             // seconds of game time in this frame
+    double UnscaledGame = 0;    // like Game, but without Scale
+    float FixedStep = 1 / 60.f; // seconds of a physics step; longer frames are cut to this
+    // How far physics shows objects on their way from the previous fixed step (0) to the latest one (1).
+    float FixedShare = 1;
     float Scale = 1; // 0 stops the game
 };
 

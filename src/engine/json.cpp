@@ -46,7 +46,7 @@ bool JsonNode::Read(bool& target) const { return Get(_place, target); }
 
 bool JsonNode::Read(int64_t& target) const {
     if (Get(_place, target)) return true;
-    double number; // 5.0, as some writers put whole numbers
+    double number; // some programs write whole numbers as 5.0
     if (!Get(_place, number) || number != std::floor(number) || std::abs(number) > 9e15) return false;
     target = int64_t(number);
     return true;
@@ -91,7 +91,7 @@ bool CheckJson(const JsonDocument& document) {
 
 void detail::JsonWriter::Write(std::string_view text) {
     static constexpr char HEX[] = "0123456789abcdef";
-    bool isUtf8 = simdjson::validate_utf8(text.data(), text.size()); // else nobody could read the whole document
+    bool isUtf8 = simdjson::validate_utf8(text.data(), text.size()); // invalid bytes would spoil the whole document
     _text += '"';
     for (char c : text) {
         if (c == '"' || c == '\\')

@@ -1,4 +1,4 @@
-// Records to and from JSON by the names of their fields.
+// Reads and writes records as JSON, by the names of their fields.
 //
 //     struct Friend {
 //         std::string Uid;
@@ -8,24 +8,25 @@
 //         void BeforeWriting(); // optional
 //     };
 //
-// Reading goes over an existing record: members may come in any order, unknown ones are skipped, and what is absent,
-// null or of a wrong type keeps its value. Writing keeps the order of the fields and leaves an empty optional out.
+// Reading changes an existing record. Members may come in any order, and unknown ones are skipped. A field keeps its
+// value if its member is missing, null or of a wrong type; only an optional gets a default value for a wrong type.
+// Writing keeps the order of the fields and leaves out empty optionals.
 #pragma once
 
 #include "engine/standard.h"
 
 namespace tidewake {
 
-// One value of a parsed document; valid as long as the document.
+// One value of a parsed document. It is valid as long as the document.
 class JsonNode {
 public:
-    explicit operator bool() const { return _place[0]; } // present and not null
+    explicit operator bool() const { return _place[0]; } // true if present and not null
     JsonNode Member(const char* name) const;
     bool IsList() const;
     bool IsRecord() const;
-    std::vector<JsonNode> Items() const; // of a list; none when it is something else
+    std::vector<JsonNode> Items() const; // the values of a list; empty if this is no list
 
-    // Each leaves the target as it was, and answers false, when the value does not fit it.
+    // Each returns false, leaving the target unchanged, if the value doesn't fit.
     bool Read(bool& target) const;
     bool Read(int64_t& target) const;
     bool Read(uint64_t& target) const;
@@ -34,12 +35,12 @@ public:
 
 private:
     friend class JsonDocument;
-    std::array<uint64_t, 2> _place{}; // the parser's own mark of a value
+    std::array<uint64_t, 2> _place{}; // the parser's handle for the value; zeros if missing or null
 };
 
 class JsonDocument {
 public:
-    // An unreadable text gives a document whose root is nothing; Error() says why.
+    // If the text isn't valid JSON, Root() is an empty node and Error() says why.
     explicit JsonDocument(std::string_view text);
     ~JsonDocument();
     JsonNode Root() const { return _root; }
@@ -147,7 +148,7 @@ private:
         else
             _text += std::to_string(number);
     }
-    void WriteReal(float number); // the shortest text that reads back the same; 0 for what is no number
+    void WriteReal(float number); // writes the shortest text that reads back the same; 0 for NaN and infinity
     void WriteReal(double number);
 
     std::string& _text;
@@ -155,7 +156,7 @@ private:
 
 }
 
-// False, with the reason in the log, when the text is no JSON at all.
+// Returns false, and logs the reason, if the text of the document wasn't valid JSON.
 bool CheckJson(const JsonDocument& document);
 
 template<class T> bool FromJson(std::string_view text, T& record) {
@@ -171,6 +172,7 @@ template<class T> std::string ToJson(T& record) {
     return text;
 }
 template<class T> std::string ToJson(T&& record) { return ToJson(record); }
-template<class T> std::string ToJson(const T& record) { return ToJson(T(record)); } // it may prepare itself
+// Works on a copy, since BeforeWriting may change the record.
+template<class T> std::string ToJson(const T& record) { return ToJson(T(record)); }
 
 }

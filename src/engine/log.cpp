@@ -17,11 +17,11 @@ namespace {
 
 constexpr char LETTERS[] = {'I', 'W', 'E'};
 
-// Who reads the log may have stopped, or gone: that neither holds up the program nor ends it. Others may write to the
-// same terminal or pipe, so this one opens it anew, for writes that never wait. Nobody waits for a file, whose end they
-// share.
+// A reader of the log that hangs or exits must neither block this program nor end it. So a terminal or pipe is opened a
+// second time, in non-blocking mode: changing the mode of stderr would affect other programs that share it. A regular
+// file never blocks and is used as it is, so that programs that share it don't overwrite each other's lines.
 int OpenOutput() {
-    std::signal(SIGPIPE, [](int) {}); // not ignored: programs that this one starts would inherit that
+    std::signal(SIGPIPE, [](int) {}); // an empty handler, since child processes would inherit SIG_IGN
     struct stat output{};
     bool isFile = !fstat(STDERR_FILENO, &output) && S_ISREG(output.st_mode);
     int own = isFile ? -1 : open("/dev/stderr", O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);
@@ -33,25 +33,25 @@ public:
     void Log(LogLevel level, std::string_view text) override {
         if (level != LogLevel::Information && !IsNews(text)) return;
         std::string line = Time() + " " + program_invocation_short_name + " " + LETTERS[int(level)] + " ";
-        // A terminal obeys control characters, and some of the text may be a stranger's.
+        // Terminals obey control characters, and part of the text may come from a stranger.
         for (char c : text) {
             bool isControl = (uint8_t(c) < ' ' && c != '\n') || (line.back() == '\xC2' && uint8_t(c) < 0xA0);
             line += isControl ? '?' : c;
         }
         line += '\n';
         if (pollfd output{_output, POLLOUT, 0}; poll(&output, 1, 0) == 1)
-            std::ignore = write(_output, line.data(), line.size()); // what has no room is lost
+            std::ignore = write(_output, line.data(), line.size()); // what doesn't fit is lost
     }
 
 private:
-    static std::string Time() { // of the day, here
+    static std::string Time() { // local time of day
         auto seconds = time_t((Clock::UtcTicks() - TICKS_AT_1970) / TICKS_PER_SECOND);
         tm local{};
         localtime_r(&seconds, &local);
         char text[16];
         return {text, std::strftime(text, sizeof text, "%H:%M:%S", &local)};
     }
-    // A fault that comes again and again is told once a minute.
+    // A warning or error that repeats is logged only once a minute.
     bool IsNews(std::string_view text) {
         constexpr double MINUTE = 60;
         if (double now = Clock::Seconds(); now > _toldUntil) {

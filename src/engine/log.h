@@ -1,4 +1,4 @@
-// One log for the whole program: a line of text with a level, handed to a handler that can be replaced.
+// The program's log. Each line has a level and goes to a handler, which can be replaced.
 // May be called from any thread.
 #pragma once
 
@@ -18,10 +18,10 @@ void LogInformation(std::string_view text);
 void LogWarning(std::string_view text);
 void LogError(std::string_view text);
 
-// Puts a handler in place of the current one, which is returned. The handler must outlive its use.
+// Replaces the current handler and returns it. The new one must stay alive until it is replaced in turn.
 LogHandler& SetLogHandler(LogHandler& handler);
 
-// Keeps the lines of its own lifetime instead of printing them: for tests that expect a warning.
+// As long as it exists, collects all lines instead of printing them, for tests that expect a warning.
 class LogCapture : public LogHandler {
 public:
     LogCapture();
@@ -29,7 +29,7 @@ public:
     void Log(LogLevel level, std::string_view text) override;
 
     int Count(LogLevel level) const;
-    bool Has(std::string_view text) const; // some line contains the text
+    bool Has(std::string_view text) const; // true if the text occurs in a line
     std::string Text() const;              // all lines, each with a letter for its level
 
 private:

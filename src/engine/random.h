@@ -1,4 +1,4 @@
-// Random numbers with a sequence of our own, the same on every machine and in every build.
+// Random numbers whose sequence depends only on the seed, not on the machine or the standard library.
 #pragma once
 
 #include "engine/standard.h"
@@ -13,7 +13,7 @@ public:
     int Int(int low, int high);         // low to high - 1; low when the range is empty
     float Float(float low, float high); // both ends included
 
-    static Random& Global(); // seeded from the system at start; a test may assign to it
+    static Random& Global(); // seeded at random; a test may assign another
 
 private:
     uint64_t _state;

@@ -19,9 +19,9 @@ template<class T> using ByPath = std::unordered_map<std::string, T, PathHash, st
 
 struct PictureRegistry {
     ByPath<Picture> Pictures;
-    ByPath<std::shared_ptr<Texture>> Textures; // cut out of their pages
+    ByPath<std::shared_ptr<Texture>> Textures; // copies of single pictures
     std::vector<std::shared_ptr<const PicturePage>> Pages;
-    std::unordered_set<std::string> Missing; // already warned about
+    std::unordered_set<std::string> Missing; // paths that have already been warned about
 
     PictureRegistry() {
         PictureIndex index = ReadPictureIndex(Files::AssetsFolder() + "/pictures");
@@ -60,7 +60,8 @@ std::shared_ptr<Texture> Resources::FindTexture(std::string_view path) {
     const Picture* picture = FindPicture(path);
     if (!picture) return nullptr;
     auto& texture = Pictures().Textures[picture->Path];
-    if (!texture || !texture->Handle()) texture = picture->CutOut(); // also when the first came before the window
+    // A texture that was created before there was a window is empty, and must be created again.
+    if (!texture || !texture->Handle()) texture = picture->CutOut();
     return texture;
 }
 

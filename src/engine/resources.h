@@ -7,14 +7,15 @@ namespace tidewake {
 
 class Resources {
 public:
-    // A final "Prefab" of a path plays no part for pictures: Icons/iconShopPrefab shows Icons/iconShop.
-    static const Picture* FindPicture(std::string_view path); // none when there is none
-    static const Picture* GetPicture(std::string_view path);  // a red cross and one warning instead
+    // "Prefab" at the end of a path is ignored: Icons/iconShopPrefab finds Icons/iconShop.
+    static const Picture* FindPicture(std::string_view path); // null if there is none
+    static const Picture* GetPicture(std::string_view path);  // if there is none: a red cross, and one warning
 
-    // A texture that holds one picture alone, so that it can repeat: lines, the sea's floor. None when there is none.
+    // A texture that holds only this picture, so that it can repeat, as on lines and the sea floor. Null if there is no
+    // such picture.
     static std::shared_ptr<Texture> FindTexture(std::string_view path);
 
-    // Lets go of textures that nobody has drawn for some seconds; they are read again when needed.
+    // Frees textures that have not been drawn for some seconds. They are loaded again when needed.
     static void UnloadUnused();
 };
 

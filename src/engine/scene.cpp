@@ -51,7 +51,8 @@ void Scene::RunFrame(double realStep) {
     _time.Real += realStep;
     _time.SeenStep = float(std::min(realStep, LONGEST_SEEN));
     _time.Seen += double(_time.SeenStep);
-    // A frame that is nearly as long as the fixed step counts as exactly one, so that each frame gets its step.
+    // A frame that is nearly as long as the fixed step counts as exactly one, so that every frame runs the physics
+    // once.
     double step = std::min(realStep, double(_time.FixedStep));
     if (step > _time.FixedStep * 0.9) step = _time.FixedStep;
     _time.UnscaledGame += step;
@@ -73,7 +74,7 @@ void Scene::RunFrame(double realStep) {
     RunAnswers();
     _tasks.Step();
     TweensEvent.Raise(_time.Step);
-    StartNew(); // what follows something else is beside it already in the first picture
+    StartNew(); // gives new components a late update before they are drawn for the first time
     for (auto& components : _lateUpdates)
         ForRunning(components, [](Component& component) { component.OnLateUpdate(); });
     StartNew();
@@ -105,10 +106,10 @@ void Scene::Adopt(Component& component) {
     if (component._hooks) _waitingForStart.push_back(&component);
 }
 
-// The first update follows OnStart; a component that is switched off waits for both.
+// Calls OnStart on new components, which get updates from then on. Disabled ones wait until they are enabled.
 void Scene::StartNew() {
     size_t kept = 0;
-    for (size_t i = 0; i < _waitingForStart.size(); ++i) { // each may bring more
+    for (size_t i = 0; i < _waitingForStart.size(); ++i) { // OnStart may add components
         Component* component = _waitingForStart[i];
         if (!component->_runs) {
             if (!component->_destroyed) _waitingForStart[kept++] = component;
@@ -138,7 +139,7 @@ void Scene::Release() {
     if (_releasing || (_destroyedObjects.empty() && _destroyedComponents.empty())) return;
     _releasing = true;
 
-    // What a clean-up or an OnDestroy destroys joins the lists and goes in the same release.
+    // Tasks that end here and OnDestroy may destroy more, which is then released here as well.
     _tasks.EndLost();
     for (size_t i = 0; i < _destroyedComponents.size(); ++i) {
         _destroyedComponents[i]->OnDestroy();
@@ -153,7 +154,8 @@ void Scene::Release() {
     std::erase_if(_updates, gone);
     for (auto& components : _lateUpdates) std::erase_if(components, gone);
 
-    // Take everything out of the living tree first, then let it go: destructors touch only their own members.
+    // Move everything out of the tree first. The destructors run at the end of this function, when nothing in the tree
+    // refers to it any more.
     std::vector<std::unique_ptr<SceneObject>> objects;
     std::vector<std::unique_ptr<Component>> components;
     std::vector<SceneObject*> tops;

@@ -1,4 +1,4 @@
-// One tree of objects and the order of a frame.
+// A tree of objects that is updated and drawn frame by frame.
 #pragma once
 
 #include "engine/event.h"
@@ -11,9 +11,9 @@ class TweenRunner;
 class Scene {
 public:
     Scene();
-    ~Scene(); // destroys everything below the root and runs a release point
+    ~Scene(); // destroys and releases all its objects
 
-    static Scene& Current(); // the youngest scene: where objects go that are made before they have a parent
+    static Scene& Current(); // the newest scene, for objects that have no parent yet
 
     SceneObject& Root() const { return *_root; }
     const FrameTime& Time() const { return _time; }
@@ -21,27 +21,30 @@ public:
     void SetFixedStep(float seconds) { _time.FixedStep = seconds; }
     TweenRunner& Tweens() const { return *_tweens; }
 
-    // Runs one whole frame: input, at most one fixed step with physics, starts and updates, answers from outside and
-    // tasks, tweens, late updates, release point, drawing, end-of-frame tasks, release point, present.
+    // Runs one frame: input, at most one fixed step with physics, starts and updates, posted answers, tasks, tweens,
+    // late updates, release point, drawing, end-of-frame tasks, release point, present. A release point frees what has
+    // been destroyed.
     void RunFrame(double realStep);
 
-    // The engine's own parts plug into the frame here.
+    // The other parts of the engine join these events to take part in each frame.
     Event<> InputEvent;
-    Event<float> PhysicsEvent; // the fixed step, after all fixed updates
-    Event<float> TweensEvent;  // the step of game time
-    Event<> DrawEvent;         // not while the window is minimised
+    Event<float> PhysicsEvent; // raised after all fixed updates, with the length of the step in seconds
+    Event<float> TweensEvent;  // raised after the tasks, with the game time of the frame in seconds
+    Event<> DrawEvent;         // not raised while the application is paused
     Event<> PresentEvent;
 
-    // The application was sent away or came back; raised between frames. Frames go on, without drawing.
+    // Raised between frames when the application goes into the background or is minimised, and when it comes back.
+    // While it is paused, frames continue without drawing.
     Event<> PauseEvent, ResumeEvent;
     void SetPaused(bool paused);
     bool IsPaused() const { return _paused; }
 
-    // Hands an answer from outside to the main thread: it runs in the next frame, before the tasks, and is dropped when
-    // the asker is destroyed. May be called from any thread.
+    // Runs the answer on the main thread, before the next step of the tasks, unless the asker has been destroyed by
+    // then. May be called from any thread.
     static void Post(Weak<Component> asker, std::function<void()> answer);
 
-    // Frees what was destroyed since the last time. Only a scene that runs no frames calls it itself.
+    // Frees everything that has been destroyed since the last call. RunFrame does this by itself; call it only for a
+    // scene that runs no frames.
     void Release();
 
 private:
@@ -56,7 +59,7 @@ private:
 
     FrameTime _time;
     TaskRunner _tasks{_time};
-    double _untilFixedStep = 0; // game time that no fixed step has used yet
+    double _untilFixedStep = 0; // seconds of game time not yet used by a fixed step
     bool _paused = false;
 
     std::unique_ptr<TweenRunner> _tweens;

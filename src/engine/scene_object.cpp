@@ -166,7 +166,7 @@ void SceneObject::SetScale(Vec3 scale) {
     MoveWorld();
 }
 
-// A known matrix has only known ones above it, so an unknown one ends the walk.
+// If the matrix of an object is out of date, so are those of all objects below it. The recursion can stop there.
 void SceneObject::MoveWorld() {
     if (!_worldKnown) return;
     _worldKnown = false;
@@ -184,7 +184,7 @@ const WorldMatrix& SceneObject::World() const {
 float SceneObject::WorldRotation() const {
     const WorldMatrix& world = World();
     float degrees = Vec2{world.A, world.C}.Angle();
-    if (world.A * world.D - world.B * world.C < 0) degrees += 180; // mirrored: take the turn, not the flip
+    if (world.A * world.D - world.B * world.C < 0) degrees += 180; // mirrored, which counts as a flipped x axis
     return degrees < 0 ? degrees + 360 : degrees;
 }
 

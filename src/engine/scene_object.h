@@ -1,4 +1,4 @@
-// A named place in the tree of a scene: a transform, components and children, all of which it owns.
+// A named node in the tree of a scene. It has a placement and owns its components and children.
 #pragma once
 
 #include "engine/component.h"
@@ -6,14 +6,14 @@
 
 namespace tidewake {
 
-// Where an object stands: turned about z only, scaled, moved.
+// A transform: scale, then rotation about z, then translation.
 struct Placement {
     Vec3 Position;
     float Rotation = 0; // degrees, counter-clockwise
     Vec3 Scale{1, 1, 1};
 };
 
-// The same for the whole way up to the root: x' = (A, B) · (x, y) + Position and so on.
+// Converts from an object's space to the world: x' = A·x + B·y + Position.X, y' = C·x + D·y + Position.Y.
 struct WorldMatrix {
     float A = 1, B = 0, C = 0, D = 1;
     float DepthScale = 1;
@@ -24,10 +24,10 @@ struct WorldMatrix {
     }
     Vec2 Apply(Vec2 p) const { return {A * p.X + B * p.Y + Position.X, C * p.X + D * p.Y + Position.Y}; }
     Vec3 Undo(Vec3 p) const;
-    WorldMatrix Of(const Placement& below) const; // where something placed within this one stands
+    WorldMatrix Of(const Placement& below) const; // the matrix of a child that has this placement
 };
 
-// "BoatEntity" for BoatEntity; a class may name itself with a TYPE_NAME.
+// The name of a class without its namespace, such as "BoatEntity". A class may choose another one by a TYPE_NAME.
 template<class T> constexpr const char* TypeNameOf();
 
 class SceneObject : public Tracked {
@@ -37,32 +37,33 @@ public:
     class Scene& Scene() const { return *_scene; }
 
     // The tree
-    SceneObject* Parent() const { return _parent; } // none for the root alone
+    SceneObject* Parent() const { return _parent; } // null only for the root
     std::span<const std::unique_ptr<SceneObject>> Children() const { return _children; }
-    SceneObject& NewChild(std::string name); // at local zero, on this object's layer
+    SceneObject& NewChild(std::string name); // at this object's position, on its layer
     void SetParent(SceneObject& parent, bool keepWorldPlacement = false);
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);                // equal depths are drawn in this order
-    SceneObject* Find(std::string_view path) const; // "Pivot/Sprite", from this object down
-    SceneObject* FindBelow(std::string_view name);  // itself included, parents before children
-    bool IsBelow(const SceneObject& other) const;   // or the same
+    void SetSiblingIndex(int index);                // siblings of equal depth are drawn in this order
+    SceneObject* Find(std::string_view path) const; // by path from this object, such as "Pivot/Sprite"
+    SceneObject* FindBelow(std::string_view name);  // by name: this object, or the first one below it
+    bool IsBelow(const SceneObject& other) const;   // true for the object itself, too
 
-    // Destroying marks the whole subtree; memory goes at the next release point.
+    // Marks this object and everything below it as destroyed. They are freed at the next release point, see
+    // Scene::RunFrame.
     void Destroy();
 
     // Components
     template<class T> T& Add();
-    template<class T> T* Get() const;      // the first of this kind on this object; interfaces work too
-    template<class T> T* GetBelow() const; // own object first, depth first
+    template<class T> T* Get() const;      // the first T on this object, or null; T may be an interface
+    template<class T> T* GetBelow() const; // the first T on this object or, depth first, below it
     template<class T, class Visit> void ForEachBelow(Visit visit, bool inactiveToo = true) const;
     std::span<const std::unique_ptr<Component>> Components() const { return _components; }
 
-    // An inactive object and all below it get no updates, tasks or drawing.
+    // An inactive object and everything below it get no updates, run no tasks and are not drawn.
     bool IsActive() const { return _active; }
     bool IsActiveInScene() const { return _activeInScene; }
     void SetActive(bool active);
 
-    // Cameras choose by layer, 0 to 31.
+    // From 0 to 31. A camera draws only the layers in its mask.
     int Layer() const { return _layer; }
     void SetLayer(int layer) { _layer = uint8_t(layer); }
     void SetLayerBelow(int layer); // this object and everything below it
@@ -81,7 +82,7 @@ public:
     const WorldMatrix& World() const;
     Vec3 WorldPosition() const { return World().Position; }
     float WorldRotation() const; // degrees, 0 to 360
-    Vec2 WorldScale() const;     // lengths of the axes
+    Vec2 WorldScale() const;     // lengths of the x and y axes in the world
     void SetWorldPosition(Vec3 position);
     void SetWorldRotation(float degrees);
     Vec3 ToWorld(Vec3 local) const { return World().Apply(local); }
@@ -95,7 +96,7 @@ private:
     Component& Attach(std::unique_ptr<Component> component, const char* typeName, uint8_t hooks, int lateOrder);
     void MarkDestroyed();
     void SetActiveInScene(bool active);
-    void MoveWorld(); // the world matrix of this subtree is out of date
+    void MoveWorld(); // marks the world matrices of this subtree as out of date
 
     class Scene* _scene;
     SceneObject* _parent = nullptr;
@@ -110,7 +111,8 @@ private:
     bool _activeInScene = true;
 };
 
-// A child object named after the component it carries. The caller then calls Setup.
+// Adds a child object with one component, and names it after that component. Returns the component, so that the caller
+// can call its Setup.
 template<class T> T& NewChild(SceneObject& parent) { return parent.NewChild(TypeNameOf<T>()).template Add<T>(); }
 template<class T> T& NewChild(const Component& parent) { return NewChild<T>(parent.Object()); }
 
@@ -133,7 +135,7 @@ template<class T> T* SceneObject::GetBelow() const {
     return nullptr;
 }
 
-// The visitor may add components and children; they are visited too when they come later in the tree.
+// The visitor may add components and children. Those that come later in the tree are visited, too.
 template<class T, class Visit> void SceneObject::ForEachBelow(Visit visit, bool inactiveToo) const {
     if (!inactiveToo && !_activeInScene) return;
     for (size_t i = 0; i < _components.size(); ++i)
@@ -142,7 +144,7 @@ template<class T, class Visit> void SceneObject::ForEachBelow(Visit visit, bool 
 }
 
 namespace detail {
-// "… [T = tidewake::BoatEntity]", cut to its last name
+// Cuts "BoatEntity" out of "… [T = tidewake::BoatEntity]".
 template<class T> constexpr auto CutTypeName() {
     std::string_view text = __PRETTY_FUNCTION__;
     text = text.substr(text.find("T = ") + 4);

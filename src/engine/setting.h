@@ -1,19 +1,18 @@
-// What can be set from outside: each environment variable that the game or a server reads, with std::getenv. Tests have
-// some of their own.
+// All environment variables that the game and the servers read, with std::getenv. Tests have some more.
 #pragma once
 
 namespace tidewake::Setting {
 
-inline constexpr auto ADDRESS = "TIDEWAKE_ADDRESS";   // where a server listens and the game finds it; else 127.0.0.1
-inline constexpr auto WEB = "TIDEWAKE_WEB";           // what shared links begin with, such as https://play.example.org
-inline constexpr auto ASSETS = "TIDEWAKE_ASSETS";     // the folder of pictures, fonts and sounds; else build/assets
-inline constexpr auto GAMEDATA = "TIDEWAKE_GAMEDATA"; // that of the tables as built from data/; else build/gamedata
-inline constexpr auto DATA = "TIDEWAKE_DATA";         // that of what players and servers leave behind; else build/saved
-inline constexpr auto SCREEN = "TIDEWAKE_SCREEN";     // a file for the latest picture, once a second
-inline constexpr auto DEV = "TIDEWAKE_DEV";           // 1: a development run, with accounts of its own
-inline constexpr auto CLIENTS = "TIDEWAKE_CLIENTS";   // 1 to 4 games on one screen, in a development run
-inline constexpr auto NOTCH = "TIDEWAKE_NOTCH";       // 1: the screen has a notch
-inline constexpr auto SUPPORT = "TIDEWAKE_SUPPORT";   // whom players write to; else support@ the server
-inline constexpr auto PLAY_GAMES = "TIDEWAKE_PLAY_GAMES"; // off: nobody signs in with the computer's game account
+inline constexpr auto ADDRESS = "TIDEWAKE_ADDRESS";   // address of the server; default 127.0.0.1
+inline constexpr auto WEB = "TIDEWAKE_WEB";           // start of shared links, such as https://play.example.org
+inline constexpr auto ASSETS = "TIDEWAKE_ASSETS";     // folder of pictures, fonts and sounds; default build/assets
+inline constexpr auto GAMEDATA = "TIDEWAKE_GAMEDATA"; // folder of the tables built from data/; default build/gamedata
+inline constexpr auto DATA = "TIDEWAKE_DATA";         // folder for what players and servers save; default build/saved
+inline constexpr auto SCREEN = "TIDEWAKE_SCREEN";     // PNG file to which the game saves its screen every second
+inline constexpr auto DEV = "TIDEWAKE_DEV";           // 1: development mode, which has its own accounts
+inline constexpr auto CLIENTS = "TIDEWAKE_CLIENTS";   // games on one screen, 1 to 4; only in development mode
+inline constexpr auto NOTCH = "TIDEWAKE_NOTCH";       // 1: pretend that the screen has a notch
+inline constexpr auto SUPPORT = "TIDEWAKE_SUPPORT";   // mail address for players' questions; default support@SERVER
+inline constexpr auto PLAY_GAMES = "TIDEWAKE_PLAY_GAMES"; // off: no sign-in with the computer's game account
 
 }

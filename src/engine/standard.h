@@ -1,4 +1,4 @@
-// The standard headers that nearly every source needs, compiled once for all of them.
+// Standard headers that nearly every source file needs. They are precompiled.
 #pragma once
 
 #include <algorithm>

@@ -9,14 +9,14 @@ namespace tidewake {
 
 namespace {
 
-// Runs are never given back, so that a handle may be asked at any time, also after its scene.
+// Runs are reused but never freed, so that a TaskHandle can be used at any time, even after its scene is gone.
 std::vector<TaskRun*>& FreeRuns() {
     static auto* runs = new std::vector<TaskRun*>;
     return *runs;
 }
 
 #if __has_feature(address_sanitizer)
-constexpr size_t POOLED_SIZE = 0; // let the sanitizer see every frame
+constexpr size_t POOLED_SIZE = 0; // no pool, so that the sanitizer can check every coroutine frame
 #else
 constexpr size_t POOLED_SIZE = 1024;
 #endif
@@ -100,8 +100,8 @@ TaskRunner::~TaskRunner() {
 }
 
 void TaskRunner::Start(Component& owner, Task task, TaskHandle& handle) {
-    std::exchange(handle, {}).Stop(); // or nobody could end that one any more
-    if (!owner.CanRunTasks()) return; // the coroutine goes with its Task
+    std::exchange(handle, {}).Stop(); // otherwise nothing could stop the old task any more
+    if (!owner.CanRunTasks()) return; // the destructor of task frees the coroutine
     auto& free = FreeRuns();
     TaskRun* run = free.empty() ? new TaskRun : free.back();
     if (!free.empty()) free.pop_back();
@@ -149,8 +149,8 @@ void TaskRunner::EndLost() {
     });
 }
 
-// Steps a run until it waits or ends. Nested coroutines are resumed from this loop, not from one another, so that the
-// depth of the stack does not grow.
+// Resumes a run until it waits or ends. Nested coroutines are resumed from this loop instead of from each other, so
+// that the stack doesn't grow.
 void TaskRunner::Resume(TaskRun& run) {
     run._onStack = true;
     run._waiting = false;
@@ -165,7 +165,8 @@ void TaskRunner::Resume(TaskRun& run) {
     run._onStack = false;
 }
 
-// Ends the outermost coroutine that has lost its component, and what it awaited; the one below goes on with "false".
+// Ends the outermost coroutine whose component has been destroyed or deactivated, and everything that it awaits. The
+// coroutine that awaits it goes on: its co_await returns false. Returns false if no coroutine is left.
 bool TaskRunner::DropLostLevels(TaskRun& run) {
     if (run._stopped || !run._owner->CanRunTasks()) {
         EndLevels(run, 0);
@@ -181,7 +182,7 @@ bool TaskRunner::DropLostLevels(TaskRun& run) {
     return !run._levels.empty();
 }
 
-// Clean-up code of a coroutine may start, stop or ask about any task, this one included.
+// Destroying a coroutine runs the destructors of its variables. They may start, stop or query any task, even this one.
 void TaskRunner::EndLevels(TaskRun& run, size_t from) {
     if (from == 0 && !run._levels.empty()) ++run._generation;
     while (run._levels.size() > from) {

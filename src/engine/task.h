@@ -1,12 +1,13 @@
-// Resumable per-frame tasks: coroutines owned by a component.
+// Tasks that run over several frames: coroutines owned by a component.
 //
 //     Task Hud::BlinkCR() {
 //         while (true) { Toggle(); co_await Seconds(0.5f); }
 //     }
 //     Start(_blink, BlinkCR());
 //
-// A task runs at once up to its first wait, then takes at most one step a frame (and one after drawing). It ends with
-// the component that started it, and each coroutine also with the component whose member function it is.
+// A task runs immediately up to its first wait. Then it takes at most one step per frame, and one more after drawing.
+// It ends when the component that started it is destroyed or its object is deactivated. A coroutine that is a member
+// function of another component ends with that one, too.
 #pragma once
 
 #include "engine/frame_time.h"
@@ -18,7 +19,7 @@ class TaskRun;
 class TaskRunner;
 struct TaskPromise;
 
-// A plain wait. Every wait but the end of the frame lasts at least until the next frame.
+// Waits for a frame or for some time. All waits except EndOfFrame last at least until the next frame.
 struct Wait {
     enum class Kind : uint8_t { Frame, EndOfFrame, Game, Real };
     Kind Until = Kind::Frame;
@@ -30,18 +31,18 @@ constexpr Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }              //
 constexpr Wait Seconds(float seconds) { return {Wait::Kind::Game, seconds}; } // scaled game time
 constexpr Wait RealSeconds(float seconds) { return {Wait::Kind::Real, seconds}; }
 
-// co_await Until{[&] { return door.IsOpen(); }}: asked at once, then once a frame.
+// co_await Until{[&] { return door.IsOpen(); }}: checks immediately, then once per frame.
 template<class Condition> struct Until {
     Condition Holds;
 };
 template<class Condition> Until(Condition) -> Until<Condition>;
 
-// Names a started task. Reads as not running as soon as the task has ended, been stopped or lost its component.
+// Refers to a started task. IsRunning returns false once the task has ended, was stopped or has lost its component.
 class TaskHandle {
 public:
     bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
-    void Stop(); // cleans up at once; a task that is on the call stack ends at its next co_await
+    void Stop(); // ends the task immediately or, if it is running right now, at its next co_await
 
 private:
     friend class TaskRunner;
@@ -49,8 +50,8 @@ private:
     uint32_t _generation = 0;
 };
 
-// What a coroutine returns: hand it to Start, or co_await it inside another one. co_await answers whether it came to
-// its end; false means that its component was destroyed on the way.
+// What a coroutine returns. Pass it to Start, or co_await it in another coroutine. That co_await returns true if the
+// task ran to its end, and false if its component was destroyed or deactivated first.
 class [[nodiscard]] Task {
 public:
     using promise_type = TaskPromise;
@@ -70,13 +71,13 @@ private:
     std::coroutine_handle<TaskPromise> _coroutine;
 };
 
-// Tells how the current step of a run goes on; the awaiters below call it.
+// A started task with its coroutines. The awaiters below tell it what to wait for.
 class TaskRun {
 public:
-    bool IsEnding() const; // the coroutine now running must not go on
+    bool IsEnding() const; // true if the current coroutine must not continue
     void WaitFor(Wait wait);
     void WaitUntil(bool (*holds)(void*), void* condition);
-    void Enter(Task task); // runs a nested coroutine first
+    void Enter(Task task); // runs another coroutine before the current one continues
     bool NestedDone() const { return _nestedDone; }
 
 private:
@@ -85,11 +86,11 @@ private:
 
     struct Level {
         std::coroutine_handle<TaskPromise> Coroutine;
-        Component* Self; // whose member function it is, if any
+        Component* Self; // the component whose member function it is, or null
     };
 
     Component* _owner = nullptr;
-    std::vector<Level> _levels; // innermost last
+    std::vector<Level> _levels; // each awaits the next one
     TaskRunner* _runner = nullptr;
     uint32_t _generation = 0;
     bool _onStack = false;
@@ -97,8 +98,8 @@ private:
     bool _waiting = false;
     bool _nestedDone = false;
     Wait::Kind _kind = Wait::Kind::Frame;
-    uint64_t _since = 0; // the frame, or the end of a frame, in which the wait began
-    double _until = 0;   // on the clock that the kind names
+    uint64_t _since = 0; // number of the frame, or of the end of frame, in which the wait began
+    double _until = 0;   // when the wait ends, on the clock that _kind names
     bool (*_holds)(void*) = nullptr;
     void* _condition = nullptr;
 };
@@ -106,7 +107,7 @@ private:
 struct TaskPromise {
     TaskPromise() = default;
 
-    // The first parameter of a member function's coroutine is its object.
+    // If the coroutine is a member function, the compiler passes its object first.
     template<class Class, class... Args>
         requires std::derived_from<Class, Component>
     explicit TaskPromise(Class& self, Args&&...) : Self(const_cast<std::remove_const_t<Class>*>(&self)) {}
@@ -115,7 +116,7 @@ struct TaskPromise {
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
-    void unhandled_exception() noexcept; // logs; the coroutine counts as done
+    void unhandled_exception() noexcept; // logs the exception; the coroutine counts as finished
 
     struct WaitAwaiter {
         TaskRun& Run;
@@ -155,14 +156,14 @@ struct TaskPromise {
     UntilAwaiter<HandleEnded> await_transform(TaskHandle other) { return {*Run, {other}}; }
     TaskAwaiter await_transform(Task task) { return {*Run, std::move(task)}; }
 
-    static void* operator new(size_t size); // frames are pooled
+    static void* operator new(size_t size); // takes coroutine frames from a pool
     static void operator delete(void* frame, size_t size);
 
-    Component* Self = nullptr; // whose member function the coroutine is, if any
+    Component* Self = nullptr; // the component whose member function this is, or null
     TaskRun* Run = nullptr;
 };
 
-// All running tasks of one scene, stepped in the order of their start.
+// Runs all tasks of one scene, in the order in which they were started.
 class TaskRunner {
 public:
     explicit TaskRunner(const FrameTime& time) : _time(time) {}
@@ -171,7 +172,7 @@ public:
     void Start(Component& owner, Task task, TaskHandle& handle);
     void Step();           // once a frame, before the tweens
     void StepEndOfFrame(); // once a frame, after drawing
-    void EndLost();        // ends at once what has lost its component
+    void EndLost();        // ends tasks and coroutines whose component was destroyed or deactivated
 
 private:
     friend TaskHandle;
@@ -179,14 +180,14 @@ private:
 
     bool IsDue(const TaskRun& run) const;
     void Resume(TaskRun& run);
-    bool DropLostLevels(TaskRun& run); // false when nothing of the run is left
+    bool DropLostLevels(TaskRun& run); // ends coroutines whose component is gone; false if none is left
     void EndLevels(TaskRun& run, size_t from);
     template<class Visit> void Walk(Visit visit);
 
     const FrameTime& _time;
     std::vector<TaskRun*> _runs; // in the order of their start
-    int _walks = 0;              // loops over _runs that are going on
-    uint64_t _frameEnds = 0;     // ends of frames so far
+    int _walks = 0;              // loops over _runs in progress
+    uint64_t _frameEnds = 0;     // calls of StepEndOfFrame so far
 };
 
 }

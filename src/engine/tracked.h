@@ -1,11 +1,11 @@
-// Handles that know when the other side is gone.
+// Weak references, which know whether their target still exists.
 #pragma once
 
 #include "engine/standard.h"
 
 namespace tidewake {
 
-// Anything that can be pointed to by a Weak and own subscriptions to events. Main thread only.
+// Base of objects that a Weak can refer to and that can own event handlers. Main thread only.
 class Tracked {
 public:
     Tracked();
@@ -16,9 +16,9 @@ public:
     bool IsDestroyed() const { return _destroyed; }
 
 protected:
-    void ForgetHandles(); // every Weak to this reads as nothing from now on
+    void ForgetHandles(); // makes every Weak to this object null
 
-    bool _destroyed = false; // marked; handles still resolve until the release point
+    bool _destroyed = false; // set by Destroy; a Weak still finds the object until the release point
 
 private:
     template<class T> friend class Weak;
@@ -28,12 +28,12 @@ private:
 };
 
 namespace detail {
-// One generation a slot; a handle is good while the generation it remembers stands there.
+// The current generation of each slot. A Weak is valid as long as it has the same one.
 extern std::vector<uint32_t> trackedGenerations;
 }
 
-// A reference that may outlive what it points to. Plain reads give nothing from the release point on, Live() already
-// from the moment the other side was destroyed. It may be copied on any thread, but read on the main thread only.
+// A reference that may outlive its target. Get() returns null from the release point on, Live() as soon as the target
+// is marked as destroyed. It may be copied on any thread, but used only on the main thread.
 template<class T> class Weak {
 public:
     Weak() = default;

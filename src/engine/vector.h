@@ -60,7 +60,7 @@ struct Color {
 
 constexpr Color WHITE{1, 1, 1, 1}, BLACK{0, 0, 0, 1}, CLEAR{0, 0, 0, 0};
 
-// A box by its lower left corner and its size.
+// A box, given by its lower left corner and its size.
 struct Rect {
     float X = 0, Y = 0, Width = 0, Height = 0;
 
@@ -68,7 +68,7 @@ struct Rect {
     constexpr bool operator==(const Rect&) const = default;
 };
 
-// A box by its corners in the world; empty until something is added.
+// A box, given by its lower left and upper right corner. It is empty until something is added.
 struct Bounds {
     Vec2 Min{INFINITY, INFINITY}, Max{-INFINITY, -INFINITY};
 

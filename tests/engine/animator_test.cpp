@@ -1,4 +1,4 @@
-// A small rig and its clips.
+// Plays animation clips on a small rig.
 
 #include "engine/log.h"
 #include "engine/motion/animator.h"
@@ -11,7 +11,7 @@ namespace {
 
 constexpr float STEP = 0.125f;
 
-TEST(AnimatorTest, PlaysClipsByNameAndFallsBackAfterThoseThatEnd) {
+TEST(AnimatorTest, PlaysClipsByNameAndContinuesWithTheNextOne) {
     Scene scene;
     scene.SetFixedStep(STEP);
     SceneObject& rig = scene.Root().NewChild("Rig");
@@ -48,9 +48,9 @@ TEST(AnimatorTest, PlaysClipsByNameAndFallsBackAfterThoseThatEnd) {
     animator.Play("cheer");
     EXPECT_EQ(run(1), "100h ");
     EXPECT_EQ(arm.Scale().X, 2);
-    animator.Play("cheer"); // again from its start
+    animator.Play("cheer"); // starts it again
     EXPECT_EQ(run(3), "100h 100h 100h ");
-    EXPECT_EQ(run(4), "100c 60c 30c 20c "); // glides into the idle clip
+    EXPECT_EQ(run(4), "100c 60c 30c 20c "); // blends into the idle clip
     EXPECT_EQ(animator.Playing(), "idle");
     EXPECT_EQ(arm.Scale().X, 1);
 
@@ -58,7 +58,7 @@ TEST(AnimatorTest, PlaysClipsByNameAndFallsBackAfterThoseThatEnd) {
     animator.Play("dance");
     EXPECT_EQ(animator.Playing(), "idle");
     EXPECT_EQ(log.Count(LogLevel::Warning), 1);
-    arm.Destroy(); // the rest goes on
+    arm.Destroy(); // the other parts still move
     animator.Play("cheer");
     for (int i = 0; i < 2; ++i) scene.RunFrame(STEP);
     EXPECT_FALSE(calm.IsActive());

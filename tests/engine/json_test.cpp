@@ -34,7 +34,7 @@ struct Book {
     }
 };
 
-TEST(JsonTest, ReadsOverARecordAndWritesItInOrder) {
+TEST(JsonTest, ReadingUpdatesARecordAndWritingKeepsTheFieldOrder) {
     Book book;
     ASSERT_TRUE(FromJson(R"({"Catches":[{"State":1,"_id":18446744073709551615,"extra":[{}]},
                             {"Note":"a \"big\"\none","Length":"long","_id":-1}],"Owner":null})",
@@ -45,11 +45,11 @@ TEST(JsonTest, ReadsOverARecordAndWritesItInOrder) {
     book.Catches[1].Length = 0.1f;
     EXPECT_EQ(ToJson(book), R"({"Owner":"nobody","Catches":[{"_id":18446744073709551615,"Length":1.5,"State":1},)"
                             R"({"_id":7,"Length":0.1,"State":0,"Note":"a \"big\"\none"}]})");
-    book.Owner = "Zo\xC3"; // half a letter
+    book.Owner = "Zo\xC3"; // ends with an incomplete UTF-8 character
     EXPECT_EQ(JsonDocument(ToJson(book)).Error(), "");
 }
 
-TEST(JsonTest, ABrokenTextChangesNothingAndSaysWhy) {
+TEST(JsonTest, InvalidJsonLeavesTheRecordUnchangedAndIsLogged) {
     LogCapture log;
     Book book;
     EXPECT_FALSE(FromJson(R"({"Owner":"x",)", book));

@@ -1,4 +1,4 @@
-// Whoever reads a program's log does not decide how it goes on.
+// A reader of the log that hangs or exits must neither block the program nor end it.
 
 #include "engine/log.h"
 
@@ -22,16 +22,17 @@ void LogInto(bool isTerminal) {
     char text[100];
     ssize_t size = read(reader, text, sizeof text);
     std::string_view line(text, size_t(std::max<ssize_t>(size, 0)));
-    if (line.find("engine_tests W again?\xC2?") != 9 || std::ranges::count(line, '\n') != 1) _exit(2); // after the time
-    // Nobody reads.
+    // The text starts at 9, after the time of day. The ten warnings are logged as one.
+    if (line.find("engine_tests W again?\xC2?") != 9 || std::ranges::count(line, '\n') != 1) _exit(2);
+    // From now on, nobody reads the log.
     for (int i = 0; i < 5000; ++i) LogInformation(std::string(100, 'x'));
     close(reader);
     LogInformation("Is anybody there?");
     _exit(0);
 }
 
-TEST(LogTest, TheProgramOutlivesAReaderWhoStopsAndOneWhoGoes) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe"); // in a program that has not logged yet
+TEST(LogTest, AHangingOrClosedReaderDoesNotStopTheProgram) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // starts a new process, which has not opened its log yet
     for (bool isTerminal : {false, true})
         EXPECT_EXIT(LogInto(isTerminal), testing::ExitedWithCode(0), "") << isTerminal;
 }

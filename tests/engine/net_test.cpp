@@ -1,4 +1,4 @@
-// Real sockets on this process's own loopback address.
+// Uses real sockets, on a loopback address that only this process uses.
 
 #include "engine/clock.h"
 #include "engine/log.h"
@@ -22,7 +22,7 @@ namespace {
 
 constexpr int HTTP_PORT = 18080, SOCKET_PORT = 18090;
 
-// A server that runs beside the test.
+// A server that runs on its own thread.
 struct Beside {
     ServerLoop Loop;
     std::thread Thread;
@@ -43,7 +43,7 @@ template<class Condition> bool WaitFor(Condition condition, double seconds = 5) 
     return condition();
 }
 
-TEST(HttpTest, AnswersAreReadAndFailuresReported) {
+TEST(HttpTest, ReadsResponsesAndReportsErrors) {
     Beside server;
     ASSERT_TRUE(server.Loop.ListenHttp(OwnAddress(), HTTP_PORT, [](const ServerRequest& request) {
         if (request.Target == "/empty") return ServerAnswer{204};
@@ -73,8 +73,8 @@ TEST(HttpTest, AnswersAreReadAndFailuresReported) {
     EXPECT_EQ(PercentEncode("R1?x/ä-_.~"), "R1%3Fx%2F%C3%A4-_.~");
 }
 
-// A stranger's server, which would fill the memory
-TEST(HttpTest, AnAnswerWithoutEndIsLeft) {
+// A hostile server could fill the memory with an endless response.
+TEST(HttpTest, AbortsAnEndlessResponse) {
     int door = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
     setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     sockaddr_in own{.sin_family = AF_INET, .sin_port = htons(HTTP_PORT)};
@@ -96,17 +96,17 @@ TEST(HttpTest, AnAnswerWithoutEndIsLeft) {
     EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }) && request.Response().NetworkError);
 }
 
-TEST(HttpTest, ASilentServerIsLeftBehind) {
-    Beside server; // accepts, but never answers: its loop does not run
+TEST(HttpTest, ARequestCanBeDestroyedBeforeTheServerAnswers) {
+    Beside server; // accepts connections but never answers, as its loop doesn't run
     ASSERT_TRUE(server.Loop.ListenHttp(OwnAddress(), HTTP_PORT, [](const ServerRequest&) { return ServerAnswer{}; }));
     auto request =
         std::make_unique<HttpRequest>("GET", "http://" + OwnAddress() + ":" + std::to_string(HTTP_PORT) + "/");
     request->Send();
     EXPECT_FALSE(WaitFor([&] { return request->IsDone(); }, 0.1));
-    request.reset(); // ends without a word
+    request.reset(); // cancels the request
 }
 
-TEST(ServerLoopTest, WorkIsOverWhenItEnds) {
+TEST(ServerLoopTest, RunWaitsForWorkOnOtherThreads) {
     ServerLoop loop;
     std::atomic<bool> isOver = false;
     auto work = [&] {
@@ -138,7 +138,7 @@ struct SocketTest : testing::Test {
             return Text;
         }
     };
-    std::shared_ptr<Diary> Notes = std::make_shared<Diary>(); // a connection may live longer than its test
+    std::shared_ptr<Diary> Notes = std::make_shared<Diary>(); // a connection may outlive its test
 
     std::shared_ptr<WebSocket> Connect() {
         return WebSocket::Connect(
@@ -156,7 +156,7 @@ struct SocketTest : testing::Test {
     }
 };
 
-TEST_F(SocketTest, FramesGoBothWaysAndTheEndIsToldOnce) {
+TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheEndOnce) {
     Beside server;
     server.Loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
         socket->OnText = [this, socket = std::weak_ptr(socket)](std::string_view text) {
@@ -180,22 +180,22 @@ TEST_F(SocketTest, FramesGoBothWaysAndTheEndIsToldOnce) {
     Notes = std::make_shared<Diary>();
     socket = Connect();
     EXPECT_TRUE(Becomes("open "));
-    socket->Close(); // what ends by our own hand is not reported here, only over there
+    socket->Close(); // if the client closes the connection, only the server is notified
     EXPECT_TRUE(Becomes("open end "));
 }
 
-TEST_F(SocketTest, NobodyThereIsAnError) {
+TEST_F(SocketTest, ConnectingWithoutAServerIsAnError) {
     auto socket = Connect();
     EXPECT_TRUE(Becomes("error "));
     EXPECT_FALSE(socket->IsOpen());
 }
 
-// What strangers do to a server. The clock is held: what takes minutes is over at once.
+// How a server copes with hostile or broken clients. The clock is held, so that minutes pass in an instant.
 struct DoorTest : SocketTest {
     DoorTest() { Clock::Hold(); }
     ~DoorTest() override { Clock::SetRate(1); }
 
-    // A connection without manners
+    // A plain TCP connection that can send anything.
     struct Raw {
         int Socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         std::string Heard;
@@ -211,7 +211,7 @@ struct DoorTest : SocketTest {
         void Say(const std::string& text) const {
             EXPECT_EQ(send(Socket, text.data(), text.size(), MSG_NOSIGNAL), ssize_t(text.size()));
         }
-        bool HasEnded() { // after all that was answered
+        bool HasEnded() { // also collects everything received so far in Heard
             char bytes[4096];
             ssize_t count;
             while ((count = recv(Socket, bytes, sizeof bytes, MSG_DONTWAIT)) > 0) Heard.append(bytes, size_t(count));
@@ -231,9 +231,9 @@ struct DoorTest : SocketTest {
     }
 };
 
-// One asks from many sides at once for what takes long. Another plays, on a machine that needs fifty times as long for
-// him as usual.
-TEST_F(DoorTest, WhoKeepsAllWaitingRests) {
+// One account sends a hundred slow requests at once. Another one plays, on a machine that needs fifty times as long for
+// its frames as usual.
+TEST_F(DoorTest, SlowRequestsOfOneAccountDoNotDelayOthers) {
     constexpr int SECONDS = 60;
     ServerLoop loop;
     int answers = 0, frames = 0;
@@ -258,7 +258,7 @@ TEST_F(DoorTest, WhoKeepsAllWaitingRests) {
     for (int i = 0; i < SECONDS * 10; ++i) {
         player->SendBinary(std::vector<uint8_t>(114));
         Pass(loop, 0.1);
-        ASSERT_GE(frames, i); // one may be under way
+        ASSERT_GE(frames, i); // the last one may still be on its way
     }
     EXPECT_GT(answers, SECONDS / 10);
     EXPECT_LT(answers * 0.1, SECONDS / 10.0);
@@ -266,7 +266,7 @@ TEST_F(DoorTest, WhoKeepsAllWaitingRests) {
     Pass(loop, 1);
 }
 
-TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
+TEST_F(DoorTest, SlowsDownAFloodAndThenDisconnectsIt) {
     ServerLoop loop;
     std::string account = "player";
     std::map<std::string, int> frames, asked;
@@ -284,7 +284,7 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
         },
         [](auto& header) { return header.Authorization; }));
 
-    // A player whose line stands still for a quarter of a minute, again and again
+    // A player whose connection stalls for 15 seconds in every minute
     auto player = Connect();
     Pass(loop, 0.1);
     for (int minute = 0; minute < 5; ++minute) {
@@ -312,7 +312,7 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     EXPECT_LT(frames[account], 1500);
     EXPECT_TRUE(hasEnded) << frames[account];
 
-    account = "pings"; // which are answered before anybody is asked
+    account = "pings"; // the library answers pings by itself, but they must be limited, too
     Raw pings(SOCKET_PORT);
     pings.Say("GET / HTTP/1.1\r\nHost: x\r\n" + std::string(UPGRADE) + "\r\n");
     Pass(loop, 0.1);
@@ -325,7 +325,7 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     Pass(loop, 1);
     EXPECT_TRUE(pings.HasEnded());
 
-    // To hang up and to call from many sides at once does not help, and nobody else notices.
+    // Connecting again, or many times at once, doesn't help the flood. Other players notice nothing.
     frames.clear();
     for (int i = 0; i < 20; ++i) {
         flood = Connect();
@@ -333,7 +333,7 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
         for (int frame = 0; frame < 10; ++frame) flood->SendBinary(std::vector<uint8_t>(1200));
         Pass(loop, 0.1);
     }
-    EXPECT_LT(frames[account], 80); // of 200
+    EXPECT_LT(frames[account], 80); // of 200 frames
     std::deque<Raw> questions;
     for (int i = 0; i < 300; ++i)
         questions.emplace_back(HTTP_PORT).Say("GET / HTTP/1.1\r\nAuthorization: curious\r\n\r\n");
@@ -343,7 +343,7 @@ TEST_F(DoorTest, AFloodIsSlowedAndEnds) {
     EXPECT_EQ(asked["player"], 1);
 }
 
-TEST_F(DoorTest, WhatIsAnsweredAtOnceGoesFirst) {
+TEST_F(DoorTest, QuickRequestsOvertakeSlowOnes) {
     ServerLoop loop;
     int others = 0, before = -1;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](const ServerRequest& request) -> ServerAnswer {
@@ -360,7 +360,7 @@ TEST_F(DoorTest, WhatIsAnsweredAtOnceGoesFirst) {
     EXPECT_LT(before, 5);
 }
 
-TEST_F(DoorTest, WhoAsksForMuchStandsBehindTheOthers) {
+TEST_F(DoorTest, AnAccountWithManyRequestsWaitsForTheOthers) {
     ServerLoop loop;
     std::string turns;
     ASSERT_TRUE(loop.ListenHttp(
@@ -376,8 +376,8 @@ TEST_F(DoorTest, WhoAsksForMuchStandsBehindTheOthers) {
     EXPECT_EQ(turns, "abcaaaaaaaaa");
 }
 
-// Each of its accounts asks for little, and all together for more than there is time.
-TEST_F(DoorTest, ACrowdOfOneAddressStandsBehindTheOthers) {
+// Each account at the address asks for little, but together they need more time than there is.
+TEST_F(DoorTest, RequestsFromACrowdedAddressWaitForTheOthers) {
     ServerLoop loop;
     std::string turns;
     ASSERT_TRUE(loop.ListenHttp(
@@ -403,12 +403,14 @@ TEST_F(DoorTest, ACrowdOfOneAddressStandsBehindTheOthers) {
     EXPECT_LT(turns.find('6'), 120u);
 }
 
-TEST_F(DoorTest, ACrowdOfOneAddressIsHeardAfterTheOthers) {
-    std::string heard; // of a school, a crowd, a player, and a newcomer and a pupil who ask for something
+TEST_F(DoorTest, FramesFromACrowdedAddressWaitForTheOthers) {
+    // The order in which the server handles frames of a school (s), a crowd (c) and a player (p), and requests of a
+    // newcomer (n) and of a pupil at the school (b).
+    std::string heard;
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
         socket->OnBinary = [&](auto frame) {
-            Clock::Turn(frame[0] == 's' ? 2 : 0.01); // as long as all the crowd
+            Clock::Turn(frame[0] == 's' ? 2 : 0.01); // one frame of the school takes as long as the whole crowd
             heard += char(frame[0]);
         };
     }));
@@ -437,8 +439,9 @@ TEST_F(DoorTest, ACrowdOfOneAddressIsHeardAfterTheOthers) {
     EXPECT_LT(heard.rfind('s'), 150u);
 }
 
-// Behind a proxy of this machine, which adds whom it speaks for to whatever it has been told
-TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
+// The requests come through a proxy on this machine, which adds the client's address to whatever the client has written
+// into X-Forwarded-For.
+TEST_F(DoorTest, OneAddressCannotTakeAllConnections) {
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{.Body = "fish"}; }));
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [](std::shared_ptr<ServerSocket>) {}));
@@ -471,7 +474,7 @@ TEST_F(DoorTest, OneAddressCannotShutOutTheOthers) {
     EXPECT_TRUE(proxy.Heard.ends_with("\r\n\r\n")) << proxy.Heard;
 }
 
-TEST_F(DoorTest, WhoDoesNotReadIsSentAwayWithAllThatWaits) {
+TEST_F(DoorTest, DisconnectsAClientThatDoesNotRead) {
     ServerLoop loop;
     std::weak_ptr<ServerSocket> there;
     bool hasEnded = false;
@@ -479,11 +482,11 @@ TEST_F(DoorTest, WhoDoesNotReadIsSentAwayWithAllThatWaits) {
         there = socket;
         socket->OnEnd = [&] { hasEnded = true; };
     }));
-    auto run = [&] { // and nobody over there
+    auto run = [&] { // runs only the server, so that the client doesn't read
         while (loop.RunReady()) {
         }
     };
-    auto send = [&](int frames) { // of 10 KB; how many until the end
+    auto send = [&](int frames) { // of 10 KB each; returns how many until the connection ended
         int sent = 0;
         for (; sent < frames && !there.expired(); ++sent) {
             there.lock()->SendBinary(std::vector<uint8_t>(10'000));
@@ -500,7 +503,7 @@ TEST_F(DoorTest, WhoDoesNotReadIsSentAwayWithAllThatWaits) {
     deaf = Connect();
     Pass(loop, 0.1);
     EXPECT_EQ(send(most - 50), most - 50);
-    there.lock()->Close(); // for another reason
+    there.lock()->Close(); // waits for the client to read, but not for ever
     run();
     EXPECT_FALSE(there.expired());
     Clock::Turn(11);
@@ -508,10 +511,10 @@ TEST_F(DoorTest, WhoDoesNotReadIsSentAwayWithAllThatWaits) {
     EXPECT_TRUE(there.expired());
 }
 
-TEST_F(DoorTest, WhoCannotBeLetInNowIsLetInLater) {
+TEST_F(DoorTest, RecoversFromRunningOutOfFileDescriptors) {
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));
-    loop.After(0, [] { LogWarning("No more files"); }); // the sanitizer needs some for all that it sees first
+    loop.After(0, [] { LogWarning("No more files"); }); // the sanitizer opens files when code runs for the first time
     Pass(loop, 0);
     Raw caller(HTTP_PORT);
     caller.Say("GET / HTTP/1.1\r\n\r\n");
@@ -519,7 +522,7 @@ TEST_F(DoorTest, WhoCannotBeLetInNowIsLetInLater) {
     getrlimit(RLIMIT_NOFILE, &files);
     rlimit none{0, files.rlim_max};
     setrlimit(RLIMIT_NOFILE, &none);
-    Pass(loop, 3); // does not go on trying without a pause
+    Pass(loop, 3); // would never return if the server tried again without a pause
     setrlimit(RLIMIT_NOFILE, &files);
     EXPECT_FALSE(caller.HasEnded());
     EXPECT_EQ(caller.Heard, "");
@@ -528,7 +531,7 @@ TEST_F(DoorTest, WhoCannotBeLetInNowIsLetInLater) {
     EXPECT_TRUE(caller.Heard.starts_with("HTTP/1.1 200")) << caller.Heard;
 }
 
-TEST_F(DoorTest, OnlyWhoMaySendsMuchAndFewAtATime) {
+TEST_F(DoorTest, LimitsWhoMaySendLargeBodiesAndHowManyAtOnce) {
     ServerLoop loop;
     size_t heard = 0;
     ASSERT_TRUE(loop.ListenHttp(

@@ -1,4 +1,4 @@
-// How long the particles of an effect come and live.
+// How long particle effects stay alive.
 
 #include "engine/motion/particle_system.h"
 #include "engine/scene.h"
@@ -16,7 +16,7 @@ struct ParticleTest : testing::Test {
     ParticleSystem& New(ParticleEffect effect, SceneObject& parent) {
         return NewChild<ParticleSystem>(parent).Setup(std::make_shared<const ParticleEffect>(std::move(effect)));
     }
-    // For how many frames it stays alive, at most 40.
+    // Runs frames until the system is no longer alive, at most 40, and returns how many.
     int Frames(const ParticleSystem& system) {
         int frames = 0;
         for (; frames < 40 && system.IsAlive(); ++frames) Stage.RunFrame(STEP);
@@ -26,7 +26,7 @@ struct ParticleTest : testing::Test {
     Scene Stage;
 };
 
-TEST_F(ParticleTest, LivesAsLongAsSomethingFliesOrWillCome) {
+TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillCome) {
     struct Case {
         const char* Name;
         ParticleEffect Effect;
@@ -50,14 +50,14 @@ TEST_F(ParticleTest, LivesAsLongAsSomethingFliesOrWillCome) {
     }
 }
 
-TEST_F(ParticleTest, StopsAndClearsWithAllBelowIt) {
+TEST_F(ParticleTest, StoppingAndDisablingIncludeTheSystemsBelow) {
     auto& system = New({.Loop = true, .Rate = 8, .Life = 0.5f}, Stage.Root());
     auto& child = New({.Loop = true, .Rate = 8, .Life = 1}, system.Object());
-    Stage.RunFrame(STEP); // both begin by themselves
+    Stage.RunFrame(STEP); // both start by themselves
     Stage.RunFrame(STEP);
     Stage.RunFrame(STEP);
     system.Stop();
-    EXPECT_EQ(Frames(system), 8); // the child's last one lives longest
+    EXPECT_EQ(Frames(system), 8); // the child's last particle lives longest
     system.Emit(1);
     EXPECT_EQ(Frames(system), 4);
 

@@ -1,4 +1,4 @@
-// Bodies, colliders and joints in a small sea.
+// Bodies, colliders and joints.
 
 #include "engine/device/device_input.h"
 #include "engine/log.h"
@@ -33,7 +33,7 @@ struct PhysicsTest : testing::Test {
     PhysicsWorld& Game = NewChild<PhysicsWorld>(Stage.Root());
 };
 
-TEST_F(PhysicsTest, ABodyFallsOntoTheFloorAndLayersCanPassThrough) {
+TEST_F(PhysicsTest, BodiesCollideUnlessTheirLayersAreKeptApart) {
     auto& floor = Game.Object().Add<EdgeCollider>();
     floor.Points = {{-10, -5}, {0, -5}, {0, -5}, {10, -5}};
     constexpr int FISH = 8;
@@ -50,13 +50,13 @@ TEST_F(PhysicsTest, ABodyFallsOntoTheFloorAndLayersCanPassThrough) {
     bodies[2]->Object().SetPosition({0.1f, 3, -7});
     bodies[2]->Continuous = true;
     Run(4);
-    EXPECT_NEAR(bodies[0]->Object().Position().Y, -4.5f, 0.02f); // both at one place
+    EXPECT_NEAR(bodies[0]->Object().Position().Y, -4.5f, 0.02f); // bodies 0 and 1 pass through each other
     EXPECT_NEAR(bodies[1]->Object().Position().Y, -4.5f, 0.02f);
     EXPECT_GT((bodies[2]->Object().Position() - bodies[0]->Object().Position()).XY().Length(), 0.9f);
-    EXPECT_EQ(bodies[2]->Object().Position().Z, -7); // depth is no business of physics
+    EXPECT_EQ(bodies[2]->Object().Position().Z, -7); // physics leaves the depth alone
     EXPECT_EQ(Game.BodyAt(bodies[2]->Object().WorldPosition().XY()), bodies[2]);
 
-    // Out of the world it stays where it is put; back in it, it falls from there.
+    // A body that isn't simulated stays where it is put. When it is simulated again, it falls from there.
     bodies[0]->Simulated = false;
     bodies[0]->Object().SetPosition({3, 0, 0});
     Run(1);
@@ -66,13 +66,13 @@ TEST_F(PhysicsTest, ABodyFallsOntoTheFloorAndLayersCanPassThrough) {
     EXPECT_LT(bodies[0]->Object().Position().Y, -1);
 }
 
-TEST_F(PhysicsTest, SpeedsDragAndForcesFollowTheirFormulas) {
+TEST_F(PhysicsTest, DragAndForcesChangeTheSpeedByTheirFormulas) {
     Game.Gravity = {};
     auto& body = NewBody({0, 0});
     body.Mass = 0.5f;
     body.Drag = 3;
     body.Velocity = {6, 0};
-    Run(float(2 * STEP)); // it joins in the second frame
+    Run(float(2 * STEP)); // physics moves the body from the second frame on
     EXPECT_NEAR(body.Velocity.X, 6 / (1 + 3 / 60.f), 1e-4f);
     EXPECT_NEAR(body.Object().Position().X, body.Velocity.X / 60, 1e-4f);
     body.Drag = 0;
@@ -89,7 +89,7 @@ TEST_F(PhysicsTest, SpeedsDragAndForcesFollowTheirFormulas) {
 }
 
 // A hook and its swivel hang on a line from the tip of a rod on a boat that moves.
-TEST_F(PhysicsTest, AHookHangsOnItsLineAndLivesOnWithoutIt) {
+TEST_F(PhysicsTest, ALineHoldsTheHookUntilOneEndIsDestroyed) {
     SceneObject& boat = Game.Object().NewChild("Boat");
     auto& tip = NewBody({1, 2}, &boat);
     tip.Kinematic = true;
@@ -115,11 +115,11 @@ TEST_F(PhysicsTest, AHookHangsOnItsLineAndLivesOnWithoutIt) {
         Run(float(STEP));
     }
     EXPECT_NEAR(distance(), 2, 0.1f);
-    EXPECT_GT(hook.Pose().Position.X, 5); // towed
+    EXPECT_GT(hook.Pose().Position.X, 5); // the boat has towed it
     EXPECT_NEAR((hook.Pose().Position - swivel.Pose().Position).Length(), 0, 0.05f);
     EXPECT_NEAR(swivel.Object().WorldPosition().X - 500, swivel.Pose().Position.X, 1e-3f);
 
-    // The joint outlives the body it was tied to, and can be tied again.
+    // The joint outlives the connected body, and can be connected again.
     swivel.Object().Destroy();
     Run(1);
     EXPECT_FALSE(line.Connected());
@@ -129,13 +129,13 @@ TEST_F(PhysicsTest, AHookHangsOnItsLineAndLivesOnWithoutIt) {
     line.Distance = 3;
     Run(6);
     EXPECT_NEAR(distance(), 3, 0.05f);
-    boat.Destroy(); // with the other end
+    boat.Destroy(); // and with it the tip of the rod, which holds the line
     Run(1);
     EXPECT_LT(hook.Pose().Position.Y, -4);
 }
 
-// Whatever the rod does meanwhile, before the hook, behind it or right through it
-TEST_F(PhysicsTest, ARodThatSwingsLendsItsHookNoSpeed) {
+// The tip of the rod moves in front of the hook, behind it or through it.
+TEST_F(PhysicsTest, ASwingingRodDoesNotChangeTheSpeedOfItsHook) {
     Game.Gravity = {};
     for (float speed : {-25, 0, 3, 12, 25}) {
         auto& tip = NewBody({0, 0});
@@ -154,10 +154,10 @@ TEST_F(PhysicsTest, ARodThatSwingsLendsItsHookNoSpeed) {
     }
 }
 
-TEST_F(PhysicsTest, BetweenTwoStepsABodyIsShownBetweenItsPlaces) {
+TEST_F(PhysicsTest, InterpolatesPositionsBetweenTwoSteps) {
     Game.Gravity = {};
     auto& body = NewBody({0, 0});
-    body.Velocity = {6, 0}; // 0.1 a step
+    body.Velocity = {6, 0}; // 0.1 per step
     Run(float(4 * STEP));
     float last = body.Object().Position().X;
     for (int i = 0; i < 20; ++i) {
@@ -168,7 +168,7 @@ TEST_F(PhysicsTest, BetweenTwoStepsABodyIsShownBetweenItsPlaces) {
     }
 }
 
-TEST_F(PhysicsTest, TheMousePicksUpABodyAndLetsGo) {
+TEST_F(PhysicsTest, TheMouseDragsABodyUntilReleased) {
     Screen::Width = Screen::Height = 500;
     auto& camera = NewChild<Camera>(Game);
     RigidBody& ball = NewBody({0, 0});

@@ -1,4 +1,4 @@
-// What reaches the pixels: order, masks and off-screen cameras.
+// What is drawn: order, masks, light and off-screen cameras.
 
 #include "engine/log.h"
 #include "engine/render/graphics.h"
@@ -35,7 +35,7 @@ struct RenderTest : testing::Test {
         Eye.SetTarget(40, 40);
     }
 
-    // A square around x, y with a material that takes part in masking.
+    // Adds a square. `mask` is the stencil id of its material, `around` the id of the mask that contains it.
     MeshRenderer& Square(SceneObject& parent, Vec2 at, float size, float z, Color color,
                          const char* shader = "Quillfen/Sprite", int mask = 0, int around = 0) {
         auto& square = NewChild<MeshRenderer>(parent);
@@ -48,7 +48,7 @@ struct RenderTest : testing::Test {
         return square;
     }
 
-    // The colours at some places in the world, a letter each.
+    // Returns the colours at these places in the world, one letter each.
     std::string Look(std::initializer_list<Vec2> places) {
         Eye.RenderNow();
         auto pixels = Eye.ReadPixels();
@@ -65,59 +65,59 @@ struct RenderTest : testing::Test {
     Camera& Eye;
 };
 
-TEST_F(RenderTest, AScreenThatTellsNoDpiCountsAsAMonitor) { EXPECT_EQ(Screen::Dpi, 96); }
+TEST_F(RenderTest, AssumesTheDpiOfAMonitorIfNoneIsReported) { EXPECT_EQ(Screen::Dpi, 96); }
 
-TEST_F(RenderTest, FarComesFirstThenTheOrderOfTheTree) {
+TEST_F(RenderTest, DrawsFromFarToNearThenInTreeOrder) {
     auto& first = Square(Stage.Root(), {0, 0}, 4, 1, RED);
     Square(Stage.Root(), {0, 0}, 4, 1, GREEN);
     EXPECT_EQ(Look({{0, 0}}), "g");
-    Square(first.Object(), {1, 1}, 2, -0.1f, BLUE); // a deeper child lies over its parent's later sibling
+    Square(first.Object(), {1, 1}, 2, -0.1f, BLUE); // a nearer child covers its parent's sibling
     EXPECT_EQ(Look({{1, 1}, {-1, -1}}), "bg");
     first.Object().SetLayerBelow(5);
     Eye.LayerMask = 1 << 5;
     EXPECT_EQ(Look({{1, 1}, {-1, -1}, {9, 9}}), "br.");
 }
 
-TEST_F(RenderTest, MasksClipTheirOwnContentOnly) {
+TEST_F(RenderTest, MasksClipOnlyTheirOwnContent) {
     auto& root = Stage.Root();
-    Square(root, {-5, 0}, 6, 5, BLUE, "Quillfen/SpriteMask", 2);          // a list …
-    Square(root, {5, 0}, 6, 5, BLUE, "Quillfen/SpriteMask", 4);           // … its neighbour
-    Square(root, {5, 2}, 4, 4, GREEN, "Quillfen/SpriteMaskedMask", 5, 4); // and a list inside that
+    Square(root, {-5, 0}, 6, 5, BLUE, "Quillfen/SpriteMask", 2);          // mask of a list
+    Square(root, {5, 0}, 6, 5, BLUE, "Quillfen/SpriteMask", 4);           // mask of a second list
+    Square(root, {5, 2}, 4, 4, GREEN, "Quillfen/SpriteMaskedMask", 5, 4); // mask of a list inside the second one
     Square(root, {5, 3}, 2, 3, RED, "Quillfen/SpriteMasked", 5);
-    Square(root, {5, -4}, 4, 3, RED, "Quillfen/SpriteMasked", 5); // wholly outside the nested list
+    Square(root, {5, -4}, 4, 3, RED, "Quillfen/SpriteMasked", 5); // completely outside the nested list
     auto& content = Square(root, {0, 0}, 12, 2, RED, "Quillfen/SpriteMasked", 2);
     EXPECT_EQ(Look({{-5, 0}, {0, 0}, {5, -2}, {5, 1}, {5, 2.5f}, {5, 3.5f}}), "r.bgr.");
-    content.SharedMaterial()->SetNumber("_Stencil", 4); // also where the nested list lies on it
+    content.SharedMaterial()->SetNumber("_Stencil", 4); // now in the second list, also where the nested one is
     EXPECT_EQ(Look({{-5, 0}, {3, 0}, {5, 1}}), "brr");
 }
 
-TEST_F(RenderTest, SolidThingsHideWhatLiesBehindAlone) {
+TEST_F(RenderTest, SolidShapesHideOnlyWhatIsBehindThem) {
     auto& root = Stage.Root();
     Square(root, {0, 0}, 16, 9, RED);
-    Square(root, {-4, 0}, 6, 8, BLUE.WithAlpha(0.9f)); // shines before red, and not through green
+    Square(root, {-4, 0}, 6, 8, BLUE.WithAlpha(0.9f)); // in front of red, but hidden by green
     Square(root, {-4, -4}, 8, 7, GREEN);
     Square(root, {-4, -6}, 2, 6, BLUE.WithAlpha(0.9f));
     EXPECT_EQ(Look({{4, 4}, {-4, 2}, {-4, -2}, {-4, -6}}), "rbgb");
-    // What hides a mask does not hide the content before it.
+    // A shape that hides a mask doesn't hide the mask's content if that is in front of the shape.
     Square(root, {4, 4}, 4, 5, BLUE, "Quillfen/SpriteMask", 2);
     Square(root, {4, 4}, 6, 4, GREEN);
     Square(root, {4, 4}, 8, 3, RED, "Quillfen/SpriteMasked", 2);
     EXPECT_EQ(Look({{4, 4}, {4, 6.5f}}), "rg");
 }
 
-TEST_F(RenderTest, ALineIsAsWideOnEveryScreen) {
+TEST_F(RenderTest, LinesKeepTheirWidthInPixels) {
     auto& line = NewChild<LineRenderer>(Stage.Root());
     line.SetSharedMaterial(std::make_shared<Material>("Sprites/Default"));
     line.Points = {{-8, 0}, {8, 0}};
     line.Tint = RED;
-    line.PixelWidth = 6; // 3 units here
+    line.PixelWidth = 6; // 3 world units at first
     EXPECT_EQ(Look({{0, 0}, {0, 1.2f}, {0, 2}, {0, -2}}), "rr..");
     Eye.HalfHeight = 5;
     EXPECT_EQ(Look({{0, 0}, {0, 0.6f}, {0, 1}}), "rr.");
     EXPECT_TRUE(Eye.ScreenToWorld({20, 20}) == Vec3(0, 0, 0));
 }
 
-TEST_F(RenderTest, ATurnedCameraDrawsWhereItPoints) {
+TEST_F(RenderTest, ARotatedCameraDrawsWhatItPointsAt) {
     Square(Stage.Root(), {3, 4}, 2, 0, RED);
     Eye.Object().SetPosition({1, 2, -100});
     Eye.Object().SetRotation(30);
@@ -126,7 +126,7 @@ TEST_F(RenderTest, ATurnedCameraDrawsWhereItPoints) {
     EXPECT_NEAR((there - Vec2{3, 4}).Length(), 0, 1e-4);
 }
 
-TEST_F(RenderTest, LightFallsOnWhatIsLitAlone) {
+TEST_F(RenderTest, TheLightColoursOnlyLitObjects) {
     Eye.Lit = Square(Stage.Root(), {-5, 0}, 4, 0, WHITE).Object();
     Square(*Eye.Lit, {0, 5}, 4, 0, WHITE);
     Square(Stage.Root(), {5, 0}, 4, 0, RED);
@@ -134,7 +134,7 @@ TEST_F(RenderTest, LightFallsOnWhatIsLitAlone) {
     EXPECT_EQ(Look({{-5, 0}, {-5, 5}, {5, 0}}), "bbr");
 }
 
-TEST_F(RenderTest, WhatIsFadedOutStillCountsAsSeen) {
+TEST_F(RenderTest, FadedOutObjectsInViewCountAsDrawn) {
     auto& near = Square(Stage.Root(), {0, 0}, 4, 0, RED);
     auto& far = Square(Stage.Root(), {50, 0}, 4, 0, RED);
     SetAlphaBelow(Stage.Root(), 0);
@@ -144,7 +144,7 @@ TEST_F(RenderTest, WhatIsFadedOutStillCountsAsSeen) {
     EXPECT_FALSE(far.WasDrawn());
 }
 
-TEST_F(RenderTest, CamerasShareAScreenOfAnySize) {
+TEST_F(RenderTest, CamerasKeepToTheirViewportsAtAnyScreenSize) {
     Square(Stage.Root(), {0, 0}, 100, 0, RED);
     auto& left = NewChild<Camera>(Stage.Root());
     left.Viewport = {0, 0, 0.5f, 1};
@@ -166,7 +166,7 @@ TEST_F(RenderTest, CamerasShareAScreenOfAnySize) {
     }
 }
 
-TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
+TEST_F(RenderTest, DamagedPicturesBecomePlainBoxesAndAreLoggedOnce) {
     std::string folder = std::filesystem::temp_directory_path() / ("pictures" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     std::ofstream(folder + "/half.rgba") << "too short";
@@ -179,7 +179,7 @@ TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
     LogCapture log;
     PictureIndex index = ReadPictureIndex(folder);
     EXPECT_TRUE(log.Has("3 unreadable lines, the first is line 3")) << log.Text();
-    ASSERT_EQ(index.Pictures.size(), 1u); // the one outside its page is not there
+    ASSERT_EQ(index.Pictures.size(), 1u); // Test/outside doesn't fit on its page
 
     int before = log.Count(LogLevel::Warning);
     auto& sprite = NewChild<SpriteRenderer>(Stage.Root()).Setup(&index.Pictures[0], RED);
@@ -187,23 +187,23 @@ TEST_F(RenderTest, DamagedPicturesAreOneLineInTheLogAndPlainBoxes) {
     Look({});
     sprite.SetSprite(Resources::GetPicture("Test/nothing"));
     Resources::GetPicture("Test/nothing");
-    EXPECT_EQ(log.Count(LogLevel::Warning) - before, 2) << log.Text(); // the page, and the missing one
+    EXPECT_EQ(log.Count(LogLevel::Warning) - before, 2) << log.Text(); // the damaged page, and the missing picture
     std::filesystem::remove_all(folder);
 }
 
-// The page is green, so that a look tells colours of shapes from those of the texture.
-TEST_F(RenderTest, ShapesLeaveOutWhatIsClearAndDrawPlainPartsWithoutTheTexture) {
+// The texture is green, so all other colours come from the shapes.
+TEST_F(RenderTest, ShapesSkipClearPartsAndDrawPlainOnesUntextured) {
     std::string folder = std::filesystem::temp_directory_path() / ("shapes" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     std::string green;
     for (int i = 0; i < 64 * 64; ++i) green += std::string("\0\xFF\0\xFF", 4);
     std::ofstream(folder + "/page.rgba") << green;
-    std::string place = "\tPage\t0\t0\t64\t64\t4\t32\t32\t0\t0\t0\t0\t"; // 16 units around the middle
+    std::string place = "\tPage\t0\t0\t64\t64\t4\t32\t32\t0\t0\t0\t0\t"; // 16 x 16 units around the middle
     std::string line = place + "255\t255\t255\t", inPurpleLight = place + "255\t0\t255\t";
     std::ofstream(folder + "/index.txt")
         << "page\tPage\tpage.rgba\t64\t64\n"
         << "picture\tany" << line << "any\n"
-        << "picture\tramp" << inPurpleLight // from yellow to cyan
+        << "picture\tramp" << inPurpleLight // from yellow to cyan, which look red and blue in this light
         << "ramp\t0\t255\t255\t0\t255\t32\t255\t255\t0\t255\t33\t0\t255\t255\t255\t64\t0\t255\t255\t255\n"
         << "picture\tleft" << line << "outline\t3\t16\t64\t16\t64\t64\t64\t255\t0\t0\t48\t64\t0\t0\n"
         << "picture\tshort" << line << "outline\t900\t16\t64\n";
@@ -216,7 +216,7 @@ TEST_F(RenderTest, ShapesLeaveOutWhatIsClearAndDrawPlainPartsWithoutTheTexture) 
         EXPECT_EQ(Look({{-6, 6}, {-2, 2}, {-2, -2}, {7, -1}, {-6, -6}}), looks[i]) << index.Pictures[i].Path;
     }
 
-    // Faded out for some seconds, while others are drawn, it holds no memory any more.
+    // After some seconds in which only other textures were drawn, the page can be unloaded.
     sprite.SetAlpha(0);
     auto other = Texture::Create("other", 1, 1, std::vector<uint8_t>(4, 255));
     Square(Stage.Root(), {0, 0}, 4, 0, RED).SharedMaterial()->SetMainTexture(other);
@@ -228,7 +228,7 @@ TEST_F(RenderTest, ShapesLeaveOutWhatIsClearAndDrawPlainPartsWithoutTheTexture) 
     std::filesystem::remove_all(folder);
 }
 
-TEST(ImageFileTest, PhotosComeBackAndDamagedOnesDoNot) {
+TEST(ImageFileTest, DecodesPhotosAndRejectsDamagedFiles) {
     std::vector<uint8_t> red;
     for (int i = 0; i < 64 * 32; ++i) red.insert(red.end(), {250, 10, 10, 255});
     std::string file = EncodeJpeg(64, 32, red, 85);
@@ -238,7 +238,7 @@ TEST(ImageFileTest, PhotosComeBackAndDamagedOnesDoNot) {
     EXPECT_EQ(photo->Height, 32);
     EXPECT_NEAR(photo->Pixels[0], 250, 4);
     EXPECT_EQ(photo->Pixels[3], 255);
-    EXPECT_FALSE(DecodeImage(std::string_view(file).substr(0, file.size() - 20))); // in the middle of the picture
+    EXPECT_FALSE(DecodeImage(std::string_view(file).substr(0, file.size() - 20))); // the end is missing
     EXPECT_FALSE(DecodeImage("\x89PNG, or so it says"));
     EXPECT_FALSE(DecodeImage(""));
 }

@@ -1,4 +1,4 @@
-// Life and death of objects, events and tasks.
+// How objects, events and tasks begin and end.
 
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -10,7 +10,7 @@ namespace {
 
 constexpr double STEP = 1 / 60.0;
 
-// Writes down what happens to it.
+// Collects what the components of a test report.
 struct Diary {
     std::string Text;
     std::string Take() { return std::exchange(Text, ""); }
@@ -47,7 +47,7 @@ TEST(SceneTest, DestroyingMarksTheSubtreeAndFreesItAtTheReleasePoint) {
     EXPECT_EQ(diary.Take(), "parent.start child.start saved.start parent.update child.update saved.update ");
 
     parent.Object().Destroy();
-    saved.Object().SetParent(scene.Root()); // too late
+    saved.Object().SetParent(scene.Root()); // too late: it is already marked as destroyed
     NewChild<Witness>(child).Setup(diary, "late");
     EXPECT_TRUE(handle);
     EXPECT_FALSE(handle.Live());
@@ -57,7 +57,7 @@ TEST(SceneTest, DestroyingMarksTheSubtreeAndFreesItAtTheReleasePoint) {
     EXPECT_TRUE(scene.Root().Children().empty());
 }
 
-TEST(SceneTest, AnEventChangedWhileRaisedGoesByTheOldList) {
+TEST(SceneTest, ChangesDuringARaiseCountFromTheNextOne) {
     Diary diary;
     Scene scene;
     Event<> event;
@@ -69,8 +69,8 @@ TEST(SceneTest, AnEventChangedWhileRaisedGoesByTheOldList) {
         if (!std::exchange(once, false)) return;
         event.Leave(second, &Witness::Hear);
         event.Join(first, &Witness::Hear);
-        third.Object().Destroy(); // marked, but not yet released
-        event.Raise();            // a raise of its own, with the new list
+        third.Object().Destroy(); // marked as destroyed, but not released yet
+        event.Raise();            // a new raise, which already uses the changed list
         diary.Text += "| ";
     });
     event.Join(second, &Witness::Hear);
@@ -83,7 +83,7 @@ TEST(SceneTest, AnEventChangedWhileRaisedGoesByTheOldList) {
     EXPECT_EQ(diary.Take(), "1.heard ");
 }
 
-TEST(SceneTest, AnEmptyFunctionIsNothingToDo) {
+TEST(SceneTest, AnEventIgnoresEmptyHandlers) {
     Diary diary;
     Scene scene;
     Event<int> event;
@@ -121,7 +121,7 @@ public:
     Task DestroySelfCR() {
         Destroy();
         Notes->Text += "still ";
-        co_await Until{[] { return true; }}; // ends here, though it would not have to wait
+        co_await Until{[] { return true; }}; // the task ends here, even though the condition is true
         Notes->Text += "never ";
     }
 
@@ -147,7 +147,7 @@ struct TaskTest : testing::Test {
     }
 };
 
-TEST_F(TaskTest, EndsWithTheComponentThatStartedItAndWithItsOwn) {
+TEST_F(TaskTest, ACoroutineEndsWithItsComponentAndItsStarter) {
     auto& starter = NewWorker();
     auto& other = NewWorker();
     auto handle = starter.Start(starter.AwaitCR(other));
@@ -171,7 +171,7 @@ TEST_F(TaskTest, EndsWithTheComponentThatStartedItAndWithItsOwn) {
     EXPECT_EQ(Notes.Take(), "still ");
 }
 
-TEST_F(TaskTest, DeactivationEndsItForGoodAndAnotherMayBeStarted) {
+TEST_F(TaskTest, DeactivationEndsATaskAndItsHandleCanBeReused) {
     auto& worker = NewWorker();
     worker.Start(worker.Running, worker.CountCR("a"));
     worker.Object().SetActive(false);
@@ -186,13 +186,13 @@ TEST_F(TaskTest, DeactivationEndsItForGoodAndAnotherMayBeStarted) {
     worker.Start(worker.Running, worker.CountCR("c"));
     TaskHandle old = worker.Running;
     worker.Start(worker.Running, worker.CountCR("d"));
-    old.Stop(); // names the old one only
+    old.Stop(); // has no effect on the new task
     EXPECT_TRUE(worker.Running.IsRunning());
     Stage.RunFrame(STEP);
     EXPECT_EQ(Notes.Take(), "c0 c.end d0 d1 ");
 }
 
-TEST_F(TaskTest, TakesOneStepAFrameAndOneAfterDrawing) {
+TEST_F(TaskTest, TakesAtMostOneStepPerFrameAndOneAfterDrawing) {
     auto& worker = NewWorker();
     worker.Start(worker.WaitsCR());
     std::string frames;
@@ -203,7 +203,7 @@ TEST_F(TaskTest, TakesOneStepAFrameAndOneAfterDrawing) {
     EXPECT_EQ(frames, "end1 | end2 | next | | | seconds | ");
 }
 
-TEST_F(TaskTest, AnswersFromOutsideAreDroppedWithTheirAsker) {
+TEST_F(TaskTest, DropsPostedAnswersIfTheAskerIsDestroyed) {
     auto& asker = NewWorker();
     auto& gone = NewWorker();
     Scene::Post(asker, [&] { Notes.Text += "answer "; });
@@ -214,7 +214,7 @@ TEST_F(TaskTest, AnswersFromOutsideAreDroppedWithTheirAsker) {
     EXPECT_EQ(Notes.Take(), "answer ");
 }
 
-TEST(SceneTest, PlacementsFollowTheTree) {
+TEST(SceneTest, WorldPlacementsIncludeThoseOfAllParents) {
     Scene scene;
     SceneObject& boat = scene.Root().NewChild("Boat");
     boat.SetPosition({10, 0, 80});

@@ -18,7 +18,7 @@ std::string Bytes(const fs::path& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-TEST(SecureStorageTest, SecretsAreSealedAndNoLieIsBelieved) {
+TEST(SecureStorageTest, EncryptsSecretsAndRejectsTamperedFiles) {
     fs::path data = fs::temp_directory_path() / ("secure-test-" + std::to_string(getpid()));
     std::string before = std::getenv("TIDEWAKE_DATA") ? std::getenv("TIDEWAKE_DATA") : "";
     setenv("TIDEWAKE_DATA", data.c_str(), 1);
@@ -35,7 +35,7 @@ TEST(SecureStorageTest, SecretsAreSealedAndNoLieIsBelieved) {
     EXPECT_EQ(sealed.find("secret"), sealed.npos);
 
     LogCapture log;
-    fs::copy_file(other, mine, fs::copy_options::overwrite_existing); // somebody else's secret under my name
+    fs::copy_file(other, mine, fs::copy_options::overwrite_existing); // replaces it by the file of another secret
     EXPECT_EQ(SecureStorage::Get("a/../b"), "");
     std::ofstream(mine, std::ios::binary) << sealed.substr(0, 20);
     EXPECT_EQ(SecureStorage::Get("a/../b"), "");
@@ -43,7 +43,7 @@ TEST(SecureStorageTest, SecretsAreSealedAndNoLieIsBelieved) {
     SecureStorage::Delete("other");
     EXPECT_EQ(SecureStorage::Get("other"), "");
 
-    // As when the disk is full: what it does not take is not forgotten.
+    // A file in place of the folder acts like a full disk: the secret can't be written, but must not be lost.
     fs::rename(folder, data / "away");
     std::ofstream(folder) << "in the way";
     SecureStorage::Set("late", "late secret");

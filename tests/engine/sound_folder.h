@@ -1,4 +1,4 @@
-// A folder of sounds made for one test.
+// A temporary folder with the sounds of a test.
 #pragma once
 
 #include "engine/sound/sound_mixer.h"
@@ -27,7 +27,7 @@ public:
         std::ofstream(file, std::ios::binary) << bytes;
     }
 
-    // A wave file of a steady half of the full level.
+    // Returns a wave file whose samples are all at half the full level.
     static std::string Steady(float seconds) {
         constexpr uint32_t RATE = SoundMixer::RATE;
         auto frames = uint32_t(seconds * float(RATE));

@@ -1,4 +1,4 @@
-// Clips, good and damaged, and how voices are laid over each other.
+// Valid and damaged clips, and how voices are mixed.
 
 #include "engine/log.h"
 #include "engine/scene.h"
@@ -12,7 +12,7 @@ namespace tidewake {
 namespace {
 
 struct SoundTest : testing::Test {
-    static constexpr int FRAMES = SoundMixer::RATE / 10; // of the clip
+    static constexpr int FRAMES = SoundMixer::RATE / 10; // length of the clip "Steady"
 
     SoundTest() {
         std::string wave = SoundFolder::Steady(0.1f);
@@ -21,7 +21,7 @@ struct SoundTest : testing::Test {
         Files.Write("Noise.ogg", "OggS" + wave);
     }
 
-    // The level at some places of what is mixed next.
+    // Mixes the next frames, and returns the levels at some of them.
     std::vector<float> Mix(SoundMixer& mixer, size_t frames, std::initializer_list<size_t> places) {
         std::vector<StereoFrame> out(frames);
         mixer.Mix(out);
@@ -35,7 +35,7 @@ struct SoundTest : testing::Test {
 
 using Levels = std::vector<float>;
 
-TEST_F(SoundTest, ADamagedOrMissingClipIsOneLineAndSilence) {
+TEST_F(SoundTest, DamagedOrMissingClipsAreSilentAndLoggedOnce) {
     Scene scene;
     auto& source = NewChild<SoundSource>(scene.Root());
     for (const char* name : {"Cut", "Noise", "Nowhere"}) {
@@ -56,34 +56,34 @@ TEST_F(SoundTest, ADamagedOrMissingClipIsOneLineAndSilence) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(SoundTest, VoicesKeepVolumePitchAndPlace) {
+TEST_F(SoundTest, VoicesFollowTheirVolumePitchAndLoop) {
     const SoundClip& clip = *SoundClip::Load("Steady");
     SoundMixer mixer;
     uint32_t one = mixer.Play(clip, {.Volume = 0.4f});
     uint32_t high = mixer.Play(clip, {.Volume = 0.2f, .Pitch = 2});
     uint32_t loop = mixer.Play(clip, {.Volume = 0.08f, .Loop = true});
-    // Half the full level, lifted by 2.5
+    // The clip is at half the full level, and the mixer amplifies it by 2.5.
     EXPECT_EQ(Mix(mixer, FRAMES * 3 / 4, {10, FRAMES / 2 - 10, FRAMES / 2 + 10}), (Levels{0.85f, 0.85f, 0.6f}));
     EXPECT_FALSE(mixer.IsPlaying(high));
     EXPECT_NEAR(mixer.Position(one), 0.075f, 0.001f);
     EXPECT_EQ(Mix(mixer, FRAMES, {10, FRAMES / 4 + 10}), (Levels{0.6f, 0.1f}));
     EXPECT_FALSE(mixer.IsPlaying(one));
 
-    mixer.Change(loop, {.Volume = 0.4f, .Loop = true}); // glides there, without a click
+    mixer.Change(loop, {.Volume = 0.4f, .Loop = true}); // changes gradually, to avoid a click
     EXPECT_EQ(Mix(mixer, FRAMES, {0, FRAMES / 2, FRAMES - 1}), (Levels{0.1f, 0.3f, 0.5f}));
     mixer.Stop(loop);
     EXPECT_FALSE(mixer.IsPlaying(loop));
     EXPECT_EQ(Mix(mixer, FRAMES, {FRAMES / 2, FRAMES - 1}), (Levels{0.25f, 0}));
 }
 
-TEST_F(SoundTest, ACrowdOfVoicesStaysBelowTheLimit) {
+TEST_F(SoundTest, ManyVoicesStayBelowTheLimit) {
     const SoundClip& clip = *SoundClip::Load("Steady");
     SoundMixer mixer;
     for (int i = 0; i < 40; ++i) mixer.Play(clip, {});
     EXPECT_EQ(Mix(mixer, FRAMES / 2, {2, FRAMES / 4, FRAMES / 2 - 1}), (Levels{0.89f, 0.89f, 0.89f}));
 }
 
-TEST_F(SoundTest, TakesPlayInTurnAndALoopGoesThroughAll) {
+TEST_F(SoundTest, TakesPlayInTurnAndALoopPlaysAllOfThem) {
     Files.Write("Splash.wav", SoundFolder::Steady(0.1f));
     Files.Write("Splash-2.wav", SoundFolder::Steady(0.2f));
     const SoundClip& clip = *SoundClip::Load("Splash");
@@ -98,8 +98,8 @@ TEST_F(SoundTest, TakesPlayInTurnAndALoopGoesThroughAll) {
     EXPECT_NEAR(mixer.Position(loop), 0.25f, 0.001f);
 }
 
-// The game's own music, whose recordings say where it may begin
-TEST(MusicTest, BeginsElsewhereEachTime) {
+// Uses the game's own music. Its files say where it may start.
+TEST(MusicTest, StartsAtADifferentPlaceEachTime) {
     const SoundClip* music = SoundClip::Load("Ambiant/Water");
     ASSERT_TRUE(music);
     SoundMixer mixer;
@@ -110,7 +110,7 @@ TEST(MusicTest, BeginsElsewhereEachTime) {
     EXPECT_LT(*places.rbegin(), music->Length() - 20);
 }
 
-TEST(MusicTest, ANewLevelHasOneTuneOfThreeEachTime) {
+TEST(MusicTest, TheLevelUpJingleAlternatesBetweenThreeTunes) {
     const SoundClip* jingle = SoundClip::Load("Jingles/LevelUp");
     ASSERT_TRUE(jingle);
     EXPECT_NEAR(jingle->TakeLength() * 3, jingle->Length(), 0.01f);

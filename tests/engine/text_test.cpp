@@ -6,7 +6,7 @@
 namespace tidewake {
 namespace {
 
-TEST(RichTextTest, TagsAreReadAndBrokenOnesAreHarmless) {
+TEST(RichTextTest, AppliesTagsAndShowsInvalidOnesAsText) {
     auto show = [](std::string_view text, bool rich = true) {
         std::string shown;
         for (const TextPiece& piece : ParseText(text, rich)) {
@@ -44,7 +44,7 @@ struct TextTest : testing::Test {
     }
 };
 
-TEST_F(TextTest, FitsItsBoxInBothDirections) {
+TEST_F(TextTest, PicksASizeThatFitsTheWidthAndHeightOfTheBox) {
     auto box = [](Vec2 size, bool wrap) {
         return [=](TextSettings& s) { s.Box = size, s.WordWrap = wrap, s.MinSize = 2, s.MaxSize = 30; };
     };
@@ -65,7 +65,7 @@ TEST_F(TextTest, FitsItsBoxInBothDirections) {
     EXPECT_LE(wrapped.Size().Y, 4);
 }
 
-TEST_F(TextTest, AWordThatNoLineHoldsIsBroken) {
+TEST_F(TextTest, BreaksAWordThatIsTooLongForALine) {
     auto wraps = [](bool autoSize) {
         return [=](TextSettings& s) {
             s.AutoSize = autoSize, s.Size = s.MaxSize = 15, s.Box = {10, 4}, s.WordWrap = true;
@@ -75,12 +75,12 @@ TEST_F(TextTest, AWordThatNoLineHoldsIsBroken) {
         EXPECT_LE(Show("Ann: " + std::string(100, 'w') + " :-)", wraps(autoSize)).Size().X, 10);
         EXPECT_GT(Label.Height(), 4 * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
     }
-    Show("Binnenschifffahrtsschein", wraps(true)); // whole, as long as writing it smaller helps
+    Show("Binnenschifffahrtsschein", wraps(true)); // not broken, since a smaller size is enough
     EXPECT_LT(Label.FittedSize(), 15);
     EXPECT_LT(Label.Height(), 2 * Label.FittedSize() * TextMesh::UNITS_PER_POINT);
 }
 
-TEST_F(TextTest, ALongWordIsBrokenWhereItsHyphenWaits) {
+TEST_F(TextTest, BreaksALongWordAtItsSoftHyphen) {
     auto wraps = [](float width) {
         return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
     };
@@ -90,24 +90,25 @@ TEST_F(TextTest, ALongWordIsBrokenWhereItsHyphenWaits) {
     EXPECT_NEAR(Show("Korallen\u00ADhandschuhe", wraps(whole * 0.9f)).Size().X, std::max(start, end), 0.001f);
 }
 
-TEST_F(TextTest, PeopleCanWriteTheirNames) {
+TEST_F(TextTest, TheFontHasTheLettersOfManyLanguages) {
     for (std::string_view names = "Ayşe Çağlar Łukasz Hoa Nguyễn Иван Їжак Ελένη"; !names.empty();) {
         char32_t letter = NextCharacter(names);
         EXPECT_TRUE(Label.HasGlyph(letter)) << "U+" << std::hex << uint32_t(letter);
     }
 }
 
-TEST_F(TextTest, NoLineBeginsWithAFrenchMarkOrALonelyNumber) {
+TEST_F(TextTest, NoLineStartsWithAFrenchMarkOrASingleNumber) {
     auto wraps = [](float width) {
         return [=](TextSettings& s) { s.AutoSize = false, s.Size = 15, s.Box = {width, 10}, s.WordWrap = true; };
     };
     for (auto [start, end] : {std::pair{"Belle pêche", " !"}, {"Open chests:", " 3"}}) {
         float words = Show(start, wraps(100)).Size().X;
-        EXPECT_LT(Show(std::string(start) + end, wraps(words * 1.03f)).Size().X, words * 0.9f); // "Belle" and "pêche !"
+        // Breaks the first text into "Belle" and "pêche !".
+        EXPECT_LT(Show(std::string(start) + end, wraps(words * 1.03f)).Size().X, words * 0.9f);
     }
 }
 
-TEST_F(TextTest, AlignsWrapsAndCuts) {
+TEST_F(TextTest, AlignsWrapsAndCutsOffText) {
     auto settings = [](int horizontal, int vertical) {
         return [=](TextSettings& s) {
             s.AutoSize = false, s.Size = 15, s.Box = {10, 6}, s.Horizontal = horizontal, s.Vertical = vertical;
@@ -121,7 +122,7 @@ TEST_F(TextTest, AlignsWrapsAndCuts) {
     EXPECT_NEAR(Show("Hi", settings(0, 0)).Center().Y, 0, 0.06f);
 
     float plain = Show("a", settings(-1, 0)).Max.X;
-    EXPECT_GT(Show("a  ", settings(-1, 0)).Max.X, plain + 0.3f); // a cursor stands behind the spaces
+    EXPECT_GT(Show("a  ", settings(-1, 0)).Max.X, plain + 0.3f); // a cursor must stand after the spaces
     EXPECT_LT(Show("one very long line that does not fit", [](TextSettings& s) { s.Ellipsis = true; }).Max.X, 5.01f);
     Label.Change([](TextSettings& s) { s.WordWrap = true, s.Vertical = 0; });
     EXPECT_LE(Show(std::string(400, 'w') + " a b", [](auto&) {}).Size().Y, 6);

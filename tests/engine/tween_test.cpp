@@ -1,4 +1,4 @@
-// Tweens and sequences: what is called, when, and where everything ends.
+// What tweens and sequences call, when, and at which values they end.
 
 #include "engine/motion/curve.h"
 #include "engine/motion/tween.h"
@@ -9,7 +9,7 @@
 namespace tidewake {
 namespace {
 
-constexpr float STEP = 0.125f; // seconds a frame: adds up without rounding
+constexpr float STEP = 0.125f; // seconds per frame; adds up without rounding errors
 
 class Widget : public Component {
 public:
@@ -29,7 +29,7 @@ struct TweenTest : testing::Test {
     std::function<void()> Note(std::string text) {
         return [this, text] { Notes += text; };
     }
-    // Frames, with the value after each.
+    // Runs some frames. Returns the value after each one, times 100, and the notes made in between.
     std::string Run(int frames) {
         for (int i = 0; i < frames; ++i) {
             Stage.RunFrame(STEP);
@@ -42,7 +42,7 @@ struct TweenTest : testing::Test {
     Widget& Target = NewChild<Widget>(Stage.Root());
 };
 
-TEST_F(TweenTest, DiesWithItsTargetWithoutAnotherCall) {
+TEST_F(TweenTest, EndsWithItsTargetWithoutFurtherCalls) {
     auto& other = NewChild<Widget>(Stage.Root());
     auto onObject = Tweens::Move(other.Object(), 1, {1, 0, 0}).Then(Note("moved "));
     auto onComponent = Tweens::Start(other, 1, [&](float) { Notes += "step "; }).Then(Note("then "));
@@ -57,17 +57,17 @@ TEST_F(TweenTest, DiesWithItsTargetWithoutAnotherCall) {
     EXPECT_EQ(Run(3), "0 50 100 "); // the rest of the sequence goes on
     EXPECT_FALSE(onComponent.IsRunning());
 
-    // Destroyed by its own call: nothing follows.
+    // If a callback destroys the target, nothing else is called.
     auto& third = NewChild<Widget>(Stage.Root());
     Tweens::Start(third, 0, [&](float) { third.Object().Destroy(); }).Then(Note("then "));
     EXPECT_EQ(Run(2), "100 100 ");
 }
 
-TEST_F(TweenTest, SequencesAsATable) {
+TEST_F(TweenTest, DelaysLoopsAndSequencesRunInOrder) {
     struct Case {
         const char* Name;
         std::function<Tween()> Start;
-        const char* Expected; // values after each of 8 frames, with the calls on the way
+        const char* Expected; // what Run returns for 8 frames
     };
     auto call = [&](const char* text) { return Note(text); };
     const Case CASES[] = {
@@ -112,7 +112,7 @@ TEST_F(TweenTest, SequencesAsATable) {
     }
 }
 
-TEST_F(TweenTest, CompletesAndKills) {
+TEST_F(TweenTest, CompleteJumpsToTheEndAndKillStopsInPlace) {
     auto start = [&] {
         return Tweens::Sequence(Target)
             .Call(Note("show "))
@@ -135,7 +135,7 @@ TEST_F(TweenTest, CompletesAndKills) {
     tween.Complete();
     EXPECT_EQ(Run(1), "50 ");
 
-    // An endless one ends where its loop does.
+    // Complete takes an endless tween to the end of its current loop.
     tween = Target.To(0.5f, 1).Loop().Then(Note("then "));
     tween.Complete();
     EXPECT_EQ(Run(1), "then 100 ");
@@ -150,7 +150,7 @@ protected:
 
 TEST_F(TweenTest, ShowsItsFirstValueBeforeDrawing) {
     float drawn = 0;
-    Stage.TweensEvent.Join(Target, [&](float) { // too late for this frame's tweens
+    Stage.TweensEvent.Join(Target, [&](float) { // after this frame's tweens have moved
         if (!drawn) NewChild<LateStarter>(Target);
     });
     Stage.DrawEvent.Join(Target, [&] { drawn = Target.Object().Children()[0]->Scale().X; });
@@ -158,12 +158,12 @@ TEST_F(TweenTest, ShowsItsFirstValueBeforeDrawing) {
     EXPECT_EQ(drawn, 0.5f);
 }
 
-TEST_F(TweenTest, RealTimeGoesOnWhileTheGameStandsStill) {
+TEST_F(TweenTest, RealTimeTweensContinueWhileTheGameIsStopped) {
     Stage.SetTimeScale(0);
     Target.To(0.25f, 1).RealTime();
     auto& other = NewChild<Widget>(Stage.Root());
     other.To(0.25f, 1);
-    EXPECT_EQ(Run(3), "20 40 60 "); // each picture takes long, and still shows a part of the way
+    EXPECT_EQ(Run(3), "20 40 60 "); // a frame takes 0.125 seconds, but only 0.05 of them count
     EXPECT_EQ(other.Value, 0);
 }
 

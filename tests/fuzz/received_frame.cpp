@@ -1,4 +1,4 @@
-// Whatever a game server may send, reading it must neither crash nor take more than its share of memory.
+// Reading a message must neither crash nor use too much memory, whatever a game server sends.
 
 #include "protocol/network_message.h"
 #include "tests/fuzz/silence.h"

@@ -1,4 +1,4 @@
-// Whatever a backend may answer, reading it must neither crash nor give records that do.
+// Whatever a backend sends, reading its reply must not crash, nor must using the records that result.
 
 #include "backend/cloud/local_cloud_auth.h"
 #include "backend/mailbox_api.h"

@@ -1,4 +1,4 @@
-// Whatever a player may send, the room lives on.
+// A room must survive whatever a player sends.
 
 #include "engine/device/files.h"
 #include "gamedata/signing_key.h"
@@ -39,6 +39,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static Sea sea;
     sea.Place->Receive(1, {data, size});
     sea.Place->Tick();
-    if (sea.Place->Clients().size() < 2) sea.Arrive(1); // it has said goodbye
+    if (sea.Place->Clients().size() < 2) sea.Arrive(1); // client 1 has left
     return 0;
 }

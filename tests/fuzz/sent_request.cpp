@@ -1,7 +1,7 @@
-// Whatever a stranger may ask of the backend, it answers, and never with a failure of its own.
+// The backend must answer every request, and never with an internal error.
 //
-// Each line is a request with its body. 1 and 2 are two guests, of whom the first is called *, so that any route leads
-// to him as it stands in the code; 0 is nobody.
+// Each line of the input is a request: who sends it, the method, the path and the body. 1 and 2 are guests, 0 is not
+// signed in. The id of guest 1 is *, so that a path can be used as it is written in the code, such as /user/friends/*.
 
 #include "common/game_version.h"
 #include "common/hashing.h"
@@ -27,9 +27,9 @@ struct Asked {
     ServerLoop Loop;
     Keeper Hand{Loop, Kept, ":memory:"};
     GameServer Game{Loop, Hand, {Kept, Tables, Rules}, 0};
-    Backend Behind{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // where no mail can be kept
+    Backend Behind{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // mail can't be saved there
     Router Ways{Kept};
-    std::map<std::string, std::string> Logins; // by guest and kind
+    std::map<std::string, std::string> Logins; // by guest and kind of login
 
     Asked() {
         const std::string& folder = Files::GameDataFolder();
@@ -41,7 +41,7 @@ struct Asked {
                         {uid, GameVersion::GetGameVersion()});
         }
     }
-    const std::string& LoginOf(const std::string& uid, const char* kind) { // another when he has signed out
+    const std::string& LoginOf(const std::string& uid, const char* kind) { // a new one if the guest has signed out
         std::string& login = Logins[uid + kind];
         if (Ways.UserOf(login, kind).empty())
             login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, kind));
@@ -66,7 +66,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
                 asked.LoginOf(GUESTS[guest - '1'], request.Target.starts_with("/auth") ? "auth" : "game");
 
         ServerAnswer answer = asked.Ways.Answer(request);
-        while (answer.Then) answer = answer.Then(); // without the work, which is long on purpose: all passwords are one
+        // Skips answer.Work, which hashes passwords and is slow on purpose. So all passwords count as equal.
+        while (answer.Then) answer = answer.Then();
         if (answer.Status == 500) __builtin_trap();
         if (answer.Status == 200 && answer.ContentType == "application/json" && !JsonDocument(answer.Body).Root())
             __builtin_trap();

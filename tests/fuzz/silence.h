@@ -1,4 +1,4 @@
-// What a fuzzer sends is wrong on purpose: the log would only be long.
+// Ignores the log, which a fuzzer would fill with warnings.
 #pragma once
 
 #include "engine/log.h"

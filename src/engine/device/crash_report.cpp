@@ -16,10 +16,10 @@ namespace {
 
 constexpr int FAULTS[] = {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGTRAP, SIGABRT};
 
-// Who writes the report may neither allocate nor wait for a lock, so all it needs is ready before.
+// A signal handler must not allocate memory or take locks. So everything that the report needs is prepared here.
 std::array<char, 4096> path;
 std::array<char, 128> programVersion, userID{"unknown"};
-std::span<const ElfW(Sym)> functions; // of this program; the loader knows neither its lambdas nor its tasks
+std::span<const ElfW(Sym)> functions; // this program's functions; the loader doesn't know lambdas and coroutines
 const char* functionNames = nullptr;
 
 template<size_t N> void Keep(std::array<char, N>& kept, const std::string& text) {
@@ -43,8 +43,8 @@ void LearnFunctions() {
 }
 
 void WriteReport(int signal) {
-    for (int fault : FAULTS) std::signal(fault, SIG_DFL); // another one ends the program at once
-    alarm(5);                                             // and so does a report that takes longer
+    for (int fault : FAULTS) std::signal(fault, SIG_DFL); // a fault in here ends the program
+    alarm(5);                                             // seconds, after which an unfinished report ends the program
 
     int file = open(path.data(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
     auto write = [file](std::string_view text) { return ::write(file, text.data(), text.size()); };
@@ -73,7 +73,7 @@ void WriteReport(int signal) {
         write("\n");
     }
     close(file);
-    raise(signal); // ends the program as if nobody had listened, once this function is over
+    raise(signal); // once this function returns, the same signal ends the program
 }
 
 }
@@ -87,9 +87,9 @@ void CrashReport::Watch(const std::string& version) {
     Keep(programVersion, version);
     LearnFunctions();
     void* place;
-    backtrace(&place, 1); // the first call loads a library
+    backtrace(&place, 1); // its first call loads a library, which a signal handler must not do
 
-    // A stack that is full leaves no room on it.
+    // The signal handler needs a stack of its own, since a stack overflow leaves no space on the normal one.
     alignas(16) static std::array<char, 65536> spare;
     stack_t stack{};
     if (!sigaltstack(nullptr, &stack) && stack.ss_flags & SS_DISABLE) {

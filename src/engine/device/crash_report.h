@@ -1,5 +1,5 @@
-// When a fault ends the program, a file tells where and for whom, so that the next start can send it. Where somebody
-// else listens for faults already, such as a sanitizer, they stay his.
+// If the program crashes, writes a file with its version, the user and the stack, so that the next start can send it.
+// Signals that already have a handler, such as a sanitizer's, are left alone.
 #pragma once
 
 #include "engine/standard.h"
@@ -7,9 +7,9 @@
 namespace tidewake {
 
 struct CrashReport {
-    static void Watch(const std::string& version); // from now on
+    static void Watch(const std::string& version); // reports crashes from now on
     static void SetUserID(const std::string& uid);
-    static std::string Path(); // where the latest one waits, if any
+    static std::string Path(); // of the latest report, if there is one
 };
 
 }

@@ -30,10 +30,10 @@ DBusMessage* NewCall(const char* method) {
                                         "org.freedesktop.Notifications", method);
 }
 
-// None when the player has no such desktop.
+// Returns the connection to the desktop's message bus, or null if there is none.
 DBusConnection* Bus(Failure& failure) {
     static DBusConnection* bus = nullptr;
-    if (bus && !dbus_connection_get_is_connected(bus)) { // the desktop has gone, and may have come back
+    if (bus && !dbus_connection_get_is_connected(bus)) { // the desktop may have been restarted
         dbus_connection_unref(bus);
         bus = nullptr;
     }

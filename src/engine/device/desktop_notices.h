@@ -1,4 +1,4 @@
-// Notices that the desktop's own notification service shows, outside the window.
+// Notifications that the desktop shows, outside the game's window.
 #pragma once
 
 #include "engine/standard.h"
@@ -6,7 +6,8 @@
 namespace tidewake {
 
 struct DesktopNotices {
-    // The service's number for the notice. None, after one line in the log, where no service answers.
+    // Returns the number by which TakeBack removes the notice. If no notification service replies, returns nothing and
+    // logs that once.
     static std::optional<uint32_t> Show(const std::string& title, const std::string& text);
     static void TakeBack(uint32_t notice);
 };

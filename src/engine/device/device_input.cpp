@@ -12,20 +12,20 @@ namespace {
 
 constexpr size_t KEYS = size_t(KeyCode::COUNT);
 
-// A finger as the device knows it. What happened between two frames waits here until the next one.
+// A finger on the screen. What it does between two frames is kept here until Advance reports it.
 struct Contact {
     int64_t Finger;
     DeviceTouch Touch;
     Vec2 Next;
-    int ScreenHeight = Screen::Height; // when it was there
+    int ScreenHeight = Screen::Height; // when the finger last moved
     bool IsNew = true, Ends = false, Cancels = false;
 };
 
 struct Pointer {
     Vec2 Position;
     std::bitset<3> Held;
-    bool IsOnItsWay = false; // it has moved since a button went down or up
-    bool IsLost = false;     // another window took it while a button was down
+    bool IsOnItsWay = false; // the mouse has moved since a button was pressed or released
+    bool IsLost = false;     // another window took the mouse while a button was held
 };
 
 struct State {
@@ -34,7 +34,7 @@ struct State {
 
     Pointer Mouse;
     std::bitset<3> MouseDown;
-    std::deque<Pointer> NextMouse; // told a frame each, as with a finger
+    std::deque<Pointer> NextMouse; // not reported yet; Advance takes one per frame
     const Pointer& LatestMouse() const { return NextMouse.empty() ? Mouse : NextMouse.back(); }
     float Scroll = 0, NextScroll = 0;
 
@@ -53,11 +53,11 @@ void DeviceInput::Advance() {
     s.Touches.clear();
     for (Contact& contact : s.Contacts) {
         DeviceTouch& touch = contact.Touch;
-        // The one before it ends first, if both came since the last frame.
+        // Another finger may have had the same id since the last frame. Report its end first.
         auto holdsId = [&touch](const DeviceTouch& t) { return t.Id == touch.Id && t.Phase < TouchPhase::Ended; };
         if (std::ranges::any_of(s.Touches, holdsId)) continue;
-        // Where it came down, the way from there, and its end are told in this order, a frame each: however few frames
-        // a swipe lasts, it is no tap on what lies at its end.
+        // The start of a touch, its movement and its end are reported in separate frames. Otherwise a quick swipe could
+        // look like a tap on whatever lies at its end.
         Vec2 next = contact.IsNew ? touch.Position : contact.Next;
         touch.Delta = next - touch.Position;
         touch.Position = next;
@@ -115,7 +115,7 @@ void DeviceInput::MoveTouch(int64_t finger, Vec2 position) {
     for (Contact& contact : state.Contacts)
         if (contact.Finger == finger && !contact.Ends) {
             if (std::exchange(contact.ScreenHeight, Screen::Height) != Screen::Height)
-                contact.Touch.Position = position; // the phone was turned under it
+                contact.Touch.Position = position; // the screen was turned; the finger hasn't moved
             contact.Next = position;
             return;
         }
@@ -144,14 +144,15 @@ void DeviceInput::PressMouse(int button, bool down) {
     std::deque<Pointer>& next = state.NextMouse;
     Pointer latest = state.LatestMouse();
     if (button < 0 || button > 2 || latest.Held[size_t(button)] == down) return;
-    if (next.empty() || !latest.IsOnItsWay || latest.Held.any()) next.emplace_back(); // how it came there is no matter
+    // Moving without a held button needs no frame of its own before the button is pressed.
+    if (next.empty() || !latest.IsOnItsWay || latest.Held.any()) next.emplace_back();
     next.back() = {latest.Position, latest.Held.set(size_t(button), down)};
 }
 
 void DeviceInput::TurnWheel(float steps) { state.NextScroll += steps; }
 
 void DeviceInput::PressKey(KeyCode key, bool down) {
-    if (size_t(key) >= KEYS || state.NextHeld[size_t(key)] == down) return; // a held key repeats
+    if (size_t(key) >= KEYS || state.NextHeld[size_t(key)] == down) return; // ignores repeats of a held key
     state.NextHeld.set(size_t(key), down);
     if (!down) return void(state.NextUp.set(size_t(key)));
     state.NextDown.push_back(key);

@@ -1,4 +1,4 @@
-// What fingers, mouse and keyboard do in this frame. Pixels count from the lower left corner of the screen.
+// What fingers, mouse and keyboard do in this frame. Positions are in pixels from the lower left corner of the screen.
 #pragma once
 
 #include "engine/vector.h"
@@ -10,14 +10,14 @@ namespace tidewake {
 enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled };
 
 struct DeviceTouch {
-    int Id = 0; // the smallest free number when the finger came down
+    int Id = 0; // the smallest number that was free when the finger came down
     Vec2 Position;
     Vec2 Delta; // since the last frame
     int TapCount = 1;
     TouchPhase Phase = TouchPhase::Began; // Ended and Canceled are reported for one frame
 };
 
-// Numbers of the keys by their place on the keyboard, as USB keyboards send them. These are the ones the game names.
+// Keys by their position on the keyboard, with the numbers of the USB standard. The game uses only these by name.
 enum class KeyCode : int16_t {
     None = 0,
     A = 4,
@@ -36,7 +36,7 @@ enum class KeyCode : int16_t {
 
 class DeviceInput {
 public:
-    // Takes over what happened since the last frame. Once a frame, before the scene runs.
+    // Makes what has happened since the last frame available below. Call it once per frame, before the scene runs.
     static void Advance();
 
     static std::span<const DeviceTouch> Touches();
@@ -45,29 +45,29 @@ public:
     static Vec2 MousePosition();
     static bool MouseWentDown(int button);
     static bool MouseIsHeld(int button);
-    static bool MouseIsLost(); // nobody let its button go, but another window took it
-    static float Scroll(); // of the mouse wheel, in steps
+    static bool MouseIsLost(); // another window took the mouse while a button was held
+    static float Scroll();     // steps of the mouse wheel
 
     static bool WentDown(KeyCode key);
     static bool WentUp(KeyCode key);
     static bool IsHeld(KeyCode key);
-    static bool IsCommand(KeyCode key); // Control or Command was held when it last went down
+    static bool IsCommand(KeyCode key); // Control or Command was held when the key went down
     static std::span<const KeyCode> KeysWentDown();
     static const std::string& TypedText(); // UTF-8, printable characters only
 
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 
-    // Sources: the window hands in its events; scripts and tests use the rest.
+    // Where the input comes from: the window passes its events to Handle; scripts and tests call the other functions.
     static void Handle(const SDL_Event& event);
-    static void MoveTouch(int64_t finger, Vec2 position); // begins one when the finger is new
+    static void MoveTouch(int64_t finger, Vec2 position); // starts a touch if the finger is new
     static void EndTouch(int64_t finger, bool canceled = false);
     static void MoveMouse(Vec2 position);
     static void PressMouse(int button, bool down);
-    static void TurnWheel(float steps); // away from the player is positive
+    static void TurnWheel(float steps); // positive: away from the player
     static void PressKey(KeyCode key, bool down);
     static void Type(std::string_view text);
-    static void Reset(); // everything let go, as after a pause
+    static void Reset(); // releases all fingers, buttons and keys, as when the window loses the focus
 };
 
 }

@@ -17,7 +17,8 @@ namespace tidewake {
 
 namespace fs = std::filesystem;
 
-// Without a setting the folders lie beside the build that the program belongs to.
+// Returns the folder that this environment variable names. By default, it is the folder of this name in the build to
+// which the program belongs.
 static std::string Folder(const char* setting, const char* name) {
     if (const char* folder = std::getenv(setting); folder && *folder) return folder;
     std::error_code error;

@@ -1,4 +1,4 @@
-// The folders the game knows, and files that are written whole or not at all.
+// The game's folders, and files that are written completely or not at all.
 #pragma once
 
 #include "engine/standard.h"
@@ -7,20 +7,21 @@ namespace tidewake {
 
 struct Files {
     static std::string AssetsFolder();   // fonts, pictures, sounds
-    static std::string GameDataFolder(); // the data the game came with
-    static std::string DataFolder();     // what the player leaves behind; made when missing
+    static std::string GameDataFolder(); // the tables that come with the game
+    static std::string DataFolder();     // what players and servers save; created if missing
 
-    // None, with the reason, when it cannot be read
+    // Returns the content of a file, or nothing and the reason if it can't be read.
     static std::optional<std::string> Read(const std::string& path, std::string* reason = nullptr);
-    // A crash or a power cut leaves the old file or the new one, never a half. False, with the reason, when it failed.
+    // A crash or a power cut leaves either the old file or the new one, never a part. Returns false, with the reason,
+    // if the file can't be written.
     static bool Write(const std::string& path, std::string_view bytes, std::string* reason = nullptr);
-    static void DeleteDrafts(const std::string& folder); // of files that a program was writing when it was killed
+    static void DeleteDrafts(const std::string& folder); // unfinished files of programs that no longer run
     static bool Exists(const std::string& path);
     static void Delete(const std::string& path);
 };
 
-// Small settings by key, kept in the data folder. Changes reach the disk with Commit, and so do secrets that a full
-// disk did not take before.
+// Small settings by key, saved in the data folder. Commit writes changes to disk, and also secrets that SecureStorage
+// could not write before.
 class Preferences {
 public:
     static std::string GetString(const std::string& key, const std::string& otherwise = "");
@@ -29,8 +30,8 @@ public:
     static void SetInt(const std::string& key, int value);
     static bool HasKey(const std::string& key);
     static void DeleteKey(const std::string& key);
-    static bool Commit(); // false, with the reason in the log, as long as something cannot be kept
-    static void Reload(); // forgets what was not committed
+    static bool Commit(); // false, with the reason in the log, if something can't be written
+    static void Reload(); // discards changes that were not committed
 };
 
 }

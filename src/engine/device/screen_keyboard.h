@@ -10,10 +10,10 @@ public:
     enum class Kind : uint8_t { Default, EmailAddress };
     enum class Status : uint8_t { Visible, Done, Canceled };
 
-    static inline ScreenKeyboard* Device = nullptr; // none: the hardware keyboard types
+    static inline ScreenKeyboard* Device = nullptr; // null if text comes from a real keyboard
 
     virtual ~ScreenKeyboard() = default;
-    virtual void Open(const std::string& text, Kind kind, bool secure) = 0; // one line, without correction
+    virtual void Open(const std::string& text, Kind kind, bool secure) = 0; // for a single line, without autocorrection
     virtual void Close() = 0;
     virtual bool IsVisible() const = 0;
     virtual Status GetStatus() const = 0;

@@ -13,16 +13,16 @@ namespace tidewake {
 
 namespace {
 
-// A file is a nonce, the encrypted text and a tag that proves both and the name to be untouched.
+// Each file holds a nonce, the encrypted text, and a tag that reveals any change to them or to the name of the secret.
 constexpr size_t KEY_SIZE = 32, NONCE_SIZE = 12, TAG_SIZE = 16;
 
 std::string PathOf(std::string_view file) {
     std::string folder = Files::DataFolder() + "/secure";
-    mkdir(folder.c_str(), 0700); // closed to others before anything lies in it
+    mkdir(folder.c_str(), 0700); // private to this user before it contains any file
     return folder + "/" + std::string(file);
 }
 
-std::string FileOf(std::string_view name) { // names may hold anything
+std::string FileOf(std::string_view name) { // in hexadecimal, since a name may contain any character
     std::string file = "_";
     for (char c : name) (file += "0123456789abcdef"[uint8_t(c) >> 4]) += "0123456789abcdef"[c & 15];
     return PathOf(file);
@@ -35,7 +35,7 @@ std::string Key() {
     if (!key.empty()) Files::Delete(path);
     key.resize(KEY_SIZE);
     if (RAND_bytes(reinterpret_cast<uint8_t*>(key.data()), int(KEY_SIZE)) != 1 || !Files::Write(draft, key)) return "";
-    // Of two programs that start at once, the faster one's key holds for both.
+    // If two programs start at the same time, both use the key of the faster one.
     bool isFirst = link(draft.c_str(), path.c_str()) == 0;
     Files::Delete(draft);
     return isFirst ? key : Files::Read(path).value_or("");
@@ -48,7 +48,7 @@ struct Cipher {
 
 const uint8_t* Bytes(std::string_view text) { return reinterpret_cast<const uint8_t*>(text.data()); }
 
-std::map<std::string, std::string, std::less<>> unkept; // by name: what is not on the disk yet
+std::map<std::string, std::string, std::less<>> unkept; // secrets that are not on disk yet, by name
 
 bool WriteSealed(std::string_view name, std::string_view text) {
     std::string key = Key(), sealed(NONCE_SIZE + text.size() + TAG_SIZE, '\0');

@@ -1,4 +1,4 @@
-// How the parts of a rig move, as data:
+// Describes how the parts of a rig move:
 //
 //     {.Name = "cast", .Length = 0.5f, .Next = "normal",
 //      .Tracks = {{"Torso/Arm", Channel::Rotation, {{0, -72}, {0.15f, -150}, {0.3f, -20}, {0.5f, -72}}},
@@ -10,26 +10,26 @@
 namespace tidewake {
 
 enum class Channel : uint8_t {
-    X, // added to where the part rests, as are the next two
+    X, // X, Y and Rotation are added to the part's rest position
     Y,
     Rotation, // degrees
-    ScaleX,   // times the part's own
+    ScaleX,   // ScaleX and ScaleY multiply the part's own scale
     ScaleY,
-    Shown, // above a half the part is there: of several pictures at one place, show one
+    Shown, // visible if above 0.5; switches between pictures at the same place
 };
 
 struct AnimationTrack {
     std::string Part; // path below the rig; empty for the rig itself
     Channel Moves;
-    Curve Values; // over the seconds of the clip
+    Curve Values; // by seconds since the clip began
 };
 
 struct AnimationClip {
     std::string Name;
     float Length = 1; // seconds
     bool Loop = false;
-    std::string Next{}; // plays after a clip that does not loop; without it the last pose stays
-    float Blend = 0.1f; // seconds from the pose before
+    std::string Next{}; // the clip that follows if this one doesn't loop; if empty, the last pose stays
+    float Blend = 0.1f; // seconds to blend in from the previous pose
     std::vector<AnimationTrack> Tracks{};
 };
 

@@ -56,7 +56,7 @@ Animator& Animator::Setup(std::shared_ptr<const AnimationClips> clips) {
         }
     }
     for (auto& curves : _curves) curves.resize(_slots.size());
-    Pose(1); // there is none to come from
+    Pose(1); // there is no previous pose to blend with
     return *this;
 }
 
@@ -97,7 +97,7 @@ void Animator::OnUpdate() {
     Pose(_time < _blend ? _time / _blend : 1);
 }
 
-// Goes this share of the way from the pose before to that of the clip.
+// Blends the previous pose (share 0) with the clip's current one (share 1).
 void Animator::Pose(float share) {
     const AnimationClip& clip = (*_clips)[_clip];
     float time = clip.Loop && clip.Length > 0 ? std::fmod(_time, clip.Length) : _time;

@@ -1,4 +1,4 @@
-// Plays the clips of a rig by their names. What a clip does not move goes back to where it rests.
+// Plays the animation clips of a rig by name. Parts that a clip doesn't move return to their rest position.
 #pragma once
 
 #include "engine/component.h"
@@ -9,22 +9,23 @@ namespace tidewake {
 
 class Animator : public Component {
 public:
-    // The parts stand as they rest. The first clip plays at once. Rigs of one kind share their clips.
+    // Call it while all parts are in their rest position. The first clip starts immediately. Rigs of the same kind can
+    // share their clips.
     Animator& Setup(std::shared_ptr<const AnimationClips> clips);
 
-    void Play(std::string_view clip); // from its start, also when it plays already
+    void Play(std::string_view clip); // from its start, even if it is already playing
     const std::string& Playing() const { return (*_clips)[_clip].Name; }
 
 protected:
     void OnUpdate() override;
 
 private:
-    // One thing that some clip moves.
+    // One property of a part, which some clip changes.
     struct Slot {
         Weak<SceneObject> Part;
         Channel Moves;
         float Rest;
-        float Before; // when the clip began
+        float Before; // its value when the clip began
         float Now;
     };
     size_t SlotOf(const AnimationTrack& track);
@@ -33,10 +34,10 @@ private:
 
     std::shared_ptr<const AnimationClips> _clips;
     std::vector<Slot> _slots;
-    std::vector<std::vector<const Curve*>> _curves; // of each clip, by slot; none for what it leaves alone
+    std::vector<std::vector<const Curve*>> _curves; // for each clip, by slot; null if the clip doesn't change it
     size_t _clip = 0;
     float _time = 0;  // seconds since the clip began
-    float _blend = 0; // seconds from the pose before it
+    float _blend = 0; // seconds to blend in from the previous pose
 };
 
 }

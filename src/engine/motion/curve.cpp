@@ -2,7 +2,8 @@
 
 namespace tidewake {
 
-// At a peak or a valley the curve lies flat; elsewhere the harmonic mean of both sides keeps it between its keys.
+// The slope is 0 at the ends, peaks and valleys. Elsewhere it is the harmonic mean of the slopes on both sides, so that
+// the curve doesn't overshoot its keys.
 Curve::Curve(std::vector<Key> keys) : _keys(std::move(keys)), _slopes(_keys.size()) {
     auto rise = [&](size_t i) {
         float time = _keys[i + 1].Time - _keys[i].Time;

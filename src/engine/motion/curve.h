@@ -1,4 +1,4 @@
-// A value drawn over time: smooth between its keys, and never beyond two neighbours.
+// A value that changes over time: a smooth curve through its keys, which never overshoots them.
 #pragma once
 
 #include "engine/standard.h"
@@ -19,9 +19,9 @@ public:
     Curve() = default;
     Curve(float constant) : Curve({{0, constant}}) {}
     Curve(std::initializer_list<Key> keys) : Curve(std::vector<Key>(keys)) {}
-    explicit Curve(std::vector<Key> keys); // in the order of their times
+    explicit Curve(std::vector<Key> keys); // sorted by time
 
-    // Before the first key its value holds, after the last one that one's; 0 without keys.
+    // Returns the first value before the first key, the last value after the last key, and 0 if there are no keys.
     float At(float time) const;
     std::span<const Key> Keys() const { return _keys; }
 

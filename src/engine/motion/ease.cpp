@@ -19,7 +19,7 @@ float Eased(Ease ease, float share) {
     case Ease::InCubic: return t * t * t;
     case Ease::OutCubic: return 1 - left * left * left;
     case Ease::OutExpo: return 1 - std::exp2(-10 * t);
-    case Ease::OutBack: return 1 - left * left * (2.7f * left - 1.7f); // 10 % too far
+    case Ease::OutBack: return 1 - left * left * (2.7f * left - 1.7f); // overshoots by 10 %
     case Ease::OutElastic: return 1 - std::exp2(-10 * t) * std::cos(t * 2 * PI / 0.3f);
     case Ease::Berp:
         return (std::sin(t * PI * (0.2f + 2.5f * t * t * t)) * std::pow(left, 2.2f) + t) * (1 + 1.2f * left);

@@ -1,4 +1,4 @@
-// Shapes of motion: how far a value has come when a share of its time is over.
+// Easing functions: how far a value has come after a share of its time.
 #pragma once
 
 #include "engine/standard.h"
@@ -16,13 +16,14 @@ enum class Ease : uint8_t {
     InCubic,
     OutCubic,
     OutExpo,
-    OutBack,    // a little too far, then back
-    OutElastic, // swings around its end
-    Berp,       // overshoots and settles: the bounce of buttons and labels
-    Punch,      // out and back to the start, swinging: for a value that is only knocked
+    OutBack,    // overshoots a little, then returns
+    OutElastic, // swings around its end value
+    Berp,       // overshoots and settles, as buttons and labels do
+    Punch,      // swings away and back to the start value, like something that was hit
 };
 
-// 0 at 0 and 1 at 1, but for Punch, which is 0 at both. The last three leave the range from 0 to 1 on the way.
+// Returns 0 for 0 and 1 for 1, except for Punch, which returns 0 for both. In between, the last four may go below 0 or
+// above 1.
 float Eased(Ease ease, float share);
 
 }

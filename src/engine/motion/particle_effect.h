@@ -1,5 +1,5 @@
-// A swarm of small pictures, as data: how they come, move and go. Lengths are world units, angles degrees, times
-// seconds.
+// Describes a particle effect: how small pictures appear, move and vanish. Lengths are in world units, angles in
+// degrees, times in seconds.
 #pragma once
 
 #include "engine/motion/curve.h"
@@ -7,7 +7,7 @@
 
 namespace tidewake {
 
-// Each particle draws its own value from it, evenly.
+// Each particle gets its own random value from this range.
 struct Range {
     constexpr Range(float both) : Min(both), Max(both) {}
     constexpr Range(float min, float max) : Min(min), Max(max) {}
@@ -20,35 +20,35 @@ struct ParticleBurst {
 };
 
 struct ParticleEffect {
-    // When they come
+    // When particles appear
     float Duration = 1;
     bool Loop = false;
-    float Rate = 0;                      // particles a second
-    std::vector<ParticleBurst> Bursts{}; // by their times
-    int Most = 200;                      // alive at once
+    float Rate = 0;                      // particles per second
+    std::vector<ParticleBurst> Bursts{}; // sorted by time
+    int Most = 200;                      // largest number of particles at the same time
 
-    // How they begin
-    Vec2 Area{}; // a box around the object, in which they appear
+    // How particles begin
+    Vec2 Area{}; // size of the box around the object in which they appear
     Range Life = 1;
     Range Speed = 1;
     float Direction = 90; // up
-    float Spread = 360;   // the whole angle of the cone they fly into
-    Range Size = 0.2f;    // height; the width is the picture's
+    float Spread = 360;   // full angle of the cone into which they fly
+    Range Size = 0.2f;    // height; the width follows from the picture
     Range Rotation = 0;
-    Range Spin = 0;                      // a second
-    std::vector<std::string> Pictures{}; // resource paths; one is drawn by lot. Without any they are plain squares
-    std::vector<Color> Colors{WHITE};    // likewise
+    Range Spin = 0;                      // degrees per second
+    std::vector<std::string> Pictures{}; // resource paths, one picked at random; if empty, a plain square
+    std::vector<Color> Colors{WHITE};    // one picked at random
 
-    // How they live
-    Vec2 Pull{};            // gains this speed each second: gravity, buoyancy, wind
-    float Drag = 0;         // a step of t seconds leaves v / (1 + t · Drag)
-    Curve SizeOverLife = 1; // from 0 to 1; multiplies
+    // How particles change
+    Vec2 Pull{};            // acceleration by gravity, buoyancy or wind
+    float Drag = 0;         // after a step of t seconds, the speed is v / (1 + t · Drag)
+    Curve SizeOverLife = 1; // multiplies the size; life goes from 0 to 1
     Curve AlphaOverLife = 1;
-    std::optional<Color> TurnsInto{}; // the colour at the end
+    std::optional<Color> TurnsInto{}; // the colour at the end of its life
 
-    bool Additive = false;    // adds light instead of covering
-    bool FacesWay = false;    // the picture's right side goes ahead: drops, sparks
-    bool StaysBehind = false; // when the object moves: trails. Otherwise the whole swarm moves with it
+    bool Additive = false;    // adds light instead of covering what lies behind
+    bool FacesWay = false;    // the right side of the picture points ahead, as for drops and sparks
+    bool StaysBehind = false; // particles don't follow when the object moves, as for trails
 };
 
 }

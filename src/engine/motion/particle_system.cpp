@@ -39,7 +39,7 @@ void ParticleSystem::Play() {
         system._emits = true;
         system._time = system._owed = 0;
         system._nextBurst = 0;
-        system.Step(0); // the first burst comes at once
+        system.Step(0); // emits the first burst immediately
     });
 }
 

@@ -1,4 +1,4 @@
-// Shows a particle effect. What is asked of a system holds for those on the objects below it too.
+// Shows a particle effect. Play, Stop, Clear and IsAlive include the particle systems on all objects below.
 #pragma once
 
 #include "engine/motion/particle_effect.h"
@@ -9,27 +9,27 @@ namespace tidewake {
 
 class ParticleSystem : public Renderer {
 public:
-    bool PlayOnStart = true; // also whenever its object is switched on
+    bool PlayOnStart = true; // also whenever its object is enabled again
 
     ParticleSystem& Setup(std::shared_ptr<const ParticleEffect> effect);
     const ParticleEffect& Effect() const { return *_effect; }
 
-    void Play();          // from the start; what still flies stays
-    void Stop();          // no new ones; the others live on
-    void Clear();         // takes away what flies
-    void Emit(int count); // at once, also when stopped; of this system alone
-    bool IsAlive() const; // something flies or will still come
+    void Play();          // from the start; existing particles stay
+    void Stop();          // no new particles; existing ones live to their end
+    void Clear();         // removes all particles
+    void Emit(int count); // immediately, even if stopped; only in this system
+    bool IsAlive() const; // true if there are particles, or more will come
 
 protected:
     void OnStart() override;
     void OnUpdate() override;
     void OnSwitched(bool on) override;
     void Draw(Painter& painter) const override;
-    Bounds LocalBounds() const override { return {}; } // a swarm has no size to lay anything out by
+    Bounds LocalBounds() const override { return {}; } // particles don't count in layouts
 
 private:
     struct Particle {
-        Vec2 Position, Velocity; // in the object's space, or the world's when the effect stays behind
+        Vec2 Position, Velocity; // in the object's space, or in the world if the effect StaysBehind
         float Age = 0, Life = 1;
         float Size, Rotation, Spin;
         struct Color Color;
@@ -44,8 +44,8 @@ private:
     std::vector<const Picture*> _pictures;
     std::vector<Particle> _particles;
     bool _emits = false;
-    float _time = 0; // since the start or the last loop
-    float _owed = 0; // parts of a particle that the rate has not yet made whole
+    float _time = 0; // seconds since the start or the last loop
+    float _owed = 0; // fraction of the next particle that is already due
     size_t _nextBurst = 0;
 };
 

@@ -68,7 +68,7 @@ void Tween::Complete() const {
     if (auto* state = State()) state->Runner->Complete(*state);
 }
 
-// The members stay in the order of their places.
+// Keeps the members sorted by the time at which they start.
 void TweenSequence::Add(double at, const Tween& tween) const {
     TweenState *sequence = State(), *member = tween.State();
     if (!sequence || !member || member->Sequence) return;

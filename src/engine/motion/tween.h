@@ -1,11 +1,12 @@
-// Values that move by themselves, a step each frame.
+// Tweens change a value step by step, in each frame.
 //
 //     Tweens::Scale(Object(), 0.2f, 1.f).Delay(0.1f).Ease(Ease::OutBack).Then([this] { Shine(); });
 //     _fade = Tweens::To(*this, 0.3f, [this] { return Alpha(); }, [this](float alpha) { SetAlpha(alpha); }, 0.f);
 //     Tweens::Sequence(*this).Append(…).Wait(0.5f).Call([this] { Leave(); });
 //
-// A tween dies with its target, the component or scene object it was started for, without another call. Started any
-// time before drawing, it shows its first value in the same frame.
+// The first argument is the target of a tween, a component or scene object. When it is destroyed, the tween ends
+// without any further call. A tween that is started before a frame is drawn already shows its first value in that
+// frame.
 #pragma once
 
 #include "engine/component.h"
@@ -19,33 +20,33 @@ struct TweenState;
 constexpr int FOREVER = 0;
 
 enum class Repeat : uint8_t {
-    Restart, // the only way for a sequence
+    Restart, // sequences always do this
     Yoyo,
-    Incremental, // each loop goes on where the last one ended
+    Incremental, // each loop continues where the last one ended
 };
 
-// Up to four numbers, as a tween moves them.
+// The value that a tween changes, as up to four numbers.
 using TweenValue = std::array<double, 4>;
 template<class T> TweenValue ToTweenValue(T value);
 
-// Names a started tween. One that has ended, been killed or lost its target does nothing any more; so does an empty
-// one.
+// Refers to a started tween. If that has ended, was killed or has lost its target, or if this is empty, all calls do
+// nothing.
 class Tween {
 public:
     Tween() = default;
 
     Tween Delay(float seconds) const;
-    Tween Ease(enum Ease ease) const; // OutQuad unless set
+    Tween Ease(enum Ease ease) const; // OutQuad by default
     Tween Loop(int times = FOREVER, Repeat how = Repeat::Restart) const;
-    Tween Relative() const;                            // its end counts from its start
-    Tween RealTime() const;                            // goes on while the game is paused
-    Tween OnStart(std::function<void()> action) const; // when its delay is over
-    Tween Then(std::function<void()> action) const;    // at its end; several are called in order
+    Tween Relative() const;                            // the end value is relative to the start value
+    Tween RealTime() const;                            // continues while the game is paused
+    Tween OnStart(std::function<void()> action) const; // called when the delay is over
+    Tween Then(std::function<void()> action) const;    // called at the end; may be set several times
 
     bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
-    void Kill() const;     // stops where it is, without a call
-    void Complete() const; // jumps to its last value and calls Then; calls that lie on the way are left out
+    void Kill() const;     // stops where it is and doesn't call Then's actions
+    void Complete() const; // jumps to the last value; of all actions, calls only its own Then
 
 protected:
     explicit Tween(TweenState& state);
@@ -53,18 +54,19 @@ protected:
 private:
     friend class Tweens;
     friend class TweenSequence;
-    TweenState* State() const; // none when it is over
+    TweenState* State() const; // null if it is over
 
     TweenState* _state = nullptr;
     uint32_t _generation = 0;
 };
 
-// Plays tweens one after another or side by side. It takes them over: they run on its time, and end with it.
+// Plays tweens one after another or at the same time. They then belong to the sequence: they run on its time, and end
+// with it.
 class TweenSequence : public Tween {
 public:
     TweenSequence() = default;
     TweenSequence Append(Tween tween) const;           // after everything so far; an empty tween is ignored
-    TweenSequence Join(Tween tween) const;             // with the last one appended
+    TweenSequence Join(Tween tween) const;             // starts together with the last appended one
     TweenSequence Insert(float at, Tween tween) const; // seconds from the start
     TweenSequence Wait(float seconds) const;
     TweenSequence Call(std::function<void()> action) const;
@@ -75,7 +77,7 @@ private:
     void Add(double at, const Tween& tween) const;
 };
 
-// What a tween is started for.
+// The component or scene object to which a tween belongs. When it is destroyed, the tween ends.
 struct TweenTarget {
     TweenTarget(const Component& component) : Lives(&component), Scene(component.Scene()) {}
     TweenTarget(const SceneObject& object) : Lives(&object), Scene(object.Scene()) {}
@@ -85,25 +87,26 @@ struct TweenTarget {
 
 class Tweens {
 public:
-    // apply(float) gets the progress, eased from 0 to 1.
+    // Calls apply(float) every frame with the eased progress, from 0 to 1.
     template<class Apply> static Tween Start(TweenTarget target, float seconds, Apply apply) {
         return Start(target, seconds, {}, [apply](const TweenValue& value) { apply(float(value[0])); }, {1});
     }
 
-    // From what get() gives when the delay is over. The value is a float, int, Vec2, Vec3 or Color.
+    // Moves a value to `end`, starting from what get() returns when the delay is over. It may be a float, int, Vec2,
+    // Vec3 or Color.
     template<class Get, class Set, class T> static Tween To(TweenTarget target, float seconds, Get get, Set set, T end);
 
     template<class Set, class T> static Tween Between(TweenTarget target, float seconds, T start, T end, Set set);
 
-    // Placement within the parent
+    // These change the object's placement within its parent.
     static Tween Move(SceneObject& object, float seconds, Vec3 end);
     static Tween MoveX(SceneObject& object, float seconds, float end);
     static Tween MoveY(SceneObject& object, float seconds, float end);
     static Tween Scale(SceneObject& object, float seconds, float end);
-    static Tween Turn(SceneObject& object, float seconds, float degrees); // from where it is
+    static Tween Turn(SceneObject& object, float seconds, float degrees); // relative to the current rotation
 
     static TweenSequence Sequence(TweenTarget target);
-    static void Kill(TweenTarget target); // all that was started for it
+    static void Kill(TweenTarget target); // kills all tweens of this target
 
 private:
     static TweenState& New(const TweenTarget& target);

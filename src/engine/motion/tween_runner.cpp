@@ -4,7 +4,7 @@ namespace tidewake {
 
 namespace {
 
-// States are never given back, so that a handle may be asked at any time, also after its scene.
+// States are reused but never freed, so that a Tween can be used at any time, even after its scene is gone.
 std::vector<TweenState*>& FreeStates() {
     static auto* states = new std::vector<TweenState*>;
     return *states;
@@ -13,7 +13,7 @@ std::vector<TweenState*>& FreeStates() {
 void Free(TweenState& tween) {
     for (TweenState* member : tween.Members) Free(*member);
     uint32_t generation = tween.Generation + 1;
-    auto members = std::move(tween.Members); // keeps its memory
+    auto members = std::move(tween.Members); // reuses the vector's memory
     members.clear();
     tween = {};
     tween.Members = std::move(members);
@@ -47,7 +47,8 @@ TweenState& TweenRunner::New(const Tracked* target) {
     return tween;
 }
 
-// A picture that takes long, as the first one of a screen does, is no reason to miss what moves in it.
+// Limits the steps of tweens in real time. Otherwise a slow frame, such as the first one of a menu, would skip most of
+// the movement.
 void TweenRunner::Step(float gameStep) {
     constexpr float LONGEST = 0.05f; // seconds
     float realStep = std::min(_time.SeenStep, LONGEST);
@@ -74,7 +75,7 @@ void TweenRunner::Advance(TweenState& tween, double seconds) {
     if (tween.Ended) Kill(tween);
 }
 
-// Each call out may kill the tween, complete it or destroy its target, and is followed by a look whether it did.
+// Every callback may kill or complete the tween, or destroy its target. Therefore isOver is checked after each one.
 void TweenRunner::MoveTo(TweenState& tween, double time, bool calls) {
     tween.Time = time;
     auto isOver = [&] { return tween.Killed || tween.Time != time || !tween.Target.Live(); };
@@ -118,7 +119,8 @@ void TweenRunner::MoveMembers(TweenState& tween, double time, bool calls) {
             MoveTo(member, time - member.At, calls);
 }
 
-// Puts back what has already moved; the first value stays the one it once found.
+// Resets a member of a sequence for the next loop, and sets its value back to the start. The start value stays that of
+// the first loop.
 void TweenRunner::Rewind(TweenState& tween) {
     for (size_t i = tween.Members.size(); i-- > 0;) Rewind(*tween.Members[i]);
     if (tween.Begun && tween.Set && !tween.Killed && tween.Target.Live()) tween.Set(tween.From);
@@ -150,7 +152,7 @@ void TweenRunner::KillAll(const Tracked* target) {
         if (tween->Target == target) Kill(*tween);
 }
 
-// A sequence owns its members, and frees them.
+// Frees the tweens that were killed. Members of a sequence are freed together with it.
 void TweenRunner::Sweep() {
     if (_walks) return;
     std::erase_if(_tweens, [](const TweenState* tween) { return tween->Sequence; });

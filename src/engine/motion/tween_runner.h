@@ -1,4 +1,4 @@
-// Moves all tweens of one scene. Only the scene and the tweens themselves know it.
+// Runs all tweens of one scene. Only the scene and the tweens themselves use it.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -9,16 +9,16 @@ class TweenRunner;
 
 struct TweenState {
     // Times, in seconds
-    double Time = 0; // since its start, with the delay
+    double Time = 0; // since the start, including the delay
     double Delay = 0;
     double Length = 0; // of one loop
-    double At = 0;     // its place in a sequence
+    double At = 0;     // when it starts within its sequence
     int Loops = 1;
     int LoopsDone = 0;
     Repeat How = Repeat::Restart;
     Ease Shape = Ease::OutQuad;
 
-    // Where it is
+    // Current state
     bool Shown = false;   // has taken its first step
     bool Begun = false;   // its delay is over
     bool Sampled = false; // From is known
@@ -26,7 +26,7 @@ struct TweenState {
     bool Killed = false;
     bool Relative = false;
     bool RealTime = false;
-    TweenState* Sequence = nullptr; // that plays it
+    TweenState* Sequence = nullptr; // the sequence that it belongs to, or null
 
     // What it does
     Weak<const Tracked> Target;
@@ -34,8 +34,8 @@ struct TweenState {
     std::function<TweenValue()> Get;
     std::function<void(const TweenValue&)> Set;
     std::function<void()> OnStart, Then;
-    std::vector<TweenState*> Members; // of a sequence, by their place
-    double LastAppended = 0;          // where the next Join goes
+    std::vector<TweenState*> Members; // of a sequence, sorted by At
+    double LastAppended = 0;          // when a tween added by Join would start
 
     TweenRunner* Runner = nullptr;
     uint32_t Generation = 0;
@@ -50,7 +50,7 @@ public:
 
     TweenState& New(const Tracked* target);
     void Step(float gameStep); // once a frame
-    void ShowNew();            // before drawing: what was started since then takes its first value
+    void ShowNew();            // before drawing: gives tweens started since Step their first value
 
     void Advance(TweenState& tween, double seconds);
     void Complete(TweenState& tween);
@@ -65,7 +65,7 @@ private:
 
     const FrameTime& _time;
     std::vector<TweenState*> _tweens; // in the order of their start
-    int _walks = 0;                   // loops over _tweens that are going on
+    int _walks = 0;                   // loops over _tweens in progress
 };
 
 }

@@ -1,4 +1,4 @@
-// Rate limits: who may speak to a server, how many at a time, and how much.
+// Rate limits for a server: how many may connect, and how much they may send and ask for.
 #pragma once
 
 #include "engine/clock.h"
@@ -8,15 +8,18 @@
 
 namespace tidewake {
 
-// The budget of a caller: all that he says costs seconds. Who spends more than pass falls into debt.
+// The budget of a caller, which is an address or an account. Everything it sends costs seconds. If it spends them
+// faster than time passes, it falls into debt.
 class Pace {
 public:
     explicit Pace(double people) : _people(people) {}
 
-    // How long he has to wait until he is heard; none when he has gone too far. In debt he is still heard at twice his
-    // pace: whoever sends much at once after a bad line catches up, and a flood comes to its end.
+    // Returns how many seconds the caller has to wait before its message is handled, or nothing if its debt is too
+    // large and it should be disconnected. Even messages that have to wait are handled at twice the speed that the
+    // budget allows. So a player can catch up after a slow connection, but a flood soon reaches the largest debt.
     std::optional<double> Spend(double seconds) {
-        constexpr double FREE = 10, MOST = 15; // seconds of debt
+        // Seconds of debt: beyond FREE the caller has to wait, beyond MOST it is refused.
+        constexpr double FREE = 10, MOST = 15;
         double now = Clock::Seconds(), paidUntil = std::max(_paidUntil, now) + seconds / _people;
         if (paidUntil > now + MOST) return {};
         _paidUntil = paidUntil;
@@ -24,45 +27,50 @@ public:
     }
     double PaidUntil() const { return _paidUntil; }
 
-    // All wait while one is served. Who keeps them waiting rests until that was a twentieth of the time, a hundred
-    // times what a player needs. It may be no fault of his, so he is not sent away for it.
+    // While the server works for one caller, all others wait. So the caller has to rest afterwards, long enough that it
+    // gets at most a twentieth of the server's time, a hundred times what a player needs. It may not be to blame, so it
+    // isn't disconnected.
     void Work(double seconds) {
-        constexpr double PRICE = 20, MOST = 10; // seconds of rest, for one of work and in all
+        // Seconds of rest: PRICE for each second of work, but never more than MOST.
+        constexpr double PRICE = 20, MOST = 10;
         double now = Clock::Seconds();
         _restedUntil = std::min(std::max(_restedUntil, now) + PRICE * seconds / _people, now + MOST);
     }
-    // That is left, until he is served again. Much may come at once, as when somebody enters.
+    // Returns how many seconds the caller still has to rest. FREE of them are waived, since some requests, such as
+    // joining a room, cause much work at once.
     double Rest() const {
         constexpr double FREE = 5, SHORTEST = 0.001; // seconds
         double left = _restedUntil - FREE - Clock::Seconds();
         return left < SHORTEST ? 0 : left;
     }
 
-    // Of an address: a hundred accounts there that rest in between keep all waiting, too. Once it has had more than a
-    // thirtieth of the time, it stands behind the others.
+    // Counts the work for an address. A hundred accounts at one address could keep the server busy even if each of them
+    // rests. So an address that has had more than a thirtieth of the server's time is served after the others.
     void Serve(double seconds) {
-        constexpr double PRICE = 30, MOST = 60; // seconds behind, for one of work and in all
+        // Seconds behind the others: PRICE for each second of work, but never more than MOST.
+        constexpr double PRICE = 30, MOST = 60;
         double now = Clock::Seconds();
         _servedUntil = std::min(std::max(_servedUntil, now) + PRICE * seconds, now + MOST);
     }
     double Behind() const { return std::max(0.0, _servedUntil - Clock::Seconds()); }
 
 private:
-    double _people; // who share it
+    double _people; // number of players who share this budget
     double _paidUntil = 0, _restedUntil = 0, _servedUntil = 0;
 };
 
-// Remembers who is here or in debt: it helps nobody to hang up and call again.
+// Remembers all callers that are connected or in debt, so that nobody can get rid of a debt by connecting again.
 class Callers {
 public:
-    static bool IsThisMachine(std::string_view address) { // no stranger calls from there
+    static bool IsThisMachine(std::string_view address) { // only programs on this machine have such addresses
         return address.starts_with("127.") || address == "::1";
     }
 
-    // A place for as long as somebody holds it; none when all are taken, or when this address calls without end.
+    // Admits a connection, which keeps its place as long as it holds the returned pointer. Null if all places are
+    // taken, or if this address has too many connections or opens them too quickly.
     std::shared_ptr<Pace> Admit(const std::string& address) {
         constexpr int MOST = 5000;
-        constexpr int SCHOOL = 300; // may share an address; each player takes a third of a budget
+        constexpr int SCHOOL = 300; // players who may share an address; each uses a third of a budget
         constexpr double CALL = 1 / 10.0;
         bool isOwn = IsThisMachine(address);
         auto caller = Find(address, isOwn ? HUGE_VAL : SCHOOL / 3);
@@ -87,7 +95,7 @@ private:
 
     std::map<std::string, std::shared_ptr<Pace>> _known; // by address or account
     double _lookedAt = 0;
-    int _places = 0; // taken
+    int _places = 0; // number of connections that have a place
 };
 
 }

@@ -1,5 +1,6 @@
-// A client's connection, with TLS or without, as one type: what the network library makes of each type of stream takes
-// the compiler half a minute. Included by few sources: it brings the library along.
+// A client's connection. It has the same type with and without TLS, since the compiler needs half a minute for the
+// network library's templates on each type of stream. Include this file only where necessary, as it includes the
+// library.
 #pragma once
 
 #include "engine/net/network_thread.h"
@@ -15,11 +16,11 @@ public:
     ClientStream();
     ~ClientStream();
 
-    // The handler owns whatever owns this stream.
+    // The handler must keep the owner of this stream alive until it is called.
     void Connect(const Url& url, std::function<void(boost::system::error_code)> connected);
-    void Close(); // also while it connects
+    void Close(); // also works while Connect is in progress
 
-    // What the library asks of a stream: one step each, which may move less than it is given.
+    // What the network library requires of a stream. Each call may read or write only a part of the data.
     using executor_type = boost::asio::any_io_executor;
     executor_type get_executor() { return _socket.get_executor(); }
 
@@ -30,7 +31,7 @@ public:
         Read(first, Copyable(std::move(handler)));
     }
     template<class Buffers, class Handler> void async_write_some(const Buffers& buffers, Handler&& handler) {
-        Pieces pieces; // a head and its body leave together
+        Pieces pieces; // so that a header and its body are sent together
         size_t count = 0;
         for (boost::asio::const_buffer buffer : boost::beast::buffers_range_ref(buffers))
             if (buffer.size() && count < pieces.size()) pieces[count++] = buffer;
@@ -56,7 +57,7 @@ private:
     struct Tls;
     boost::asio::ip::tcp::resolver _resolver{NetworkThread::Context()};
     boost::asio::ip::tcp::socket _socket{NetworkThread::Context()};
-    std::unique_ptr<Tls> _tls; // none: the address asks for none
+    std::unique_ptr<Tls> _tls; // null if the connection doesn't use TLS
 };
 
 }

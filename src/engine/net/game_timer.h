@@ -1,4 +1,5 @@
-// Timers of the network library that keep to the game's clock. Included by few sources: it brings the library along.
+// Timers of the network library that run on the game's clock. Include this file only where necessary, as it includes
+// the library.
 #pragma once
 
 #include "engine/clock.h"
@@ -18,7 +19,7 @@ struct GameClock {
     static constexpr duration Length(double seconds) { return duration(int64_t(seconds * 1e9)); }
     static time_point now() { return time_point(Length(Clock::Seconds())); }
 
-    // How long the library may sleep before it looks at this clock again. A held clock is looked at each time.
+    // How long the library may sleep before it checks this clock again. If the clock is held, it doesn't sleep at all.
     static duration to_wait_duration(duration left) {
         return Clock::IsHeld() ? duration() : Length(double(left.count()) * 1e-9 / Clock::Rate());
     }

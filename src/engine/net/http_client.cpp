@@ -30,7 +30,7 @@ const std::string* HttpResponse::Header(std::string_view name) const {
     return nullptr;
 }
 
-// Lives as long as the request or the network thread needs it.
+// A request and its response. It exists as long as the HttpRequest or the network thread needs it.
 struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     std::string Address;
     http::request<http::string_body> Request;
@@ -38,7 +38,7 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     std::atomic<bool> Done = false, Aborted = false;
 
     ClientStream Stream;
-    beast::flat_buffer Buffer{1 << 17}; // bytes; between the pieces of a body, a stranger's words have no end
+    beast::flat_buffer Buffer{1 << 17}; // bytes at most, or a hostile server could send an endless chunk header
     http::response_parser<http::string_body> Parser;
 
     void Fail(const std::string& why) {
@@ -48,7 +48,7 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
         Done = true;
     }
 
-    // Calls the next step unless this one failed.
+    // Returns a handler that calls the next step, or Fail if there was an error.
     auto Then(void (Exchange::*next)()) {
         return [self = shared_from_this(), next](error_code error, auto&&...) {
             if (self->Aborted) return;

@@ -1,4 +1,4 @@
-// One HTTP request at a time an object. It runs in the background; ask once a frame whether it is done.
+// HTTP requests, one per object. They run in the background: call IsDone once per frame.
 #pragma once
 
 #include "engine/standard.h"
@@ -6,17 +6,16 @@
 namespace tidewake {
 
 struct HttpResponse {
-    int Status = 0;            // 0: no answer came
-    bool NetworkError = false; // then ErrorText says why
+    int Status = 0;            // 0 if there was no response
+    bool NetworkError = false; // if true, ErrorText says why
     std::string ErrorText;
-    std::optional<std::string> Body; // absent is not empty
+    std::optional<std::string> Body; // absent if the response can't have a body, or after an error
     std::vector<std::pair<std::string, std::string>> Headers;
 
-    const std::string* Header(std::string_view name) const; // case plays no part
+    const std::string* Header(std::string_view name) const; // ignores case; null if there is no such header
 };
 
-// Sends exactly the headers it is given, besides those that HTTP itself needs. Whoever has waited long enough destroys
-// the request, which ends it.
+// Sends only the headers that were added, and those that HTTP itself needs. To cancel a request, destroy it.
 class HttpRequest {
 public:
     HttpRequest(std::string method, std::string url); // http or https; certificates are checked
@@ -29,15 +28,16 @@ public:
     void Send();
 
     bool IsDone() const;
-    // Ask each frame: whether it has taken longer than so many seconds. While the game stands still, as on a phone that
-    // shows something else, nobody reads the answer: such a pause is not the other side's silence.
+    // Call every frame: true once the request has taken longer than this many seconds. A pause of the game, as when a
+    // phone shows another app, counts for half a second at most.
     bool IsLate(double patience);
-    const HttpResponse& Response() const; // once it is done
+    const HttpResponse& Response() const; // call it only after IsDone
 
 private:
     struct Exchange;
     std::shared_ptr<Exchange> _exchange;
-    double _waited = 0, _askedAt = 0; // seconds; the second on the clock
+    // Seconds that count as waiting so far, and the clock's time when they were last updated.
+    double _waited = 0, _askedAt = 0;
 };
 
 }

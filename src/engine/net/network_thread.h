@@ -1,5 +1,5 @@
-// The thread that all client connections run on; while a test holds the clock it stands, and the test runs what there
-// is to do. Included by few sources: it brings the network library along.
+// The thread that runs all client connections. While a test holds the clock, there is no such thread, and the test
+// calls RunReady instead. Include this file only where necessary, as it includes the network library.
 #pragma once
 
 #include "engine/standard.h"
@@ -13,9 +13,9 @@ namespace tidewake {
 class NetworkThread {
 public:
     static boost::asio::io_context& Context();
-    static bool RunReady(); // while the clock is held: whether there was anything to do
+    static bool RunReady(); // for a held clock: runs what is ready; false if there was nothing
 
-    // Where a host can be reached. An address needs no asking.
+    // Looks up the addresses of a host. If the host is already an IP address, found is called immediately.
     using Found = std::function<void(boost::system::error_code, boost::asio::ip::tcp::resolver::results_type)>;
     static void Resolve(boost::asio::ip::tcp::resolver& resolver, const std::string& host, const std::string& port,
                         Found found);

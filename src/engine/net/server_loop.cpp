@@ -22,10 +22,11 @@ namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using boost::system::error_code;
 
-// Of a new connection, which keeps its place as long as it lives
+// Receives a new connection, which must hold its place as long as it is open.
 using Accepted = std::function<void(tcp::socket, std::shared_ptr<Pace> place)>;
 
-// Of a caller. With IPv6, anybody may have all addresses that begin with the same six bytes.
+// The name by which rate limits know an address. With IPv6, one customer may own all addresses that share their first
+// six bytes, so these count as one.
 static std::string NameOf(const asio::ip::address& address) {
     if (!address.is_v6() || address.to_v6().is_v4_mapped() || address.is_loopback()) return address.to_string();
     auto bytes = address.to_v6().to_bytes();
@@ -33,8 +34,8 @@ static std::string NameOf(const asio::ip::address& address) {
     return asio::ip::address_v6(bytes).to_string();
 }
 
-using Turns = std::multimap<double, std::function<void()>>; // answers that wait
-using Crowd = std::deque<std::function<void()>>;            // frames that do, as they came
+using Turns = std::multimap<double, std::function<void()>>; // slow requests that wait, sorted by Payers::Turn
+using Crowd = std::deque<std::function<void()>>;            // frames that wait, oldest first
 
 struct ServerLoop::Inside {
     class Callers Callers;
@@ -42,7 +43,7 @@ struct ServerLoop::Inside {
     asio::thread_pool Worker{1}, Aside{1};
     Turns Waiting;
     Crowd Frames;
-    unsigned Heard = 0; // while answers waited
+    unsigned Heard = 0; // frames handled while slow requests had to wait
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::atomic<bool> Ends = false;
 
@@ -66,7 +67,7 @@ struct ServerLoop::Inside {
     void Accept(std::shared_ptr<tcp::acceptor> acceptor, Accepted accepted) {
         acceptor->async_accept([this, acceptor, accepted](error_code error, tcp::socket socket) {
             if (!acceptor->is_open()) return;
-            if (error) { // as long as there are no more files to open, the next try would fail at once, too
+            if (error) { // perhaps there are no more file descriptors; then the next try would fail immediately, too
                 LogWarning("A caller is not let in: " + error.message());
                 return After(1, [=, this] { Accept(acceptor, accepted); });
             }
@@ -78,9 +79,9 @@ struct ServerLoop::Inside {
         });
     }
 
-    // What has come in, and then a frame of a crowd or one of the answers that wait; false when there was neither. A
-    // flood has no end, so their turn comes at the latest after a hundred. Nor has a crowd: the next answer comes after
-    // fifty of its frames.
+    // Handles up to a hundred new events, and then one waiting frame or slow request. Returns false if there was
+    // nothing to do. The limit lets the waiting ones through even during a flood. Frames go first, but if both are
+    // waiting, every fiftieth turn goes to a request.
     bool Work() {
         int done = 0;
         while (done < 100 && Context.poll_one()) ++done;
@@ -105,9 +106,9 @@ struct ServerLoop::Inside {
 
 namespace {
 
-constexpr std::chrono::seconds PATIENCE{10}; // with whoever does not go on; the game itself gives up after five
+constexpr std::chrono::seconds PATIENCE{10}; // for clients that stop sending or reading; the game itself waits 5
 
-// The session lives on until then.
+// Calls the action after some seconds, and keeps the session alive until then.
 template<class Session, class Action> void After(Session& session, double pause, Action action) {
     auto timer = std::make_shared<GameTimer>(session.Executor(), GameClock::Length(pause));
     timer->async_wait([timer, self = session.shared_from_this(), action](error_code error) {
@@ -115,7 +116,8 @@ template<class Session, class Action> void After(Session& session, double pause,
     });
 }
 
-// Behind a proxy of this machine, whom it speaks for. Its own word comes last: anybody can write those before.
+// Returns the client's address. If a proxy on this machine forwards the request, it has added that address at the end
+// of X-Forwarded-For. The client itself can write anything before it.
 std::string CallerOf(const tcp::socket& socket, const http::fields& header) {
     error_code error;
     auto address = socket.remote_endpoint(error).address();
@@ -128,24 +130,24 @@ std::string CallerOf(const tcp::socket& socket, const http::fields& header) {
     return NameOf(address);
 }
 
-// Who pays for what comes by one connection: its address and, once that is known, its account. An address alone would
-// be one budget for a whole school; accounts alone are made by the thousand.
+// The budgets that a connection uses: that of its address and, once known, that of its account. With addresses alone, a
+// whole school would share one budget. With accounts alone, anybody could create thousands of them.
 class Payers {
 public:
     Payers(Callers& callers, std::shared_ptr<Pace> address) : _callers(callers), _address(std::move(address)) {}
 
-    // False when he gets no place.
+    // Sets the client's address. Returns false if that address is not admitted.
     bool SetCaller(const std::string& name) {
         return std::exchange(_name, name) == name || (_address = _callers.Admit(name));
     }
     void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _callers.Account(uid); }
 
-    // How long they have to wait until both can pay; none when they have gone too far
+    // Returns how many seconds to wait until both budgets allow it, or nothing if one of them is too far in debt.
     std::optional<double> Spend(double seconds) {
         auto pause = _address->Spend(seconds), own = _account ? _account->Spend(seconds) : 0;
         return pause && own ? std::max(pause, own) : std::nullopt;
     }
-    // Goes on as soon as they can pay; false when they have gone too far.
+    // Calls next as soon as both budgets allow it. Returns false if one of them is too far in debt.
     template<class Session> bool Pay(Session& session, double seconds, void (Session::*next)()) {
         auto pause = Spend(seconds);
         if (!pause) return false;
@@ -156,15 +158,15 @@ public:
         return true;
     }
     double Rest() const { return Payer().Rest(); }
-    template<class Action> void Work(Action action) { // for him
+    template<class Action> void Work(Action action) { // runs the action and charges its time to the caller
         double before = Clock::WorkSeconds();
         action();
         double worked = Clock::WorkSeconds() - before;
-        Payer().Work(worked); // by now his account may be known
+        Payer().Work(worked); // the action may have set the account
         _address->Serve(worked);
     }
-    // Answers that take long are given in this order. A player who has just asked for a lot waits behind the others;
-    // so does a stranger, for a moment.
+    // Slow requests are answered in the order of this value, lowest first. An account that has just asked for a lot
+    // comes later, and so does a caller without an account.
     double Turn() const { return (_account ? _account->PaidUntil() : Clock::Seconds() + 3) + _address->Behind(); }
     bool IsBehind() const { return _address->Behind() > 0; }
 
@@ -172,7 +174,7 @@ private:
     Pace& Payer() const { return _account ? *_account : *_address; }
 
     Callers& _callers;
-    std::string _name; // of the address, as the last header told
+    std::string _name; // the client's address according to its latest request
     std::shared_ptr<Pace> _address, _account;
 };
 
@@ -184,10 +186,10 @@ struct HttpService {
     class Callers& Callers;
     asio::any_io_executor Worker;
     Turns& Waiting;
-    std::set<std::string> LargeFrom; // callers who are sending a large body; nobody holds more than one place
+    std::set<std::string> LargeFrom; // clients that are sending a large body; each may send only one at a time
 };
 
-// Reads requests of one connection and answers them in turn.
+// Reads the requests of one connection and answers them one after another.
 struct HttpSession : std::enable_shared_from_this<HttpSession> {
     HttpSession(tcp::socket socket, std::shared_ptr<Pace> place, std::shared_ptr<HttpService> service)
         : Stream(std::move(socket))
@@ -207,7 +209,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     }
 
     void Admit() {
-        constexpr double REQUEST = 1 / 10.0, BYTE = 1 / 5000.0; // seconds of the caller's budget; it may ask for many
+        // Seconds of the caller's budget, per request and per byte of its target, which may ask about many players.
+        constexpr double REQUEST = 1 / 10.0, BYTE = 1 / 5000.0;
         auto& header = Parser->get();
         error_code ignored;
         Request = {std::string(header.method_string()),
@@ -225,16 +228,16 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     void ReadBody() {
         constexpr size_t MOST_LARGE = 8;
         auto& header = Parser->get();
-        // Of unknown length is as good as large.
+        // A body of unknown length counts as large.
         if (Parser->chunked() || Parser->content_length().value_or(0) > ServerLoop::SMALL_BODY) {
             bool isAllowed = Service->IsLargeAllowed(Request);
             if (!isAllowed || Service->LargeFrom.size() >= MOST_LARGE ||
                 !Service->LargeFrom.insert(Request.Caller).second) {
-                header.keep_alive(false); // the body is still under way
+                header.keep_alive(false); // nobody reads the body, so the connection can't be used again
                 return Write({isAllowed ? 503 : 413});
             }
             IsLarge = true;
-            Buffer.reserve(ServerLoop::SMALL_BODY); // else it comes in thousands of pieces
+            Buffer.reserve(ServerLoop::SMALL_BODY); // otherwise the body is read in thousands of small pieces
         }
         Stream.expires_after(PATIENCE);
         http::async_read(Stream, Buffer, *Parser, [self = shared_from_this()](error_code error, size_t) {
@@ -258,14 +261,14 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
             return asio::post(Service->Worker, [self = shared_from_this(), answer]() mutable {
                 std::exchange(answer.Work, nullptr)();
                 auto home = self->Stream.get_executor();
-                // Whole: what the answer holds belongs to the thread at home, and so does its end.
+                // Hand back the whole answer: what it refers to may be used and destroyed only on the server's thread.
                 asio::post(home, [self = std::move(self), answer = std::move(answer)]() mutable {
                     self->Write(std::move(answer));
                 });
             });
         if (answer.Then)
             return void(Service->Waiting.emplace(Payers.Turn(), [self = shared_from_this(), answer] {
-                if (double pause = self->Payers.Rest(); pause > 0) // then he waits for another turn
+                if (double pause = self->Payers.Rest(); pause > 0) // the caller rests, then queues again
                     return After(*self, pause, [answer](HttpSession& session) { session.Write(answer); });
                 ServerAnswer last;
                 self->Payers.Work([&] { last = answer.Then(); });
@@ -275,7 +278,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
         Response = {http::status(answer.Status), message.version()};
         Response.set(http::field::content_type, answer.ContentType);
         Response.keep_alive(message.keep_alive());
-        // A proxy would take it for the next caller's answer.
+        // The reply to HEAD must have no body. A proxy would take it for the beginning of the next reply.
         if (Request.Method != "HEAD") Response.body() = std::move(answer.Body);
         Response.prepare_payload();
         http::async_write(Stream, Response, [self = shared_from_this()](error_code error, size_t) {
@@ -289,10 +292,10 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     beast::tcp_stream Stream;
     std::shared_ptr<HttpService> Service;
     class Payers Payers;
-    beast::flat_buffer Buffer{2 * ServerLoop::SMALL_BODY}; // the words between the pieces of a body have no end
+    beast::flat_buffer Buffer{2 * ServerLoop::SMALL_BODY}; // limited, as a client could send an endless chunk header
     std::optional<http::request_parser<http::string_body>> Parser;
     ServerRequest Request;
-    bool IsLarge = false; // its body
+    bool IsLarge = false; // true while a large body is being read
     http::response<http::string_body> Response;
 };
 
@@ -313,7 +316,7 @@ public:
         http::async_read(Lowest(), _buffer, _hello, [self = shared_from_this(), connected, page](auto error, size_t) {
             if (error || !self->_payers.SetCaller(CallerOf(self->Lowest().socket(), self->_hello))) return;
             if (!websocket::is_upgrade(self->_hello)) return self->Show(page(std::string(self->_hello.target())));
-            self->Lowest().expires_never(); // the stream above counts on
+            self->Lowest().expires_never(); // from now on _stream has its own timeout
             self->_buffer.clear();
             self->_stream.async_accept(self->_hello, [self, connected](error_code error) {
                 if (error) return;
@@ -357,10 +360,13 @@ private:
         http::async_write(Lowest(), *answer, [self = shared_from_this(), answer](error_code, size_t) {});
     }
 
-    // Seconds of the caller's budget. A player at sea, with ten frames of 100 bytes, takes a third of it.
+    // Seconds of the caller's budget, per frame and per byte. A player who is fishing sends ten frames of 100 bytes per
+    // second, which uses a third of it.
     static constexpr double FRAME = 1 / 100.0, BYTE = 1 / 5000.0;
 
-    void HearPing() { // or a pong; it is answered while a message is awaited, which takes as long as hearing one
+    // Called for pings and pongs. The library answers pings by itself, which takes as long as handling a frame and so
+    // costs the same.
+    void HearPing() {
         if (!_payers.Spend(FRAME)) Cut("says too much");
     }
 
@@ -377,7 +383,8 @@ private:
         if (double pause = _payers.Rest(); pause > 0)
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
-        // However far behind: a school at sea, which always is, must not wait for a crowd that has just come.
+        // Frames from such an address wait in the order in which they came, no matter how far behind the address is. A
+        // school whose pupils play is always behind, and must not wait for a crowd that has just come.
         _crowd.push_back([self = shared_from_this()] { self->HearNow(); });
     }
 
@@ -414,18 +421,18 @@ private:
         _stream.async_close(_reason, [self = shared_from_this()](error_code) {});
     }
 
-    // At once, with all that waits. The next read fails, and so tells the end.
+    // Disconnects immediately and drops all frames that wait. The next read fails, which calls End.
     void Cut(const std::string& why) {
         if (Lowest().socket().is_open()) LogWarning("A caller that " + why + " is sent away");
         _closing = true;
-        if (!_frames.empty()) _frames.resize(1); // which is being written
+        if (!_frames.empty()) _frames.resize(1); // the first one is being written
         Lowest().close();
     }
 
     void End() {
         if (auto end = std::exchange(OnEnd, nullptr)) end();
         _closing = true;
-        OnText = nullptr; // they may hold this socket
+        OnText = nullptr; // the handlers may hold references to this socket
         OnBinary = nullptr;
     }
 
@@ -433,7 +440,7 @@ private:
     Payers _payers;
     Crowd& _crowd;
     http::request<http::empty_body> _hello;
-    beast::flat_buffer _buffer{ServerLoop::SMALL_BODY}; // a hello may go on without end
+    beast::flat_buffer _buffer{ServerLoop::SMALL_BODY}; // limited, as the first request could be endless
     std::deque<std::vector<uint8_t>> _frames;
     size_t _waiting = 0;
     bool _closing = false;
@@ -453,7 +460,7 @@ bool ServerLoop::ListenHttp(const std::string& address, int port,
                             std::function<std::string(const ServerRequest&)> accountOf,
                             std::function<bool(const ServerRequest&)> isLargeAllowed) {
     asio::any_io_executor worker = _inside->Worker.get_executor();
-    if (Clock::IsHeld()) worker = _inside->Context.get_executor(); // a test's time would run on without it
+    if (Clock::IsHeld()) worker = _inside->Context.get_executor(); // a test with a held clock runs all work itself
     auto service = std::make_shared<HttpService>(std::move(answer), std::move(accountOf), std::move(isLargeAllowed),
                                                  _inside->Callers, worker, _inside->Waiting);
     return _inside->Listen(address, port, [service](auto socket, auto place) {
@@ -477,7 +484,7 @@ void ServerLoop::Aside(std::function<void()> work, std::function<void()> then) {
         work();
         asio::post(context, then);
     };
-    if (Clock::IsHeld()) return asio::post(_inside->Context, all); // a test's time would run on without it
+    if (Clock::IsHeld()) return asio::post(_inside->Context, all); // a test with a held clock runs all work itself
     asio::post(_inside->Aside, all);
 }
 
@@ -492,10 +499,11 @@ template<class Action> static bool Shielded(Action action) {
 }
 
 void ServerLoop::Run() {
-    constexpr std::chrono::milliseconds A_MOMENT{20}; // after which it looks whether it is to end
+    constexpr std::chrono::milliseconds A_MOMENT{20}; // how often it checks whether Stop was called
     auto work = asio::make_work_guard(_inside->Context);
     while (!_inside->Ends) Shielded([&] { return _inside->Work() || _inside->Context.run_one_for(A_MOMENT); });
-    for (asio::thread_pool* threads : {&_inside->Worker, &_inside->Aside}) { // what they work with may go after this
+    // Wait for work on other threads, since it may use objects that are destroyed after Run.
+    for (asio::thread_pool* threads : {&_inside->Worker, &_inside->Aside}) {
         threads->stop();
         threads->join();
     }
@@ -505,6 +513,7 @@ bool ServerLoop::RunReady() {
     return Shielded([this] { return _inside->Work(); });
 }
 
-void ServerLoop::Stop() { _inside->Ends = true; } // a lock could be held by the very thread that a signal interrupts
+// Takes no lock: a signal handler may call this while the thread that it has interrupted holds the lock.
+void ServerLoop::Stop() { _inside->Ends = true; }
 
 }

@@ -24,7 +24,7 @@ std::optional<Url> Url::Parse(std::string_view text) {
     bool known = url.Scheme == "http" || url.Scheme == "https" || url.Scheme == "ws" || url.Scheme == "wss";
     bool clean = std::none_of(text.begin(), text.end(), [](char c) { return uint8_t(c) <= ' ' || c == 0x7F; });
     if (!known || !clean || url.Host.empty() || url.Host.find('@') != url.Host.npos ||
-        url.Port.find_first_not_of("0123456789") != url.Port.npos || url.Port.size() > 5) // a longer one fits no header
+        url.Port.find_first_not_of("0123456789") != url.Port.npos || url.Port.size() > 5) // ports have up to 5 digits
         return {};
     return url;
 }

@@ -20,7 +20,7 @@ namespace {
 
 constexpr size_t LARGEST_FRAME = 4 << 20;
 
-// Everything private runs on the network thread.
+// All private functions run on the network thread.
 class Connection : public WebSocket, public std::enable_shared_from_this<Connection> {
 public:
     Connection(Url url, Component& owner, Handlers handlers)
@@ -57,9 +57,10 @@ private:
         bool IsText;
     };
 
-    // Looks every second whether the other side is still there. Without an answer the connection ends.
+    // Checks every second whether the server is still there. If it stays silent for too long, the connection ends.
     void Watch() {
-        constexpr double PATIENCE = 5, SILENCE = 20; // seconds; the first while it opens or closes
+        // Longest silence in seconds: PATIENCE while the connection opens or closes, SILENCE while it is open.
+        constexpr double PATIENCE = 5, SILENCE = 20;
         _watch.expires_after(GameClock::Length(1));
         _watch.async_wait([self = shared_from_this()](error_code error) {
             if (error || self->_ended) return;
@@ -116,7 +117,7 @@ private:
         _stream.text(_frames.front().IsText);
         _stream.async_write(asio::buffer(_frames.front().Bytes), [self = shared_from_this()](error_code error, size_t) {
             self->_frames.pop_front();
-            if (error) return; // the reading side reports it
+            if (error) return; // Read reports the error
             if (!self->_frames.empty())
                 self->Write();
             else if (self->_closing)
@@ -131,7 +132,7 @@ private:
             _stream.next_layer().Close();
     }
 
-    // The first failure is the end: an orderly close by the other side, or an error.
+    // Called when the server closes the connection or an error ends it. Only the first call is reported.
     void Fail(error_code error) {
         _open = false;
         _watch.cancel();

@@ -1,5 +1,5 @@
-// The outlines of solid things. A collider belongs to the nearest rigid body at or above its object; without one it
-// stands still. Which layers meet is up to the physics world.
+// The outlines of solid objects. A collider belongs to the nearest rigid body on its object or above it. Without one,
+// physics doesn't move it. PhysicsWorld::KeepApart sets which layers pass through each other.
 #pragma once
 
 #include "engine/component.h"
@@ -28,12 +28,12 @@ private:
     friend PhysicsSolver;
 
     virtual Kind Shape() const = 0;
-    virtual void AddOutline(std::vector<Vec2>& points) const = 0; // in the space of the object
+    virtual void AddOutline(std::vector<Vec2>& points) const = 0; // in the object's space
 
     Weak<PhysicsWorld> _world;
     Weak<RigidBody> _body;
     std::vector<b2Fixture*> _fixtures;
-    std::vector<Vec2> _outline; // that the fixtures were made from, in the space of the body
+    std::vector<Vec2> _outline; // the fixtures were made from this, in the body's space
 };
 
 class BoxCollider : public Collider {
@@ -53,7 +53,7 @@ public:
 
 private:
     Kind Shape() const override { return Kind::Circle; }
-    void AddOutline(std::vector<Vec2>& points) const override; // the centre and a point of the rim
+    void AddOutline(std::vector<Vec2>& points) const override; // the centre and a point on the rim
 };
 
 // A chain of lines, solid from both sides.

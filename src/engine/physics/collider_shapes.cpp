@@ -1,4 +1,4 @@
-// How colliders become shapes.
+// The part of PhysicsSolver that turns colliders into Box2D shapes.
 
 #include "engine/physics/physics_solver.h"
 
@@ -29,7 +29,8 @@ void PhysicsSolver::FindBody(Collider& collider) {
     collider._body = body;
 }
 
-// A point of an object in the space of a solid, which knows no scale.
+// Converts a point from an object's space to that of its body in Box2D, which has no scale. Without a body, converts it
+// to the space of the physics world.
 Vec2 PhysicsSolver::ToSolid(const SceneObject& object, Vec2 point, const RigidBody* body) const {
     Vec2 inWorld = _space.ToLocal(object.ToWorld(point)).XY();
     if (!body) return inWorld;
@@ -37,7 +38,7 @@ Vec2 PhysicsSolver::ToSolid(const SceneObject& object, Vec2 point, const RigidBo
     return Turned(inWorld - pose.Position, -pose.Rotation);
 }
 
-// Makes the shapes of a collider anew when its outline has changed, as when its object grows.
+// Replaces the shapes of a collider if its outline has changed, for example because its object was scaled.
 void PhysicsSolver::Fit(Collider& collider) {
     const RigidBody* body = collider._body.Get();
     b2Body& solid = body ? *body->_solid : *_ground;
@@ -64,7 +65,7 @@ void PhysicsSolver::AddShapes(Collider& collider, b2Body& solid) {
         collider._fixtures.push_back(solid.CreateFixture(&definition));
     };
     const std::vector<Vec2>& outline = collider._outline;
-    // Box2D takes no shape thinner than this.
+    // Box2D doesn't accept shapes that are thinner than this.
     auto isWide = [&](size_t a, size_t b) { return (outline[a] - outline[b]).Length() > 4 * b2_linearSlop; };
     switch (collider.Shape()) {
     case Collider::Kind::Polygon:

@@ -1,5 +1,5 @@
-// Ties the rigid body of its object to another one. When either is lost the joint does nothing, until it is connected
-// anew. The two bodies pass through each other.
+// Ties the rigid body of its object to another one. If one of them is destroyed, the joint does nothing until it is
+// connected again. The two bodies pass through each other.
 #pragma once
 
 #include "engine/physics/rigid_body.h"
@@ -11,9 +11,9 @@ namespace tidewake {
 class Joint : public Component {
 public:
     Vec2 Anchor;          // in the space of this object
-    Vec2 ConnectedAnchor; // in the space of the connected one
+    Vec2 ConnectedAnchor; // in the space of the connected object
 
-    void Connect(RigidBody* other) { _other = other; } // none lets go
+    void Connect(RigidBody* other) { _other = other; } // null disconnects
     RigidBody* Connected() const { return _other.Live(); }
 
 protected:
@@ -30,22 +30,22 @@ private:
     Weak<PhysicsWorld> _world;
     Weak<RigidBody> _body, _other;
     b2Joint* _tie = nullptr;
-    std::array<const void*, 2> _tied{}; // the two solids it was made for
-    std::array<Vec2, 2> _anchors;       // in their space
+    std::array<const void*, 2> _tied{}; // the two Box2D bodies that _tie connects
+    std::array<Vec2, 2> _anchors;       // of _tie, each in the space of its body
 };
 
 class HingeJoint : public Joint {
     Kind Type() const override { return Kind::Hinge; }
 };
 
-class FixedJoint : public Joint { // keeps both as they stand when it is connected
+class FixedJoint : public Joint { // keeps the relative placement that the bodies had when connected
     Kind Type() const override { return Kind::Fixed; }
 };
 
 class DistanceJoint : public Joint {
 public:
     float Distance = 1;
-    bool MaxOnly = false; // a line: it can only pull
+    bool MaxOnly = false; // like a rope: it pulls, but doesn't push
 
 private:
     Kind Type() const override { return Kind::Distance; }

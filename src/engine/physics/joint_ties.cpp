@@ -1,4 +1,4 @@
-// How joints become ties.
+// The part of PhysicsSolver that turns joints into those of Box2D.
 
 #include "engine/physics/physics_solver.h"
 
@@ -17,7 +17,7 @@ void PhysicsSolver::Drop(Joint& joint) {
 
 void PhysicsSolver::SayGoodbye(b2Joint* joint) { PartOf<Joint>(joint->GetUserData())._tie = nullptr; }
 
-// Each change makes the joint forget the pull it had, so the lengths are set only when they differ.
+// Any change of the lengths makes Box2D forget the force in the joint, so they are set only if they differ.
 static void SetLength(b2DistanceJoint& tie, const DistanceJoint& joint) {
     float longest = std::max(joint.Distance, b2_linearSlop), shortest = joint.MaxOnly ? b2_linearSlop : longest;
     if (tie.GetMaxLength() == longest && tie.GetMinLength() == shortest) return;
@@ -27,7 +27,8 @@ static void SetLength(b2DistanceJoint& tie, const DistanceJoint& joint) {
     tie.SetLength(longest);
 }
 
-// A loose line is no tie: Box2D would keep its ends from passing each other.
+// True if the ends of a line are close together. A joint in Box2D would then keep them from passing each other, so
+// there is none.
 static bool IsLoose(const Joint& joint, const RigidBody& other) {
     auto* line = dynamic_cast<const DistanceJoint*>(&joint);
     if (!line || !line->MaxOnly) return false;

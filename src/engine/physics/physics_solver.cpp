@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3; // a step
+constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3; // iterations per step
 
 PhysicsSolver::PhysicsSolver(const SceneObject& space) : _space(space) {
     _meets.fill(~0u);
@@ -87,7 +87,7 @@ void PhysicsSolver::Show(float share) {
     }
 }
 
-// Brings the solid of a body to where its object is, if code has moved that, and takes over the settings.
+// Copies a body's settings to Box2D. If code has moved its object, moves the body there, too.
 void PhysicsSolver::Place(RigidBody& body) {
     BodyPose pose = body.Pose();
     if (!body._solid) {
@@ -117,7 +117,7 @@ void PhysicsSolver::Place(RigidBody& body) {
     if (moved || turned) solid.SetTransform(ToSolver(pose.Position), pose.Rotation * DEGREES);
 }
 
-// The mass is the body's own; its colliders only say how it is spread.
+// The mass is a setting of the body. Its colliders only determine how the mass is distributed.
 static b2MassData MassOf(const RigidBody& body, const b2Body& solid) {
     b2MassData all{0, {0, 0}, 0}; // "{}" would leave the centre unset
     for (const b2Fixture* fixture = solid.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
@@ -135,7 +135,7 @@ static b2MassData MassOf(const RigidBody& body, const b2Body& solid) {
         inertia = body.Mass * (spread + b2DistanceSquared(center, all.center));
     }
     float aroundOrigin = body.Mass * b2Dot(center, center);
-    if (inertia <= 1e-5f * aroundOrigin) return {body.Mass, center, 0}; // without any collider yet: it does not turn
+    if (inertia <= 1e-5f * aroundOrigin) return {body.Mass, center, 0}; // has no colliders yet, so it can't turn
     return {body.Mass, center, inertia + aroundOrigin};
 }
 

@@ -1,5 +1,5 @@
-// The Box2D side of a physics world: turns bodies, colliders and joints into its solids, shapes and ties, and keeps
-// them in step. Only the parts of physics know it.
+// Connects a physics world to Box2D. For each RigidBody, Collider and Joint there is a body, some fixtures or a joint
+// in Box2D, which are updated at every step. Only engine/physics uses this.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -12,7 +12,7 @@ namespace tidewake {
 
 class PhysicsSolver : b2ContactFilter, b2DestructionListener {
 public:
-    explicit PhysicsSolver(const SceneObject& space); // in whose coordinates everything lies
+    explicit PhysicsSolver(const SceneObject& space); // Box2D uses the coordinates of this object
 
     void Add(RigidBody& body);
     void Add(Collider& collider);
@@ -23,13 +23,13 @@ public:
     void KeepApart(int layerA, int layerB);
 
     void Step(float seconds, Vec2 gravity);
-    void Show(float share); // places the objects, from the step before last to the last one
+    void Show(float share); // moves the objects; share: from the last step but one (0) to the last (1)
     BodyPose PoseOf(const SceneObject& object) const;
     RigidBody* BodyAt(Vec2 point) const;
 
 private:
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
-    void SayGoodbye(b2Joint* joint) override; // Box2D takes away what hangs on a body that goes
+    void SayGoodbye(b2Joint* joint) override; // Box2D calls these when it removes a body with its joints and fixtures
     void SayGoodbye(b2Fixture* fixture) override;
 
     void Place(RigidBody& body);
@@ -45,17 +45,17 @@ private:
 
     const SceneObject& _space;
     b2World _world{{0, 0}};
-    b2Body* _ground;                 // carries the colliders that have no body
-    std::array<uint32_t, 32> _meets; // a bit for each other layer
+    b2Body* _ground;                 // holds the colliders that have no body
+    std::array<uint32_t, 32> _meets; // for each layer, one bit per layer that it collides with
 
     std::vector<RigidBody*> _bodies;
     std::vector<Collider*> _colliders;
     std::vector<Joint*> _joints;
     bool _bodiesChanged = false;
-    std::vector<Vec2> _outline; // of the collider in hand
+    std::vector<Vec2> _outline; // of the collider that is being updated
 };
 
-constexpr float SAME = 0.002f; // outlines and anchors that lie closer need no new shape
+constexpr float SAME = 0.002f; // world units; smaller changes of outlines and anchors are ignored
 
 inline b2Vec2 ToSolver(Vec2 v) { return {v.X, v.Y}; }
 inline Vec2 FromSolver(b2Vec2 v) { return {v.x, v.y}; }

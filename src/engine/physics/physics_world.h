@@ -1,5 +1,5 @@
-// The solid things of one game, moved by Box2D. They live in the space of this component's object, so that several
-// games can run side by side.
+// The rigid bodies and colliders of one game, moved by Box2D. They use the coordinates of this component's object, so
+// that several games can run side by side.
 #pragma once
 
 #include "engine/component.h"
@@ -17,17 +17,17 @@ public:
 
     Vec2 Gravity{0, -9.81f};
 
-    void KeepApart(int layerA, int layerB); // all other layers meet
+    void KeepApart(int layerA, int layerB); // lets them pass through each other; all other layers collide
 
-    // The body whose collider covers a point of the scene.
+    // Returns the body whose collider covers this point of the scene, or null.
     RigidBody* BodyAt(Vec2 point) const;
 
-    static PhysicsWorld* Above(const Component& component); // none outside a game
-    PhysicsSolver& Solver() const { return *_solver; }      // for the parts themselves
+    static PhysicsWorld* Above(const Component& component); // the component's world; null outside a game
+    PhysicsSolver& Solver() const { return *_solver; }      // only for bodies, colliders and joints
 
 protected:
     void OnCreate() override;
-    void OnUpdate() override; // shows where everything is, also between two steps
+    void OnUpdate() override; // moves the objects, also between two steps of the physics
 
 private:
     std::unique_ptr<PhysicsSolver> _solver;

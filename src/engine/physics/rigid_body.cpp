@@ -14,7 +14,8 @@ void RigidBody::OnDestroy() {
     if (_world) _world->Solver().Remove(*this);
 }
 
-// What code has changed on the object since it was last shown holds; the rest is as the physics left it.
+// Returns the result of the last physics step. But if code has moved or turned the object since then, the object's own
+// position or rotation counts.
 BodyPose RigidBody::Pose() const {
     PhysicsWorld* world = _world ? _world.Get() : PhysicsWorld::Above(*this);
     if (!world) return {Object().WorldPosition().XY(), Object().WorldRotation()};

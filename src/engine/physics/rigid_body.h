@@ -1,4 +1,4 @@
-// Makes its object move like a thing with weight. Its colliders and joints sit on the object or below it.
+// Lets physics move its object. The body's colliders are on the object or below it, its joints on the object itself.
 #pragma once
 
 #include "engine/component.h"
@@ -11,32 +11,33 @@ namespace tidewake {
 class PhysicsSolver;
 class PhysicsWorld;
 
-// Where a body is, in the space of its physics world.
+// Where a body is, in the coordinates of its physics world.
 struct BodyPose {
     Vec2 Position;
     float Rotation = 0; // degrees
 };
 
-// The physics world reads these values before each step and writes the velocities and the object's placement after it.
-// Placing the object by hand moves the body there; a parent that moves does not drag it along.
+// The physics world reads these values before each step. After it, the world writes the velocities and moves the
+// object. If code moves the object, the body moves, too. If only the parent moves, the body stays where it is, unless
+// it is kinematic.
 class RigidBody : public Component {
 public:
-    bool Kinematic = false; // is wherever its object is: it holds others, and lends them no speed
-    bool Simulated = true;  // otherwise it and all that hangs on it is out of the world
+    bool Kinematic = false; // moves only with its object, and doesn't pass its speed on to others
+    bool Simulated = true;  // if false, physics ignores the body with its colliders and joints
     bool FreezeRotation = false;
-    bool Continuous = false; // never passes through another moving body, however fast
+    bool Continuous = false; // never passes through another moving body, even at high speed
     float Mass = 1;
-    float Inertia = 0; // 0: as its colliders have it
-    Vec2 CenterOfMass; // local
+    float Inertia = 0; // 0: calculated from the colliders
+    Vec2 CenterOfMass; // in the body's space
     float GravityScale = 1;
-    float Drag = 0; // a step of t seconds leaves v / (1 + t · Drag)
+    float Drag = 0; // after a step of t seconds, the speed is v / (1 + t · Drag)
     float AngularDrag = 0.05f;
 
     Vec2 Velocity;
-    float AngularVelocity = 0; // degrees a second
+    float AngularVelocity = 0; // degrees per second
 
-    void AddForce(Vec2 force) { _force += force; } // for the next step
-    BodyPose Pose() const;                         // not smoothed, unlike the object's
+    void AddForce(Vec2 force) { _force += force; } // acts during the next step
+    BodyPose Pose() const;                         // exact result of the last step; the object is interpolated
 
 protected:
     void OnStart() override;
@@ -49,7 +50,7 @@ private:
     b2Body* _solid = nullptr;
     Vec2 _force;
     BodyPose _pose, _before; // after the last step and the one before it
-    BodyPose _shown;         // what the object was given, relative to its parent
+    BodyPose _shown;         // where physics has last put the object, relative to its parent
 };
 
 }

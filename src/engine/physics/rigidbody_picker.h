@@ -1,4 +1,4 @@
-// For trying out physics: the mouse picks up any body and drags it about, while it goes on meeting the others.
+// For trying out physics: the mouse can pick up a body and drag it, while it still collides with others.
 #pragma once
 
 #include "engine/physics/joint.h"
@@ -19,7 +19,7 @@ private:
     Vec2 MouseInWorld() const;
 
     Camera* _gameCamera = nullptr;
-    FixedJoint* _pivot = nullptr; // the hand that holds it
+    FixedJoint* _pivot = nullptr; // ties the body that is being dragged to the mouse
     bool _following = false;
 };
 

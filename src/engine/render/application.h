@@ -1,4 +1,4 @@
-// The program around the scene: the window, the pace of the frames, and the end.
+// Runs the scene in a window, at a steady frame rate.
 #pragma once
 
 #include "engine/render/window.h"
@@ -7,8 +7,8 @@ namespace tidewake {
 
 class Application {
 public:
-    // Opens a window of this size (pixels), runs frames until the player leaves, and answers the exit code. Without a
-    // display it draws off screen and keeps the latest picture where TIDEWAKE_SCREEN says.
+    // Opens a window of this size in pixels, runs frames until the player quits, and returns the exit code. Without a
+    // display, it draws off screen. If TIDEWAKE_SCREEN names a file, the screen is saved there every second.
     static int Run(const std::string& title, int width, int height, const std::function<void(Scene&)>& begin);
 
     static void SetFrameRate(int framesPerSecond);

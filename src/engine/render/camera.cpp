@@ -99,7 +99,7 @@ void Graphics::DrawFrame() {
     _drawn.clear();
     for (const Camera* camera : _cameras)
         if (!camera->_target && camera->IsEnabled() && camera->Object().IsActiveInScene()) _drawn.push_back(camera);
-    for (size_t i = 1; i < _drawn.size(); ++i) // few, and nearly in order
+    for (size_t i = 1; i < _drawn.size(); ++i) // an insertion sort, as there are few cameras, nearly in order
         for (size_t j = i; j > 0 && _drawn[j]->Depth < _drawn[j - 1]->Depth; --j) std::swap(_drawn[j], _drawn[j - 1]);
     Draw(_drawn);
 }
@@ -127,7 +127,7 @@ void Graphics::Draw(std::span<const Camera* const> cameras, Color background) {
                   .ClearsMasks = camera->Clear != ClearMode::Nothing,
                   .Lit = camera->Light == WHITE ? nullptr : camera->Lit.Live(),
                   .Light = camera->Light};
-        // A window is never seen through.
+        // A window's background must be opaque.
         if (camera->Clear == ClearMode::Color && !camera->_target) view.Background = camera->Background.WithAlpha(1);
         _painter.Look(view, camera->LayerMask, Scene().Time().Frame);
     }

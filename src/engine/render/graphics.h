@@ -8,7 +8,7 @@ namespace tidewake {
 
 class Graphics : public Component {
 public:
-    // The last finished picture of the window, as RGBA with rows from the top. Ask at the end of a frame.
+    // Returns what was last drawn in the window, as RGBA with rows from the top. Call it at the end of a frame.
     static std::vector<uint8_t> CaptureScreen();
 
 protected:
@@ -22,7 +22,7 @@ private:
 
     Painter _painter;
     std::vector<const Camera*> _cameras; // in the order of their creation
-    std::vector<const Camera*> _drawn;   // of this frame, by depth
+    std::vector<const Camera*> _drawn;   // those that draw in the current frame, sorted by Depth
 };
 
 }

@@ -11,7 +11,7 @@ namespace tidewake {
 
 namespace {
 
-// The library leaves through this instead of ending the program.
+// After an error, libjpeg jumps to Leave instead of ending the program.
 struct JpegErrors : jpeg_error_mgr {
     std::jmp_buf Leave;
 
@@ -22,7 +22,7 @@ struct JpegErrors : jpeg_error_mgr {
     }
 };
 
-// A jump passes over destructors, so these two hold nothing that has one.
+// Such a jump skips destructors, so ReadJpeg and WriteJpeg have no local variables that need one.
 
 bool ReadJpeg(std::string_view file, Image& image) {
     JpegErrors errors;
@@ -46,7 +46,7 @@ bool ReadJpeg(std::string_view file, Image& image) {
             uint8_t* row = &image.Pixels[size_t(jpeg.output_scanline) * size_t(image.Width) * 4];
             jpeg_read_scanlines(&jpeg, &row, 1);
         }
-        good = errors.num_warnings == 0; // a file that ends too early only warns
+        good = errors.num_warnings == 0; // if a file ends too early, there is only a warning
     }
     jpeg_destroy_decompress(&jpeg);
     return good;
@@ -106,7 +106,7 @@ bool SavePng(const std::string& path, int width, int height, std::span<const uin
     image.height = png_uint_32(height);
     image.format = PNG_FORMAT_RGBA;
     image.flags = PNG_IMAGE_FLAG_FAST;
-    // Whoever looks at the file must never see half a picture.
+    // Another program that reads the file must never see an incomplete picture.
     std::string unfinished = path + ".part";
     if (png_image_write_to_file(&image, unfinished.c_str(), 0, rgba.data(), 0, nullptr) &&
         std::rename(unfinished.c_str(), path.c_str()) == 0)

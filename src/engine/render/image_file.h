@@ -1,11 +1,11 @@
-// Pictures as files: screenshots and photos.
+// Reads and writes image files, such as screenshots and photos.
 #pragma once
 
 #include "engine/standard.h"
 
 namespace tidewake {
 
-// A damaged file must not ask for all memory.
+// Largest width and height in pixels, so that a damaged file can't make us allocate all memory.
 constexpr int LARGEST_SIDE = 8192;
 
 // RGBA, rows from the top, premultiplied like everything that is drawn.
@@ -14,13 +14,13 @@ struct Image {
     std::vector<uint8_t> Pixels;
 };
 
-// False, with a line in the log, when the file cannot be written.
+// Returns false, with the reason in the log, if the file can't be written.
 bool SavePng(const std::string& path, int width, int height, std::span<const uint8_t> rgba);
 
-// The bytes of a JPEG file. Alpha is left out; quality goes to 100.
+// Returns the bytes of a JPEG file. Alpha is ignored; the quality goes up to 100.
 std::string EncodeJpeg(int width, int height, std::span<const uint8_t> rgba, int quality);
 
-// Reads the bytes of a PNG or JPEG file; none when they are damaged.
+// Reads the bytes of a PNG or JPEG file. Returns nothing if they are damaged.
 std::optional<Image> DecodeImage(std::string_view file);
 
 }

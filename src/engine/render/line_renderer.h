@@ -4,12 +4,13 @@
 
 namespace tidewake {
 
-// A textured line through points in the world, as wide on every screen. Its own placement plays no part, but for z.
+// A textured line through points in the world. It has the same width in pixels on every screen. Of its object's
+// placement, only z matters.
 class LineRenderer : public Renderer {
 public:
     std::vector<Vec2> Points;
     float PixelWidth = 5;
-    float MostWidth = INFINITY; // world units: on a screen of few pixels a line would be a pole
+    float MostWidth = INFINITY; // limit in world units; otherwise lines look too thick on small screens
     Color Tint;
     float TextureLength = 1; // world units that one repetition of the texture covers
 
@@ -18,7 +19,7 @@ protected:
     Bounds LocalBounds() const override;
 
 private:
-    mutable Mesh _strip; // kept, so that a frame allocates nothing
+    mutable Mesh _strip; // kept, so that drawing needs no new memory
 };
 
 }

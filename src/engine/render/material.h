@@ -1,4 +1,4 @@
-// How triangles are painted: a shader by name, a texture, a colour, and the stencil state.
+// How triangles are drawn: a shader by name, a texture, a colour, and the stencil state.
 #pragma once
 
 #include "engine/render/texture.h"
@@ -6,29 +6,30 @@
 
 namespace tidewake {
 
-// What the stencil buffer does with a draw.
+// How drawing uses the stencil buffer.
 struct StencilState {
     enum class Role : uint8_t { Off, Mask, NestedMask, Content };
     Role Does = Role::Off;
-    uint8_t Id = 0;     // written by a mask, compared by content
-    uint8_t Parent = 0; // the mask around a nested one
+    uint8_t Id = 0;     // id of a mask: the mask writes it, and its content compares it
+    uint8_t Parent = 0; // id of the mask that contains a nested one
     bool IsMask() const { return Does == Role::Mask || Does == Role::NestedMask; }
     bool operator==(const StencilState&) const = default;
 };
 
-// What the shaders' names stand for
+// The shader programs. Some of the names below share one.
 enum class ShaderKind : uint8_t { Sprite, Plain, Mask, Gray, Opaque, Silhouette, Text, COUNT };
 
 class Material {
 public:
     // Names of the shaders:
     //   Quillfen/Sprite, Sprites/Default   texture times colour; plain colour without a texture
-    //   Quillfen/SpriteMask, …MaskedMask   the same, and marks its shape; only inside the mask around it
+    //   Quillfen/SpriteMask                the same, and its shape becomes a mask
+    //   Quillfen/SpriteMaskedMask          the same, for a mask inside another one
     //   Quillfen/SpriteMasked              draws only inside its mask
     //   Quillfen/SpritesGrayscale, Quillfen/SpriteMaskedGrayscale
-    //   Quillfen/SpriteNoAlpha             opaque, whatever the texture's alpha
-    //   Quillfen/SpriteSilhouette          one colour wherever the texture is not clear
-    //   Quillfen/SpriteAdditive, Quillfen/SpriteMaskedAdditive   adds light
+    //   Quillfen/SpriteNoAlpha             opaque, whatever the alpha of the texture
+    //   Quillfen/SpriteSilhouette          the shape of the texture in a single colour
+    //   Quillfen/SpriteAdditive, Quillfen/SpriteMaskedAdditive   adds light to what lies behind
     //   Text                               distance fields; see engine/text
     explicit Material(std::string shader);
     Material(const Material& other); // a copy has an id of its own
@@ -41,15 +42,16 @@ public:
 
     const std::shared_ptr<Texture>& MainTexture() const { return _texture; }
     void SetMainTexture(std::shared_ptr<Texture> texture) { _texture = std::move(texture); }
-    const std::shared_ptr<Texture>& FontTexture() const { return _font; } // the second one, for text
+    const std::shared_ptr<Texture>& FontTexture() const { return _font; } // second texture, for glyphs
     void SetFontTexture(std::shared_ptr<Texture> texture) { _font = std::move(texture); }
     Vec2 TextureScale() const { return _textureScale; }
     void SetTextureScale(Vec2 scale) { _textureScale = scale; }
     Color Tint() const { return _tint; }
     void SetTint(Color tint) { _tint = tint; }
 
-    // Numbers by name. The stencil follows "_Stencil" (a mask's id), "_ParentStencil" and "_StencilComp" (4: compare).
-    float Number(std::string_view name) const; // 0 when never set
+    // Numbers by name. "_Stencil", the id of a mask, and "_ParentStencil", the id of the mask around it, set the
+    // stencil state. Others have no effect.
+    float Number(std::string_view name) const; // 0 if it was never set
     void SetNumber(std::string_view name, float value);
 
     const StencilState& Stencil() const { return _stencil; }

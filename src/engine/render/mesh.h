@@ -14,7 +14,7 @@ struct Vertex {
 
 struct Mesh {
     std::vector<Vertex> Vertices;
-    std::vector<uint16_t> Indices; // three a triangle; either winding
+    std::vector<uint16_t> Indices; // three per triangle, clockwise or not
 
     void Clear() {
         Vertices.clear();

@@ -4,10 +4,10 @@
 
 namespace tidewake {
 
-// Draws a mesh of its own, which may change at any time.
+// Draws its own meshes, which may be changed at any time.
 class MeshRenderer : public Renderer {
 public:
-    Mesh Plain; // drawn first, in the colours of its corners alone, which costs far less than a texture
+    Mesh Plain; // drawn first and without a texture, which is much faster
     Mesh Shape;
 
 protected:

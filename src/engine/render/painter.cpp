@@ -12,19 +12,20 @@ namespace {
 uint32_t Byte(float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 
 constexpr uint16_t QUAD[] = {0, 1, 2, 0, 2, 3};
-constexpr uint16_t LAST_LEVEL = 65000; // from there on nothing hides anything
+constexpr uint16_t LAST_LEVEL = 65000; // there are 16 bits for levels; beyond this one, nothing hides anything
 
 ShaderKind KindOf(const Material& material, const std::shared_ptr<Texture>& texture) {
     ShaderKind kind = material.Kind();
     if (!texture && (kind == ShaderKind::Sprite || kind == ShaderKind::Mask)) return ShaderKind::Plain;
-    return texture && kind == ShaderKind::Text ? ShaderKind::Sprite : kind; // a picture among letters
+    return texture && kind == ShaderKind::Text ? ShaderKind::Sprite : kind; // a picture within a text
 }
 
-float AreaOf(Vec2 a, Vec2 b, Vec2 c) { // twice that of the triangle
+float AreaOf(Vec2 a, Vec2 b, Vec2 c) { // twice the area of this triangle
     return std::abs((b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y));
 }
 
-// Premultiplied, as everything that reaches the graphics card. Without alpha a colour only adds light.
+// Multiplies the colour by its alpha, as the graphics card needs it. Additive colours get an alpha of 0, so that they
+// only add light.
 uint32_t Pack(Color color, bool additive) {
     float a = std::clamp(color.A, 0.f, 1.f);
     return Byte(color.R * a) | Byte(color.G * a) << 8 | Byte(color.B * a) << 16 | (additive ? 0 : Byte(a) << 24);
@@ -47,7 +48,7 @@ void Painter::AddRenderers(const SceneObject& object) {
 void Painter::Look(const View& view, uint32_t layers, uint64_t frame) {
     _views.push_back(view);
     _frame = frame;
-    // A turned view is as large as the circle around it: cutting off too little is harmless.
+    // A rotated view counts as the circle around it. Drawing a bit too much does no harm.
     Vec2 reach = view.Rotation == 0 ? view.HalfSize : Vec2{view.HalfSize.Length(), view.HalfSize.Length()};
     _viewMin = view.Center - reach;
     _viewMax = view.Center + reach;
@@ -57,7 +58,7 @@ void Painter::Look(const View& view, uint32_t layers, uint64_t frame) {
     for (const Renderer* renderer : _renderers) {
         const SceneObject& object = renderer->Object();
         if (!(layers >> object.Layer() & 1) || !renderer->_visible || !renderer->_material) continue;
-        // Sums of depths along the tree jitter, so depth counts in thousandths.
+        // World depths are sums along the tree, with rounding errors, so only thousandths count.
         auto depth = int32_t(std::lround(std::clamp(object.WorldPosition().Z, -1e6f, 1e6f) * 1000));
         _items.push_back({uint64_t(uint32_t(INT32_MAX - int64_t(depth))) << 32 | uint32_t(_items.size()), renderer});
     }
@@ -82,13 +83,14 @@ bool Painter::Sees(const Corners& corners) const {
     return Touches({left, bottom}, {right, top});
 }
 
-// Half a step larger than the screen needs looks sharper. A pixel between two sizes costs twice as much as one of
-// either, so they blend only on a short way.
+// Returns the mipmap level, half a level sharper than the screen needs. Blending two levels costs twice as much as
+// using one, so it is done only in a short range between them.
 uint8_t Painter::SizeOf(const Texture& texture, float uvArea, float area) const {
     float texels = uvArea * float(texture.Width()) * float(texture.Height());
     float pixels = area * PixelsPerUnit() * PixelsPerUnit();
     if (texels <= 2 * pixels) return 0;
-    int halvings = int((std::log2(texels / std::max(pixels, 1e-6f)) - 1) * 16), between = halvings % 32; // in 32nds
+    // In 32nds of a mipmap level.
+    int halvings = int((std::log2(texels / std::max(pixels, 1e-6f)) - 1) * 16), between = halvings % 32;
     return uint8_t(std::min(halvings - between + std::clamp(4 * between - 16, 0, 32), 255));
 }
 
@@ -134,7 +136,7 @@ void Painter::AddQuad(const Material& material, const std::shared_ptr<Texture>& 
 void Painter::Add(const Material& material, const std::shared_ptr<Texture>& texture, const WorldMatrix& world,
                   const Mesh& mesh, Color tint) {
     if (mesh.Indices.empty()) return;
-    // Does it hide what lies behind it? Not where a colour is clear, nor where a mask may cut it.
+    // A mesh is solid if it hides everything behind it: all its colours must be opaque, and no mask may cut it.
     ShaderKind kind = KindOf(material, texture);
     bool isSolid =
         (kind == ShaderKind::Plain || kind == ShaderKind::Opaque) && !material.Stencil().Id && _level < LAST_LEVEL;
@@ -154,7 +156,7 @@ void Painter::Add(const Material& material, const std::shared_ptr<Texture>& text
     _touched |= touches;
     if (!touches || color.A <= 0) return _vertices.resize(first);
     if (texture) {
-        float uvArea = 0, area = 0; // of the first triangle that has any
+        float uvArea = 0, area = 0; // of the first triangle that isn't empty
         for (size_t i = 0; i < mesh.Indices.size() && uvArea * area <= 0; i += 3) {
             const GpuVertex *a = &_vertices[first + mesh.Indices[i]], *b = &_vertices[first + mesh.Indices[i + 1]],
                             *c = &_vertices[first + mesh.Indices[i + 2]];
@@ -179,7 +181,7 @@ void Painter::AddBackground() {
 
 void Painter::Draw() {
     Shaders& shaders = Shaders::Get();
-    // Turned round, the solid ones come from front to back.
+    // Solid triangles are added in reverse order, so that they are drawn from front to back.
     _clear.Indices.insert(_clear.Indices.end(), _solid.Indices.rbegin(), _solid.Indices.rend());
     size_t end = _clear.Indices.size();
     shaders.Upload(_vertices.data(), _vertices.size() * sizeof(GpuVertex), _clear.Indices.data(),

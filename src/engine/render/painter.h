@@ -1,5 +1,5 @@
-// Collects what all cameras of a frame see, and fills each pixel as seldom as it can: first, from front to back, what
-// nothing shines through; then, from back to front, the rest of what is not hidden by it.
+// Collects what all cameras see in a frame, and draws it so that each pixel is filled as few times as possible: first
+// solid shapes, from front to back; then all others, from back to front, where no solid shape hides them.
 #pragma once
 
 #include "engine/render/material.h"
@@ -10,32 +10,32 @@ namespace tidewake {
 
 class Renderer;
 
-// What a camera looks at, and where its picture lands.
+// The part of the world that a camera sees, and where it is drawn.
 struct View {
-    Vec2 Center;        // world
-    Vec2 HalfSize;      // world
+    Vec2 Center;        // in the world
+    Vec2 HalfSize;      // in world units
     float Rotation = 0; // of the camera, degrees
     float PixelsPerUnit = 1;
-    Rect Pixels;              // of the screen or the target
-    bool TopDown = false;     // off-screen targets keep their rows from the top
-    bool ClearsMasks = false; // of the cameras before
+    Rect Pixels;              // the part of the screen or target to draw on
+    bool TopDown = false;     // the first row is the top one, as in off-screen targets
+    bool ClearsMasks = false; // removes the masks of earlier cameras
     Color Background{0, 0, 0, 0};
     const SceneObject* Lit = nullptr;
-    Color Light = WHITE; // of what is lit
+    Color Light = WHITE; // colour of the light on Lit and everything below it
 };
 
 class Painter {
 public:
-    // The texture stands in for the material's own.
+    // Adds a mesh. The texture replaces that of the material.
     void Add(const Material& material, const std::shared_ptr<Texture>& texture, const WorldMatrix& world,
              const Mesh& mesh, Color tint);
-    // One quad, the commonest case: corners counter-clockwise from the lower left, in the world.
+    // Adds a single quad, the most common shape. The corners are in the world, counter-clockwise from the lower left.
     using Corners = std::array<Vec2, 4>;
     void AddQuad(const Material& material, const std::shared_ptr<Texture>& texture, const Corners& corners, Vec2 uvMin,
                  Vec2 uvMax, Color tint);
-    bool Sees(const Corners& corners) const; // some of it may lie in the view
+    bool Sees(const Corners& corners) const; // true if a part of the quad may be in view
 
-    void Shine() { _light = WHITE; } // the current renderer gives light itself, and is as bright at night as by day
+    void Shine() { _light = WHITE; } // the current renderer glows: it is as bright at night as by day
 
     float PixelsPerUnit() const { return _views.back().PixelsPerUnit; }
 
@@ -46,8 +46,8 @@ private:
         float X, Y, U, V;
         uint32_t Color;
         uint8_t Mode;
-        uint8_t Size;   // of the texture: how often it is halved, in 32nds
-        uint16_t Level; // the higher, the nearer
+        uint8_t Size;   // mipmap level of the texture, in 32nds
+        uint16_t Level; // depth; higher levels are nearer
     };
 
     struct State {
@@ -60,7 +60,7 @@ private:
 
     struct Batch {
         class State State;
-        uint32_t First = 0; // index
+        uint32_t First = 0; // position in Indices
         uint32_t Count = 0;
     };
 
@@ -70,34 +70,34 @@ private:
     };
 
     struct Item {
-        uint64_t Order; // far first, then by place in the tree
+        uint64_t Order; // far ones first, then by position in the scene tree
         const Renderer* Drawn;
     };
 
     void Collect(const SceneObject& scene);
     void Look(const View& view, uint32_t layers, uint64_t frame);
-    void Draw(); // all that was looked at
+    void Draw(); // draws everything that Look has collected
 
     void AddRenderers(const SceneObject& object);
     void AddBackground();
     void AddTriangles(Triangles& to, const Material& material, const std::shared_ptr<Texture>& texture,
                       size_t firstVertex, std::span<const uint16_t> indices);
-    // How often it is halved where so much of it covers so much of the world; see GpuVertex.
+    // Returns the texture's mipmap level in 32nds, if uvArea of the texture covers this area of the world.
     uint8_t SizeOf(const Texture& texture, float uvArea, float area) const;
     bool Touches(Vec2 min, Vec2 max) const;
 
     std::vector<const Renderer*> _renderers; // of the whole scene, in tree order
     std::vector<Item> _items;
     std::vector<View> _views;
-    Vec2 _viewMin, _viewMax; // of the latest
-    bool _touched = false;   // something of the current renderer lies in the view
+    Vec2 _viewMin, _viewMax; // the part of the world that the latest view shows
+    bool _touched = false;   // a part of the current renderer is in view
     Color _light = WHITE;    // on the current renderer
     uint64_t _frame = 0;
 
     Triangles _solid, _clear;
     std::vector<GpuVertex> _vertices;
     uint16_t _level = 1;
-    std::vector<std::shared_ptr<Texture>> _held; // textures of the batches until they are drawn
+    std::vector<std::shared_ptr<Texture>> _held; // keeps textures alive until they are drawn
 };
 
 }

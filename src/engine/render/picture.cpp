@@ -14,8 +14,8 @@ namespace {
 
 constexpr uint8_t WHITE_PIXEL[] = {255, 255, 255, 255};
 
-// A page's pixels without a copy of them in memory. None, with a line in the log, when the file is not what it should
-// be.
+// The pixels of a page, mapped from its file instead of loaded. If the file is missing or has a wrong size, this is
+// false and a warning is logged.
 class PagePixels {
 public:
     explicit PagePixels(const PicturePage& page) : _size(size_t(page.Width) * size_t(page.Height) * 4) {
@@ -43,7 +43,7 @@ private:
 }
 
 const std::shared_ptr<Texture>& PicturePage::Texture() const {
-    // One that was made before there was a window is made again.
+    // A texture that was created before there was a window is empty, and must be created again.
     if (Loaded && (Loaded->Handle() || !Window::IsOpen())) return Loaded;
     if (!Window::IsOpen()) return Loaded = Texture::Create(Name, Width, Height, {});
     PagePixels pixels(*this);
@@ -52,7 +52,7 @@ const std::shared_ptr<Texture>& PicturePage::Texture() const {
 }
 
 void PicturePage::UnloadIdle() const {
-    bool damaged = Loaded && Loaded->Width() != Width; // its place holder stays, or the log would fill
+    bool damaged = Loaded && Loaded->Width() != Width; // keep the white one, or each new try would log a warning
     if (Loaded && Loaded.use_count() == 1 && Loaded->IsIdle() && !damaged) Loaded.reset();
 }
 

@@ -10,7 +10,7 @@ namespace tidewake {
 
 namespace {
 
-// The fields of one line, taken one by one. A missing or unreadable one spoils the line.
+// Reads the fields of a line one by one. If one is missing or unreadable, the whole line is bad.
 class Line {
 public:
     explicit Line(std::string_view rest) : _rest(rest) {}
@@ -49,8 +49,9 @@ bool AddPage(PictureIndex& index, Line& line, const std::string& folder) {
     return true;
 }
 
-// Rows of two points, each row joined to the one before
-void AddRow(const Picture& picture, Mesh& mesh, Vec2 a, Vec2 b, Color color = WHITE) { // in pixels from the lower left
+// Adds a row of two points to the mesh, and connects it with the row before.
+// The points are in pixels from the picture's lower left corner.
+void AddRow(const Picture& picture, Mesh& mesh, Vec2 a, Vec2 b, Color color = WHITE) {
     Vec2 page{float(picture.Page->Width), float(picture.Page->Height)};
     for (Vec2 at : {a, b}) {
         Vec2 uv{(picture.Pixels.X + at.X) / page.X, (picture.Pixels.Y + at.Y) / page.Y};
@@ -66,7 +67,7 @@ void ReadShape(Picture& picture, Line& line) {
     std::vector<float> numbers;
     while (!line.IsOver() && line.IsGood()) numbers.push_back(line.Number());
     float width = picture.Pixels.Width, height = picture.Pixels.Height;
-    auto color = [&](size_t first) { // no longer premultiplied
+    auto color = [&](size_t first) { // in the file, colours are multiplied by alpha
         const float* c = &numbers[first];
         float alpha = std::max(c[3], 1.f);
         return Color{c[0] / alpha, c[1] / alpha, c[2] / alpha, c[3] / 255};

@@ -52,7 +52,7 @@ void SetTintBelow(const SceneObject& object, Color tint) {
 
 SpriteRenderer& SpriteRenderer::Setup(const Picture* picture, Color color) {
     if (!SharedMaterial()) {
-        static const auto PLAIN = std::make_shared<Material>("Sprites/Default"); // shared, so that sprites batch
+        static const auto PLAIN = std::make_shared<Material>("Sprites/Default"); // shared by all sprites
         SetSharedMaterial(PLAIN);
     }
     SetSprite(picture);
@@ -77,7 +77,7 @@ void SpriteRenderer::Draw(Painter& painter) const {
     Vec2 min = _picture->Corner(), max = min + _picture->Size();
     Painter::Corners corners{world.Apply(min), world.Apply(Vec2{max.X, min.Y}), world.Apply(max),
                              world.Apply(Vec2{min.X, max.Y})};
-    if (!painter.Sees(corners)) return; // before its texture is read from a file
+    if (!painter.Sees(corners)) return; // don't load textures that are out of view
     Color color = (_color * _picture->Tint).WithAlpha(_color.A * Alpha());
     if (_picture->IsRamp)
         painter.Add(*SharedMaterial(), nullptr, world, _picture->Shape, color);
@@ -85,7 +85,7 @@ void SpriteRenderer::Draw(Painter& painter) const {
         painter.AddQuad(*SharedMaterial(), _picture->Texture(), corners, _picture->UvMin(), _picture->UvMax(), color);
     else
         painter.Add(*SharedMaterial(), _picture->Texture(), world, _picture->Shape, color);
-    // Where it is solid, one colour costs less than the texture, and hides it.
+    // The core has a single colour. Drawing it on top costs less than the part of the texture that it hides.
     if (color.A * SharedMaterial()->Tint().A >= 1 && !SharedMaterial()->IsAdditive())
         painter.Add(*SharedMaterial(), nullptr, world, _picture->Core, color);
 }
@@ -102,7 +102,7 @@ Bounds LineRenderer::LocalBounds() const {
     return bounds;
 }
 
-// Three strips side by side whose pieces meet halfway: the line between two rims that fade out over a pixel.
+// Draws three strips side by side: the line, and a rim on each side that fades out over one pixel.
 void LineRenderer::Draw(Painter& painter) const {
     if (Points.size() < 2) return;
     float pixel = 1 / painter.PixelsPerUnit(), half = std::min(PixelWidth * pixel, MostWidth) / 2;

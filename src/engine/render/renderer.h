@@ -1,7 +1,8 @@
-// Base of everything that is drawn. Order: far before near by world z, then by place in the scene tree.
+// Base of everything that is drawn. Renderers are drawn from far to near by world z, then in the order of the scene
+// tree.
 //
-// An own kind of renderer overrides Draw, which hands its triangles to the painter (engine/render/painter.h), and
-// LocalBounds.
+// For a new kind of renderer, override LocalBounds and Draw, which passes triangles to the painter
+// (engine/render/painter.h).
 #pragma once
 
 #include "engine/render/material.h"
@@ -18,18 +19,17 @@ public:
     const MaterialRef& SharedMaterial() const { return _material; }
     void SetSharedMaterial(MaterialRef material) { _material = std::move(material); }
 
-    // Hidden renderers stay enabled components. Bounds leave them out only when asked to.
+    // A hidden renderer is still an enabled component, and still counts for bounds.
     bool IsVisible() const { return _visible; }
     void SetVisible(bool visible) { _visible = visible; }
 
-    float Alpha() const { return _alpha; } // multiplies the colour; faders set it for a whole subtree
+    float Alpha() const { return _alpha; } // multiplies the alpha of its colours
     void SetAlpha(float alpha) { _alpha = alpha; }
 
-    Bounds WorldBounds() const;                       // of what it draws; empty when that is nothing
-    Bounds BoundsIn(const WorldMatrix& matrix) const; // as if it stood there
+    Bounds WorldBounds() const;                       // of what it draws; empty if that is nothing
+    Bounds BoundsIn(const WorldMatrix& matrix) const; // the same if the object had this world matrix
 
-    // Some camera's view touched it in the last frame that was drawn, faded out or not. Work that only shows can wait
-    // for it.
+    // True if a camera saw it in the last frame, even faded out. If not, work that only changes its look can wait.
     bool WasDrawn() const;
 
 protected:
@@ -45,14 +45,14 @@ private:
     mutable uint64_t _drawnFrame = 0;
 };
 
-// The union of what is drawn by an object and everything below it; a point at the object when that is nothing.
+// The area that an object and everything below it cover. If they draw nothing, a point at the object.
 Bounds BoundsBelow(const SceneObject& object);
 
-// The same in the object's own space, its own placement left out, inactive ones included; empty when that is nothing.
+// Like BoundsBelow, but in the object's own space, and empty if nothing is drawn.
 Bounds BoundsWithin(const SceneObject& object);
 
-// For every renderer of an object and below it, inactive ones too
+// These change all renderers on the object and below it, even inactive ones.
 void SetAlphaBelow(const SceneObject& object, float alpha);
-void SetTintBelow(const SceneObject& object, Color tint); // sprites only; black leaves their outlines
+void SetTintBelow(const SceneObject& object, Color tint); // only sprites; black makes them silhouettes
 
 }

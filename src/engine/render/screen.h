@@ -1,4 +1,4 @@
-// The size of what the player looks at, in pixels.
+// The player's screen or window. Sizes are in pixels.
 #pragma once
 
 #include "engine/vector.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 struct Screen {
     static inline int Width = 1080, Height = 1920;
-    static inline float PixelsPerPoint = 1; // the desktop places windows and mouse by points
+    static inline float PixelsPerPoint = 1; // the desktop gives window sizes and mouse positions in points
     static inline float Dpi = 0;            // 0 until there is a window
 };
 

@@ -44,7 +44,7 @@ const char* const SPRITE = R"(void main() { result = textureLod(picture, at, siz
 
 const char* const PLAIN = R"(void main() { result = tint; })";
 
-// What is less than half there does not count as inside.
+// Pixels with an alpha below a half don't belong to the mask.
 const char* const MASK = R"(void main() {
     vec4 color = textureLod(picture, at, size);
     if (color.a < .5) discard;
@@ -60,7 +60,8 @@ const char* const OPAQUE = R"(void main() { result = vec4(textureLod(picture, at
 
 const char* const SILHOUETTE = R"(void main() { result = textureLod(picture, at, size).a * tint; })";
 
-// Distance fields of 64 px glyphs that reach 13 px. Kinds: 0 outline, 1 face.
+// Draws glyphs from distance fields, which have 64 pixels per em and distances up to 13. Kind 0 draws the outline, 1
+// the face.
 const char* const TEXT = R"(
 const float reach = 13., outline = 5.76, drop = 3.2; // font texels: 0.09 and 0.05 em
 float d(vec2 p) { return (texture(font, p).r * 255. - 128.) / 128. * reach; }
@@ -93,7 +94,7 @@ uint32_t Compile(GLenum type, const char* head, const char* body) {
 }
 
 Shaders& Shaders::Get() {
-    static auto* shaders = new Shaders; // as long as the context
+    static auto* shaders = new Shaders; // never freed, like the graphics context
     return *shaders;
 }
 
@@ -132,7 +133,7 @@ uint32_t Shaders::Build(ShaderKind kind) {
 void Shaders::Clear(Color color) {
     UseMask({});
     glDisable(GL_SCISSOR_TEST);
-    glDepthMask(GL_TRUE); // what may not be written isn't cleared either
+    glDepthMask(GL_TRUE); // otherwise glClear would skip the depth buffer
     glStencilMask(0xFF);
     glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
@@ -198,16 +199,16 @@ void Shaders::UseMask(const StencilState& stencil) {
     if (!stencil.Id) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
     glStencilMask(stencil.IsMask() ? 0xFF : 0);
-    // Masks are marked where something hides them, too: their content may lie before that.
+    // A mask counts even where a shape hides it, since the mask's content may lie in front of that shape.
     switch (stencil.Does) {
     case StencilState::Role::Mask:
         glStencilFunc(GL_ALWAYS, stencil.Id, 0xFF);
         return glStencilOp(GL_KEEP, GL_REPLACE, GL_REPLACE);
-    case StencilState::Role::NestedMask: // its id is its parent's plus one
+    case StencilState::Role::NestedMask: // its id is that of its parent plus one
         glStencilFunc(GL_EQUAL, stencil.Parent, 0xFF);
         return glStencilOp(GL_KEEP, GL_INCR, GL_INCR);
     case StencilState::Role::Off:
-    case StencilState::Role::Content: // that of an even mask also shows where a nested one lies on it
+    case StencilState::Role::Content: // content of a mask with an even id also appears in its nested mask
         glStencilFunc(GL_EQUAL, stencil.Id, stencil.Id & 1 ? 0xFF : 0xFE);
         return glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     }

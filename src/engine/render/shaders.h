@@ -1,4 +1,4 @@
-// The few shaders and the one vertex buffer that everything is drawn with.
+// The shaders and the vertex buffer with which everything is drawn.
 #pragma once
 
 #include "engine/render/material.h"
@@ -9,19 +9,19 @@ struct View;
 
 class Shaders {
 public:
-    static Shaders& Get(); // made on first use, in the window's context
+    static Shaders& Get(); // created by the first call, in the window's context
 
     void Clear(Color color);
     void Upload(const void* vertices, size_t vertexBytes, const void* indices, size_t indexBytes, int stride);
     void Use(ShaderKind kind, const View& view);
-    void BindTexture(int unit, uint32_t handle); // 0: plain white
+    void BindTexture(int unit, uint32_t handle); // handle 0: plain white
     void DrawTriangles(size_t firstIndex, size_t count);
 
-    void Place(Rect pixels); // of the screen or the target: nothing is drawn beside them
-    void BeginSolid();       // until the end, what is drawn hides what lies behind it
+    void Place(Rect pixels); // limits drawing to this part of the screen or target
+    void BeginSolid();       // until EndSolid, everything drawn hides what lies behind it
     void EndSolid();
 
-    void UseMask(const StencilState& stencil); // draws mark its shape, or stay inside it
+    void UseMask(const StencilState& stencil); // what is drawn next marks this mask, or is cut by it
     void ClearMasks();
 
 private:

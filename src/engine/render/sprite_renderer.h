@@ -11,7 +11,7 @@ public:
     SpriteRenderer& Setup(const Picture* picture, Color color = WHITE);
 
     const Picture* Sprite() const { return _picture; }
-    void SetSprite(const Picture* picture); // none draws nothing
+    void SetSprite(const Picture* picture); // null draws nothing
     Color Tint() const { return _color; }
     void SetTint(Color color) { _color = color; }
 

@@ -8,18 +8,18 @@ namespace tidewake {
 enum class TextureUse : uint8_t {
     Pictures, // mipmapped, for drawings
     Plain,    // linear without mipmaps: fonts, screenshots, render targets
-    Tiled,    // as Pictures, but repeats
+    Tiled,    // like Pictures, but repeated
 };
 
 class Texture {
 public:
-    // Pixels are premultiplied RGBA, rows from the top. Names are unique over the whole game. Without a window there is
-    // no graphics card to keep them, and the texture is plain white.
+    // Pixels are premultiplied RGBA, rows from the top. Each name must be unique in the whole game. Without a window
+    // there is no graphics card to use, and the texture is plain white.
     static std::shared_ptr<Texture> Create(std::string name, int width, int height, std::span<const uint8_t> rgba,
                                            TextureUse use = TextureUse::Pictures);
-    // One byte a pixel, read as red: distance fields.
+    // One byte per pixel, which shaders read as red. For distance fields.
     static std::shared_ptr<Texture> CreateGray(std::string name, int width, int height, std::span<const uint8_t> gray);
-    // Takes over a texture that something else made, such as a render target.
+    // Takes over a texture that already exists in OpenGL, such as a render target, and deletes it in the end.
     static std::shared_ptr<Texture> Adopt(std::string name, int width, int height, uint32_t handle);
     ~Texture();
 
@@ -29,8 +29,8 @@ public:
     uint32_t Handle() const { return _handle; }
     std::vector<uint8_t> ReadPixels() const; // RGBA, rows from the top
 
-    void Touch(uint64_t frame) const { _lastDrawn = latestFrame = frame; } // it is drawn in this frame
-    bool IsIdle() const { return _lastDrawn + 300 < latestFrame; }         // for some seconds
+    void Touch(uint64_t frame) const { _lastDrawn = latestFrame = frame; } // call it when drawing the texture
+    bool IsIdle() const { return _lastDrawn + 300 < latestFrame; }         // not drawn for some seconds
 
 private:
     Texture(std::string name, int width, int height, uint32_t handle)
@@ -41,7 +41,7 @@ private:
 
     std::string _name;
     int _width, _height;
-    uint32_t _handle; // the graphics card's name for it; 0: plain white
+    uint32_t _handle; // the texture's name in OpenGL; 0: plain white
     mutable uint64_t _lastDrawn = latestFrame;
     static inline uint64_t latestFrame = 0;
 };

@@ -11,14 +11,14 @@ namespace tidewake {
 
 static SDL_Window* Sdl(void* window) { return static_cast<SDL_Window*>(window); }
 
-// One for the whole program: textures and shaders stay good when a window is replaced by another.
+// Shared by all windows, so that textures and shaders stay valid when a window replaces another.
 static SDL_GLContext context = nullptr;
-static GLsync frame = nullptr; // signals the end of the latest
+static GLsync frame = nullptr; // tells when the latest frame has been drawn
 
-// A phone's picture is higher than the screen of many a laptop, where its upper and lower end could not be seen. The
-// window goes into the middle of what the desktop's panels leave free.
+// The game has the shape of a phone, so its window may be higher than a laptop's screen. Shrinks the window if
+// necessary, and centres it in the area that the desktop's panels leave free.
 static void Fit(SDL_Rect& window) {
-    constexpr int TITLE = 40; // the highest bar over a window
+    constexpr int TITLE = 40; // height of a large title bar
     SDL_Rect free;
     if (SDL_GetDisplayUsableBounds(0, &free) || SDL_RectEmpty(&free)) return;
     int height = std::min(window.h, free.h - 2 * TITLE), width = window.w * height / window.h;
@@ -26,14 +26,14 @@ static void Fit(SDL_Rect& window) {
 }
 
 std::unique_ptr<Window> Window::Open(const std::string& title, int width, int height) {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger must not come twice
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // otherwise a touch would also count as a mouse click
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS)) {
         LogError(std::string("Nothing to draw on: ") + SDL_GetError());
         return nullptr;
     }
-    static bool loaded = !SDL_GL_LoadLibrary(nullptr); // keeps the driver between two windows
+    static bool loaded = !SDL_GL_LoadLibrary(nullptr); // keeps the driver loaded when the window is replaced
     (void)loaded;
     std::unique_ptr<Window> window(new Window);
     const char* driver = SDL_GetCurrentVideoDriver();
@@ -44,7 +44,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         return nullptr;
     }
     float dpi = 0;
-    Screen::Dpi = SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) ? 96 : dpi; // a virtual machine tells none
+    Screen::Dpi = SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) ? 96 : dpi; // virtual machines don't report it
     return window;
 }
 
@@ -91,7 +91,7 @@ void Window::ReadSize() {
 }
 
 void Window::Resize(int width, int height) {
-    if (_offScreen) { // its picture keeps the size it was made with
+    if (_offScreen) { // an off-screen window can't change its size, so it is created again
         std::string title = SDL_GetWindowTitle(Sdl(_window));
         Close();
         if (!Create(title, width, height)) LogError(std::string("The window is lost: ") + SDL_GetError());
@@ -122,8 +122,8 @@ bool Window::PollEvents(Scene& scene, const std::function<void(const SDL_Event&)
 
 bool Window::IsOpen() { return SDL_GL_GetCurrentContext(); }
 
-// No more than two frames wait to be drawn. Off screen nothing else holds us back, and the driver would keep gigabytes
-// of them.
+// Lets at most two frames wait for the graphics card. Off screen, nothing else limits them, and the driver would need
+// gigabytes of memory.
 void Window::Present() {
     constexpr uint64_t LONGEST = 1'000'000'000; // nanoseconds
     SDL_GL_SwapWindow(Sdl(_window));

@@ -1,4 +1,4 @@
-// The game's window with its graphics context. Without a display SDL draws off screen.
+// The game's window and its graphics context. Without a display, SDL draws off screen.
 #pragma once
 
 #include "engine/standard.h"
@@ -11,16 +11,16 @@ class Scene;
 
 class Window {
 public:
-    // A null window (with a line in the log) means that no graphics can be had.
+    // Returns null, with the reason in the log, if there is nothing to draw on.
     static std::unique_ptr<Window> Open(const std::string& title, int width, int height);
     ~Window();
 
-    // Takes what happened since the last call: size, pause and quit are handled here, everything else goes to the
-    // listener (touches, keys). False when the player wants to leave.
+    // Handles what has happened since the last call: changes of size, pauses and quitting. The listener also gets every
+    // event, for touches and keys. Returns false if the player wants to quit.
     bool PollEvents(Scene& scene, const std::function<void(const SDL_Event&)>& listener);
     void Present();
     void Resize(int width, int height);
-    static bool IsOpen(); // without a window there is nothing to draw with
+    static bool IsOpen(); // OpenGL can be used only while this is true
 
 private:
     Window() = default;

@@ -39,7 +39,7 @@ const SoundClip* SoundClip::Load(std::string_view path) {
     }
     auto clip = std::make_unique<SoundClip>();
     bool isWhole = file.ends_with(".wav") ? clip->ReadWave(file) : clip->ReadVorbis(file);
-    // What is heard all the time has further takes: "Splash.wav", "Splash-2.wav" ...
+    // Sounds that are heard often have several takes: "Splash.wav", "Splash-2.wav" ...
     for (int take = 2; isWhole && !(file = FileOf(std::string(path) + "-" + std::to_string(take))).empty(); ++take)
         isWhole = clip->ReadWave(file);
     if (!isWhole) {

@@ -11,28 +11,28 @@ public:
     SoundClip(const SoundClip&) = delete;
     ~SoundClip();
 
-    // The same clip each time. None, after one line in the log, when it is missing or damaged.
+    // Returns the same clip each time, or null if it is missing or damaged, which is logged once.
     static const SoundClip* Load(std::string_view path);
     static bool Exists(std::string_view path);
 
     float Length() const { return float(_frames) / float(_rate); }          // seconds
-    float TakeLength() const { return float(EndOfTake(0)) / float(_rate); } // of the first; others are as long
-    int Rate() const { return _rate; }                                      // frames a second
+    float TakeLength() const { return float(EndOfTake(0)) / float(_rate); } // seconds of the first take
+    int Rate() const { return _rate; }                                      // frames per second
 
 private:
     friend class SoundReader;
-    void Rest() const;                      // music that has stopped takes no memory
-    bool ReadWave(const std::string& file); // behind the takes that were read before
+    void Rest() const;                      // frees the memory that playing music has used
+    bool ReadWave(const std::string& file); // adds a take after those already read
     bool ReadVorbis(const std::string& file);
     size_t NextStart() const { return _starts.empty() ? 0 : _starts[_timesStarted++ % _starts.size()]; }
-    size_t EndOfTake(size_t frame) const; // where the next one begins
+    size_t EndOfTake(size_t frame) const; // the end of the take that contains this frame
 
     size_t _frames = 0;
     int _rate = 1;
     int _channels = 1;
-    std::vector<int16_t> _samples; // of a short sound
-    std::span<const char> _packed; // music stays in its file and is unpacked while it plays
-    std::vector<size_t> _starts;   // frames at which it may begin: at another one each time, so that it doesn't tire
+    std::vector<int16_t> _samples; // only for short sounds
+    std::span<const char> _packed; // only for music: its file, which is decoded while it plays
+    std::vector<size_t> _starts;   // frames at which it can start; it takes the next one each time, for variety
     mutable size_t _timesStarted = 0;
 };
 

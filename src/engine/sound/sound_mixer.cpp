@@ -4,10 +4,10 @@ namespace tidewake {
 
 namespace {
 
-// The sounds are made so quiet that a busy scene peaks at -11 dB. The whole is lifted by 8 dB; what would still be too
-// loud is held at -1 dB.
+// The sounds are so quiet that a busy scene peaks at -11 dB. The mix is amplified by 8 dB, and a limiter keeps it below
+// -1 dB.
 constexpr float GAIN = 2.5f, CEILING = 0.89f;
-constexpr float RECOVERY = 0.2f; // seconds until the limiter has opened to two thirds again
+constexpr float RECOVERY = 0.2f; // seconds until the limiter has recovered by two thirds
 
 }
 
@@ -15,7 +15,7 @@ uint32_t SoundMixer::Play(const SoundClip& clip, VoiceSettings settings, float s
     auto reader = std::make_unique<SoundReader>(clip, start);
     std::lock_guard lock(_mutex);
     std::erase_if(_voices, [](const Voice& voice) { return voice.Ended; });
-    float volume = start > 0 ? 0 : settings.Volume; // a sound that begins in its middle is faded in
+    float volume = start > 0 ? 0 : settings.Volume; // fades in sounds that start in the middle
     _voices.push_back({++_lastName, &clip, std::move(reader), settings, volume});
     return _lastName;
 }

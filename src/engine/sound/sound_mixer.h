@@ -1,4 +1,4 @@
-// Lays all sounds that play over each other. Voices are started on the main thread and mixed on the sound card's.
+// Mixes all sounds that are playing. Voices are started on the main thread and mixed on the sound card's thread.
 #pragma once
 
 #include "engine/sound/sound_reader.h"
@@ -7,7 +7,7 @@
 
 namespace tidewake {
 
-// How a voice sounds; may change while it plays.
+// How a voice sounds. These settings may change while it plays.
 struct VoiceSettings {
     float Volume = 1;
     float Pitch = 1; // 2: twice as fast and an octave up
@@ -16,14 +16,14 @@ struct VoiceSettings {
 
 class SoundMixer {
 public:
-    static constexpr int RATE = 44100; // frames a second
+    static constexpr int RATE = 44100; // frames per second
 
-    // Names the new voice; the names are never used twice, and 0 is none.
+    // Returns a number that identifies the new voice. It is never 0 and never used again.
     uint32_t Play(const SoundClip& clip, VoiceSettings settings, float start = 0);
     void Change(uint32_t voice, VoiceSettings settings);
     void Stop(uint32_t voice);
     bool IsPlaying(uint32_t voice) const;
-    float Position(uint32_t voice) const; // seconds into its clip
+    float Position(uint32_t voice) const; // seconds since the beginning of its clip
 
     void Mix(std::span<StereoFrame> out);
 
@@ -33,19 +33,19 @@ private:
         const SoundClip* Clip;
         std::unique_ptr<SoundReader> Reader;
         VoiceSettings Settings;
-        float Volume;          // moves towards that of the settings, so that nothing clicks
-        StereoFrame Now, Next; // two neighbours of the clip
-        double Between = 1;    // how far the way from one to the other has come
+        float Volume;          // moves gradually to Settings.Volume, to avoid clicks
+        StereoFrame Now, Next; // two neighbouring frames of the clip
+        double Between = 1;    // the current position from Now (0) to Next (1)
         bool Stopping = false;
         bool Ended = false;
     };
-    const Voice* Find(uint32_t voice) const; // none when it is over
+    const Voice* Find(uint32_t voice) const; // null if it has ended
     static void Add(Voice& voice, std::span<StereoFrame> out);
 
     mutable std::mutex _mutex;
     std::vector<Voice> _voices;
     uint32_t _lastName = 0;
-    float _limit = 1; // what the limiter lets through now
+    float _limit = 1; // the limiter currently multiplies the mix by this
 };
 
 }

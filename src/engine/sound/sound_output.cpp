@@ -17,7 +17,7 @@ void SoundOutput::OnCreate() {
     format.freq = SoundMixer::RATE;
     format.format = AUDIO_F32SYS;
     format.channels = 2;
-    format.samples = 1024; // frames between two calls of the sound card: 23 ms
+    format.samples = 1024; // frames per call of the callback, which is 23 ms
     format.userdata = &_mixer;
     format.callback = [](void* mixer, uint8_t* bytes, int size) {
         static_cast<SoundMixer*>(mixer)->Mix(
@@ -30,7 +30,7 @@ void SoundOutput::OnCreate() {
         return _device != 0;
     };
     if (!open()) {
-        // Without a sound card the sounds still take their time.
+        // Without a sound card, a dummy driver plays the sounds, so that they still end after their normal time.
         LogWarning(std::string("There is no sound: ") + SDL_GetError());
         SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
         if (!open()) return;

@@ -1,4 +1,4 @@
-// The sound card of a scene. It falls silent while the application is away.
+// The sound output of a scene. It is silent while the application is paused.
 #pragma once
 
 #include "engine/component.h"
@@ -8,7 +8,7 @@ namespace tidewake {
 
 class SoundOutput : public Component {
 public:
-    static SoundOutput& Of(const class Scene& scene); // made when first asked for
+    static SoundOutput& Of(const class Scene& scene); // created by the first call
 
     SoundMixer& Mixer() { return _mixer; }
 

@@ -8,7 +8,7 @@ constexpr size_t BLOCK = 1024; // frames
 
 SoundReader::SoundReader(const SoundClip& clip, float start) : _clip(clip) {
     if (!clip._packed.empty()) {
-        // The decoder reads the clip's bytes through this object, which therefore stays where it is.
+        // The decoder reads the clip's bytes through this object, which must not be moved for that reason.
         ov_callbacks callbacks{};
         callbacks.read_func = [](void* to, size_t size, size_t count, void* self) {
             auto& reader = *static_cast<SoundReader*>(self);
@@ -66,7 +66,7 @@ void SoundReader::Fill() {
         int section;
         long count;
         do count = ov_read_float(_music.get(), &sides, BLOCK, &section);
-        while (count == OV_HOLE); // a damaged part is left out
+        while (count == OV_HOLE); // skips damaged parts
         _frames.resize(size_t(std::max(count, 0L)));
         int last = ov_info(_music.get(), -1)->channels - 1;
         for (size_t i = 0; i < _frames.size(); ++i) _frames[i] = {sides[0][i], sides[last][i]};

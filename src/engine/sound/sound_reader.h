@@ -1,4 +1,4 @@
-// Walks through a clip, frame by frame.
+// Reads a clip frame by frame.
 #pragma once
 
 #include "engine/sound/sound_clip.h"
@@ -13,23 +13,24 @@ struct StereoFrame {
 
 class SoundReader {
 public:
-    SoundReader(const SoundClip& clip, float start); // seconds into it; 0: where it begins this time
+    SoundReader(const SoundClip& clip, float start); // start in seconds, or 0 for the clip's next starting point
     ~SoundReader();
 
-    // Silence from the end of its take on; a looping one goes through all of them, again and again.
+    // Returns silence after the end of the take. With loop, continues with the next take, and after the last one from
+    // the beginning.
     StereoFrame Next(bool loop);
     bool IsAtEnd() const { return _ended; }
     size_t Position() const { return _block + _next; } // the frame that comes next
 
 private:
     void Seek(size_t frame);
-    void Fill(); // the next block; an empty one at the end
+    void Fill(); // reads the next block, which is empty at the end
 
     const SoundClip& _clip;
     std::unique_ptr<OggVorbis_File> _music;
-    size_t _readUpTo = 0; // of the packed file
+    size_t _readUpTo = 0; // position in the packed file
     std::vector<StereoFrame> _frames;
-    size_t _block = 0, _next = 0; // where _frames begins in the clip, and the next of them
+    size_t _block = 0, _next = 0; // where _frames begins in the clip, and which of them comes next
     size_t _endOfTake = 0;
     bool _ended = false;
 };

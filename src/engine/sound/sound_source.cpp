@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-constexpr float HIGHEST_PITCH = 8; // keeps the mixer's work small, whatever is asked for
+constexpr float HIGHEST_PITCH = 8; // limits the work of the mixer
 
 void SoundSource::SetClip(const SoundClip* clip) {
     if (_clip == clip) return;
@@ -18,7 +18,7 @@ void SoundSource::SetLoop(bool loop) {
 }
 
 void SoundSource::SetVolume(float volume) {
-    _settings.Volume = volume > 0 ? volume : 0; // also when it is no number
+    _settings.Volume = volume > 0 ? volume : 0; // NaN becomes 0, too
     Apply();
 }
 

@@ -1,4 +1,4 @@
-// Plays one sound at a time. It is silent until told to play, and falls silent with its object.
+// Plays one sound at a time. It stops when its object is disabled or destroyed.
 #pragma once
 
 #include "engine/component.h"
@@ -8,15 +8,15 @@ namespace tidewake {
 
 class SoundSource : public Component {
 public:
-    void SetClip(const SoundClip* clip); // ends what it plays, unless that is the same one; none is silence
+    void SetClip(const SoundClip* clip); // stops the current clip unless it is the same; may be null
     void SetLoop(bool loop);
     float Volume() const { return _settings.Volume; }
     void SetVolume(float volume);
     void SetPitch(float pitch);
 
-    void SetPosition(float seconds); // into the clip
+    void SetPosition(float seconds); // jumps to this place in the clip, or lets the next Play start there
 
-    void Play(); // from the position set last, else from the start
+    void Play(); // from the position that was set, or from the start
     void Stop();
     bool IsPlaying() const;
 
@@ -30,7 +30,7 @@ private:
     const SoundClip* _clip = nullptr;
     VoiceSettings _settings;
     float _start = 0;
-    SoundMixer* _mixer = nullptr; // of the scene, which lives longer
+    SoundMixer* _mixer = nullptr; // that of the scene, which outlives this
     uint32_t _voice = 0;
 };
 

@@ -1,4 +1,4 @@
-// The glyphs of one weight. All weights share one page of distance fields.
+// The glyphs of one font weight. All weights share one texture of distance fields.
 #pragma once
 
 #include "engine/render/texture.h"
@@ -7,29 +7,29 @@
 namespace tidewake {
 
 struct FontGlyph {
-    float Advance = 0; // ems, as all lengths here
-    Vec2 Corner, Size; // of its picture, from the pen on the baseline
-    Vec2 UvMin, UvMax; // from the page's lower left corner
+    float Advance = 0; // in ems, like all lengths here
+    Vec2 Corner, Size; // of its picture, relative to the pen on the baseline
+    Vec2 UvMin, UvMax; // in the texture, from its lower left corner
 };
 
 class Font {
 public:
-    static constexpr float REACH = 13 / 64.f; // that a glyph's picture extends beyond its ink
+    static constexpr float REACH = 13 / 64.f; // margin of a glyph's picture around the visible shape
 
-    static const Font& OfWeight(int weight); // 500, 600 or 700; the nearest there is
+    static const Font& OfWeight(int weight); // 500, 600 or 700; for others, the next heavier one
     static const std::shared_ptr<Texture>& Page();
 
-    const FontGlyph* Find(char32_t character) const; // none when the font lacks it
+    const FontGlyph* Find(char32_t character) const; // null if the font lacks it
     float Ascender = 1, Descender = -0.25f, CapHeight = 0.7f;
     float LineHeight() const { return Ascender - Descender; }
 
 private:
     friend struct FontFile;
     std::vector<FontGlyph> _glyphs;
-    std::vector<uint16_t> _index; // by character; 0: none
+    std::vector<uint16_t> _index; // positions in _glyphs by character; 0: none
 };
 
-// The next character of a UTF-8 text, which moves on; a broken byte reads as U+FFFD.
+// Removes the first character of a UTF-8 text and returns it. An invalid byte is returned as U+FFFD.
 char32_t NextCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 

@@ -73,7 +73,7 @@ struct Parser {
         return true;
     }
 
-    // False when this is no tag.
+    // Applies a tag. Returns false if there is no such tag.
     bool Tag(std::string_view tag) {
         if (tag == "b") return ++Bolds, true;
         if (tag == "/b") return Bolds = std::max(0, Bolds - 1), true;

@@ -6,10 +6,10 @@
 namespace tidewake {
 
 namespace {
-enum Mode : uint8_t { OUTLINE, FACE }; // as the text shader tells them apart
+enum Mode : uint8_t { OUTLINE, FACE }; // values of Vertex::Mode for the text shader
 constexpr float SPRITE_HEIGHT = 1.15f; // ems
 const TextPiece ELLIPSIS{.Character = U'\u2026'};
-constexpr char32_t SOFT_HYPHEN = U'\u00AD'; // where a long word may be broken: seen only when it is
+constexpr char32_t SOFT_HYPHEN = U'\u00AD'; // where a long word may be broken; invisible unless it is
 
 const Picture* SpriteOf(const TextPiece& piece) {
     return Resources::GetPicture("TextSprites/" + std::to_string(piece.Sprite));
@@ -72,7 +72,8 @@ float TextMesh::LineStep(float size) const {
     return (Font::OfWeight(_settings.Weight).LineHeight() + _settings.LineSpacing / 100) * size * UNITS_PER_POINT;
 }
 
-// French sets a space before some signs, and yet they never begin a line; nor does the number in "Open chests: 3".
+// True if a line must not be broken at the space between these two characters. French puts a space before some marks,
+// which must not start a line. Nor must the number in "Open chests: 3".
 static bool HoldsTogether(const TextPiece* before, const TextPiece& after) {
     if (after.Sprite >= 0) return false;
     if (std::u32string_view(U"!?:;»").find(after.Character) != std::u32string_view::npos) return true;
@@ -84,8 +85,8 @@ static TextPiece HyphenOf(TextPiece piece) {
     return piece;
 }
 
-// A line ends at a line break, or before the word that no longer fits; the spaces between the two are dropped. A word
-// that is longer than a line may be broken anywhere.
+// A line ends at a line break, or before a word that no longer fits; the spaces before that word are dropped. With
+// breaksWords, a word that is longer than a line may be broken anywhere.
 void TextMesh::BreakLines(float size, std::vector<Line>& lines, bool breaksWords) const {
     lines.clear();
     float width = 0, wordWidth = 0;
@@ -153,14 +154,14 @@ float TextMesh::FitSize(std::vector<Line>& lines) const {
     bool breaksWords = false;
     bool linear =
         !_settings.WordWrap && std::none_of(_pieces.begin(), _pieces.end(), [](auto& p) { return p.SizeOffset != 0; });
-    if (linear) { // the size that just fits, without searching
+    if (linear) { // the size that just fits can be calculated
         float widest = 0.001f;
         for (const Line& line : lines) widest = std::max(widest, line.Width);
         float height = LineStep(high) * float(lines.size() - 1) + high * UNITS_PER_POINT;
         low = std::max(low, high * std::min({1.f, _settings.Box.X / widest, _settings.Box.Y / height}));
     } else {
         BreakLines(low, lines, false);
-        breaksWords = !FitsAcross(lines); // writing smaller comes first
+        breaksWords = !FitsAcross(lines); // break words only if the smallest size doesn't help
         for (int step = 0; step < 8; ++step) {
             float middle = (low + high) / 2;
             BreakLines(middle, lines, breaksWords);
@@ -171,7 +172,7 @@ float TextMesh::FitSize(std::vector<Line>& lines) const {
     return low;
 }
 
-// Drops the lines that lie outside and ends the last one with an ellipsis.
+// Drops the lines that don't fit into the box, and ends the last remaining one with an ellipsis.
 void TextMesh::CutToBox(std::vector<Line>& lines, float size) const {
     float room = (_settings.Box.Y - size * UNITS_PER_POINT) / std::max(LineStep(size), 0.001f);
     size_t most = size_t(std::max(0.f, room + 0.001f)) + 1;
@@ -205,7 +206,7 @@ void TextMesh::RebuildNow() const {
     if (_settings.Ellipsis && !_pieces.empty()) CutToBox(lines, size);
     _height = LineStep(size) * float(lines.size());
 
-    // Centred by the height of the capitals: ascenders and descenders leave a text too high.
+    // A text is centred by the height of its capitals. With ascenders and descenders, it would look too high.
     const Font& font = Font::OfWeight(_settings.Weight);
     float em = size * UNITS_PER_POINT, below = LineStep(size) * float(lines.size() - 1);
     float baseline = _settings.Vertical > 0   ? _settings.Box.Y / 2 - font.Ascender * em
@@ -254,7 +255,8 @@ void TextMesh::AddLine(const Line& line, float baseline, float size) const {
                     Vertex& vertex = _faces.Vertices[v];
                     vertex.Mode = FACE;
                     if (!_settings.Gradient || piece.Tint) continue;
-                    // From the top of the capitals to just below the baseline, and on to the corners of the quad.
+                    // The gradient goes from the top of the capitals to just below the baseline. Here it is extended to
+                    // the corners of the glyph's picture.
                     float up = (vertex.Position.Y - baseline + 0.1f * lineEm) / (capitals + 0.1f * lineEm);
                     const auto& corners = *_settings.Gradient;
                     bool right = vertex.Uv.X == glyph->UvMax.X;
@@ -278,7 +280,7 @@ Bounds TextMesh::LocalBounds() const {
     return _bounds;
 }
 
-// All outlines before all faces, or each outline would bite into the letter before it.
+// Draws all outlines before all faces. Otherwise each outline would cover a part of the previous letter.
 void TextMesh::Draw(Painter& painter) const {
     RebuildNow();
     if (!SharedMaterial()->FontTexture()) SharedMaterial()->SetFontTexture(Font::Page());

@@ -10,15 +10,15 @@ namespace tidewake {
 struct TextSettings {
     int Weight = 600;
     float Size = 20;      // points; 15 are one world unit
-    bool AutoSize = true; // the largest size from MinSize to MaxSize that fits the box
+    bool AutoSize = true; // picks the largest size from MinSize to MaxSize that fits the box
     float MinSize = 8, MaxSize = 20;
     bool WordWrap = false;
-    bool Ellipsis = false; // cuts what does not fit; else it runs over
+    bool Ellipsis = false; // cuts off what doesn't fit; otherwise it runs over the box
     bool RichText = true;
     int Horizontal = 0, Vertical = 0;            // -1 left or bottom, 0 middle, 1 right or top
     float CharacterSpacing = 0, LineSpacing = 0; // hundredths of an em
     Color Face;
-    Color Outline{0.227f, 0.106f, 0.063f, 1};     // none without alpha
+    Color Outline{0.227f, 0.106f, 0.063f, 1};     // invisible if its alpha is 0
     std::optional<std::array<Color, 4>> Gradient; // top left, top right, bottom left, bottom right of each line
     Vec2 Box{10, 2};                              // world units, before the object's scale
     bool operator==(const TextSettings&) const = default;
@@ -31,22 +31,22 @@ public:
     const std::string& Text() const { return _text; }
     void SetText(std::string text);
     const TextSettings& Settings() const { return _settings; }
-    void Change(const std::function<void(TextSettings&)>& change); // rebuilds only when something differs
+    void Change(const std::function<void(TextSettings&)>& change); // rebuilds the text only if a setting has changed
 
     float FittedSize() const; // points
-    float Height() const;     // of all its lines, whatever letters they hold; world units
-    Vec2 End() const;         // behind the last character, half as high as a capital
+    float Height() const;     // of all its lines in world units, whatever letters they contain
+    Vec2 End() const;         // the position after the last character, at half the height of a capital
     bool HasGlyph(char32_t character) const;
-    void RebuildNow() const; // else it happens when the text is drawn or its bounds are asked for
+    void RebuildNow() const; // otherwise this happens when the text is drawn or measured
 
 protected:
     void OnCreate() override;
     void Draw(Painter& painter) const override;
-    Bounds LocalBounds() const override; // of the visible glyphs; spaces count in the width
+    Bounds LocalBounds() const override; // of the visible glyphs; the width includes spaces
 
 private:
     struct Line {
-        size_t First, End; // pieces
+        size_t First, End; // positions in _pieces
         float Width;       // world units
     };
 
