@@ -1,4 +1,4 @@
-// The game's entry: one scene, one developer context, and the window around them.
+// The game's entry point: opens the window and starts a DevContext in it, or runs a demo (--demo).
 #include "app/boot/dev_context.h"
 #include "app/boot/frame_rate_setup.h"
 #include "common/game_version.h"
@@ -41,7 +41,7 @@ int main(int count, char** arguments) {
         return 1;
     }
     if (count > 1) return RunDemo(count == 3 && !std::strcmp(arguments[1], "--demo") ? arguments[2] : "");
-    // A closed terminal ends the game as Ctrl-C does, unless it is to outlive it.
+    // Closing the terminal ends the game like Ctrl-C, unless the signal is ignored, as under nohup.
     if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     return Application::Run("Tidewake", 540, 960, [](Scene& scene) {
         scene.Root().Add<FrameRateSetup>();

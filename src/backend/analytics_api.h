@@ -1,4 +1,4 @@
-// Events for the backend's own statistics. Nobody waits for them.
+// Sends analytics events to the backend. The results are ignored.
 #pragma once
 
 #include "backend/backend_api.h"

@@ -1,4 +1,4 @@
-// The base of the backend's modules: builds addresses, sends, and reads replies into records.
+// Base class for the modules of the backend's API. It builds URLs, sends requests and reads replies into records.
 #pragma once
 
 #include "backend/backend_manager.h"
@@ -9,21 +9,22 @@ namespace tidewake {
 
 using RequestFailed = Answer<const BackendRequest&>;
 
-// Ids inside a path. They may come out of links and push messages, so each is one escaped segment of it, never more.
+// One or more ids in the path of a URL. They may come from links or push messages, so they are escaped: an id can't add
+// further parts to the path.
 class PathId {
 public:
     PathId(std::string_view id);
     PathId(const std::string& id) : PathId(std::string_view(id)) {}
-    PathId(const std::vector<std::string>& ids); // joined by commas, without those that cannot exist
+    PathId(const std::vector<std::string>& ids); // joined by commas, without invalid ones
 
     static bool CanExist(std::string_view id) { return !id.empty() && id != "." && id != ".."; }
-    const std::string& Text() const { return _text; } // empty when no such thing can exist
+    const std::string& Text() const { return _text; } // empty if the id is invalid
 
 private:
     std::string _text;
 };
 
-// A module is a small value; copies speak to the same backend.
+// Modules are cheap to copy. All copies use the same backend.
 class BackendAPI {
 public:
     explicit BackendAPI(BackendManager& backend) : _backend(backend) {}
@@ -35,19 +36,20 @@ public:
 protected:
     struct Call {
         std::string Method = "GET";
-        std::string Path;               // "/friends/{0}"
-        std::vector<PathId> Ids;        // for its placeholders
-        const Session* Login = nullptr; // sends its authorization
+        std::string Path;               // such as "/friends/{0}"
+        std::vector<PathId> Ids;        // for the placeholders in the path
+        const Session* Login = nullptr; // if set, the request is authorized with this login
         std::string Body;
         std::vector<int> Expected = {200};
         RequestPriority Priority = RequestPriority::Background;
     };
 
-    // Success is told the reply. It answers false when it cannot read the body, which then counts as a failure.
+    // Gets the reply if its status is expected. Returns false if it can't read the body; the request then counts as
+    // failed.
     using Success = std::function<bool(const BackendRequest&)>;
     void Send(const Call& call, const RequestFailed& onError, Success onSuccess) const;
 
-    // A body that is no JSON object is a failure, not an empty record.
+    // Returns false if the body isn't a JSON object.
     template<class Record> static bool Read(const BackendRequest& reply, Record& record) {
         JsonDocument document(reply.GetResponse());
         if (!document.Root().IsRecord()) return false;
@@ -55,7 +57,8 @@ protected:
         return true;
     }
 
-    // Where a call accepts 404, it means an empty record.
+    // Returns a function that reads the body into a record and passes it to tell. Status 404, if the call expects it,
+    // stands for an empty record.
     template<class Record, class Tell> static Success Reads(Tell tell) {
         return [tell](const BackendRequest& reply) {
             Record record;

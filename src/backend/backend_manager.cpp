@@ -12,10 +12,10 @@ BackendManager& BackendManager::Setup(std::string backendServerAddress) {
 
 bool BackendManager::IsLocalDevServer(std::string_view address) {
     if (address == "localhost") return true;
-    // A name such as "100fish.example" may lead anywhere, and is never asked without encryption.
+    // A name such as "100fish.example" may belong to any server on the internet, so it always needs encryption.
     bool isName = address.find_first_not_of("0123456789.") != address.npos;
     if (isName) return false;
-    if (address.starts_with("172.")) { // only half of these are private, such as phones' hotspots
+    if (address.starts_with("172.")) { // only 172.16 to 172.31 is private; phones' hotspots use it
         int second = std::atoi(std::string(address.substr(4)).c_str());
         return second >= 16 && second <= 31;
     }
@@ -25,7 +25,7 @@ bool BackendManager::IsLocalDevServer(std::string_view address) {
 std::string BackendManager::BaseURL(std::string_view address, std::string_view service) {
     std::string host(address), path = "/" + std::string(service);
     if (IsLocalDevServer(address)) return "http://" + host + ":8080" + path;
-    std::string version = GameVersion::GetGameVersion(); // each version has a deployment of its own
+    std::string version = GameVersion::GetGameVersion(); // the backend has a separate deployment for each version
     std::replace(version.begin(), version.end(), '.', 'x');
     return "https://" + version + "-dot-" + host + path;
 }

@@ -1,4 +1,4 @@
-// Runs the requests to one backend, counts those in flight, and notices when the backend is out of reach.
+// Sends requests to one backend, counts those in flight, and notices when the backend can't be reached.
 #pragma once
 
 #include "backend/backend_events.h"
@@ -11,8 +11,8 @@ class BackendManager : public Component {
 public:
     BackendManager& Setup(std::string backendServerAddress); // a host without scheme, port or path
 
-    // Where a service lives. Hosts beginning "192", "172.16" to "172.31", "localhost", "127" or "10" are local:
-    // plain HTTP on port 8080.
+    // Returns the URL of a service. "localhost" and IP addresses that begin with "192", "172.16" to "172.31", "127" or
+    // "10" are local and use plain HTTP on port 8080. All others use HTTPS.
     static std::string BaseURL(std::string_view address, std::string_view service);
     static bool IsLocalDevServer(std::string_view address);
 

@@ -1,4 +1,4 @@
-// One exchange with the backend and what came of it. It is sent once: whoever asked decides what a failure means.
+// One request to the backend and its result. It is sent only once: the caller decides what to do after a failure.
 #pragma once
 
 #include "backend/session.h"
@@ -9,7 +9,7 @@ namespace tidewake {
 
 class BackendManager;
 
-// While a blocking request is in flight, the screen is covered.
+// While a blocking request is in flight, a wait screen covers the game.
 enum class RequestPriority : int32_t { Background, Blocking };
 
 class BackendRequest {
@@ -18,15 +18,15 @@ public:
 
     struct Order {
         std::string Method = "GET";
-        std::string Url; // none when an id in it cannot exist: then nobody is asked, and the answer is 404
+        std::string Url; // empty if an id in it is invalid: then nothing is sent, and the status is 404
         HttpHeaders Headers;
-        std::string Body;                  // of POST and PUT
+        std::string Body;                  // for POST and PUT
         std::vector<int> Expected = {200}; // the status codes that count as success
         RequestPriority Priority = RequestPriority::Background;
     };
     using Done = std::function<void(BackendRequest&)>;
 
-    // Done is called in a later frame; never when the manager is gone or goes before the answer.
+    // Calls onDone in a later frame, unless the manager is destroyed before the reply arrives.
     static std::shared_ptr<BackendRequest> DoRequest(Weak<BackendManager> backend, Order order, Done onDone);
 
     std::string ToString() const { return _order.Method + " " + _order.Url; }
@@ -34,13 +34,13 @@ public:
     bool IsError() const; // false while in flight
     bool StatusCodeExpected() const;
     float GetLatency() const { return float(_responseTime - _requestTime); } // seconds
-    int64_t GetStatusCode() const { return _statusCode; } // 0: no answer came; -1: timed out, or never sent
+    int64_t GetStatusCode() const { return _statusCode; } // 0: no reply; -1: timed out, or never sent
     bool IsOfflineStatusCode() const { return _statusCode <= 0; }
     const std::string& GetResponse() const; // the body
     std::string GetResponseHeader(std::string_view key) const;
     std::string GetErrorMessage() const;
 
-    void RejectResponse(std::string why); // an expected status, but a body that nobody can read: an error after all
+    void RejectResponse(std::string why); // turns a reply with an expected status but an unreadable body into an error
 
 private:
     friend BackendManager;
@@ -51,7 +51,7 @@ private:
     int64_t _statusCode = 0;
     std::string _error;
     bool _isDone = false;
-    bool _isError = false; // a failure below HTTP
+    bool _isError = false; // true if no valid HTTP reply arrived
     bool _isRejected = false;
 };
 

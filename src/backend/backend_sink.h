@@ -1,4 +1,4 @@
-// What the backend's managers need of the context that owns them.
+// What the backend's managers need from the context that owns them.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -8,10 +8,10 @@ namespace tidewake {
 class IBackendSink {
 public:
     virtual ~IBackendSink() = default;
-    virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0;            // logs it; a 401 is fatal
-    virtual void FatalError(const std::string& message, const std::string& reason) = 0; // the one alert that reboots
-    virtual void ForceUpdate(const std::string& url) = 0;  // none when the backend gave none that may be opened
-    virtual std::shared_ptr<User> CurrentUser() const = 0; // none, or without an id, before the first login
+    virtual void Error(const BackendAPI& api, const BackendRequest& br) = 0;            // logs it; status 401 is fatal
+    virtual void FatalError(const std::string& message, const std::string& reason) = 0; // alert that restarts the game
+    virtual void ForceUpdate(const std::string& url) = 0;  // the url is empty if the backend sent no safe one
+    virtual std::shared_ptr<User> CurrentUser() const = 0; // null or without an id before the first login
     virtual BackendEvents& Events() = 0;
 
     bool IsCurrentUserValid() const {
@@ -20,11 +20,11 @@ public:
     }
 };
 
-// Where this device's push messages go.
+// Provides the token to which this device's push messages are sent.
 class IPushTokenSource {
 public:
     virtual ~IPushTokenSource() = default;
-    virtual std::string PushToken() const = 0; // empty until one arrives
+    virtual std::string PushToken() const = 0; // empty until there is one
     virtual Event<const std::string&>& TokenReceivedEvent() = 0;
 };
 

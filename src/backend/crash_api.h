@@ -1,4 +1,4 @@
-// Tells the backend what ended the program, for those who mend it.
+// Sends crash reports to the backend.
 #pragma once
 
 #include "backend/backend_api.h"

@@ -1,4 +1,4 @@
-// A friend of the player, with the public part of the account.
+// A friend of the player, with the public part of the friend's account.
 #pragma once
 
 #include "backend/user.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 struct Friend {
     std::string Uid;
-    std::shared_ptr<User> PublicUser = std::make_shared<User>(); // shared with whoever shows this player
+    std::shared_ptr<User> PublicUser = std::make_shared<User>(); // the same object everywhere this player is shown
 
     Friend() = default;
     explicit Friend(const std::string& uid) : Uid(uid), PublicUser(std::make_shared<User>(uid)) {}
@@ -23,8 +23,8 @@ struct Friend {
 
     bool IsInRoom() const { return PublicUser->PlayerRecord && !PublicUser->PlayerRecord->RoomID.empty(); }
 
-    // For std::stable_sort: the latest seen first. Those at sea are all seen now, whenever each was last asked for:
-    // else they would change places under a finger.
+    // For std::stable_sort: friends in a room first, then the most recently seen. Those in a room count as equal,
+    // whenever the backend was last asked about each. Otherwise, they would swap places while the player taps on one.
     static bool SortByLastSeenOnline(const Friend& a, const Friend& b) {
         if (a.IsInRoom() || b.IsInRoom()) return a.IsInRoom() && !b.IsInRoom();
         return b.LastTimeSeenOnline() < a.LastTimeSeenOnline();

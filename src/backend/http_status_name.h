@@ -1,4 +1,4 @@
-// "NotFound" for 404; the number itself for a status without a name.
+// Returns "NotFound" for 404, and the number itself for a status without a name.
 #pragma once
 
 #include "engine/standard.h"

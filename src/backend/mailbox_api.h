@@ -1,4 +1,5 @@
-// The player's inbox. Opening a message with its reward goes through the game server.
+// The player's inbox. The game opens messages through the game server instead, which also hands out the rewards in
+// them.
 #pragma once
 
 #include "backend/backend_api.h"

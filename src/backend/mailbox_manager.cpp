@@ -16,11 +16,11 @@ void MailboxManager::Refresh() {
     _mailAPI->Get(*_session,
                   {*this,
                    [this, isLatest](const PlayerInbox& inbox) {
-                       if (isLatest()) Set(inbox.Messages); // an older list brings back what has been opened since
+                       if (isLatest()) Set(inbox.Messages); // an older list may contain messages that were opened since
                    }},
                   {*this, [this, isLatest](const BackendRequest& request) {
-                       InboxRefreshedEvent.Raise(_messages); // they are still there
-                       // Nobody else asks: without letters there is no button that leads to them.
+                       InboxRefreshedEvent.Raise(_messages); // the old list is still valid
+                       // Try again, because nothing else will: while the list is empty, the inbox button is hidden.
                        if (isLatest() && request.GetStatusCode() != 401)
                            After(_again, RealSeconds(5), [this] { Refresh(); });
                        _backend->Error(*_mailAPI, request);

@@ -1,4 +1,4 @@
-// The messages that wait for who is logged in.
+// The inbox of the player who is logged in.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -10,7 +10,7 @@ namespace tidewake {
 class MailboxManager : public Component {
 public:
     MailboxManager& Setup(IBackendSink& backend, MailboxAPI mailAPI, std::shared_ptr<const Session> session);
-    Event<const std::vector<InboxMessage>&> InboxRefreshedEvent; // newest first; after a failure as before
+    Event<const std::vector<InboxMessage>&> InboxRefreshedEvent; // newest first; the old list if a refresh failed
 
     void Refresh();
     int GetMessagesCount() const { return int(_messages.size()); }
@@ -22,8 +22,8 @@ private:
     std::optional<MailboxAPI> _mailAPI;
     std::shared_ptr<const Session> _session;
     std::vector<InboxMessage> _messages;
-    int _questions = 0; // so far
-    TaskHandle _again;  // after a failure
+    int _questions = 0; // requests sent so far
+    TaskHandle _again;  // the next attempt after a failure
 };
 
 }

@@ -1,4 +1,4 @@
-// Where a player is playing now, as the directory of rooms knows it.
+// The room in which a player is now, according to the server's directory of rooms.
 #pragma once
 
 #include "common/date_time.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 struct PlayerRecord {
     std::string UID;
-    std::string RoomID; // empty when in no room
+    std::string RoomID; // empty if the player is in no room
     std::string GameStageID;
     std::string UpdateTime; // UTC, with a fraction of the second
     DateTime UpdateDateTime;

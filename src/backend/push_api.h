@@ -1,4 +1,4 @@
-// The messaging service: a message waits on the backend until the device that its player uses takes it.
+// Push messages. Each waits on the backend until the device that the player uses fetches it.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -27,7 +27,7 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "push"; }
 
-    // Each message is handed over once. A token may be unknown: of no player's device.
+    // Fetches the messages for a device; each is delivered only once. Calls onUnknown if no player uses this token.
     void Take(const std::string& deviceToken, Answer<const PushMessages&> onSuccess, Answer<> onUnknown) const {
         Send({.Method = "POST", .Path = "/take/{0}", .Ids = {deviceToken}, .Expected = {200, 404}}, {},
              [=](const BackendRequest& reply) {

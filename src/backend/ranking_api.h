@@ -1,4 +1,4 @@
-// Leaderboards.
+// Reads the backend's leaderboards.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -28,7 +28,7 @@ struct RankEntries {
     }
 };
 
-// A board that does not exist is empty.
+// A leaderboard that doesn't exist reads as empty.
 class RankingAPI : public BackendAPI {
 public:
     using BackendAPI::BackendAPI;

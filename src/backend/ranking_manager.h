@@ -1,4 +1,4 @@
-// Reads boards for who is logged in.
+// Reads leaderboards for the player who is logged in.
 #pragma once
 
 #include "backend/ranking_api.h"
@@ -10,8 +10,8 @@ class RankingManager : public Component {
 public:
     RankingManager& Setup(RankingAPI rankingAPI, std::shared_ptr<const Session> session);
 
-    // A page of the board around the player, or the named players alone. A failure is logged, and a matter for the
-    // asker alone.
+    // GetLeaderboard gets the top of the board and the player's own entry, GetLeaderboardByUids only the entries of
+    // these players. Failures are logged, but show no alert: onError has to handle them.
     void GetLeaderboard(const std::string& leaderboardId, Answer<const RankEntries&> onSuccess, RequestFailed onError);
     void GetLeaderboardByUids(const std::string& leaderboardId, const std::vector<std::string>& uids,
                               Answer<const RankEntries&> onSuccess, RequestFailed onError);

@@ -1,4 +1,4 @@
-// Proof of a login at the backend. All managers of one login share one object. It is a secret: no log line holds it.
+// Proof of a login at the backend, shared by all managers that belong to this login. It is secret, so never log it.
 #pragma once
 
 #include "engine/standard.h"

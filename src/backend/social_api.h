@@ -18,7 +18,7 @@ public:
                         RequestFailed onError) const;
     void GetPublicUsersByAlias(const Session& session, const std::vector<std::string>& socialIds,
                                UsersReceived onSuccess, RequestFailed onError) const;
-    // An alias is the player's id at a game platform, by which friends there are found.
+    // An alias is the player's id on a game platform. Friends on that platform find the player by it.
     void RegisterAlias(const Session& session, const std::string& socialId, Answer<> onSuccess,
                        RequestFailed onError) const;
 

@@ -10,7 +10,7 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "storage"; }
 
-    // What does not exist is the empty text.
+    // A text that doesn't exist reads as empty.
     void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,
                    RequestFailed onError) const;
     void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,

@@ -27,7 +27,7 @@ class StorageManager : public Component {
 public:
     StorageManager& Setup(IBackendSink& backend, StorageAPI storageAPI);
 
-    // A failure is reported, and then answered with the empty text.
+    // A failure is reported to the sink. Then onSuccess gets an empty text.
     void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) {
         Get(&StorageAPI::PublicGet, uid, key, onSuccess);
     }

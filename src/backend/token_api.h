@@ -1,4 +1,4 @@
-// Connect tokens for rooms of the game server, and questions to the directory of rooms.
+// Gets the tokens for joining rooms of the game server, and asks the server's directory of rooms who plays where.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -42,7 +42,7 @@ public:
     void GetConnectTokenForRoom(const Session& session, const std::string& serverId, TokenReceived onSuccess,
                                 RequestFailed onError) const;
 
-    // Without ids the answer comes at once and is empty.
+    // If no id is valid, calls onSuccess at once with an empty result.
     void SearchPlayers(const Session& session, const std::vector<std::string>& userIds,
                        Answer<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const;
     void GetGlobalStats(const Session& session, Answer<const GlobalStatsResponse&> onSuccess,

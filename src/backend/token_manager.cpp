@@ -14,8 +14,9 @@ TokenManager& TokenManager::Setup(IBackendSink& backend, TokenAPI tokenAPI, std:
 TokenReceived TokenManager::ConnectToRoom(TokenReceived onSuccess) {
     return {*this, [this, onSuccess](const SecureTokenServerResponse& token) {
                 TokenServerResponse data = token.Parse();
-                // A server on the internet may be a stranger's. Without encryption he could send this game to whatever
-                // obeys its neighbours in the player's home, such as a lamp or a router.
+                // A server on the internet may belong to a stranger, who could send this game to a device in the
+                // player's home network, such as a router. An encrypted connection to such a device would fail, so
+                // insist on one.
                 if (_tokenAPI->URL("").starts_with("https:") && !data.URL.starts_with("wss:"))
                     return _backend->FatalError("txt_backendTokenFatalError", "token_NotEncrypted");
                 _lastConnectedRoom = data.RoomID;
@@ -67,7 +68,7 @@ void TokenManager::GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, 
 
 void TokenManager::DefaultErrorHandler(const BackendRequest& br) {
     int status = int(br.GetStatusCode());
-    if (status == 401) return _backend->Error(*_tokenAPI, br); // fatal, too, and it says why
+    if (status == 401) return _backend->Error(*_tokenAPI, br); // this is fatal, too, and its alert tells why
     const char* message = status == 404   ? "txt_backendTokenNotFound"
                           : status == 406 ? "txt_backendTokenOlderVersion"
                           : status == 426 ? "txt_backendTokenNewerVersion"

@@ -1,4 +1,4 @@
-// Gets the player into rooms. What fails here is fatal: one alert, and the client starts again.
+// Gets the tokens that let the player join rooms. A failure is fatal: it shows an alert that restarts the game.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -16,16 +16,16 @@ public:
     void ReconnectToLastRoom(TokenReceived onSuccess);
     const std::string& LastConnectedRoom() const { return _lastConnectedRoom; } // the room of the last token
 
-    // Tells the ids that were asked for and what is known of them, at once when there are none. Who has an answer to a
-    // failure plays on.
+    // Calls onSuccess with the requested ids and the records that were found, at once if there are no ids. A failure is
+    // fatal only without onFailure.
     void SearchPlayers(const std::vector<std::string>& userIds,
                        Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
                        std::optional<Answer<>> onFailure = {});
-    // How many players are at each place: no reason to end a game, either
+    // Counts the players on each stage. A failure isn't fatal.
     void GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure);
 
 private:
-    TokenReceived ConnectToRoom(TokenReceived onSuccess); // remembers the room first
+    TokenReceived ConnectToRoom(TokenReceived onSuccess); // first checks the token and remembers its room
     void DefaultErrorHandler(const BackendRequest& br);
 
     IBackendSink* _backend = nullptr;

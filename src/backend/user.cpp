@@ -48,7 +48,7 @@ void User::BeforeWriting() {
 }
 
 void User::AfterReading() {
-    if (!Tags.empty()) { // without tags the old ones stay
+    if (!Tags.empty()) { // if the list is empty, the old tags stay
         _tagsSet.clear();
         for (size_t from = 0, comma; from <= Tags.size(); from = comma + 1) {
             comma = std::min(Tags.find(',', from), Tags.size());

@@ -1,5 +1,5 @@
-// A player's account as the backend holds it: the own one, those of friends, and those of the others in the room.
-// The same object is shared by all who show the player, and updated in place.
+// A player's account as stored on the backend: the local player's, a friend's, or that of somebody in the room.
+// Everything that shows the same player shares one object, which is updated in place.
 #pragma once
 
 #include "backend/player_record.h"
@@ -8,7 +8,7 @@
 
 namespace tidewake {
 
-// What travels. Servers use it as it stands.
+// The fields that are sent as JSON. The server uses this struct, too.
 struct UserRecord {
     std::string Uid;
     std::string CloudAuthUID;
@@ -41,9 +41,9 @@ public:
     static constexpr int PLAYER_NAME_MAX_CHAR = 15;
 
     User() = default;
-    explicit User(std::string uid); // logged in just now
+    explicit User(std::string uid); // sets both login times to now
 
-    void UpdateWithUser(const User& other); // what may change; neither ids nor presence
+    void UpdateWithUser(const User& other); // copies everything that can change, but not the ids or the room
     void UpdateServerInfo(struct PlayerRecord record) { PlayerRecord = std::move(record); }
     void UpdateXP(int xp) { XP = xp; }
 
@@ -52,11 +52,11 @@ public:
     DateTime LastTimeSeenOnline() const;
     bool HasInfo() const { return !PlayerName.empty(); }
     bool HasTag(std::string_view tag) const;
-    bool IsOnline(DateTime now) const; // in a room, and heard of in the last 5 minutes
+    bool IsOnline(DateTime now) const; // true if seen in a room in the last 5 minutes
 
-    std::optional<struct PlayerRecord> PlayerRecord; // once a presence search has found it
+    std::optional<struct PlayerRecord> PlayerRecord; // null until a search has found the player
 
-    // Platform and version are always those of this device, whoever the record belongs to.
+    // Both functions set Platform and Version to those of this device, even for other players.
     void BeforeWriting();
     void AfterReading();
 
@@ -70,7 +70,7 @@ struct UserList {
 };
 
 struct UserExtension {
-    static uint16_t GetAvatarParam(std::string_view avatar, int paramIndex); // 0 when it has none there
+    static uint16_t GetAvatarParam(std::string_view avatar, int paramIndex); // 0 if there is none
     static uint16_t GetFisherHashedId(const User& user) { return GetAvatarParam(user.PlayerAvatar, 0); }
     static uint16_t GetHatHashedId(const User& user) { return GetAvatarParam(user.PlayerAvatar, 1); }
     static uint16_t GetFrameHashedId(const User& user) { return GetAvatarParam(user.PlayerAvatar, 2); }

@@ -13,7 +13,7 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "user"; }
 
-    // When this version is too old, the backend answers with the address of the store instead.
+    // If this version of the game is too old, onUpdateRequired gets the address of the store.
     void Login(const std::string& cloudAuthToken, const std::string& pushToken, const Session* previous,
                LoggedIn onLogin, Answer<const std::string&> onUpdateRequired, RequestFailed onError) const;
     void UpdatePlayerInfo(const User& user, const Session& session, UserReceived onUpdated,
@@ -22,7 +22,7 @@ public:
     void Ping(const Session& session, Answer<> onPong, RequestFailed onError) const;
 
     struct LoginRequest {
-        std::optional<struct Session> Session; // of the login before this one
+        std::optional<struct Session> Session; // the previous login's, if any
         class User User;
         std::string CloudAuthToken;
 

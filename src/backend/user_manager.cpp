@@ -27,12 +27,12 @@ void UserManager::OnLogin(const std::shared_ptr<User>& serverUser, const std::sh
     onLoginSuccess(serverUser, session);
     _backend->Events().UserLoggedInEvent.Raise(serverUser, session);
     auto& tokenReceived = _pushNotifications->TokenReceivedEvent();
-    tokenReceived.Leave(*this, &UserManager::OnTokenReceived); // a second login must not join twice
+    tokenReceived.Leave(*this, &UserManager::OnTokenReceived); // so that a second login doesn't subscribe twice
     tokenReceived.Join(*this, &UserManager::OnTokenReceived);
 }
 
 void UserManager::OnUpdateRequired(const std::string& url) {
-    // A button will open this address. What is no page of the web or the store stays closed.
+    // A button will open this address, so accept only web pages and the app store.
     bool canOpen = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("market://");
     _backend->ForceUpdate(canOpen ? url : "");
 }
@@ -67,7 +67,7 @@ std::string UserManager::GeneratePassword() {
     std::string password;
     while (password.size() < 10)
         for (uint8_t byte : Hashing::RandomBytes(16))
-            if (byte < 250 && password.size() < 10) password += char('0' + byte % 10); // 250: every digit equally often
+            if (byte < 250 && password.size() < 10) password += char('0' + byte % 10); // for equally likely digits
     return password;
 }
 

@@ -1,4 +1,4 @@
-// The login at the backend, and the own account: name, avatar, and where push messages go.
+// Logs in at the backend, and updates the player's account there: name, avatar, and the token for push messages.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -11,15 +11,15 @@ public:
     UserManager& Setup(IBackendSink& backend, UserAPI userAPI, IPushTokenSource& pushNotifications);
 
     void DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuccess, Answer<> onLoginFailure);
-    // Completes a login, also one with a stored session: first the answer, then the event.
+    // Completes a login, even one with a stored session. Calls onLoginSuccess before it raises UserLoggedInEvent.
     void OnLogin(const std::shared_ptr<User>& serverUser, const std::shared_ptr<const Session>& session,
                  const LoggedIn& onLoginSuccess);
 
-    // The event comes before the answer, so its listeners see the old current user still.
+    // Raises UserPlayerInfoChangedEvent before it calls onSuccess, so listeners run before the current user is updated.
     void UpdatePlayerInfo(const User& user, UserReceived onSuccess, Answer<> onFailure);
     void DoPing(Answer<> onPong);
 
-    static std::string GeneratePassword(); // of a new e-mail account; nobody ever sees it
+    static std::string GeneratePassword(); // for a new e-mail account; the player never sees it
 
 private:
     void OnUpdateRequired(const std::string& url);

@@ -1,4 +1,5 @@
-// What belongs to this game alone: open game stages and results on them, invitations, reports, feedback.
+// The backend's module for features of this particular game: open stages, scores on them, invitations, reports,
+// feedback.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -43,10 +44,10 @@ struct GameStageScoreResponse {
     void Fields(auto& field) { field("Scores", Scores); }
 };
 
-// What an invitation says, be it a push message or a link.
+// The keys in an invitation, whether it comes as a push message or as a link.
 struct InvitationKey {
     static constexpr const char *JoinRoom = "joinroom", *JoinGameStage = "joingamestage", *Sender = "sender",
-                                *GameStageID = "gamestageid"; // of the room
+                                *GameStageID = "gamestageid"; // the stage where the host is
 };
 
 class VraskAPI : public BackendAPI {
@@ -66,7 +67,7 @@ public:
 
     struct FeedbackPayload {
         std::string Sentiment, Comments;
-        std::string TextureData; // the screenshot in Base64; empty for none
+        std::string TextureData; // the screenshot in Base64; empty if there is none
 
         void Fields(auto& field) {
             field("Sentiment", Sentiment);

@@ -1,4 +1,4 @@
-// The game's own module, for the player who is logged in.
+// Calls VraskAPI for the player who is logged in.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -15,11 +15,11 @@ public:
     void Invite(const std::string& uid, Answer<> onSuccess, Answer<> onFailure = {});
     void ReportUser(const std::string& uid, ReportUserReason reason, Answer<> onSuccess, Answer<> onFailure);
     void SendFeedback(const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot,
-                      Answer<> onSuccess, Answer<int64_t> onFailure); // the status
+                      Answer<> onSuccess, Answer<int64_t> onFailure); // onFailure gets the HTTP status
 
 private:
     std::string CurrentUid() const;
-    RequestFailed Report(Answer<> onFailure); // to the error sink, then to the caller
+    RequestFailed Report(Answer<> onFailure); // reports the failure to the sink, then to the caller
 
     IBackendSink* _backend = nullptr;
     std::optional<VraskAPI> _vraskAPI;

@@ -1,4 +1,4 @@
-// How many baits one cast may take: the player chooses.
+// How many baits a cast can use. The player chooses one of these numbers.
 #pragma once
 
 #include <array>

@@ -1,4 +1,4 @@
-// A catch as the screens show it, long after the fish has left the sea.
+// Data of a caught fish, for menus that show it after the fish itself is gone.
 #pragma once
 
 #include "common/text_format.h"
@@ -8,15 +8,15 @@ namespace tidewake {
 
 struct CaughtFish {
     uint16_t HashedId = 0; // of the species
-    float ScaleFactor = 1; // its size, 1 for an average one
-    float ScaleBonus = 0;  // part of it that the gear added
+    float ScaleFactor = 1; // size; 1 is average
+    float ScaleBonus = 0;  // how far gear and upgrades have raised the size towards the maximum, from 0 to 1
 };
 
-// What the server counts for it
+// What the server gives the player for a catch
 struct FishCatch {
     CaughtFish Fish;
-    int FishValue = 0; // coins, before the next two
-    int SellPlus = 0;  // percent on top
+    int FishValue = 0; // coins, before SellPlus and Multiplier
+    int SellPlus = 0;  // percent added to the value
     int Multiplier = 1;
     int FishScoreIncrease = 0;
     int XP = 0;

@@ -1,4 +1,4 @@
-// What admits a player to one room: the backend issues it, the game server checks it, the client only carries it.
+// Lets a player into one room. The backend issues the token, the client passes it on, and the game server checks it.
 #pragma once
 
 #include "engine/json.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 struct TokenServerResponse {
     std::string RoomID;
-    uint64_t ClientID = 0; // this client in the room
+    uint64_t ClientID = 0; // the client's id in the room
     std::string UID;
     std::string Realm;
     std::string Hostname;
@@ -25,14 +25,14 @@ struct TokenServerResponse {
 };
 
 struct SecureTokenServerResponse {
-    std::string Data; // a TokenServerResponse as JSON, passed on as it came
+    std::string Data; // a TokenServerResponse as JSON, passed on unchanged
     std::string Hash;
 
     void Fields(auto& field) {
         field("Data", Data);
         field("Hash", Hash);
     }
-    // Empty fields when the data cannot be read.
+    // If the data can't be read, the fields are empty.
     TokenServerResponse Parse() const {
         TokenServerResponse token;
         FromJson(Data, token);

@@ -1,18 +1,19 @@
-// What a player wears: one piece of gear a slot. A new slot begins here: the compiler names the other places that need
-// it, and the check of the game data what the sheets lack.
+// What a player has equipped: one piece of gear in each slot. To add a slot, begin here. The compiler then names the
+// other places that need it, and the check of the game data names what is missing in the sheets.
 #pragma once
 
 #include "model/wire_enums.h"
 
 namespace tidewake {
 
-// Each slot is named by the type of goods that fits. Their order is that of the messages, so a new one comes last.
+// Each slot is named after the type of goods that fits into it. Messages use the same order, so add new slots at the
+// end.
 inline constexpr std::array GEAR_SLOTS{GoodsType::Boat, GoodsType::Fisher, GoodsType::Gloves,
                                        GoodsType::Hat,  GoodsType::Reel,   GoodsType::Rod};
 
 constexpr bool IsGear(GoodsType type) { return std::ranges::find(GEAR_SLOTS, type) != GEAR_SLOTS.end(); }
 
-// Something for each slot: worn[GoodsType::Hat]. A type that is no gear does not compile.
+// One value for each slot, as in worn[GoodsType::Hat]. A type that isn't gear doesn't compile.
 template<class T> class GearSet {
     struct Slot {
         constexpr Slot(GoodsType type) __attribute__((diagnose_if(!IsGear(type), "no slot takes such goods", "error")))

@@ -1,12 +1,12 @@
-// A bag of goods: what a player holds, what something costs, or what is given.
+// A set of goods: what a player owns, what something costs, or what a reward contains.
 #pragma once
 
 #include "model/goods_item.h"
 
 namespace tidewake {
 
-// Entries keep the order in which their types, and within a type their ids, first came in, and are never deleted: one
-// that has fallen to 0 is still listed. Rewards and events follow this order.
+// Entries are grouped by type. Types, and ids of the same type, keep the order in which they were first added. Entries
+// are never deleted: one whose amount has dropped to 0 is still listed. Rewards and events follow this order.
 class GoodsInventory {
 public:
     GoodsInventory() = default;
@@ -15,19 +15,19 @@ public:
         for (const GoodsItem& item : items) Add(item);
     }
 
-    static GoodsInventory Of(std::initializer_list<std::optional<GoodsItem>> items); // those that are there
+    static GoodsInventory Of(std::initializer_list<std::optional<GoodsItem>> items); // skips null items
 
     void Add(const GoodsItem& item);
-    void Remove(const GoodsItem& item); // stops at 0
+    void Remove(const GoodsItem& item); // the amount never drops below 0
     void Set(const GoodsItem& item);
-    GoodsItem Get(GoodsType goodsType, uint16_t id) const; // amount 0 when there is none
+    GoodsItem Get(GoodsType goodsType, uint16_t id) const; // amount 0 if there is none
     bool HasItem(const GoodsItem& item) const { return Get(item.GoodsType, item.ID).Amount >= item.Amount; }
     bool HasInventory(const GoodsInventory& goodsInventory) const;
     void AddInventory(const GoodsInventory& inventory);
     void RemoveInventory(const GoodsInventory& inventory);
     GoodsInventory Filter(GoodsType goodsType) const;
 
-    // These count entries with an amount above 0.
+    // These count only entries with an amount above 0.
     int CountOfGoodsType(GoodsType goodsType) const { return Filter(goodsType).Count(); }
     int Count() const;
     bool IsEmpty() const { return Count() == 0; }
@@ -38,7 +38,7 @@ public:
     std::string ToString() const;
 
 private:
-    int& Entry(GoodsType goodsType, uint16_t id); // made at 0 when absent
+    int& Entry(GoodsType goodsType, uint16_t id); // returns the amount; adds an entry if there is none
 
     std::vector<GoodsItem> _items;
 };

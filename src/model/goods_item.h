@@ -1,4 +1,4 @@
-// One entry of anything a player can own, pay or be given: its kind, its 16-bit id and how many.
+// An amount of something that a player can own, pay or get. Its type and a 16-bit id say what it is.
 #pragma once
 
 #include "model/wire_enums.h"
@@ -36,7 +36,7 @@ struct GoodsItem {
 };
 
 struct GoodsFactory {
-    // The id is made of its text: "Coin", "AdventureVIP", or the text id of a row.
+    // Finds the 16-bit id for a text: "Coin", "AdventureVIP", or the text id of a row in the game data.
     static GoodsItem Create(GoodsType type, std::string_view goodsId, int amount);
 };
 

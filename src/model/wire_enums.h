@@ -1,5 +1,5 @@
-// Small enumerations that game server, game data and client share. Their numbers are fixed: they travel in messages and
-// stand in the game-data document. (Keep the window system's headers away: they define None as a macro.)
+// Small enumerations that the game server, the game data and the client share. Never change their numbers, which are
+// used in messages and in the game data. (Don't include X11 headers before this one: they define None as a macro.)
 #pragma once
 
 #include "engine/standard.h"
@@ -45,7 +45,7 @@ enum class FishingAttribute : uint8_t {
     None = 255,
 };
 
-enum class TutorialID : uint8_t { // bit n of a mask stands for the tutorial with number n
+enum class TutorialID : uint8_t { // in a bit mask, bit n stands for tutorial number n
     None,
     MoveBoat,
     CastLine,
@@ -108,7 +108,7 @@ enum class FisherAnimationState : uint8_t {
 };
 
 enum class KitAction : uint8_t { None, Sell, Upgrade, Delete, Acknowledge, ToggleFavorite };
-enum class KitAttributeFlag : uint8_t { None = 0, New = 1, Favorite = 2 }; // bits
+enum class KitAttributeFlag : uint8_t { None = 0, New = 1, Favorite = 2 }; // bits that can be combined
 enum class SlotAction : uint8_t { None, Open, Unlock, Queue, OpenOverflow, DiscardOverflow };
 enum class SlotStatus : uint8_t { Empty, Locked, Queued, Unlocking, Unlocked };
 enum class MissionAction : uint8_t { None, Redeem };

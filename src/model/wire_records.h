@@ -1,4 +1,4 @@
-// Plain records that messages bring and the game keeps.
+// Plain records that arrive in messages and that the game keeps.
 #pragma once
 
 #include "engine/vector.h"
@@ -6,17 +6,17 @@
 
 namespace tidewake {
 
-// Where an entity was at one tick of its owner.
+// Where an entity was at one tick of the client or server that simulates it.
 struct EntityState {
     uint32_t EntityId = 0;
-    uint16_t Sequence = 0; // the owner's tick; wraps
+    uint16_t Sequence = 0; // number of the tick; wraps around
     Vec2 Position;         // in the world
     float Rotation = 0;    // degrees
 
     bool operator==(const EntityState&) const = default;
 };
 
-// What a room knows of one player.
+// What everybody in a room knows about one player.
 struct PlayerConfig {
     std::string UID;
     uint32_t BoatEntityID = 0;
@@ -59,7 +59,7 @@ struct NetworkKitData {
 
 using NetworkKitLoadoutData = GearSet<uint64_t>; // the ids of the kits that a player has equipped
 
-// A kit that the shop sells for the time being.
+// A kit that the shop offers at the moment.
 struct NetworkKitOffer {
     uint16_t ProductHashedID = 0;
     uint64_t KitID = 0;
@@ -68,9 +68,9 @@ struct NetworkKitOffer {
 };
 
 struct SlotState {
-    static constexpr int COUNT = 4; // each player has as many for chests
+    static constexpr int COUNT = 4; // chest slots per player
 
-    uint32_t UnlockTimeSecs = 0; // when it unlocks, in seconds since 1970 UTC; 0: at no time
+    uint32_t UnlockTimeSecs = 0; // when it unlocks, in seconds since 1970 UTC; 0 if unlocking hasn't started
     SlotStatus Status = SlotStatus::Empty;
     uint16_t ChestHashedID = 0;
 
@@ -85,7 +85,7 @@ struct NetworkMissionStateData {
     bool operator==(const NetworkMissionStateData&) const = default;
 };
 
-// One line of an activity's ranking.
+// One entry in an activity's ranking.
 struct ActivityEntry {
     std::string UID;
     int Score = 0;

@@ -11,7 +11,7 @@ struct NetworkMessageActivityRequest : MessageOf<NetworkMessageType::ActivityReq
 
 struct NetworkMessageActivityUpdate : MessageOf<NetworkMessageType::ActivityUpdate> {
     uint16_t ActivityHashedID = 0;
-    uint32_t StartTime = 0, EndTime = 0; // seconds after midnight UTC; an end before the start is tomorrow's
+    uint32_t StartTime = 0, EndTime = 0; // seconds after midnight UTC; an end before the start is on the next day
     uint16_t TargetFishHashedID = 0;
     int TargetAmount = 0;
     int Progress = 0;
@@ -26,7 +26,7 @@ struct NetworkMessageActivityUpdate : MessageOf<NetworkMessageType::ActivityUpda
 };
 
 struct NetworkMessageMissionStateRequest : MessageOf<NetworkMessageType::MissionStateRequest> {
-    std::vector<uint16_t> MissionsID; // none: all of them
+    std::vector<uint16_t> MissionsID; // empty: all missions
 
     void Slots(auto& slots) { slots(MissionsID); }
 };
@@ -44,7 +44,7 @@ struct NetworkMessageMissionActionRequest : MessageOf<NetworkMessageType::Missio
     void Slots(auto& slots) { slots(MissionID, Action); }
 };
 
-// A leaderboard of the backend has changed.
+// A leaderboard on the backend has changed.
 struct NetworkMessageLeaderboardRefreshed : MessageOf<NetworkMessageType::LeaderboardRefreshed> {
     std::string LeaderboardID;
 
@@ -63,7 +63,7 @@ struct NetworkMessageInboxOpenReply : MessageOf<NetworkMessageType::InboxOpenRep
     void Slots(auto& slots) { slots(Reward); }
 };
 
-// The inbox of the backend has changed.
+// The player's inbox on the backend has changed.
 struct NetworkMessageInboxRefresh : MessageOf<NetworkMessageType::InboxRefresh> {};
 
 }

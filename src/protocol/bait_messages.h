@@ -1,4 +1,4 @@
-// Baits, power-ups and what a rewarded ad brings.
+// Baits, power-ups and the rewards for watching ads.
 #pragma once
 
 #include "model/goods_inventory.h"
@@ -24,9 +24,9 @@ struct NetworkMessagePowerUpUse : MessageOf<NetworkMessageType::PowerUpUse> {
     void Slots(auto& slots) { slots(HashedPowerUpID); }
 };
 
-// Somebody in the room has used one.
+// Somebody in the room has used a power-up.
 struct NetworkMessagePowerUpActivated : MessageOf<NetworkMessageType::PowerUpActivated> {
-    uint32_t ActivatorEntityID = 0; // its owner is the player
+    uint32_t ActivatorEntityID = 0; // the player's boat
     uint16_t HashedPowerUpID = 0;
 
     void Slots(auto& slots) { slots(ActivatorEntityID, HashedPowerUpID); }
@@ -45,7 +45,7 @@ struct NetworkMessageAdRewardReply : MessageOf<NetworkMessageType::AdRewardReply
     void Slots(auto& slots) { slots(Reward); }
 };
 
-// The ad skips the wait of a chest slot.
+// The player has watched an ad to open a chest slot without waiting.
 struct NetworkMessageAdRewardOpenSlotRequest : MessageOf<NetworkMessageType::AdRewardOpenSlotRequest> {
     uint16_t AdPlacementHashedID = 0;
     int ChestSlotIndex = 0;

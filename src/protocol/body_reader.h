@@ -1,4 +1,4 @@
-// Copies the tables of a received body into plain fields.
+// Reads the body of a received message into plain fields.
 #pragma once
 
 #include "common/date_time.h"
@@ -15,7 +15,7 @@ struct RedeemRatingUtil {
         return ToDict<Rarity>(ratings.rarity(), 0);
     }
     static std::map<Element, Rating> ToSpecialDict(const wire::RedeemedRating& ratings) {
-        return ToDict<Element>(ratings.special(), 1); // no element has no collection
+        return ToDict<Element>(ratings.special(), 1); // there is no collection for Element::None
     }
 
 private:
@@ -29,7 +29,7 @@ private:
 
 class BodyReader {
 public:
-    // Takes over a table or struct, each of its slots into the field in the same place.
+    // Reads a table or struct: each of its slots into the field at the same position.
     template<class Table> void Read(const Table& from, auto&&... fields) {
         static_assert(sizeof...(fields) == Table::Traits::fields_number);
         if constexpr (sizeof...(fields) > 0)
@@ -58,7 +58,7 @@ private:
     }
     void Take(uint16_t, Unused) {}
 
-    // Structs, which must be there
+    // Structs. A missing one is an error.
     template<class Struct, class Field>
         requires std::is_class_v<Field>
     void Take(const Struct* value, Field& field) {
@@ -94,7 +94,7 @@ private:
         Read(value, field.ID, field.RedeemedLevel, field.Data);
     }
 
-    // Tables. One that is absent leaves everything as it is.
+    // Tables. If one is missing, the field keeps its value.
     void Take(const wire::PlayerConfig* value, PlayerConfig& field) {
         if (value)
             Read(*value, field.UID, field.BoatEntityID, field.FisherPower, field.XP, field.TutorialStates,
@@ -110,7 +110,7 @@ private:
         field.ByElement = RedeemRatingUtil::ToSpecialDict(*value);
     }
 
-    // Texts and lists. One that is absent reads as empty.
+    // Texts and lists. A missing one reads as empty.
     void Take(const flatbuffers::String* value, std::string& field) {
         if (!value) return;
         Spend(value->size());
@@ -121,8 +121,8 @@ private:
     }
     template<class Element, class Record>
     void Take(const flatbuffers::Vector<Element>* value, std::vector<Record>& field) {
-        if (!value || !value->size()) return; // an empty one stands anywhere
-        // The check of a body sees to lengths, but not to the places of elements that are wider than a length.
+        if (!value || !value->size()) return; // an empty list need not be aligned
+        // The verifier checks that a list's length is aligned, but elements may need a larger alignment.
         using Stored = std::remove_pointer_t<Element>;
         if (reinterpret_cast<uintptr_t>(value->Data()) % alignof(Stored)) throw ReadError("Damaged message");
         Spend(value->size() * sizeof(Record));
@@ -135,7 +135,8 @@ private:
         field = GoodsInventory(items);
     }
 
-    // Parts of a body may share their texts and lists: 64 KB could unfold to hundreds of megabytes.
+    // Several parts of a body may refer to the same text or list. Without a limit, 64 KB could expand to hundreds of
+    // megabytes.
     void Spend(size_t bytes) {
         if (bytes > _left) throw ReadError("A message unfolds without end");
         _left -= bytes;

@@ -1,5 +1,5 @@
-// Makes the body of a message that the client sends. Texts and lists come first, then the slots in order: the same
-// message always gives the same bytes.
+// Writes the body of a message that the client sends. Texts and lists come first, then the slots in order, so the same
+// message always results in the same bytes.
 #pragma once
 
 #include "model/fixed_point.h"
@@ -29,7 +29,8 @@ public:
 private:
     using Offset = flatbuffers::Offset<void>;
 
-    // What lies outside the table; 0 for everything else. Lists go out last element first.
+    // Writes what is stored outside the table and returns its offset, or 0 for all other fields. Lists are written in
+    // reverse order.
     Offset Place(const auto&) { return 0; }
     Offset Place(const std::string& text) { return _builder.CreateString(text).o; }
     Offset Place(const std::optional<std::string>& text) { return text ? Place(*text) : 0; }
@@ -57,7 +58,7 @@ private:
     }
     static wire::KitLoadoutData Struct(const NetworkKitLoadoutData& kits) { return ToWire(kits); }
 
-    // Numbers keep the low bits that fit, and are left out when these are 0.
+    // Of a number that is too large, only the low bits are written. Zeros aren't written at all.
     template<class Table, size_t SLOT> void Add(const auto& field, Offset place) {
         constexpr flatbuffers::voffset_t NAME = 4 + 2 * SLOT;
         if constexpr (requires { Number(field); }) {

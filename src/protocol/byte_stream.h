@@ -1,4 +1,5 @@
-// Packets as bytes: [type][16-bit length, low byte first][body] again and again, then a 255.
+// Reads and writes packets. A packet consists of any number of messages, each as [type][16-bit length, low byte
+// first][body], and a final byte 255.
 #pragma once
 
 #include "protocol/network_message_type.h"
@@ -7,7 +8,7 @@
 
 namespace tidewake {
 
-// A received frame that cannot be read on.
+// Thrown when a received frame is damaged.
 struct ReadError : std::runtime_error {
     using runtime_error::runtime_error;
 };
@@ -29,7 +30,8 @@ public:
         return bytes;
     }
 
-    // A length and as many bytes, moved to a place where numbers of any width are aligned. Valid until the next body.
+    // Reads a length and that many bytes, and copies these to memory that is aligned for all numbers. The result is
+    // valid until the next call.
     std::span<const uint8_t> ReadBody() {
         auto bytes = ReadBytes(ReadShort());
         if (_body.size() * 8 < bytes.size()) _body.resize((bytes.size() + 7) / 8);
@@ -46,7 +48,7 @@ class ByteWriter {
 public:
     void WriteByte(uint8_t value) { _bytes.push_back(value); }
     void WriteBytes(std::span<const uint8_t> bytes) { _bytes.insert(_bytes.end(), bytes.begin(), bytes.end()); }
-    void WriteMessage(NetworkMessageType type, std::span<const uint8_t> body) { // at most 65535 bytes
+    void WriteMessage(NetworkMessageType type, std::span<const uint8_t> body) { // the body has at most 65535 bytes
         WriteByte(uint8_t(type));
         WriteByte(uint8_t(body.size()));
         WriteByte(uint8_t(body.size() >> 8));

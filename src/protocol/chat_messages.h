@@ -1,4 +1,4 @@
-// Chat lines, emotes, and the tutorials a player has completed.
+// Chat messages, emotes, and the tutorials that a player has completed.
 #pragma once
 
 #include "model/wire_enums.h"

@@ -1,4 +1,4 @@
-// Traffic of a connection, for the debug display: rates a second over the last ten seconds.
+// Traffic of a connection, for the debug display: averages per second over the last ten seconds.
 #pragma once
 
 #include "engine/clock.h"
@@ -7,8 +7,8 @@
 
 namespace tidewake {
 
-// Sums of single seconds in a ring. A second in which nothing is added, not even 0, keeps the sum that stood there
-// before.
+// A ring buffer with one sum for each second. Call Accumulate at least once per second, even with 0. Otherwise, the
+// place of that second still holds an older sum.
 class TimedStatsBuffer {
 public:
     explicit TimedStatsBuffer(int bufferLength, double (*clock)() = Clock::Seconds)
@@ -17,7 +17,7 @@ public:
         , _buffer(size_t(bufferLength)) {}
 
     void Accumulate(float v);
-    float Average() const; // a second, without the current one; not a number during the first
+    float Average() const; // per second, without the current one; NaN during the first second
     std::string ToString() const;
 
 private:
@@ -27,12 +27,12 @@ private:
     int _previousIndex = -1;
 };
 
-// Counts on two threads: what comes in on the network's, the rest on the main thread.
+// Used by two threads: the network thread counts incoming packets, the main thread does everything else.
 class ConnectionStats {
 public:
     void CountUp(size_t packetBytes);
     void CountDown(size_t packetBytes);
-    void Tick(); // several times a second, so that quiet seconds count as such
+    void Tick(); // call several times per second, so that seconds without traffic count as 0
     void Restart();
     std::string ToString() const; // two lines
 

@@ -1,4 +1,4 @@
-// Keeping a room's entities and decorators the same on every client.
+// These messages keep a room's entities and decorators the same on all clients.
 #pragma once
 
 #include "model/wire_records.h"
@@ -36,7 +36,8 @@ struct NetworkMessageEntityRequest : MessageOf<NetworkMessageType::EntityRequest
     void Slots(auto& slots) { slots(EntityId); }
 };
 
-// Where the sender's entities are. They travel last first; the order means nothing.
+// Where entities are now. A client sends those that it simulates, and the server sends all others. They are written in
+// reverse, but their order doesn't matter.
 struct NetworkMessageSyncEntities : MessageOf<NetworkMessageType::SyncEntities> {
     std::vector<EntityState> States;
 

@@ -17,7 +17,7 @@ struct NetworkMessageFishBookUpdate : MessageOf<NetworkMessageType::FishBookUpda
 
 struct NetworkMessageCollectionStateRequest : MessageOf<NetworkMessageType::CollectionStateRequest> {};
 
-// For each collection the next rating whose reward may be redeemed; those not named have not changed.
+// For each collection, the next rating whose reward can be redeemed. Collections that aren't listed haven't changed.
 struct NetworkMessageCollectionStateReply : MessageOf<NetworkMessageType::CollectionStateReply> {
     std::map<Rarity, Rating> RarityRating;
     std::map<Element, Rating> SpecialRating;
@@ -25,7 +25,7 @@ struct NetworkMessageCollectionStateReply : MessageOf<NetworkMessageType::Collec
     void Slots(auto& slots) { slots(CollectionRatings{RarityRating, SpecialRating}); }
 };
 
-// A collection belongs to an element or else to a rarity.
+// Each collection belongs either to an element or to a rarity. The other field is None.
 struct NetworkMessageCollectionRedeemRequest : MessageOf<NetworkMessageType::CollectionRedeemRequest> {
     enum Element Element = Element::None;
     enum Rarity Rarity = Rarity::None;

@@ -1,4 +1,4 @@
-// The road of a catch, and the weather.
+// Fishing, from the cast to the catch, and the weather.
 #pragma once
 
 #include "model/wire_records.h"
@@ -19,7 +19,7 @@ struct NetworkMessageLineBroken : MessageOf<NetworkMessageType::LineBroken> {
     void Slots(auto& slots) { slots(HookEntityID); }
 };
 
-// A fish bites.
+// A fish has bitten.
 struct NetworkMessageFishHooked : MessageOf<NetworkMessageType::FishHooked> {
     uint32_t HookEntityID = 0;
     uint32_t HookedEntityID = 0; // the fish
@@ -33,7 +33,7 @@ struct NetworkMessageFishHooked : MessageOf<NetworkMessageType::FishHooked> {
 // The hook is back at the boat.
 struct NetworkMessageHookCollected : MessageOf<NetworkMessageType::HookCollected> {
     uint32_t HookEntityID = 0;
-    uint32_t HookedEntityID = 0; // 0: nothing hangs on it
+    uint32_t HookedEntityID = 0; // the fish; 0 if the hook is empty
 
     void Slots(auto& slots) { slots(HookEntityID, HookedEntityID); }
 };
@@ -41,11 +41,11 @@ struct NetworkMessageHookCollected : MessageOf<NetworkMessageType::HookCollected
 struct NetworkMessageFishCollected : MessageOf<NetworkMessageType::FishCollected> {
     uint32_t HookEntityID = 0, FishEntityID = 0;
     float ScaleFactor = 0;
-    int SaleValue = 0;  // coins, before the two below
-    int Multiplier = 0; // of the coins
+    int SaleValue = 0;  // coins, before SellPlus and Multiplier
+    int Multiplier = 0; // for the coins
     int FishScoreIncrease = 0;
     int XPIncrease = 0;
-    int SellPlus = 0; // percent on top of the sale value
+    int SellPlus = 0; // percent added to the sale value
 
     void Slots(auto& slots) {
         slots(HookEntityID, FishEntityID, ScaleFactor, SaleValue, Multiplier, FishScoreIncrease, XPIncrease, SellPlus);
@@ -79,7 +79,7 @@ struct NetworkMessageSpecialFishAppeared : MessageOf<NetworkMessageType::Special
 
 struct NetworkMessageMeteoStatusRequest : MessageOf<NetworkMessageType::MeteoStatusRequest> {};
 
-// The weather and what comes next. Times are seconds since 1970 UTC; 0: no forecast.
+// The weather now and next. Times are in seconds since 1970 UTC; 0 means that there is no forecast.
 struct NetworkMessageMeteoStatusUpdate : MessageOf<NetworkMessageType::MeteoStatusUpdate> {
     enum MeteoStatus MeteoStatus = MeteoStatus::Dawn;
     enum MeteoStatus MeteoStatusUpcoming1 = MeteoStatus::Dawn;

@@ -1,4 +1,4 @@
-// What a player holds, and the shop.
+// The player's goods, and the shop.
 #pragma once
 
 #include "common/date_time.h"
@@ -14,7 +14,7 @@ struct NetworkMessageGoodsInventoryRequest : MessageOf<NetworkMessageType::Goods
     void Slots(auto& slots) { slots(Type, Unused()); }
 };
 
-// How much the player holds of each id of one type: set, not added.
+// How much the player has of the listed goods of one type. These amounts replace the old ones.
 struct NetworkMessageGoodsInventoryUpdate : MessageOf<NetworkMessageType::GoodsInventoryUpdate> {
     GoodsType Type = GoodsType::Bait;
     std::vector<GoodsItem> Inventory;
@@ -48,7 +48,7 @@ struct NetworkMessageProductKitOffersReply : MessageOf<NetworkMessageType::Produ
     void Slots(auto& slots) { slots(Offers, Expiration); }
 };
 
-// The player has become VIP; the goods come with it.
+// The player has become VIP and gets these goods.
 struct NetworkMessageBecomeVIP : MessageOf<NetworkMessageType::BecomeVIP> {
     GoodsInventory Reward;
 

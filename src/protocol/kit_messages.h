@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// The server sends it too, to have a kit deleted.
+// The server also sends this, to make the client delete a kit.
 struct NetworkMessageKitActionRequest : MessageOf<NetworkMessageType::KitActionRequest> {
     KitAction Action = KitAction::None;
     uint64_t KitID = 0;

@@ -29,12 +29,12 @@ constexpr uint16_t SUM = CRC::CRC16(NETWORK_MESSAGES(TEXT)) ^ CRC::CRC16({BODIES
 #undef TEXT
 static_assert(SUM == GameVersion::MESSAGES, "The messages have changed: common/game_version.h says what to do");
 
-// What can be done with a message of one type.
+// The functions that handle messages of one type.
 struct Kind {
     std::string_view Name;
     std::shared_ptr<NetworkMessage> (*Create)() = nullptr;
     void (*Read)(NetworkMessage& message, ByteReader& reader) = nullptr;
-    std::vector<uint8_t> (*Serialize)(NetworkMessage& message) = nullptr; // none: the client never sends it
+    std::vector<uint8_t> (*Serialize)(NetworkMessage& message) = nullptr; // null if the client never sends it
 };
 
 template<class Message, class Table, MessageSender SENDER> constexpr Kind KindOf(std::string_view name) {
@@ -65,7 +65,8 @@ constexpr std::array<Kind, 256> KINDS = [] {
     NETWORK_MESSAGES(KIND)
 #undef KIND
 
-    // Clients have never known these when they came back, and stop reading there. No new one belongs here.
+    // A client that receives one of these treats it as unknown and stops reading the packet. It always has, so this
+    // stays as it is. Don't add new types here.
     for (auto type : {NetworkMessageType::ClientCameraInfo, NetworkMessageType::FishBookRequest,
                       NetworkMessageType::GoodsInventoryRequest, NetworkMessageType::MeteoStatusRequest,
                       NetworkMessageType::KitInventoryRequest, NetworkMessageType::ProductKitOffersRequest})

@@ -1,8 +1,8 @@
-// What client and game server tell each other: one plain struct a message.
+// The messages between client and game server, one plain struct for each.
 //
 //     transport.Send(NetworkMessageLineCast{.SenderEntityID = boat});
 //
-// Build it, send it, forget it: the body is made once, and a field changed later does not reach the wire.
+// Don't change a message after sending it: its body is created only once, so the change may not be sent.
 #pragma once
 
 #include "model/wire_enums.h"
@@ -15,22 +15,23 @@ namespace tidewake {
 class NetworkMessage {
 public:
     NetworkMessageType GetMessageType() const { return _type; }
-    std::string_view TypeName() const;                  // "LineCast"
-    template<class Message> const Message* As() const { // nothing when it is another message
+    std::string_view TypeName() const;                  // such as "LineCast"
+    template<class Message> const Message* As() const { // null if the message has another type
         return _type == Message::TYPE ? static_cast<const Message*>(this) : nullptr;
     }
     template<class Message> Message* As() { return _type == Message::TYPE ? static_cast<Message*>(this) : nullptr; }
 
-    // The body for the wire; empty, with an error in the log, for a message that only the server sends.
+    // Creates the body. For a message that only the server sends, logs an error and returns an empty body.
     std::vector<uint8_t> Serialize();
-    const std::vector<uint8_t>& GetBytes(); // the same, made once
-    int64_t Size();                         // in a packet; 0 without a body
-    int64_t Write(ByteWriter& writer);      // answers the same
-    void Read(ByteReader& reader);          // throws a ReadError
+    const std::vector<uint8_t>& GetBytes(); // the same body, but created only once
+    int64_t Size();                         // bytes in a packet; 0 without a body
+    int64_t Write(ByteWriter& writer);      // returns Size()
+    void Read(ByteReader& reader);          // throws a ReadError if the body is damaged
 
-    // An empty message of that type; nothing at the end of a packet and for what no client receives.
+    // Creates an empty message of this type. Returns null for the end of a packet and for types that no client
+    // receives.
     static std::shared_ptr<NetworkMessage> CreateMessage(uint8_t type);
-    static std::shared_ptr<NetworkMessage> ReadMessage(ByteReader& reader); // nothing at the end
+    static std::shared_ptr<NetworkMessage> ReadMessage(ByteReader& reader); // null at the end and at unknown types
 
 protected:
     explicit NetworkMessage(NetworkMessageType type) : _type(type) {}
@@ -40,8 +41,8 @@ private:
     std::vector<uint8_t> _bytes;
 };
 
-// What every message is derived from. Slots names its fields in the order of the schema, wrapped where they travel in
-// another form (see below).
+// The base class of each message. In Slots, a message lists its fields in the order of wire.fbs. Fields that are sent
+// in another form are wrapped in one of the structs below.
 template<NetworkMessageType CODE> struct MessageOf : NetworkMessage {
     static constexpr NetworkMessageType TYPE = CODE;
 
@@ -49,13 +50,15 @@ template<NetworkMessageType CODE> struct MessageOf : NetworkMessage {
     void Slots(auto& slots) { slots(); }
 };
 
-struct Coordinate { // in 1/256 of a world unit; a Vec2 needs no wrapping
+struct Coordinate { // sent in 1/256 of a world unit; a Vec2 needs no wrapper
     float& Value;
 };
 struct Hundredths {
     float& Value;
 };
-struct ServerClock { // nanoseconds since 1970 on the wire; here how far the server is ahead, in steps of 100 ns
+// Sent as the server's time, in nanoseconds since 1970. When it is read, it becomes the time by which the server's
+// clock is ahead of this device's, in steps of 100 ns.
+struct ServerClock {
     int64_t& Offset;
 };
 struct CollectionRatings {

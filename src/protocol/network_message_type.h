@@ -1,8 +1,9 @@
-// The messages between client and game server: one-byte code, name and who sends it.
+// All messages between client and game server: a one-byte code, the name, and who sends it.
 //
-// MESSAGE(254, TideRequest, Client) would stand for a NetworkMessageTideRequest in one of the *_messages.h, whose
-// fields travel as a MessageTideRequest of wire.fbs. Any screen sends it with ClientContext::Send. Answers to what the
-// client sends stand in server/game/room_handlers.cpp, and who hears the server in app/session/client_handlers.cpp.
+// A new message MESSAGE(254, TideRequest, Client) needs a struct NetworkMessageTideRequest in one of the *_messages.h,
+// and a table MessageTideRequest in wire.fbs for its body. Any part of the client can send it with ClientContext::Send.
+// The server handles the client's messages in server/game/room_handlers.cpp, and the client handles the server's in
+// app/session/client_handlers.cpp.
 #pragma once
 
 #include "engine/standard.h"

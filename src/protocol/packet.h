@@ -1,4 +1,4 @@
-// One binary frame from the client: as many messages as fit.
+// A binary frame that the client sends, with as many messages as fit.
 #pragma once
 
 #include "protocol/network_message.h"
@@ -9,8 +9,8 @@ class Packet {
 public:
     static constexpr int64_t LARGEST = 1200; // bytes
 
-    // False: it does not fit, or not even into an empty packet, which is logged. One without a body is taken and
-    // dropped.
+    // Returns false if the message doesn't fit. If it wouldn't even fit into an empty packet, also logs an error. A
+    // message without a body is dropped, but returns true.
     bool TryAddMessage(std::shared_ptr<NetworkMessage> m);
     int64_t Write(ByteWriter& writer) const;
     int64_t Size() const { return _payloadSize + 1; } // with the end byte

@@ -1,22 +1,24 @@
-// What was asked of the server and is not answered yet is not asked again: the same button may mean something else by
-// the time the second question arrives.
+// Remembers a request to the server, so that the client doesn't repeat it before it is answered, as after a double tap.
+// By the time the second request arrives, it may mean something else.
 #pragma once
 
 #include "engine/clock.h"
 
 namespace tidewake {
 
-// Seconds after which the server counts a client as gone that usually speaks ten times a second: what it has not heard
-// until then, it never will.
+// Seconds after which the server disconnects a silent client. Clients normally send ten messages per second. A request
+// that hasn't arrived by then never will.
 constexpr double LONGEST_SILENCE = 30;
 
 class Question {
 public:
-    // Seconds until it may have been refused. What costs something waits until a line that stands still is given up:
-    // both questions would arrive, and both be paid for.
+    // Seconds after which an unanswered request may be repeated. One that costs something must wait until the server
+    // would have disconnected a silent client. Otherwise, both requests may still arrive, and the player would pay
+    // twice.
     static constexpr double PATIENCE = 10, PATIENCE_WITH_MONEY = LONGEST_SILENCE + 1;
 
-    // It counts as unanswered while what it is about is as it was; news from before the answer do not change that.
+    // Call after sending a request. isUnanswered must return true until its answer has arrived. Older news from the
+    // server must not change that.
     void Ask(std::function<bool()> isUnanswered, double patience = PATIENCE) {
         _isUnanswered = std::move(isUnanswered);
         _end = Clock::Seconds() + patience;

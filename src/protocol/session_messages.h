@@ -1,4 +1,4 @@
-// Opening, describing and ending a session in a room.
+// These messages open, describe and end a session in a room.
 #pragma once
 
 #include "model/wire_records.h"
@@ -13,7 +13,7 @@ struct NetworkMessageClientRegister : MessageOf<NetworkMessageType::ClientRegist
     void Slots(auto& slots) { slots(ClientId); }
 };
 
-// The server's answer: the room.
+// The server's reply to ClientRegister, which describes the room.
 struct NetworkMessageGameInit : MessageOf<NetworkMessageType::GameInit> {
     std::string GameStageId;
     int64_t ServerOffset = 0; // how far the server's clock is ahead of this device's, in steps of 100 ns
@@ -57,7 +57,7 @@ struct NetworkMessageClientInfoUpdate : MessageOf<NetworkMessageType::ClientInfo
     void Slots(auto& slots) { slots(ClientID, Config); }
 };
 
-// What the player sees, ten times a second.
+// What the player sees. Sent ten times per second.
 struct NetworkMessageClientCameraInfo : MessageOf<NetworkMessageType::ClientCameraInfo> {
     uint8_t ViewWidth = 0; // whole world units
     float CameraX = 0;
@@ -65,7 +65,8 @@ struct NetworkMessageClientCameraInfo : MessageOf<NetworkMessageType::ClientCame
     void Slots(auto& slots) { slots(ViewWidth, Coordinate{CameraX}); }
 };
 
-// Follows each change of what the player has. The pong has its number, and comes after all that came of the change.
+// The client sends a ping after each change of the player's data. The server returns the latest number in a pong, after
+// all messages that the changes have caused. OwnNews explains why.
 struct NetworkMessagePing : MessageOf<NetworkMessageType::Ping> {
     uint16_t PingSequence = 0;
 
@@ -78,7 +79,7 @@ struct NetworkMessagePong : MessageOf<NetworkMessageType::Pong> {
     void Slots(auto& slots) { slots(PingSequence); }
 };
 
-// The rest of this family is read, but nobody sends or handles it.
+// Neither the client nor our server sends the messages below.
 
 struct NetworkMessageClientInput : MessageOf<NetworkMessageType::ClientInput> {
     uint64_t ClientId = 0;

@@ -9,12 +9,12 @@
 
 namespace tidewake {
 
-// Outlives the client for as long as the network's thread is inside one of its callbacks.
+// The data that the network thread uses. It outlives the client while one of its callbacks is still running.
 struct WebSocketClient::Link {
     HandoverQueue<std::shared_ptr<NetworkMessage>> Received;
     ConnectionStats Stats;
     std::atomic<DisconnectReason> Reason = DisconnectReason::None;
-    bool HasMoved = false; // the account, to another device
+    bool HasMoved = false; // true if the player now uses another device
 
     void OnBinary(std::span<const uint8_t> frame) {
         Stats.CountDown(frame.size());
@@ -37,8 +37,9 @@ struct WebSocketClient::Link {
         LogWarning("OnError: " + text);
         End(DisconnectReason::WebSocketError);
     }
-    // After a pause of the line or of this device, the server's last word and the end come at once. Who then came back
-    // as after any other loss would throw the other device out.
+    // After a pause of the connection or of this device, the server's last message and the end of the connection arrive
+    // together. Without HasMoved, this would look like any lost connection: the client would reconnect and throw the
+    // other device out.
     void End(DisconnectReason reason) { Reason = HasMoved ? DisconnectReason::OtherDevice : reason; }
 };
 
@@ -85,7 +86,7 @@ void WebSocketClient::PumpSend() {
     for (size_t next = 0; next < queue.size();) {
         Packet packet;
         while (next < queue.size()) {
-            // What does not even fit into an empty packet never will.
+            // Skip a message that doesn't even fit into an empty packet.
             if (!packet.TryAddMessage(queue[next]) && !packet.IsEmpty()) break;
             ++next;
         }

@@ -11,8 +11,9 @@ namespace tidewake {
 
 class WebSocket;
 
-// Shows the connect token, then sends what is queued ten times a second and raises what has come in once a frame. It
-// never reconnects: its owner is told once, in a later frame, that and why it has ended.
+// Sends the connect token first, then queued messages ten times per second. Once per frame, raises an event for each
+// message that has arrived. It never reconnects. When the connection ends, onDisconnect gets the reason, once and in a
+// later frame.
 class WebSocketClient : public Component {
 public:
     using DisconnectCallback = std::function<void(const std::string& text, DisconnectReason reason)>;
@@ -25,10 +26,10 @@ public:
     }
     void Send(std::shared_ptr<NetworkMessage> msg);
 
-    Event<const NetworkMessage&> MessageReceivedEvent; // the message is lent for the call
+    Event<const NetworkMessage&> MessageReceivedEvent; // the message is valid only during the call
 
     void Disconnect(DisconnectReason reason); // takes effect in the next frame
-    void Close();                             // at once and without a word to the owner
+    void Close();                             // at once, without calling onDisconnect
 
     bool IsConnected() const;
     bool IsClosed() const { return _isClosed; }
@@ -48,7 +49,7 @@ private:
     void PumpSend();
     Task PumpReceiveCR();
 
-    std::shared_ptr<Link> _link; // what the network's thread may touch
+    std::shared_ptr<Link> _link; // everything that the network thread may access
     std::shared_ptr<WebSocket> _ws;
     SecureTokenServerResponse _secureToken;
     std::string _url;

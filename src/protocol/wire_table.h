@@ -1,4 +1,5 @@
-// The generated tables of all message bodies, and how one gets out of and into a frame. Heavy: for few sources.
+// Reads and writes message bodies, using the code that is generated from wire.fbs. That code is large, so include this
+// header only where you need it.
 #pragma once
 
 #include "common/enum_util.h"
@@ -6,14 +7,14 @@
 #include "protocol/byte_stream.h"
 #include "protocol/wire_generated.h"
 
-namespace wire { // as their codes are named
+namespace wire { // aliases named after the message types, like all other tables
 using MessageChatMessage = MessageChat;
 using MessageEmoteMessage = MessageEmote;
 }
 
 namespace tidewake {
 
-// The next body of the frame, checked: none of its texts and lists reaches beyond it. Valid until the next one is read.
+// Reads the next body and checks that all its parts lie inside it. The result is valid until the next body is read.
 template<class Table> const Table& ReadTable(ByteReader& reader) {
     auto body = reader.ReadBody();
     if (!flatbuffers::Verifier(body.data(), body.size()).VerifyBuffer<Table>(nullptr))
@@ -37,8 +38,8 @@ template<class Table, bool MUST_BE_ANSWERED> void AnswerBody(ByteReader& reader,
         reader.ReadBody();
 }
 
-// Reads the next body and hands it to the one of these functions that takes its table. There must be one for all that
-// the client sends; what else comes is read past.
+// Reads the next body and passes it to the function that takes a table of its type. There must be such a function for
+// each message that the client sends. Other messages are skipped.
 template<class... Answers> void AnswerMessage(NetworkMessageType type, ByteReader& reader, Answers... answers) {
     struct : Answers... {
         using Answers::operator()...;
@@ -53,8 +54,9 @@ template<class... Answers> void AnswerMessage(NetworkMessageType type, ByteReade
     }
 }
 
-// WriteTable(frame, [&](auto& builder) { return wire::CreateMessageEntityDespawn(builder, id); }): the body says which
-// message it is.
+// Writes a message, whose type follows from the body:
+//
+//     WriteTable(frame, [&](auto& builder) { return wire::CreateMessageEntityDespawn(builder, id); });
 template<class Create> void WriteTable(ByteWriter& writer, Create create) {
     flatbuffers::FlatBufferBuilder builder;
     auto body = create(builder);
@@ -62,10 +64,10 @@ template<class Create> void WriteTable(ByteWriter& writer, Create create) {
     writer.WriteMessage(CodeOf(body), builder.GetBufferSpan());
 }
 
-// What a player wears travels in one field a slot: the hat, GoodsType::Hat, in "hat_id".
+// KitLoadoutData has one field for each gear slot, such as "hat_id" for GoodsType::Hat.
 static_assert(std::ranges::equal(GEAR_SLOTS, wire::KitLoadoutData::Traits::field_names,
                                  [](GoodsType slot, std::string_view field) {
-                                     std::string_view name = EnumUtil::Name(slot); // they differ in the first letter
+                                     std::string_view name = EnumUtil::Name(slot); // the first letters differ in case
                                      return field.substr(1, name.size() - 1) == name.substr(1) &&
                                             field.substr(name.size()) == "_id";
                                  }),

@@ -21,7 +21,7 @@ struct AccountTest : BackendTest {
     }
 };
 
-TEST_F(AccountTest, LoginTellsTheContextBeforeTheRest) {
+TEST_F(AccountTest, LoginCallsBackBeforeRaisingItsEvent) {
     AnswerWith(200, R"({"Session":{"Uid":"u1","Token":"t1"},"User":{"Uid":"u1","Tags":"tester"},"New":[1]})");
     Context.Events().UserLoggedInEvent.Join(Context, [this](auto& user, auto&) {
         Context.Note(user == Context.Current && user->HasTag("Tester") ? "event" : "early");
@@ -34,11 +34,11 @@ TEST_F(AccountTest, LoginTellsTheContextBeforeTheRest) {
     EXPECT_FALSE(body.Session);
     EXPECT_EQ(body.User.Uid + body.User.DeviceToken + body.CloudAuthToken, "pushidentity");
 
-    LogIn(); // again, with the session so far
+    LogIn(); // the second login sends the session of the first
     ASSERT_TRUE(FromJson(LastBody(), body));
     EXPECT_EQ(body.Session->Token, "t1");
 
-    // A new push token is sent once, though two logins joined its event; one we know is not sent.
+    // A new push token is sent once, even after two logins. A token that the backend knows isn't sent again.
     TakeRequests();
     Context.PushEvent.Raise("new token");
     Context.PushEvent.Raise("new token");
@@ -48,7 +48,7 @@ TEST_F(AccountTest, LoginTellsTheContextBeforeTheRest) {
     EXPECT_EQ(LastAuthorization(), "Basic dTE6dDE=");
 }
 
-TEST_F(AccountTest, ARefusedLoginIsNoLogin) {
+TEST_F(AccountTest, RefusedAndUnreadableLoginsFail) {
     const struct {
         int Status;
         const char *Body, *Notes;
@@ -57,7 +57,7 @@ TEST_F(AccountTest, ARefusedLoginIsNoLogin) {
         {500, "", "error:user500 out "},
         {200, "", "error:user200 out "},
         {200, "[]", "error:user200 out "},
-        {200, R"({"User":{"Uid":"u1"}})", "error:user200 out "}, // nothing to go on with
+        {200, R"({"User":{"Uid":"u1"}})", "error:user200 out "}, // no session
         {403, "https://store.example/game", "update:https://store.example/game "},
         {403, "file:///bin/sh", "update: "},
     };
@@ -67,7 +67,7 @@ TEST_F(AccountTest, ARefusedLoginIsNoLogin) {
     }
 }
 
-TEST_F(AccountTest, PlayerInfoIsAnnouncedBeforeItIsTakenOver) {
+TEST_F(AccountTest, UpdatedPlayerInfoIsAnnouncedBeforeCallingBack) {
     AnswerWith(200, R"({"Session":{"Uid":"u1","Token":"t1"},"User":{"Uid":"u1"}})");
     LogIn();
     Context.Events().UserPlayerInfoChangedEvent.Join(Context,
@@ -95,7 +95,7 @@ struct TokenTest : BackendTest {
         NewChild<TokenManager>(Context).Setup(Context, TokenAPI(*Context.Manager), std::make_shared<Session>(Login));
 };
 
-TEST_F(TokenTest, TheLastRoomIsKnownBeforeAnybodyHearsOfTheToken) {
+TEST_F(TokenTest, RemembersTheRoomBeforePassingOnTheToken) {
     Tokens.ReconnectToLastRoom({});
     EXPECT_EQ(TakeNotes(), "fatal:txt_backendTokenFatalError,token_NoLastRoom ");
     AnswerWith(200, R"({"Hash":"h","Data":"{\"RoomID\":\"r/1\",\"ClientID\":18446744073709551615}"})");
@@ -109,7 +109,7 @@ TEST_F(TokenTest, TheLastRoomIsKnownBeforeAnybodyHearsOfTheToken) {
     EXPECT_EQ(TakeRequests(), "POST /token/connect/latest\nPOST /token/connect/room/r%2F1\n");
 }
 
-TEST_F(TokenTest, AServerOnTheInternetLeadsOnlyToWhereTheLineIsEncrypted) {
+TEST_F(TokenTest, RemoteServersMayOnlySendPlayersToEncryptedAddresses) {
     const char* table[][3] = {
         {"play.example", "wss://sea.example/", "joined "},
         {"play.example", "ws://192.168.1.20/relay/0?turn=on", "fatal:txt_backendTokenFatalError,token_NotEncrypted "},
@@ -119,14 +119,14 @@ TEST_F(TokenTest, AServerOnTheInternetLeadsOnlyToWhereTheLineIsEncrypted) {
         AnswerWith(200, SecureTokenServerResponse{TokenServerResponse{.URL = url}.ToString(), "h"}.ToString());
         Context.Manager->Setup(OwnAddress());
         Tokens.GetConnectionTokenForLatestPlayed(Context.Noting<const SecureTokenServerResponse&>("joined"));
-        Context.Manager->Setup(server); // as if the answer came from there
+        Context.Manager->Setup(server); // as if this server had sent the reply
         EXPECT_EQ(TakeNotes(), notes) << url;
     }
 }
 
-TEST_F(TokenTest, EveryFailureIsFatalWithATextOfItsOwn) {
+TEST_F(TokenTest, EachFailureIsFatalAndShowsAMatchingText) {
     const std::pair<int, const char*> table[] = {
-        {401, "error:token401 "}, // which says why, and is fatal, too
+        {401, "error:token401 "}, // also fatal: Error() shows the alert
         {404, "fatal:txt_backendTokenNotFound,token_NotFound "},
         {406, "fatal:txt_backendTokenOlderVersion,token_NotAcceptable "},
         {426, "fatal:txt_backendTokenNewerVersion,token_UpgradeRequired "},
@@ -139,12 +139,12 @@ TEST_F(TokenTest, EveryFailureIsFatalWithATextOfItsOwn) {
         EXPECT_EQ(TakeNotes(), notes);
     }
     TakeRequests();
-    Tokens.GetConnectionTokenForRoom("..", {}); // out of somebody's link: there is no such room
+    Tokens.GetConnectionTokenForRoom("..", {}); // an invalid id, as a link may contain: nothing is sent
     EXPECT_EQ(TakeNotes(), "fatal:txt_backendTokenNotFound,token_NotFound ");
     EXPECT_EQ(TakeRequests(), "");
 }
 
-TEST_F(TokenTest, PresenceIsSearchedForIdsThatCanExist) {
+TEST_F(TokenTest, SearchingForPlayersSkipsInvalidIds) {
     auto found = [this](auto& ids, auto& players) {
         Context.Note(std::to_string(ids.size()) + "," + std::to_string(players.size()));
     };
@@ -155,6 +155,5 @@ TEST_F(TokenTest, PresenceIsSearchedForIdsThatCanExist) {
     EXPECT_EQ(TakeNotes(), "3,1 ");
     EXPECT_EQ(TakeRequests(), "GET /token/search/players/a,b%3Fc\n");
 }
-
 }
 }

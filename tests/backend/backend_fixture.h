@@ -1,5 +1,4 @@
-// A client's backend context without screens, and a backend at this process's own address that answers as a test tells
-// it.
+// A backend context without menus, and a backend in this process whose replies are set by the test.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -29,7 +28,7 @@ public:
     Event<const std::string&>& TokenReceivedEvent() override { return PushEvent; }
 
     void Note(const std::string& text) { Notes += text + " "; }
-    // An answer that notes its name.
+    // Returns a callback that adds this name to the notes.
     template<class... Args> Answer<Args...> Noting(const std::string& name) {
         return {*this, [this, name](Args...) { Note(name); }};
     }
@@ -80,7 +79,7 @@ protected:
         return _lastAuthorization;
     }
 
-    // Runs frames until the request is answered.
+    // Runs frames until the condition is true or the time is up.
     template<class Condition> bool Until(Condition condition, double seconds = 10) {
         for (double end = Clock::Seconds() + seconds; !condition() && Clock::Seconds() < end;) {
             Stage.RunFrame(1 / 60.0);
@@ -88,7 +87,7 @@ protected:
         }
         return condition();
     }
-    std::string TakeNotes() { // of the first answer
+    std::string TakeNotes() { // waits for the first note
         Until([&] { return !Context.Notes.empty(); });
         return std::exchange(Context.Notes, "");
     }
@@ -100,7 +99,7 @@ protected:
 private:
     std::mutex _lock;
     ServerAnswer _answer;
-    std::unordered_map<std::string, ServerAnswer> _answers; // by target
+    std::unordered_map<std::string, ServerAnswer> _answers; // by request target
     std::string _requests, _lastBody, _lastAuthorization;
     ServerLoop _loop;
     std::thread _thread;

@@ -10,7 +10,7 @@
 namespace tidewake {
 namespace {
 
-TEST_F(BackendTest, EachStatusOfTheFriendListHasAMeaning) {
+TEST_F(BackendTest, FriendRequestsHandleEachStatus) {
     SocialAPI social(*Context.Manager);
     auto failed = Context.Noting<const BackendRequest&>("error");
     auto gotFriend = [this](const Friend& one) { Context.Note(one.Uid + one.PlayerName()); };
@@ -49,7 +49,7 @@ TEST_F(BackendTest, EachStatusOfTheFriendListHasAMeaning) {
     EXPECT_EQ(LastAuthorization(), "Basic bWU6c2VjcmV0");
 }
 
-TEST_F(BackendTest, AnEmptyBoardOrInboxIsNoFailure) {
+TEST_F(BackendTest, AMissingLeaderboardOrInboxReadsAsEmpty) {
     auto failed = Context.Noting<const BackendRequest&>("error");
     auto board = [this](const RankEntries& entries) {
         Context.Note(std::to_string(entries.Entries.size()) + "/" + std::to_string(entries.NbTotalEntries));
@@ -69,7 +69,7 @@ TEST_F(BackendTest, AnEmptyBoardOrInboxIsNoFailure) {
     EXPECT_EQ(TakeRequests(), "GET /ranking/leaderboards/week%201/me\nGET /mailbox/inbox/me\nGET "
                               "/ranking/leaderboards/week%201/search/a,b,c\n");
 
-    // One that fails leaves a line in the log, and is no matter for an alert.
+    // A failed request for a leaderboard is logged, but shows no alert.
     LogCapture log;
     AnswerWith(401);
     NewChild<RankingManager>(Context).Setup(ranking, std::make_shared<Session>(Login)).GetLeaderboard("x", {}, failed);
@@ -77,7 +77,7 @@ TEST_F(BackendTest, AnEmptyBoardOrInboxIsNoFailure) {
     EXPECT_TRUE(log.Has("ranking API error")) << log.Text();
 }
 
-TEST_F(BackendTest, FeedbackFailsQuietlyAndStagesAreReported) {
+TEST_F(BackendTest, FailedStageRequestsAreReportedButFailedFeedbackIsNot) {
     Context.Current = std::make_shared<User>("me");
     auto& vrask =
         NewChild<VraskManager>(Context).Setup(Context, VraskAPI(*Context.Manager), std::make_shared<Session>(Login));
@@ -90,7 +90,7 @@ TEST_F(BackendTest, FeedbackFailsQuietlyAndStagesAreReported) {
     EXPECT_EQ(LastAuthorization(), "");
 }
 
-TEST_F(BackendTest, StoredTextsAreKeptForAQuarterOfAnHour) {
+TEST_F(BackendTest, StoredTextsAreCachedForFifteenMinutes) {
     auto& storage = NewChild<StorageManager>(Context).Setup(Context, StorageAPI(*Context.Manager));
     auto read = [&] {
         storage.View("u", "k", {Context, [this](const std::string& text) { Context.Note("[" + text + "]"); }});
@@ -99,7 +99,7 @@ TEST_F(BackendTest, StoredTextsAreKeptForAQuarterOfAnHour) {
     AnswerWith(404);
     EXPECT_EQ(read(), "[] ");
     AnswerWith(200, "text");
-    EXPECT_EQ(read(), "[text] "); // an empty one is asked for again
+    EXPECT_EQ(read(), "[text] "); // the empty text wasn't cached
     AnswerWith(500);
     EXPECT_EQ(read(), "[text] ");
     EXPECT_EQ(TakeRequests(), "GET /storage/view/u/k\nGET /storage/view/u/k\n");
@@ -109,7 +109,7 @@ TEST_F(BackendTest, StoredTextsAreKeptForAQuarterOfAnHour) {
     EXPECT_FALSE(cache.Get("u", "k", 910.1));
 }
 
-TEST(UserTest, FriendsAtSeaKeepTheirOrderWhoeverWasAskedForLast) {
+TEST(UserTest, SortingKeepsTheOrderOfFriendsInRooms) {
     std::vector<Friend> friends;
     for (auto [uid, room, second] : {std::tuple{"away", "", 9}, {"ann", "r", 1}, {"gone", "", 5}, {"ben", "r", 3}}) {
         PlayerRecord record;
@@ -123,7 +123,7 @@ TEST(UserTest, FriendsAtSeaKeepTheirOrderWhoeverWasAskedForLast) {
     EXPECT_EQ(order, "ann ben away gone ");
 }
 
-TEST(UserTest, AvatarsTagsAndPresence) {
+TEST(UserTest, ReadsAvatarsTagsAndPresence) {
     const struct {
         const char* Avatar;
         std::array<uint16_t, 3> Ids;
@@ -155,6 +155,5 @@ TEST(UserTest, AvatarsTagsAndPresence) {
     user.UpdateServerInfo(record);
     EXPECT_FALSE(user.IsOnline(DateTime::UtcNow()));
 }
-
 }
 }

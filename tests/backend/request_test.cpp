@@ -9,7 +9,7 @@
 namespace tidewake {
 namespace {
 
-// Sends the same bytes to everybody, whatever they ask, and hangs up; without any bytes it stays silent.
+// Sends the same bytes in reply to every request and closes the connection. Without any bytes, it never replies.
 class RawServer {
 public:
     explicit RawServer(std::string bytes) : _bytes(std::move(bytes)) {
@@ -62,7 +62,7 @@ struct RequestTest : BackendTest {
     std::string Raw() { return "http://" + OwnAddress() + ":" + std::to_string(RawServer::PORT) + "/"; }
 };
 
-TEST_F(RequestTest, EveryKindOfAnswerIsToldOnceAndDecidesWhetherWeAreOnline) {
+TEST_F(RequestTest, EachResultIsReportedOnceAndSetsTheOnlineStatus) {
     Context.Events().BackendStatusChangedEvent.Join(
         Context, [this](OnlineStatus status) { Context.Note(status == OnlineStatus::Online ? "online" : "offline"); });
     std::string base = BackendManager::BaseURL(OwnAddress(), "any");
@@ -76,7 +76,7 @@ TEST_F(RequestTest, EveryKindOfAnswerIsToldOnceAndDecidesWhetherWeAreOnline) {
     EXPECT_TRUE(Ask(base, {})->IsError());
     EXPECT_EQ(std::exchange(Context.Notes, ""), "online ");
 
-    request = Ask(Raw()); // nobody is there
+    request = Ask(Raw()); // no server is running there
     EXPECT_TRUE(request->IsError() && request->IsOfflineStatusCode());
     EXPECT_EQ(request->GetStatusCode(), 0);
     EXPECT_EQ(std::exchange(Context.Notes, ""), "offline ");
@@ -91,7 +91,7 @@ TEST_F(RequestTest, EveryKindOfAnswerIsToldOnceAndDecidesWhetherWeAreOnline) {
     EXPECT_EQ(Context.Notes, "online ");
 }
 
-TEST_F(RequestTest, SilenceEndsAfterFiveSeconds) {
+TEST_F(RequestTest, TimesOutAfterFiveSeconds) {
     Clock::SetRate(4);
     RawServer server("");
     double start = Clock::Seconds();
@@ -102,7 +102,7 @@ TEST_F(RequestTest, SilenceEndsAfterFiveSeconds) {
     Clock::SetRate(1);
 }
 
-TEST_F(RequestTest, AnswersEndWithTheManagerAndWithWhoeverAsked) {
+TEST_F(RequestTest, NoCallbackOnceTheCallerOrTheManagerIsDestroyed) {
     struct PingAPI : BackendAPI {
         using BackendAPI::BackendAPI;
         using BackendAPI::Send;
@@ -128,7 +128,7 @@ TEST_F(RequestTest, AnswersEndWithTheManagerAndWithWhoeverAsked) {
     EXPECT_FALSE(Until([&] { return !Context.Notes.empty(); }, 0.2));
 }
 
-TEST(BaseUrlTest, LocalHostsArePlainAndOthersHaveOneDeploymentAVersion) {
+TEST(BaseUrlTest, OnlyRemoteHostsUseHttpsAndAVersionedName) {
     const char* table[][3] = {
         {"10.0.0.5", "user", "http://10.0.0.5:8080/user"},
         {"172.20.10.2", "user", "http://172.20.10.2:8080/user"},
@@ -141,6 +141,5 @@ TEST(BaseUrlTest, LocalHostsArePlainAndOthersHaveOneDeploymentAVersion) {
     for (auto& [address, service, url] : table)
         EXPECT_EQ(std::regex_replace(BackendManager::BaseURL(address, service), version, "1x0x0"), url);
 }
-
 }
 }

@@ -23,7 +23,7 @@ struct SignInTest : BackendTest {
     LocalCloudAuth* Auth = &NewChild<LocalCloudAuth>(Context).Setup(OwnAddress());
 };
 
-TEST_F(SignInTest, AGuestLinksAnEmailAndIsKnownAfterARestart) {
+TEST_F(SignInTest, AGuestWhoLinkedAnEmailIsSignedInAfterARestart) {
     EXPECT_TRUE(CloudAuthHelper::IsCurrentUserAnonymous() && !CloudAuthHelper::IsSignedIn());
     AnswerWith("/auth/guest", 200, GUEST);
     AnswerWith("/auth/link", 200, LINKED);
@@ -49,12 +49,12 @@ TEST_F(SignInTest, AGuestLinksAnEmailAndIsKnownAfterARestart) {
     EXPECT_EQ(TakeNotes(), "in:tAnn ");
     EXPECT_EQ(LastAuthorization(), "Basic YTE6czE=") << "a server that went back to a copy knows only the guest";
     CloudAuthHelper::LinkWithEmail({}, "ann@example.com", "pass", Context.Noting<>("linked"), Out);
-    CloudAuthHelper::SignOut(); // before that is answered
+    CloudAuthHelper::SignOut(); // before the link request is answered
     TakeNotes();
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
 }
 
-TEST_F(SignInTest, AGuestWhoNeverHeardOfHisLinkLearnsOfItAtTheNextStart) {
+TEST_F(SignInTest, FetchingATokenAlsoUpdatesTheAccount) {
     AnswerWith("/auth/guest", 200, GUEST);
     AnswerWith("/auth/token", 200, R"({"Token":"t","Account":{"ProviderIds":["password"]}})");
     CloudAuthHelper::SignInAnonymously(In, Out);
@@ -62,7 +62,7 @@ TEST_F(SignInTest, AGuestWhoNeverHeardOfHisLinkLearnsOfItAtTheNextStart) {
     EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
 }
 
-TEST_F(SignInTest, NobodyComesBackInPlaceOfWhoSignedInAfterHim) { // unless the server had lost him
+TEST_F(SignInTest, NeverReturnsToAnAccountThatTheServerStillKnew) { // unlike one that it had lost
     AnswerWith("/auth/signin", 200, R"({"Session":{"Uid":"a1","Token":"s1"},"Account":{"ProviderIds":["password"]}})");
     AnswerWith("/auth/token", 500, "");
     CloudAuthHelper::SignInWithEmail("ann@example.com", "pass", In, Out);
@@ -79,7 +79,7 @@ TEST_F(SignInTest, NobodyComesBackInPlaceOfWhoSignedInAfterHim) { // unless the 
     EXPECT_EQ(TakeRequests(), "POST /auth/token\n");
 }
 
-TEST_F(SignInTest, WhoMeetsAnotherServerAtItsAddressIsNotLost) { // as in a network elsewhere
+TEST_F(SignInTest, KeepsAnAccountThatTheServerDoesNotKnow) { // elsewhere, another server may have the same address
     using Answers = std::vector<std::pair<int, std::string>>;
     const Answers::value_type unknown(400, R"({"Error":"InvalidUserToken"})"), known(200, R"({"Token":"t"})");
     for (auto& answers :
@@ -105,7 +105,7 @@ TEST_F(SignInTest, WhoMeetsAnotherServerAtItsAddressIsNotLost) { // as in a netw
     }
 }
 
-TEST_F(SignInTest, EveryFailureHasItsCode) {
+TEST_F(SignInTest, EachFailureReportsItsErrorCode) {
     auto expect = [&](AuthError error) { EXPECT_EQ(TakeNotes(), std::to_string(int(error)) + " "); };
     AnswerWith(400, R"({"Error":"WrongPassword"})");
     CloudAuthHelper::SignInWithEmail("a", "secret word", In, Out);
@@ -119,7 +119,7 @@ TEST_F(SignInTest, EveryFailureHasItsCode) {
     expect(AuthError::NoSignedInUser);
     CloudAuthHelper::SignInWithGameCenter(In, Out);
     expect(AuthError::Failure);
-    AnswerWith(200, GUEST); // has no identity token
+    AnswerWith(200, GUEST); // a reply without an identity token
     CloudAuthHelper::SignInAnonymously(In, Out);
     expect(AuthError::InvalidUserToken);
     NewChild<LocalCloudAuth>(Context)
@@ -138,7 +138,7 @@ TEST_F(SignInTest, EveryFailureHasItsCode) {
     EXPECT_EQ(CloudAuthHelper::GetErrorMessage(texts, AuthError::UserNotFound), "txt_registrationErrorGeneric");
 }
 
-// A platform whose every log-in brings one code.
+// A fake platform. Each log-in creates one new code.
 struct FakePlayGames : IPlayGamesClient {
     bool In = false;
     int Logins = 0;
@@ -155,7 +155,7 @@ struct FakePlayGames : IPlayGamesClient {
     void SignOut() override { In = false; }
 };
 
-TEST(PlayGamesTest, TheFirstCodeComesWithTheLogin) {
+TEST(PlayGamesTest, RequestsACodeOnlyAfterUsingTheOneFromTheLogin) {
     auto* client = new FakePlayGames;
     GooglePlayGamesPlatform platform{std::unique_ptr<IPlayGamesClient>(client)};
     std::string codes;
@@ -169,7 +169,7 @@ TEST(PlayGamesTest, TheFirstCodeComesWithTheLogin) {
     EXPECT_EQ(codes, "login1 another login2 ");
 }
 
-TEST_F(BackendTest, ADeviceAccountSignsInWhenTheServiceStarts) {
+TEST_F(BackendTest, ThePlatformAccountLogsInWhenTheServiceStarts) {
     auto& service = NewChild<SocialService>(Context);
     service.Events().SocialPlatformLoggedInEvent.Join(
         Context, [this](SocialPlatform, const std::string& id) { Context.Note(id); });
@@ -186,12 +186,12 @@ TEST_F(BackendTest, ADeviceAccountSignsInWhenTheServiceStarts) {
                   Context.Noting<>("out"));
     EXPECT_EQ(Context.Notes, "");
     EXPECT_EQ(SocialPlatformExtension::GetTitleId(SocialPlatform::PlayGames), "txt_socialPlayGames");
-    for (const AuthProvider& provider : AUTH_PROVIDERS) // or its button would do nothing
+    for (const AuthProvider& provider : AUTH_PROVIDERS) // otherwise, its button would do nothing
         EXPECT_TRUE(!provider.IsOffered() || !provider.Platform || service.GetPlatform(*provider.Platform))
             << provider.Id;
 }
 
-TEST(AppleTest, NoncesAreUniformTexts) {
+TEST(AppleTest, NoncesUseAll64Characters) {
     std::string text = AppleAuthentication::GenerateRandomString(5000);
     EXPECT_EQ(text.size(), 5000u);
     EXPECT_EQ(std::set(text.begin(), text.end()).size(), 64u);
@@ -200,6 +200,5 @@ TEST(AppleTest, NoncesAreUniformTexts) {
     EXPECT_EQ(AppleAuthentication::GenerateRandomString(0), "");
     EXPECT_TRUE(log.Has("Expected nonce to have positive length"));
 }
-
 }
 }

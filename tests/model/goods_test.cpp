@@ -7,10 +7,10 @@
 namespace tidewake {
 namespace {
 
-TEST(GoodsTest, AnInventoryKeepsItsOrderAndItsEmptyEntries) {
+TEST(GoodsTest, InventoriesKeepTheirOrderAndEmptyEntries) {
     GoodsItem coins(GoodsType::Loot, 1, 5), bait(GoodsType::Bait, 7, 2), cash(GoodsType::Loot, 2, 1);
     GoodsInventory held({coins, bait, cash, {GoodsType::Loot, 1, 7}});
-    EXPECT_EQ(held.AsList(), (std::vector<GoodsItem>{{GoodsType::Loot, 1, 12}, cash, bait})); // by type, then by id
+    EXPECT_EQ(held.AsList(), (std::vector<GoodsItem>{{GoodsType::Loot, 1, 12}, cash, bait})); // grouped by type
 
     held.Remove({GoodsType::Bait, 7, 100});
     held.Remove({GoodsType::PowerUp, 3, 1}); // never held
@@ -28,7 +28,7 @@ TEST(GoodsTest, AnInventoryKeepsItsOrderAndItsEmptyEntries) {
     EXPECT_EQ(held.Get(GoodsType::Loot, 1).Amount, INT32_MAX);
 }
 
-TEST(GoodsTest, TextsBecomeIds) {
+TEST(GoodsTest, CreatesGoodsFromTextIds) {
     LogCapture log;
     EXPECT_EQ(GoodsFactory::Create(GoodsType::Loot, "Coin", 10), GoodsItem(GoodsType::Loot, 1, 10));
     EXPECT_EQ(GoodsFactory::Create(GoodsType::License, "AdventureVIP", 1), GoodsItem(GoodsType::License, 1, 1));
@@ -42,6 +42,5 @@ TEST(GoodsTest, TextsBecomeIds) {
     EXPECT_EQ(GoodsItem::FromJson(ToJson(item)), item);
     EXPECT_EQ(item.ToString(), "[GoodsType = Chest, ID = 5, Amount = -1]");
 }
-
 }
 }

@@ -1,4 +1,4 @@
-// Every message, against the tables that the server uses.
+// Tests every message against the tables that the server uses.
 
 #include "engine/log.h"
 #include "protocol/activity_messages.h"
@@ -19,7 +19,7 @@
 namespace tidewake {
 namespace {
 
-// A field as it can be compared, whatever form it travels in
+// These unwrap a field, so that it can be compared.
 template<class Field> const Field& Plain(const Field& field) { return field; }
 float Plain(const Coordinate& field) { return field.Value; }
 float Plain(const Hundredths& field) { return field.Value; }
@@ -29,14 +29,14 @@ int Plain(const Unused&) { return 0; }
 
 template<class Value> void ExpectEqual(const Value& value, const auto& expected) { EXPECT_EQ(value, Value(expected)); }
 
-// The fields, in the order of the schema
+// Compares the fields of a message, in the order of wire.fbs.
 void ExpectFields(auto&& message, const auto&... expected) {
     SCOPED_TRACE(message.TypeName());
     auto compare = [&](const auto&... fields) { (ExpectEqual(Plain(fields), expected), ...); };
     message.Slots(compare);
 }
 
-// What the client reads of a body that the server has made
+// Writes a message as the server does, and returns what the client reads.
 template<class Message> Message Received(auto create) {
     ByteWriter frame;
     WriteTable(frame, create);
@@ -49,12 +49,12 @@ template<class Message> Message Received(auto create) {
 #define RECEIVED(NAME, ...) \
     Received<NetworkMessage##NAME>([&](auto& b) { return wire::CreateMessage##NAME(b, ##__VA_ARGS__); })
 
-TEST(MessageTest, WhatTheServerSendsIsRead) {
+TEST(MessageTest, ReadsMessagesFromTheServer) {
     ExpectFields(RECEIVED(ClientQuit, 1ull << 60), 1ull << 60);
     ExpectFields(RECEIVED(Pong, 1), 1);
     ExpectFields(RECEIVED(EntityDespawn, 1), 1);
     ExpectFields(RECEIVED(EntityUpdate, 1, 2), 1, 2);
-    ExpectFields(RECEIVED(EntityUpdate, 1), 1, 0); // to the server
+    ExpectFields(RECEIVED(EntityUpdate, 1), 1, 0); // back to the server, whose id is 0
     ExpectFields(RECEIVED(DecoratorSpawn, 1, 2, 1, 4), 1, 2, DecoratorKind::Hook, 4);
     ExpectFields(RECEIVED(DecoratorDespawn, 1), 1);
     ExpectFields(RECEIVED(FishHooked, 1, 2, -3, 25, true), 1, 2, -3, 0.25f, true);
@@ -81,7 +81,7 @@ TEST(MessageTest, WhatTheServerSendsIsRead) {
     ExpectFields(RECEIVED(ClientInfoUpdate, 1), 1, PlayerConfig());
 }
 
-TEST(MessageTest, GoodsFromTheServerAreSummedInRewardsOnly) {
+TEST(MessageTest, RepeatedGoodsAreAddedUpInRewardsOnly) {
     using Goods = std::vector<GoodsItem>;
     std::vector<wire::SyncGoodsItem> coins{{1, 1, 50}, {0, 9, 1}, {1, 1, INT32_MAX}};
     Goods sum{{GoodsType::Loot, 1, INT32_MAX}, {GoodsType::Bait, 9, 1}}, none;
@@ -108,8 +108,8 @@ TEST(MessageTest, GoodsFromTheServerAreSummedInRewardsOnly) {
     ExpectFields(activity, 1, 79200, 7200, 4, 5, 6, true, std::vector<ActivityEntry>{{"anna", -3}, {"ben", 2}}, sum);
 }
 
-// The game counts, divides and rounds without asking again.
-TEST(MessageTest, NumbersThatCannotBeAreRefused) {
+// The game calculates with these numbers without checking them again.
+TEST(MessageTest, RefusesImpossibleNumbers) {
     wire::Vec2 position(0, 0);
     for (float size : {float(NAN), -INFINITY, 1e30f, 257.f}) {
         EXPECT_THROW(RECEIVED(FishSpawn, 1, 2, 3, size, &position), ReadError) << size;
@@ -154,7 +154,7 @@ TEST(MessageTest, ListsFromTheServerKeepTheirOrder) {
                  std::vector<NetworkMissionStateData>{{1, 255, -1}});
 }
 
-TEST(MessageTest, RatingsBelongToRaritiesAndElements) {
+TEST(MessageTest, ReadsRatingsByRarityAndElement) {
     std::vector<int8_t> byRarity{-1, 0, 4}, byElement{2, 1, -1};
     auto ratings = [&](auto& b) { return wire::CreateRedeemedRatingDirect(b, &byRarity, &byElement); };
     std::pair expected(std::map<Rarity, Rating>{{Rarity::None, Rating::None},
@@ -176,7 +176,7 @@ TEST(MessageTest, GameInitTellsHowFarTheServersClockIsAhead) {
     EXPECT_EQ(init.DecorationRandomSeed, -5);
 }
 
-// What anybody reads of a message that the client has sent
+// Writes a message as the client does, and reads it again.
 template<class Message> Message Again(Message message) {
     ByteWriter frame;
     EXPECT_EQ(message.Write(frame), message.Size());
@@ -188,7 +188,8 @@ template<class Message> Message Again(Message message) {
     return again;
 }
 
-// The server finds these numbers in the slots, and reading brings all fields back.
+// Expects these values in the slots of the table that the server reads. After reading the message again, all fields
+// must be the same.
 template<class Table, class Message> void ExpectSent(Message message, auto... expected) {
     SCOPED_TRACE(message.TypeName());
     [[maybe_unused]] auto& table = *flatbuffers::GetRoot<Table>(message.GetBytes().data());
@@ -200,7 +201,7 @@ template<class Table, class Message> void ExpectSent(Message message, auto... ex
     message.Slots(compare);
 }
 
-TEST(MessageTest, WhatTheClientSendsIsFoundByTheServer) {
+TEST(MessageTest, TheServerFindsAllFieldsThatTheClientSends) {
     ExpectSent<wire::MessageClientRegister>(NetworkMessageClientRegister{.ClientId = 1ull << 63}, 1ull << 63);
     ExpectSent<wire::MessageClientDisconnect>(NetworkMessageClientDisconnect{.Reason = DisconnectReason::ByRequest}, 9);
     ExpectSent<wire::MessageClientInfoRequest>(NetworkMessageClientInfoRequest{.ClientID = 1}, 1);
@@ -258,11 +259,10 @@ TEST(MessageTest, WhatTheClientSendsIsFoundByTheServer) {
     ExpectSent<wire::MessageInboxOpenRequest>(NetworkMessageInboxOpenRequest{.MessageID = "abc"});
 }
 
-TEST(MessageTest, NumbersTooWideKeepTheirLowBits) {
+TEST(MessageTest, NumbersThatAreTooLargeKeepTheirLowBits) {
     ExpectFields(Again(NetworkMessageBaitMultiplierRequest{.Multiplier = 70000}), 4464);
     ExpectFields(Again(NetworkMessageChestSlotActionRequest{.SlotIndex = 256, .Action = SlotAction::Open}), 0,
                  SlotAction::Open);
 }
-
 }
 }

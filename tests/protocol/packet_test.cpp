@@ -1,4 +1,4 @@
-// Packets byte by byte, and what damaged ones do.
+// Tests the exact bytes of packets, and how damaged packets are read.
 
 #include "engine/log.h"
 #include "protocol/activity_messages.h"
@@ -27,7 +27,8 @@ template<class Message> std::string Packed(Message message) {
     return text;
 }
 
-// Type, length, then the body: the root's place, the slots' places, the table from its last field to its first.
+// Each message consists of its type, its length and a FlatBuffers body: the offset of the table, the offsets of its
+// slots, and the table itself, from the last field to the first.
 TEST(PacketTest, BytesAreExact) {
     EXPECT_EQ(Packed(NetworkMessageActivityRequest{}), "c00c00"
                                                        "08000000"
@@ -67,7 +68,7 @@ TEST(PacketTest, BytesAreExact) {
                                                                                        "02000000"
                                                                                        "68690000"
                                                                                        "ff");
-    // Lists lie last first, also an empty one is there.
+    // Lists are written in reverse order. Even an empty list is written.
     EXPECT_EQ(Packed(NetworkMessageSyncEntities{.States = {{1, 2, {1, 2}, 90}, {3, 4, {-1, 0}, 0}}}), "053000"
                                                                                                       "0c000000"
                                                                                                       "0000"
@@ -92,7 +93,7 @@ TEST(PacketTest, BytesAreExact) {
                                                            "04000000"
                                                            "00000000"
                                                            "ff");
-    // No id and an empty id are two things.
+    // A missing id differs from an empty one.
     EXPECT_EQ(Packed(NetworkMessageInboxOpenRequest{}), "9e0c00"
                                                         "08000000"
                                                         "04000400"
@@ -101,7 +102,7 @@ TEST(PacketTest, BytesAreExact) {
     EXPECT_NE(Packed(NetworkMessageInboxOpenRequest{.MessageID = ""}), Packed(NetworkMessageInboxOpenRequest{}));
 }
 
-// A chat line that takes so many bytes of a packet; 3 more than a multiple of 4, as every message
+// A chat message that takes this many bytes in a packet. The size of any message is 3 more than a multiple of 4.
 std::shared_ptr<NetworkMessage> ChatOf(int64_t size) {
     int64_t smallest = NetworkMessageChatMessage().Size();
     return std::make_shared<NetworkMessageChatMessage>(
@@ -121,7 +122,7 @@ TEST(PacketTest, HoldsAtMost1200Bytes) {
 
     Packet none;
     EXPECT_FALSE(none.TryAddMessage(ChatOf(1203)));
-    EXPECT_TRUE(none.TryAddMessage(std::make_shared<NetworkMessageClientQuit>())); // dropped
+    EXPECT_TRUE(none.TryAddMessage(std::make_shared<NetworkMessageClientQuit>())); // dropped, as it has no body
     EXPECT_EQ(none.Size(), 1);
     EXPECT_TRUE(log.Has("Message dropped because it is too big to be ever sent, message type is ChatMessage"));
     EXPECT_TRUE(log.Has("Serialize() not implemented for type NetworkMessageClientQuit"));
@@ -131,7 +132,7 @@ TEST(PacketTest, HoldsAtMost1200Bytes) {
 struct FrameTest : testing::Test {
     LogCapture Log;
 
-    // The types of the messages in it, and how reading ended
+    // Returns the types of the messages in a frame, and how reading it ended.
     static std::string Read(std::span<const uint8_t> frame) {
         std::string text;
         try {
@@ -161,7 +162,7 @@ TEST_F(FrameTest, ReadingStopsAtTheEndOrAtAnUnknownCode) {
     }
 }
 
-TEST_F(FrameTest, WhatCameBeforeTheDamageIsKept) {
+TEST_F(FrameTest, MessagesBeforeTheDamageAreStillRead) {
     ByteWriter writer;
     Add(writer, 1);
     size_t first = writer.Position();
@@ -170,11 +171,11 @@ TEST_F(FrameTest, WhatCameBeforeTheDamageIsKept) {
     EXPECT_EQ(Read(frame), "EntityUpdate EntityUpdate error"); // no end byte
     for (size_t size = first; size < frame.size(); ++size)
         EXPECT_EQ(Read(std::span(frame).first(size)), "EntityUpdate error") << size;
-    frame[first + 3] = 200; // the second body's table lies outside
+    frame[first + 3] = 200; // the second message's table now lies outside its body
     EXPECT_EQ(Read(frame), "EntityUpdate error");
 }
 
-TEST_F(FrameTest, PositionsAndLoadoutsMustBeThere) {
+TEST_F(FrameTest, AMissingPositionOrLoadoutIsAnError) {
     auto read = [](auto create) {
         ByteWriter frame;
         WriteTable(frame, create);
@@ -185,8 +186,9 @@ TEST_F(FrameTest, PositionsAndLoadoutsMustBeThere) {
     EXPECT_EQ(read([](auto& b) { return wire::CreateMessageKitLoadoutUpdate(b, 1); }), "error");
 }
 
-// 60 KB in which thousands of kits share one long list of effects: copied out they would fill 250 MB.
-TEST_F(FrameTest, ABodyCannotUnfoldWithoutEnd) {
+// 60 KB, in which thousands of kits share one long list of effects. With a copy of the list for each kit, they would
+// take up 250 MB.
+TEST_F(FrameTest, LimitsHowMuchABodyCanExpand) {
     ByteWriter frame;
     WriteTable(frame, [](auto& b) {
         std::vector<wire::EffectData> effects(7500);
@@ -195,6 +197,5 @@ TEST_F(FrameTest, ABodyCannotUnfoldWithoutEnd) {
     });
     EXPECT_EQ(Read(frame.Take()), "error");
 }
-
 }
 }

@@ -1,4 +1,4 @@
-// The transport against a server on a real socket.
+// Tests WebSocketClient with a server on a real socket.
 
 #include "engine/clock.h"
 #include "engine/log.h"
@@ -18,7 +18,7 @@ namespace tidewake {
 namespace {
 
 struct TransportTest : testing::Test {
-    // Runs on the server's thread for every frame.
+    // Called on the server's thread for each frame that the client sends.
     std::function<void(ServerSocket& server, const std::string& frame)> Answer = [](auto&, auto&) {};
     std::string Address = OwnAddress();
     int Port = 0;
@@ -40,7 +40,7 @@ struct TransportTest : testing::Test {
         if (_thread.joinable()) _thread.join();
     }
 
-    // Each test has a port of its own: they run side by side.
+    // Each test needs its own port, because tests run in parallel.
     void Serve(int port) {
         Port = port;
         ASSERT_TRUE(_loop.ListenWebSocket(Address, port, [this](std::shared_ptr<ServerSocket> socket) {
@@ -49,7 +49,7 @@ struct TransportTest : testing::Test {
                 Hear(text == _token.ToString() ? "token" : std::string(text));
             };
             socket->OnBinary = [this](std::span<const uint8_t> frame) {
-                std::string types; // each as one letter
+                std::string types; // one letter for each message
                 ByteReader reader(frame);
                 for (uint8_t type; (type = reader.ReadByte()) != 255; reader.ReadBody())
                     types += type == 135 ? 'R' : type == 132 ? 'C' : '?';
@@ -96,17 +96,17 @@ private:
     std::shared_ptr<ServerSocket> _socket;
     SecureTokenServerResponse _token;
     std::mutex _lock;
-    std::string _notes; // by both sides, in order
+    std::string _notes; // from client and server, in order
 };
 
-TEST_F(TransportTest, CarriesASessionFromTheTokenToTheServersGoodbye) {
+TEST_F(TransportTest, CarriesASessionFromTheTokenToTheDisconnect) {
     Answer = [](ServerSocket& server, const std::string& frame) {
-        if (frame != "CC663") return; // all that the client had to say is here
+        if (frame != "CC663") return; // the last frame that the client sends
         ByteWriter packet;
         WriteTable(packet, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
         WriteTable(packet, [](auto& b) { return wire::CreateMessageEntityDespawn(b, 1); });
         WriteTable(packet, [](auto& b) { return wire::CreateMessageClientDisconnect(b, 1); });
-        server.SendBinary(packet.Take()); // without an end: what it holds counts
+        server.SendBinary(packet.Take()); // the end byte is missing, but the messages before it count
     };
     Serve(18191);
     Connect();
@@ -123,14 +123,14 @@ TEST_F(TransportTest, CarriesASessionFromTheTokenToTheServersGoodbye) {
     EXPECT_EQ(Log.Count(LogLevel::Error), 3);
 }
 
-TEST_F(TransportTest, TellsOnceThatTheServerClosed) {
+TEST_F(TransportTest, ReportsOnceThatTheServerHasClosed) {
     Answer = [](ServerSocket& server, auto&) { server.Close(); };
     Serve(18192);
     Connect();
     EXPECT_TRUE(Becomes("server:token Disconnect12 "));
 }
 
-TEST_F(TransportTest, TellsLaterThatThereIsNoServerOrNoAddress) {
+TEST_F(TransportTest, ReportsAMissingServerOrAddressInALaterFrame) {
     Port = 18193;
     Connect();
     EXPECT_TRUE(Becomes("Disconnect11 "));
@@ -141,7 +141,7 @@ TEST_F(TransportTest, TellsLaterThatThereIsNoServerOrNoAddress) {
     EXPECT_TRUE(Becomes("Disconnect11 set-up other11 "));
 }
 
-TEST_F(TransportTest, ADestroyedOneClosesWithoutAWord) {
+TEST_F(TransportTest, ADestroyedClientClosesWithoutCallingBack) {
     Serve(18194);
     Connect();
     EXPECT_TRUE(Becomes("server:token "));
@@ -161,12 +161,12 @@ TEST(StatsTest, RatesCoverTheLastCompleteSeconds) {
     stats.Accumulate(2);
     seconds = 6.5;
     EXPECT_EQ(stats.Average(), 3);
-    for (; seconds < 25; seconds += 0.5) stats.Accumulate(2048); // 4096 each second
+    for (; seconds < 25; seconds += 0.5) stats.Accumulate(2048); // 4096 per second
     EXPECT_EQ(stats.Average(), 4096);
     seconds = 26;
     stats.Accumulate(0);
     seconds = 27;
-    EXPECT_FLOAT_EQ(stats.Average(), 4096 * 8 / 9.f); // a quiet second counts
+    EXPECT_FLOAT_EQ(stats.Average(), 4096 * 8 / 9.f); // the second without traffic counts as 0
 }
 
 }

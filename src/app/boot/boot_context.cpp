@@ -21,19 +21,19 @@ BootContext& BootContext::Setup(class DevContext& devContext, const ClientSetupI
 class SystemContext* BootContext::SystemContext() const { return _systemContext.Live(); }
 
 void BootContext::Reboot(std::shared_ptr<User> user, const ClientSetupInfo& info) {
-    if (_systemContext.Live()) _systemContext->Object().Destroy(); // the caller belongs to it
+    if (_systemContext.Live()) _systemContext->Object().Destroy(); // freed only later, since the caller is part of it
     Start(_bootProcess, BootCR(std::move(user), info));
 }
 
 void BootContext::LoadDevContext(bool forceConnectionMenu) { _devContext->Reboot(forceConnectionMenu); }
 
 Task BootContext::BootCR(std::shared_ptr<User> user, ClientSetupInfo info) {
-    co_await NextFrame(); // what was there before is gone by then
+    co_await NextFrame(); // the previous SystemContext has been freed by then
     Resources::UnloadUnused();
     auto& system = NewChild<class SystemContext>(*this);
     _systemContext = system;
     system.Setup(*this, std::move(user), std::move(info));
-    for (;; Resources::UnloadUnused()) co_await RealSeconds(60); // such as the pictures of the sign-in
+    for (;; Resources::UnloadUnused()) co_await RealSeconds(60); // frees unused pictures, such as the sign-in's
 }
 
 }

@@ -1,4 +1,5 @@
-// The root of one client. Its sign-in services and received links outlive what it starts again.
+// The root of one client. A restart of the client replaces its SystemContext, but keeps its SocialService and
+// DeepLinkManager.
 #pragma once
 
 #include "app/boot/client_setup_info.h"
@@ -19,7 +20,7 @@ public:
     class DevContext& DevContext() const { return *_devContext; }
     class SocialService& SocialService() const { return *_socialService; }
     class DeepLinkManager& DeepLinkManager() const { return *_deepLinkManager; }
-    class SystemContext* SystemContext() const; // none while it starts
+    class SystemContext* SystemContext() const; // null while the client starts
 
     void Reboot(std::shared_ptr<User> user, const ClientSetupInfo& info);
     void OnGameFatalError() { LoadDevContext(true); }

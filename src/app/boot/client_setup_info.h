@@ -1,4 +1,5 @@
-// One of the clients that share this program: one for players, several on one screen for development.
+// Describes one client of this process. Players run a single client. Developers can run several, which share the
+// screen.
 #pragma once
 
 #include "engine/vector.h"
@@ -6,7 +7,7 @@
 namespace tidewake {
 
 struct ClientSetupInfo {
-    std::string IronquayHost; // the backend
+    std::string IronquayHost; // the backend's host, without scheme or port
     int ClientIndex = 0;
     int ClientCount = 1;
 
@@ -16,7 +17,7 @@ struct ClientSetupInfo {
         field("ClientCount", ClientCount);
     }
 
-    // Its band of the screen, in fractions of it
+    // The part of the screen that this client uses, in fractions of the screen's size. Several clients are stacked.
     Rect GetCameraRect() const {
         auto count = float(ClientCount);
         float margin = ClientCount == 1 ? 0 : 0.02f;

@@ -43,9 +43,9 @@ DevContextProfile DevContextProfile::Load() {
     if (!stored.empty()) FromJson(stored, profile);
     auto& hosts = profile.IronquayHosts;
     if (std::find(hosts.begin(), hosts.end(), local) == hosts.end()) hosts.push_back(local);
-    std::erase(hosts, ""); // a device without such an address
+    std::erase(hosts, ""); // LocalAddress() may be empty
     if (hosts.empty()) hosts.push_back(DevContext::BuiltInHost());
-    if (std::getenv(Setting::ADDRESS)) { // this run's own server comes before the one of last time
+    if (std::getenv(Setting::ADDRESS)) { // an address given for this run takes precedence over the last used one
         std::erase(hosts, DevContext::BuiltInHost());
         hosts.insert(hosts.begin(), DevContext::BuiltInHost());
     }
@@ -88,7 +88,7 @@ void DevContext::Setup() {
                                                    OrvelSettings::UIDepth::Backend,
                                                    OrvelSettings::UIInputPriority::Backend, {0, 0, 1, 1});
     _connectMenuController = &Object().Add<ServerConnectMenuController>().Setup(*this, canvas);
-    if (const char* count = std::getenv(Setting::CLIENTS)) { // until another number is chosen in the menu
+    if (const char* count = std::getenv(Setting::CLIENTS)) { // valid until another number is chosen in the menu
         DevContextProfile profile = DevContextProfile::Load();
         profile.ClientCount = std::clamp(std::atoi(count), 1, 4);
         profile.Save();
@@ -121,7 +121,7 @@ void DevContext::LoadGame(const std::string& ironquayHost, int clientCount) {
     for (int i = 0; i < clientCount; ++i) AddBootContext({ironquayHost, i, clientCount});
 }
 
-// At once, or nobody would hear of a fault that ends every start.
+// Called before the clients start. Otherwise, a bug that crashes the game at every start would never be reported.
 void DevContext::SendCrashReport(const std::string& ironquayHost) {
     std::string path = CrashReport::Path();
     if (auto report = Files::Read(path))

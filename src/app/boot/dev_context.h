@@ -1,5 +1,5 @@
-// The root of a run: decides which backend is asked and how many clients share the screen, and starts them anew when
-// one cannot go on.
+// The root of the whole program: chooses the backend and the number of clients that share the screen, and restarts all
+// clients after a fatal error or a log-out.
 #pragma once
 
 #include "app/boot/client_setup_info.h"
@@ -12,9 +12,9 @@ class BootContext;
 class LocalCloudAuth;
 class ServerConnectMenuController;
 
-// What a developer chose last, kept on this device.
+// The hosts and the number of clients that were used last, saved on this device.
 struct DevContextProfile {
-    std::vector<std::string> IronquayHosts; // the latest first
+    std::vector<std::string> IronquayHosts; // most recently used first
     int ClientCount = 1;
 
     static DevContextProfile Load();
@@ -31,26 +31,26 @@ class DevContext : public Component {
 public:
     static DevContext& Create(class Scene& scene);
 
-    static bool IsDev(); // a development run: TIDEWAKE_DEV is set
+    static bool IsDev(); // true in a development run, with TIDEWAKE_DEV=1
     static std::string BuiltInHost();
 
-    void Reboot(bool forceConnectionMenu); // all clients; the menu comes in development runs only
+    void Reboot(bool forceConnectionMenu); // restarts all clients; only development runs show the menu
     void LoadGame(const std::string& ironquayHost, int clientCount);
-    bool HasPlayed = false; // since the program began
+    bool HasPlayed = false; // true once any client has tried to enter a room in this run
 
 private:
     void Setup();
     void PrepareLoadGame(bool forceConnectionMenu);
-    void SendCrashReport(const std::string& ironquayHost); // if there is one; it stays until the server has it
+    // Sends the report of an earlier crash, if there is one, and deletes it once the server has received it.
+    void SendCrashReport(const std::string& ironquayHost);
     void AddBootContext(const ClientSetupInfo& info);
 
     InputManager _input;
     ServerConnectMenuController* _connectMenuController = nullptr;
-    LocalCloudAuth* _cloudAuth = nullptr; // one signed-in account for the whole program
+    LocalCloudAuth* _cloudAuth = nullptr; // one for all clients of this program
     std::string _cloudAuthHost;
     std::vector<BootContext*> _bootContexts;
 };
 
-std::string LocalAddress(); // of this device in its own network; empty when it is in none
-
+std::string LocalAddress(); // this device's local address, 192.* or 10.*; empty if it has none
 }

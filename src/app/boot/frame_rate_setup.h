@@ -1,4 +1,4 @@
-// How many frames a second the game runs at: 60, or 30 when the player wants to save power.
+// Sets the frame rate: 60 frames per second, or 30 in power-saving mode.
 #pragma once
 
 #include "engine/component.h"
@@ -8,7 +8,7 @@ namespace tidewake {
 class FrameRateSetup : public Component {
 public:
     static bool IsLowPower() { return isLowPower; }
-    static void SetLowPower(bool lowPower); // kept on this device
+    static void SetLowPower(bool lowPower); // saved on this device
 
 protected:
     void OnCreate() override;

@@ -101,7 +101,7 @@ void ServerConnectMenuController::ShowConnectMenu(const std::vector<std::string>
 
 void ServerConnectMenuController::OnConnectButtonClicked(const std::string& ip) {
     if (ip.empty() || !_view.Live()) return;
-    std::string address = ip; // the view that it comes from is closed here
+    std::string address = ip; // a copy, because ip may belong to the view that is closed below
     const std::string& text = _view->ClientCountInput->GetText();
     int count = 1;
     if (std::from_chars(text.data(), text.data() + text.size(), count).ec != std::errc()) count = 1;

@@ -1,4 +1,4 @@
-// A developer's choice of backend and of the number of clients.
+// The connection menu of development runs, for choosing the backend and the number of clients.
 #pragma once
 
 #include "ui/orvel_view.h"

@@ -1,4 +1,4 @@
-// Asks the player back after a week.
+// Schedules a notification that invites the player back after a week away.
 #pragma once
 
 #include "app/notices/local_notifications_manager.h"
@@ -10,7 +10,7 @@ class AppNotificationScheduler : public Component {
 public:
     AppNotificationScheduler& Setup(LocalNotificationsManager& notificationsManager, const GameDateTime& time) {
         notificationsManager.RegisterScheduler(*this, [&time] {
-            constexpr int64_t WEEK = 7LL * 24 * 3600 * 10'000'000; // ticks
+            constexpr int64_t WEEK = 7LL * 24 * 3600 * 10'000'000; // in ticks of 100 ns
             return std::vector{LocalNotificationData{
                 {time.UtcNow().Ticks + WEEK}, "txt_notificationComeBackTitle", "txt_notificationComeBackMsg", {}}};
         });

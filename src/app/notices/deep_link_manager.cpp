@@ -20,13 +20,13 @@ void DataHandlers::Process() {
     if (!_data) return;
     std::erase_if(_handlers, [](auto& entry) { return !entry.first.Live(); });
     LinkData data = *_data;
-    auto handlers = _handlers; // one of them may register another
+    auto handlers = _handlers; // a copy, because a handler may register another one
     for (auto& [owner, handler] : handlers)
         if (owner.Live() && handler(data)) return _data.reset();
 }
 
 std::optional<LinkData> DeepLinkManager::ParseLink(std::string_view url) {
-    if (size_t scheme = url.find("://"); scheme != url.npos) // a whole address, as it was shared
+    if (size_t scheme = url.find("://"); scheme != url.npos) // a whole address: skip everything up to its path
         url.remove_prefix(std::min(url.find('/', scheme + 3), url.size()));
     url.remove_prefix(std::min(url.find_first_not_of('/'), url.size()));
     std::vector<std::string> parts(1);
@@ -47,7 +47,7 @@ Task DeepLinkManager::WatchCR() {
     const std::string file = Files::DataFolder() + "/link";
     while (true) {
         if (auto link = Files::Read(file)) {
-            Files::Delete(file); // once: a dead room must not call the player back at every restart
+            Files::Delete(file); // otherwise, every start would follow the link again
             ReceiveLink(*link);
         }
         co_await RealSeconds(1);

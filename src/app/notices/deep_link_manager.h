@@ -1,4 +1,5 @@
-// Links into the game: a path of keys and values, offered to whoever wants it until somebody takes it.
+// Links into the game, such as invitations. Each link contains keys and values, which are offered to the registered
+// handlers until one accepts them.
 #pragma once
 
 #include "engine/component.h"
@@ -9,13 +10,13 @@ namespace tidewake {
 
 using LinkData = std::map<std::string, std::string>;
 
-// Data from outside, kept until one of the handlers takes it.
+// Offers data from a link or a push message to its handlers, and keeps it until one of them accepts it.
 class DataHandlers {
 public:
-    using Handler = std::function<bool(const LinkData&)>; // true: taken
+    using Handler = std::function<bool(const LinkData&)>; // returns true if it accepts the data
 
-    void Register(const Tracked& owner, Handler handler); // until the owner goes; offers at once what is kept
-    void Offer(LinkData data);                            // in place of what nobody has taken
+    void Register(const Tracked& owner, Handler handler); // lasts as long as its owner; gets waiting data at once
+    void Offer(LinkData data);                            // replaces data that no handler has accepted yet
 
 private:
     void Process();
@@ -26,19 +27,19 @@ private:
 
 class DeepLinkManager : public Component {
 public:
-    // "/joinroom/R1/sender/Ann": the path and query of a link that the player has followed
+    // Handles a link that the player has followed: a whole address, or only its path, as in "/joinroom/R1/sender/Ann".
     void ReceiveLink(std::string_view url);
     DataHandlers Handlers;
-    static std::optional<LinkData> ParseLink(std::string_view url); // also with words before it
+    static std::optional<LinkData> ParseLink(std::string_view url); // ignores any text in front of the address
 
 protected:
     void OnStart() override;
 
 private:
-    Task WatchCR(); // a desktop hands links over in a file, to a game that runs or to the next one
+    Task WatchCR(); // polls the file in which ./play stores a link that the player has opened
 };
 
-// Makes links to share, one at a time.
+// Creates links for sharing. Calls are ignored while another link is being created.
 class DeepLinkGenerator : public Component {
 public:
     void Generate(const std::string& urlMethod, const std::string& urlParam,

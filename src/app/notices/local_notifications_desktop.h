@@ -1,5 +1,5 @@
-// The notices of a desktop. It keeps none for a program that has ended, so each is shown when it is due while the game
-// runs in the background.
+// Notifications on a desktop, which can't schedule them for a program that has ended. So the game shows each one itself
+// when it is due, as long as it still runs in the background.
 #pragma once
 
 #include "app/notices/local_notifications_manager.h"
@@ -9,7 +9,7 @@ namespace tidewake {
 class LocalNotificationsDesktop : public Component, public ILocalNotifications {
 public:
     void ScheduleNotifications(const LocalNotificationData& data) override;
-    void CancelNotifications() override; // also what an earlier run has left on the screen
+    void CancelNotifications() override; // also removes those that an earlier run left on the screen
 
 protected:
     void OnCreate() override;
@@ -19,7 +19,7 @@ private:
     void SaveNotificationIds();
 
     std::vector<LocalNotificationData> _waiting;
-    std::vector<uint32_t> _notificationIds; // shown and not yet taken back
+    std::vector<uint32_t> _notificationIds; // shown, and not yet removed by the game
 };
 
 }

@@ -1,5 +1,5 @@
-// Notices that the device shows while the player is away. They are asked for when the game is left and taken back when
-// the player returns, so they always speak of how things stood.
+// Notifications that the device shows while the player is away. They are scheduled when the game is paused and
+// cancelled when it resumes, so they always match the latest state of the game.
 #pragma once
 
 #include "app/shell/system_events.h"
@@ -11,12 +11,12 @@ class GameDateTime;
 
 struct LocalNotificationData {
     DateTime FireDate;          // UTC
-    std::string Title, Message; // text keys; the device gets the texts
+    std::string Title, Message; // text keys; the device gets the translated texts
     std::vector<TextArg> MessageArgs;
     int BadgeNumber = 0;
 };
 
-class ILocalNotifications { // the device's side
+class ILocalNotifications { // the device's notification service
 public:
     virtual ~ILocalNotifications() = default;
     virtual void ScheduleNotifications(const LocalNotificationData& data) = 0;
@@ -29,8 +29,10 @@ public:
 
     LocalNotificationsManager& Setup(LocalizationManager& localizationManager, const GameDateTime& time,
                                      SystemEvents& systemEvents);
-    void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler); // until the owner goes
-    void ScheduleIfAway(); // for who learns what there is to tell only after the player has left
+    void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler); // called until its owner is destroyed
+    // Call this when new data for notifications has arrived. If the player has already left, all notifications are
+    // scheduled again.
+    void ScheduleIfAway();
 
 private:
     void ScheduleNotifications();

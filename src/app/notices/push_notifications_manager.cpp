@@ -22,8 +22,8 @@ void PushNotificationsManager::OnTokenReceived(const std::string& token) {
     _tokenReceivedEvent.Raise(token);
 }
 
-// The backend has not heard of it: a new token is told again. One that was known has given way to another device of the
-// same player.
+// The backend doesn't know this device's token. If it never did, the token was lost on its way: a new one makes the
+// game send it again. If it did, the player has moved to another device, which now gets the messages.
 void PushNotificationsManager::OnTokenUnknown() {
     if (!_isTokenKnown) OnTokenReceived(Hashing::RandomText(40));
 }

@@ -1,4 +1,4 @@
-// Push messages: where this device gets them, and who takes the data that comes with them.
+// Receives push messages for this device, and offers the data in them to the registered handlers.
 #pragma once
 
 #include "app/notices/deep_link_manager.h"
@@ -10,7 +10,7 @@ namespace tidewake {
 class PushNotificationsManager : public Component, public IPushTokenSource {
 public:
     void Connect(PushAPI messaging) { _messaging.emplace(std::move(messaging)); }
-    void Register(); // once the player allows it
+    void Register(); // call once the player has allowed notifications
     void Unregister() { _listening.Stop(); }
 
     std::string PushToken() const override { return _pushToken; }

@@ -1,4 +1,5 @@
-// An invitation into a room, out of a link or a push message. It waits until the player has answered it.
+// Keeps the latest invitation from a link or a push message, even across restarts, until the player follows it or meets
+// the host.
 #pragma once
 
 #include "app/notices/push_notifications_manager.h"
@@ -7,10 +8,10 @@ namespace tidewake {
 
 struct ServerInvitation {
     std::string JoinRoomId;
-    std::string JoinGameStageId; // when no room is given
+    std::string JoinGameStageId; // used if JoinRoomId is empty
     std::string FromPlayerName;
-    std::string LocationGameStageId; // where the inviting player is
-    bool IsPutOff = false;           // until the next start of the program
+    std::string LocationGameStageId; // where the host is
+    bool IsPutOff = false;           // declined for now: not offered again in this run
 
     std::string ToString() const;
     void Fields(auto& field) {

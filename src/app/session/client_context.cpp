@@ -48,7 +48,7 @@ void ClientContext::Receive(const NetworkMessage& message) {
 }
 
 void ClientContext::Dispatch(const NetworkMessage& message) {
-    // What nobody handles is dropped: before the game begins that is nearly everything.
+    // Messages without a handler are dropped. Before the game begins, these are nearly all messages.
     auto handlers = _networkMessageHandlers.find(message.GetMessageType());
     if (handlers != _networkMessageHandlers.end()) handlers->second.Raise(message);
 }
@@ -61,7 +61,8 @@ void ClientContext::OnGameInit(const NetworkMessageGameInit& message) {
     const GameModeConfig* mode = stage ? databases.GameModeDB().GetGameModeConfig(stage->GameModeID) : nullptr;
     if (!world || !mode) {
         LogError("Could not load the config for the game stage, world or game mode. This is a fatal error.");
-        // The server may have newer game data: the player is told, and gets it with the next start.
+        // The server may have newer game data than this client. The player sees an error message, and then the client
+        // restarts and loads the new data.
         return _network->Disconnect(DisconnectReason::ServerError);
     }
 
@@ -98,7 +99,7 @@ void ClientContext::HandleCameraInfo() {
 }
 
 void ClientContext::HandleSyncEntities() {
-    constexpr size_t MOST = 20; // states that surely fit into one packet
+    constexpr size_t MOST = 20; // states per message, so that each message fits into a packet
     NetworkMessageSyncEntities message;
     for (Entity* entity : _gameContext->EntityManager().GetMasterEntities()) {
         message.States.push_back(entity->GetState(_syncEntitiesSequence));

@@ -1,5 +1,5 @@
-// One session with the game server, and the only door to it: an operation for each thing this client may tell it, and a
-// table of who hears what comes back.
+// One session with the game server. All messages go through this class: it has functions that send them, and a table of
+// handlers for those that it receives.
 #pragma once
 
 #include "engine/component.h"
@@ -22,29 +22,31 @@ struct NetworkMessageGameInit;
 
 class ClientContext : public Component {
 public:
-    // Takes over the open connection and registers at once. The game begins when the server describes the room.
+    // Takes over an open connection and registers with the server at once. The game begins when the server replies with
+    // a description of the room.
     ClientContext& Setup(SystemContext& systemContext, WebSocketClient& network, std::string realm);
 
     bool IsReady() const { return _gameContext; }
     bool IsConnected() const;
     const char* GetNetworkState() const { return IsConnected() ? "connected" : "disconnected"; }
-    const ConnectionStats* GetNetworkStats() const; // none once the connection has ended
+    const ConnectionStats* GetNetworkStats() const; // null once the connection has ended
     std::string GetServerEndPointAddress() const;
-    uint64_t ClientId() const { return _clientId; } // owner of what this client simulates
+    uint64_t ClientId() const { return _clientId; } // also the owner id of all entities that this client simulates
     const std::string& Realm() const { return _realm; }
     class ClientsManager& ClientsManager() const { return *_clientsManager; }
-    class GameContext* GameContext() const { return _gameContext; } // none until the game begins
+    class GameContext* GameContext() const { return _gameContext; } // null until the game begins
 
-    // The handler hears every message of its type, in the order of joining, until the session ends: a screen, which
-    // goes sooner, joins an event of the manager that hears it.
+    // The handler gets every message of this type until the session ends; it can't be removed. So a menu, which closes
+    // earlier, should subscribe to an event of the manager that handles the message. Handlers are called in the order
+    // in which they were added.
     template<class Message> void AddHandler(std::function<void(const Message&)> handler) {
         _networkMessageHandlers[Message::TYPE].Join(
             *this, [handler](const NetworkMessage& message) { handler(*message.As<Message>()); });
     }
 
-    void Dispatch(const NetworkMessage& message); // to whoever hears it
+    void Dispatch(const NetworkMessage& message); // calls the message's handlers
 
-    // Whatever this client tells is queued and leaves ten times a second.
+    // Messages are queued and sent ten times per second.
     template<std::derived_from<NetworkMessage> Message> void Send(Message message) {
         Send(std::make_shared<Message>(std::move(message)));
     }
@@ -56,9 +58,9 @@ public:
     void SendDecoratorRequest(uint32_t decoratorId);
     void SendSyncFisherAnimation(uint32_t boatEntityID, FisherAnimationState state);
     void SendMeteoStatusRequest();
-    void SendLineCast(uint32_t senderEntityID); // the boat
+    void SendLineCast(uint32_t senderEntityID); // the player's boat
     void SendLineBroken(uint32_t hookEntityID);
-    void SendHookCollected(uint32_t hookEntityID, uint32_t hookedEntityID); // 0: nothing hangs on it
+    void SendHookCollected(uint32_t hookEntityID, uint32_t hookedEntityID); // hookedEntityID: the fish, or 0
     void SendFishUpgrade(uint16_t hashedFishID);
     void SendRequestFishBook();
     void SendCollectionRedeemRequest(Element element, Rarity rarity);
@@ -74,7 +76,7 @@ public:
     void SendBaitMultiplierRequest(int baitMultiplier);
     void SendKitActionRequest(KitAction action, uint64_t kitID);
     void SendKitInventoryRequest(GoodsType gearType);
-    void SendKitLoadoutUpdate(const NetworkKitLoadoutData& loadout); // the own one
+    void SendKitLoadoutUpdate(const NetworkKitLoadoutData& loadout); // this player's loadout
     void SendChestOpenRequest(uint16_t chestHashedID);
     void SendChestSlotsStatusRequest();
     void SendChestSlotOpenRequest(int slotIndex);
@@ -85,7 +87,9 @@ public:
     void SendInboxOpenRequest(const std::string& messageID);
     void SendMissionStateRequest(const std::vector<uint16_t>& missionsID);
     void SendMissionActionRequest(uint16_t missionID, MissionAction action);
-    std::function<bool()> AwaitsAnswer() const; // to what was just asked for, also when it is refused
+    // Returns a function that stays true at least until the server has answered the request just sent, even if it
+    // refuses.
+    std::function<bool()> AwaitsAnswer() const;
 
 private:
     void Send(std::shared_ptr<NetworkMessage> message);
@@ -103,8 +107,8 @@ private:
     class ClientsManager* _clientsManager = nullptr;
     std::shared_ptr<const GameParameters> _gameParameters;
     class GameContext* _gameContext = nullptr;
-    OwnNews* _ownNews = nullptr;        // with the game
-    uint16_t _syncEntitiesSequence = 0; // wraps
+    OwnNews* _ownNews = nullptr;        // null until the game begins
+    uint16_t _syncEntitiesSequence = 0; // wraps around
     std::map<NetworkMessageType, Event<const NetworkMessage&>> _networkMessageHandlers;
 };
 

@@ -1,5 +1,5 @@
-// Who hears what the server sends: at once, but what own_news.cpp names waits while the player is ahead of it. The
-// order within one message is a promise: records before their readers.
+// The handlers for all messages from the server. Messages are handled at once, unless OwnNews holds them back for a
+// moment. If a handler calls several managers, the order matters: data is updated before anything that reads it.
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/entities/decorator_manager.h"
@@ -105,7 +105,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         [&](auto& message) { game.MissionManager().OnMissionStateUpdate(message); });
     AddHandler<NetworkMessagePowerUpActivated>([&](auto& message) { gameplay.OnPowerUpActivated(message); });
     AddHandler<NetworkMessageProductBuyReply>([&](auto& message) {
-        if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // other goods the client has booked itself
+        if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // the client has already added other goods
     });
     AddHandler<NetworkMessageProductKitOffersReply>(
         [&](auto& message) { player.ShopManager().OnKitOffersUpdate(message); });
@@ -114,7 +114,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageSyncFisherAnimation>([&](auto& message) { gameplay.OnSyncFisherAnimation(message); });
     AddHandler<NetworkMessageTutorialUpdate>(
         [&](auto& message) { player.TutorialManager().UpdateStates(message.TutorialStates); });
-    AddHandler<NetworkMessageDebugDrawLine>([](auto&) {}); // our server sends none
+    AddHandler<NetworkMessageDebugDrawLine>([](auto&) {}); // for debugging; our server never sends it
 
 #define CHECK(CODE, NAME, SENDER)                                                                          \
     if (ServerSends(MessageSender::SENDER) && !_networkMessageHandlers.contains(NetworkMessageType::NAME)) \

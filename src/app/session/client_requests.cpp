@@ -1,4 +1,4 @@
-// What the client tells the server: one operation a message.
+// The functions that send messages to the game server.
 #include "app/session/client_context.h"
 #include "app/session/own_news.h"
 #include "protocol/activity_messages.h"
@@ -15,7 +15,7 @@
 
 namespace tidewake {
 
-// What only asks, or says what is to be seen. All else changes what the player has.
+// True for messages that only ask for data or report what the player does. All others change what the player has.
 static bool ChangesNothing(NetworkMessageType type) {
     using enum NetworkMessageType;
     auto isOneOf = [type](auto... types) { return ((type == types) || ...); };
@@ -26,7 +26,7 @@ static bool ChangesNothing(NetworkMessageType type) {
                    TutorialCompleted);
 }
 
-// After the end of the connection there is nobody to tell.
+// Does nothing once the connection has ended.
 void ClientContext::Send(std::shared_ptr<NetworkMessage> message) {
     if (!_network.Live()) return;
     bool isChange = _ownNews && !ChangesNothing(message->GetMessageType());

@@ -21,7 +21,8 @@ void ClientsManager::RequestClientInfo(uint64_t clientID) {
 }
 
 void ClientsManager::OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpdate& m) {
-    // Who comes in may have another name than last time. A record that repeats itself says that the backend has news.
+    // The cached profile may be outdated in two cases: the player has just joined and may have a new name, or the
+    // server repeats an unchanged record to signal that the backend has news about the player.
     std::shared_ptr<ClientInfo> before = GetClient(m.ClientID);
     bool isOutdated = m.ClientID != _clientContext->ClientId() && (!before || before->Config == m.Config);
     auto info = std::make_shared<ClientInfo>(ClientInfo{m.ClientID, m.Config, std::make_shared<User>(m.Config.UID)});

@@ -1,4 +1,4 @@
-// The players in the room, by their client ids and by their accounts.
+// The players in the room, by client id and by account.
 #pragma once
 
 #include "backend/backend_events.h"
@@ -17,7 +17,7 @@ struct NetworkMessageClientInfoUpdate;
 struct ClientInfo {
     uint64_t ClientID = 0;
     PlayerConfig Config;
-    std::shared_ptr<class User> User; // with nothing but the id until the public profile is known
+    std::shared_ptr<class User> User; // only the id is set until the public profile arrives
 };
 
 class ClientsManager : public Component {
@@ -26,16 +26,16 @@ public:
 
     Event<uint64_t, const ClientInfo&> ReceiveClientInfoEvent, ClientQuitEvent; // client id, record
 
-    void RequestClientInfo(uint64_t clientID); // at most once a session; not for the server's own id 0
+    void RequestClientInfo(uint64_t clientID); // asks once per client; ignores 0, the server's id
     void OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpdate& m);
     void RemoveClient(uint64_t clientID);
 
     bool HasClient(uint64_t clientID) const { return _playersByClientID.contains(clientID); }
-    std::shared_ptr<ClientInfo> GetClient(uint64_t clientID) const; // none when it is unknown
+    std::shared_ptr<ClientInfo> GetClient(uint64_t clientID) const; // null if the client is unknown
     std::shared_ptr<ClientInfo> GetClient(const std::string& uid) const;
     std::vector<std::shared_ptr<ClientInfo>> GetClients() const;
     int ClientCount() const { return int(_playersByUID.size()); }
-    std::shared_ptr<ClientInfo> Me() const; // none until the server has sent the own record
+    std::shared_ptr<ClientInfo> Me() const; // null until the server has sent this player's record
 
 private:
     void OnUsersReceived(const std::vector<std::shared_ptr<User>>& users);

@@ -9,7 +9,8 @@ namespace tidewake {
 
 namespace {
 
-// Not std::clamp: a world narrower than the view has its lower bound above the upper one.
+// Like std::clamp, but also works if the lower limit is above the upper one, as in a world that is narrower than the
+// view.
 float Within(float value, float lowest, float highest) {
     if (value < lowest) return lowest;
     return value > highest ? highest : value;

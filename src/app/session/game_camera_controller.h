@@ -1,4 +1,5 @@
-// Shows the sea: a view of fixed height that follows its target at ease and never leaves the world.
+// The game's camera. It shows a fixed height of the sea, follows its target smoothly and stays within the world's
+// limits.
 #pragma once
 
 #include "engine/render/camera.h"
@@ -7,7 +8,7 @@ namespace tidewake {
 
 class SystemContext;
 
-// The layers of the sea and of what is drawn over it
+// Layers of the sea and of what is drawn over it
 struct GameLayer {
     static constexpr int Gameplay = 0, Fish = 8, Indicator = 9, FishTracker = 12;
 };
@@ -17,17 +18,18 @@ public:
     static constexpr int CameraDepthGame = -1;
     static constexpr uint32_t GameCameraCullingMask =
         1u << GameLayer::Gameplay | 1u << GameLayer::Fish | 1u << GameLayer::Indicator | 1u << GameLayer::FishTracker;
-    static constexpr float CameraOrthographicSizeHorizontal = 8, CameraOrthographicSizeVertical = 15; // half heights
-    static constexpr float CameraMarginX = 0.5f, CameraMarginY = 2; // the target moves this far without the camera
-    static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;    // share of the way a second
+    // Half the height of the view in world units, on a wide and on a tall screen
+    static constexpr float CameraOrthographicSizeHorizontal = 8, CameraOrthographicSizeVertical = 15;
+    static constexpr float CameraMarginX = 0.5f, CameraMarginY = 2; // the camera doesn't follow smaller movements
+    static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;    // share of the remaining distance per second
 
-    // The zone is the world's; positions are relative to this component's parent. Without a system context the size of
-    // the screen is read once.
+    // The viewport is this client's part of the screen. The zone is the area of the world, relative to this component's
+    // parent. If systemContext is null, the camera doesn't adapt to a new screen size.
     GameCameraController& Setup(SystemContext* systemContext, Rect viewport, Rect zone);
 
-    void SetTarget(SceneObject* target) { _target = target; } // none, or one that is gone: the offset alone counts
+    void SetTarget(SceneObject* target) { _target = target; } // if it is null or destroyed, only the offset counts
     void SetOffset(Vec3 offset) { _offset = offset; }
-    void SetPosition(float camx, float camy); // as near to it as the world allows
+    void SetPosition(float camx, float camy); // goes as near as the world's limits allow
     Vec3 GetPosition() const { return Object().Position(); }
 
     // World units

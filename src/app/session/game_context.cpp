@@ -38,12 +38,12 @@
 
 namespace tidewake {
 
-static const TutorialGates NOTHING_FORBIDDEN; // before the lessons are there
+static const TutorialGates NOTHING_FORBIDDEN; // used until the tutorials are created
 
 GameContext::GameContext() : _tutorialGates(&NOTHING_FORBIDDEN) {}
 GameContext::~GameContext() = default;
 
-// The order is a contract: each step may use what the earlier ones made.
+// The order matters: each step may use what the earlier ones have created.
 GameContext& GameContext::Setup(class SystemContext& systemContext, class ClientContext& clientContext,
                                 std::shared_ptr<const struct GameParameters> gameParameters) {
     _systemContext = &systemContext;
@@ -106,7 +106,8 @@ SocialManager& GameContext::SocialManager() const { return *Backend().SocialMana
 UserContext* GameContext::UserContext() const { return _systemContext->UserContext(); }
 
 bool GameContext::IsVIP() const { return _player->IsVIP(_gameParameters->GameStageConfig.GameModeID); }
-// That tells several clients on one screen apart. One alone is meant wherever the mouse is, also outside the window.
+// With several clients on one screen, true if the mouse is over this one. A single client always gets the input, even
+// if the mouse is outside the window.
 bool GameContext::IsMouseInWorldLimits() const {
     return _systemContext->SetupInfo().ClientCount == 1 ||
            _gameCamera->IsMouseInCameraLimits(DeviceInput::MousePosition());
@@ -116,7 +117,7 @@ void GameContext::RequestFishBook() {
     if (_player->FishBook().IsDirty()) _clientContext->SendRequestFishBook();
 }
 
-// The others see the player's fisher and hat as an avatar.
+// The player's avatar shows the equipped fisher and hat, so it changes with the loadout.
 void GameContext::OnKitLoadoutReceived(const KitLoadout& kitLoadout) {
     if (kitLoadout.ClientID() != ClientId()) return;
     LoadoutConfigs gear = kitLoadout.Configs();

@@ -1,4 +1,4 @@
-// One game: the root of all that lives as long as it, and the way from each part to the others.
+// One game in a room: creates the managers of the game and gives each of them access to the others.
 #pragma once
 
 #include "engine/component.h"
@@ -46,7 +46,7 @@ public:
     GameContext& Setup(SystemContext& systemContext, ClientContext& clientContext,
                        std::shared_ptr<const GameParameters> gameParameters);
 
-    // In the order of their creation
+    // In order of creation
     class ClientContext& ClientContext() const { return *_clientContext; }
     const struct GameParameters& GameParameters() const { return *_gameParameters; }
     class KitManager& KitManager() const { return *_kitManager; }
@@ -71,7 +71,7 @@ public:
     class GameMenuContext& GameMenuContext() const { return *_gameMenuContext; }
     GameMusicManager& MusicManager() const { return *_musicManager; }
 
-    // Of the application
+    // These belong to the application and outlive the game.
     class SystemContext& System() const { return *_systemContext; }
     const std::string& PlayerUID() const;
     uint64_t ClientId() const;
@@ -86,7 +86,7 @@ public:
 
     bool IsVIP() const;
     bool IsMouseInWorldLimits() const;
-    void RequestFishBook(); // when it has changed
+    void RequestFishBook(); // only if the local copy is out of date
     void ConnectToRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToGameStage(const std::string& gameStageId);
     void Reconnect();

@@ -1,4 +1,4 @@
-// What the session's game mode and the player's tags switch on.
+// Features that depend on the session's game mode and on the player's tags.
 #pragma once
 
 #include "backend/user.h"

@@ -48,14 +48,14 @@ void GameplayManager::PutOnBait(uint16_t bait) {
 
 void GameplayManager::FollowBoat(BoatEntity* boat) {
     if (!boat || boat == _boatFollowed.Live()) return;
-    if (_boatFollowed) _events.BoatFollowedEvent.Raise(*_boatFollowed, false); // also one that has just gone
+    if (_boatFollowed) _events.BoatFollowedEvent.Raise(*_boatFollowed, false); // even if it has just been destroyed
     _gameContext->GameCamera().SetTarget(&boat->FisherAnchor());
     _boatFollowed = boat;
     _events.BoatFollowedEvent.Raise(*boat, true);
 }
 
 Task GameplayManager::SetupBoatCR(Weak<BoatEntity> boat) {
-    co_await NextFrame(); // the owner's record may stand in the same packet
+    co_await NextFrame(); // the owner's record may be in the same packet
     while (boat.Live() && _gameContext->EntityManager().FindEntity(boat->Id())) {
         ClientsManager& clients = _gameContext->ClientContext().ClientsManager();
         if (clients.HasClient(boat->OwnerId())) {
@@ -85,7 +85,7 @@ void GameplayManager::ShowPlayerBoat() {
 void GameplayManager::OnEntityMessage(const EntityMessage& message) {
     if (auto* casted = message.As<EMHookCasted>()) {
         if (!casted->Hook->IsMaster()) return;
-        FollowBoat(PlayerBoat()); // no longer a friend's
+        FollowBoat(PlayerBoat()); // the camera may have followed a friend's boat
         _gameContext->GameCamera().SetTarget(&casted->Hook->Object());
     } else if (auto* collected = message.As<EMHookCollected>()) {
         ShowPlayerBoat();
@@ -111,7 +111,7 @@ void GameplayManager::OnFishHooked(const NetworkMessageFishHooked& m) {
             LogError(FormatText("OnFishHooked: fish hooked by this player, {0} not found", {m.HookedEntityID}));
         return;
     }
-    // It bit before the server heard that the hook is back in the boat, and goes free when it hears.
+    // The fish bit before the server knew that the hook was back in the boat. The server will free the fish.
     if (hook->IsMaster() && hook->Boat() && !hook->Boat()->IsLineOut()) return;
     if (hook->HookedEntity() == fish)
         return LogWarning(FormatText("OnFishHooked: fish {0} already hooked", {m.HookedEntityID}));
@@ -129,7 +129,7 @@ void GameplayManager::OnFishCollected(const NetworkMessageFishCollected& m) {
     auto* hook = _gameContext->EntityManager().Find<HookEntity>(m.HookEntityID);
     auto* fish = _gameContext->EntityManager().Find<FishEntity>(m.FishEntityID);
     if (!hook || !fish) return;
-    fish->ForceToScaleFactor(m.ScaleFactor); // the records of the catch read it
+    fish->ForceToScaleFactor(m.ScaleFactor); // first, because the catch is recorded with this size
     if (hook->Boat()) hook->Boat()->OnFishCollected(*fish, m);
 }
 
@@ -139,7 +139,7 @@ void GameplayManager::OnFishStatusUpdate(const NetworkMessageFishStatusUpdate& m
 
 void GameplayManager::OnLineCast(const NetworkMessageLineCast& message) {
     auto* boat = _gameContext->EntityManager().Find<BoatEntity>(message.SenderEntityID);
-    if (!boat || boat->IsMaster()) return; // the own cast has been shown
+    if (!boat || boat->IsMaster()) return; // this player's cast is already on the screen
     boat->ShowLineCastIndicator(message.BaitMultiplier);
     if (boat->Hook()) _gameContext->EntityManager().Send(EMHookCasted(*boat, *boat->Hook()));
 }

@@ -1,5 +1,5 @@
-// Between the server's fishing messages and what swims and floats here: passes them on, dresses the boats, and points
-// the camera.
+// Passes the server's messages about fishing on to boats, hooks and fish, adds the fishers to the boats, and chooses
+// what the camera follows.
 #pragma once
 
 #include "engine/component.h"
@@ -21,18 +21,18 @@ struct NetworkMessageSpecialFishAppeared;
 struct NetworkMessageSyncFisherAnimation;
 
 struct GameplayEvents {
-    Event<BoatEntity&> BoatAddedEvent;                         // anybody's
-    Event<BoatEntity&, bool> BoatFollowedEvent;                // the camera began or ceased to follow it
-    Event<uint16_t> SpecialFishSpawnedEvent;                   // hashed id
-    Event<uint16_t, const std::string&> PowerUpActivatedEvent; // hashed id, name of the player
-    Event<> OutOfBaitEvent;                                    // on the attempt to cast
+    Event<BoatEntity&> BoatAddedEvent;                         // for every player's boat
+    Event<BoatEntity&, bool> BoatFollowedEvent;                // true: the camera now follows it; false: no longer
+    Event<uint16_t> SpecialFishSpawnedEvent;                   // the fish's hashed id
+    Event<uint16_t, const std::string&> PowerUpActivatedEvent; // the power-up's hashed id, the player's name
+    Event<> OutOfBaitEvent;                                    // the player has tried to cast without bait
 };
 
 class GameplayManager : public Component {
 public:
     GameplayManager& Setup(GameContext& gameContext);
     GameplayEvents& Events() { return _events; }
-    BoatEntity* PlayerBoat() const; // the own one; none before it has come
+    BoatEntity* PlayerBoat() const; // this player's boat; null until the server has created it
     void FollowBoat(BoatEntity* boat);
     void PutOnBait(uint16_t bait); // hashed id
 
@@ -49,7 +49,7 @@ private:
     void OnEntityDespawned(Entity& entity);
     void OnEntityMessage(const EntityMessage& message);
     Task SetupBoatCR(Weak<BoatEntity> boat);
-    LoadoutConfigs LoadoutOf(uint64_t clientID) const; // the plainest gear when it is unknown
+    LoadoutConfigs LoadoutOf(uint64_t clientID) const; // default gear if the client's loadout is unknown
     void ShowPlayerBoat();
 
     GameContext* _gameContext = nullptr;

@@ -1,4 +1,4 @@
-// Small pictures inside texts, by the tags of their places in the sheet of text sprites.
+// Tags that put a small picture into a text. The number is the picture's place in the sheet of text sprites.
 #pragma once
 
 #include "model/wire_enums.h"
@@ -17,7 +17,7 @@ struct InlineSprites {
                                 *Lock = "<sprite=24>", *OvertensionResistance = "<sprite=25>",
                                 *ArrowRight = "<sprite=26>";
 
-    // Empty, with a line in the log where one is missing, for what has no picture
+    // Each returns the tag of a picture, or an empty text if there is none. Unexpected values are logged.
     static const char* FromLootId(LootID loot);
     static const char* FromGoods(GoodsType goodsType, uint16_t goodsId);
     static const char* FromRating(Rating rating);

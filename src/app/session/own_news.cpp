@@ -12,7 +12,7 @@
 
 namespace tidewake {
 
-// Strikes from an earlier list what a later one says anew. True when nothing is left.
+// Removes the records from the earlier list that the later list replaces. Returns true if none are left.
 template<class Record> static bool Strike(std::vector<Record>& earlier, const std::vector<Record>& later, auto key) {
     std::erase_if(earlier, [&](const Record& record) {
         return std::ranges::find(later, std::invoke(key, record), key) != later.end();
@@ -20,7 +20,7 @@ template<class Record> static bool Strike(std::vector<Record>& earlier, const st
     return earlier.empty();
 }
 
-// The same for whole messages
+// These do the same with whole messages. They return true if nothing in the earlier message is still needed.
 static bool Strike(NetworkMessageGoodsInventoryUpdate& earlier, const NetworkMessageGoodsInventoryUpdate& later) {
     return Strike(earlier.Inventory, later.Inventory,
                   [](const GoodsItem& item) { return std::pair(item.GoodsType, item.ID); });
@@ -37,7 +37,8 @@ static bool Strike(NetworkMessageKitDataUpdate& earlier, const NetworkMessageKit
 static bool Strike(NetworkMessageKitInventoryUpdate& earlier, const NetworkMessageKitInventoryUpdate& later) {
     return Strike(earlier.KitsID, later.KitsID, std::identity());
 }
-template<class Message> static bool Strike(Message&, const Message&) { return true; } // which says all there is
+// Messages of all other types are complete, so a later one replaces an earlier one.
+template<class Message> static bool Strike(Message&, const Message&) { return true; }
 
 OwnNews& OwnNews::Setup(ClientContext& client, const KitManager& kits) {
     _client = &client;
@@ -49,12 +50,13 @@ OwnNews& OwnNews::Setup(ClientContext& client, const KitManager& kits) {
 void OwnNews::OnChange() { _client->Send(NetworkMessagePing{.PingSequence = ++_latest}); }
 
 std::function<bool()> OwnNews::Awaits() const {
-    return [this, change = _latest] { return int16_t(_heard - change) < 0; }; // they wrap
+    return [this, change = _latest] { return int16_t(_heard - change) < 0; }; // compares numbers that wrap around
 }
 
 bool OwnNews::Keeps(const NetworkMessage& message) {
     if (_heard == _latest || _knowsPings == false || !IsOwn(message)) return false;
-    if (auto* order = message.As<NetworkMessageKitActionRequest>()) // that piece is gone: an earlier list has it still
+    // The server has deleted this kit, but the lists that are held back may still contain it.
+    if (auto* order = message.As<NetworkMessageKitActionRequest>())
         for (auto& earlier : _waiting)
             if (auto* gear = earlier->As<NetworkMessageKitInventoryUpdate>()) std::erase(gear->KitsID, order->KitID);
     bool isKept = Keep<NetworkMessageChestSlotsStatusReply>(message) || Keep<NetworkMessageClientInfoUpdate>(message) ||
@@ -66,7 +68,9 @@ bool OwnNews::Keeps(const NetworkMessage& message) {
     return isKept;
 }
 
-// Gear is everybody's, and a piece that is new to the player is expected by what follows: the chest that it lay in.
+// True if the message is about this player. Kit data may be about anybody's kits: it counts only if the player already
+// has one of them. Data of a kit that is new to the player must not wait, because the message that follows it, about
+// the opened chest, needs it.
 bool OwnNews::IsOwn(const NetworkMessage& message) const {
     uint64_t me = _client->ClientId();
     if (auto* info = message.As<NetworkMessageClientInfoUpdate>()) return info->ClientID == me;
@@ -89,7 +93,9 @@ template<class Message> bool OwnNews::Keep(const NetworkMessage& message) {
 
 void OwnNews::OnPong(uint16_t sequence) {
     _knowsPings = true;
-    _patience.Stop(); // it will come to the latest, however long the line is silent: older news would undo later deeds
+    // This server answers pings, so wait for the latest pong, however slow the connection is. Messages delivered before
+    // it would undo later changes.
+    _patience.Stop();
     if (sequence != _latest) return;
     _heard = sequence;
     TellAll();
@@ -98,7 +104,7 @@ void OwnNews::OnPong(uint16_t sequence) {
 void OwnNews::WaitForPong() {
     constexpr float PATIENCE = 5; // seconds
     After(_patience, RealSeconds(PATIENCE), [this] {
-        _knowsPings = false; // until it answers, nothing more waits
+        _knowsPings = false; // nothing is held back any more, unless a pong does arrive
         TellAll();
     });
 }

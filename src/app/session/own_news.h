@@ -1,7 +1,8 @@
-// What the server says about the player's own things. The client shows each change at once (an optimistic update), so
-// what the server has said before it heard of the latest one would undo that for a moment: it waits here. A ping
-// follows each change, and its pong comes after all that came of the change. Then each thing is told once, as it was
-// last said.
+// Holds back messages about the player's own data while they may be out of date. The client shows the player's changes
+// at once, without waiting for the server. A message that the server sent before it received the latest change would
+// undo that change on the screen for a moment. So the client sends a ping after each change. The server answers the
+// latest ping with a pong, after all messages that the changes have caused. When that pong arrives, the messages that
+// were held back are delivered, but only the latest news about each thing.
 #pragma once
 
 #include "engine/component.h"
@@ -16,9 +17,9 @@ class OwnNews : public Component {
 public:
     OwnNews& Setup(ClientContext& client, const KitManager& kits);
 
-    void OnChange();                           // which was just sent
-    bool Keeps(const NetworkMessage& message); // false: it may be told now
-    // Whether what came of the latest change is still to be told; to be asked from now on
+    void OnChange();                           // call after sending a change
+    bool Keeps(const NetworkMessage& message); // true if it holds the message back; otherwise, deliver it
+    // Returns a function that stays true at least until the server has answered the latest change.
     std::function<bool()> Awaits() const;
 
 private:
@@ -30,8 +31,8 @@ private:
 
     ClientContext* _client = nullptr;
     const KitManager* _kits = nullptr;
-    uint16_t _latest = 0, _heard = 0; // changes: the latest one, and the latest that the server has heard of
-    std::optional<bool> _knowsPings;  // the server; an older one does not
+    uint16_t _latest = 0, _heard = 0; // numbers of the latest change and of the latest one that was answered
+    std::optional<bool> _knowsPings;  // whether the server answers pings (older ones don't); null: not known yet
     TaskHandle _patience;
     std::vector<std::shared_ptr<NetworkMessage>> _waiting;
 };

@@ -21,7 +21,7 @@ namespace tidewake {
 PlayerContext::PlayerContext() = default;
 PlayerContext::~PlayerContext() = default;
 
-// The order is a contract: each step may use what the earlier ones made.
+// The order matters: each step may use what the earlier ones have created.
 PlayerContext& PlayerContext::Setup(GameContext& gameContext, const GameDatabases& databases,
                                     const GameDateTime& time) {
     _gameContext = &gameContext;

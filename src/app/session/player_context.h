@@ -1,4 +1,4 @@
-// What the local player has and is, for one session.
+// The local player's data for one session, such as goods, fish book and level.
 #pragma once
 
 #include "engine/component.h"
@@ -51,7 +51,7 @@ public:
     void SetFisherPower(int fisherPower);
     bool IsVIP(std::string_view gameModeID) const;
 
-    void OnClientInfoUpdate(const NetworkMessageClientInfoUpdate& message); // about this client
+    void OnClientInfoUpdate(const NetworkMessageClientInfoUpdate& message); // ignores records of other clients
 
 private:
     GameContext* _gameContext = nullptr;

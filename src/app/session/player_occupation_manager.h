@@ -1,4 +1,4 @@
-// Tells the others what the player is busy with.
+// Tells the other players what this player is doing: fishing, chatting or watching an ad.
 #pragma once
 
 #include "engine/component.h"
@@ -18,7 +18,7 @@ private:
     void OnEntityMessage(const EntityMessage& message);
 
     GameContext* _gameContext = nullptr;
-    PlayerOccupation _currentOccupation = PlayerOccupation::None; // as the server was told last
+    PlayerOccupation _currentOccupation = PlayerOccupation::None; // as last sent to the server
 };
 
 }

@@ -58,19 +58,21 @@ void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std
 void BackendContext::ChangeName(const std::string& playerName, UserReceived onSuccess, Answer<> onFailure) {
     if (_currentUser->PlayerName == playerName && !_infoIsUnsent) return onSuccess(_currentUser);
     _currentUser->PlayerName = playerName;
-    auto refused = [this, playerName, onFailure] {    // or the next avatar would bring the name along
-        if (_currentUser->PlayerName == playerName) { // else he has chosen another one since
+    // Go back to the old name. Otherwise, the next change of the avatar would send the refused name again.
+    auto refused = [this, playerName, onFailure] {
+        if (_currentUser->PlayerName == playerName) { // otherwise, the player has chosen another name since
             _currentUser->PlayerName = _acceptedName;
             if (!_acceptedName.empty()) GiveNameUp();
         }
         onFailure();
     };
-    // Perhaps only the answer was lost. Asked once more, the backend says how it is.
+    // Perhaps only the reply was lost, so send the name once more before giving up.
     auto askAgain = [this, onSuccess, refused] { ChangePlayerInfo(onSuccess, {*this, refused}); };
     ChangePlayerInfo(onSuccess, {*this, askAgain});
 }
 
-// The backend may have heard the new one, or still will, and the line may be down for long.
+// Sends the old name until the backend confirms it, because the new one may have reached the backend, or still will.
+// The connection may be down for a long time.
 void BackendContext::GiveNameUp() {
     ChangePlayerInfo({}, {*this, [this] {
                               After(_givingUp, RealSeconds(5), [this] {
@@ -87,7 +89,7 @@ void BackendContext::ChangeAvatar(const std::string& avatar, UserReceived onSucc
 
 void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure) {
     if (!IsCurrentUserValid()) return;
-    _infoIsUnsent = true; // until the backend has it
+    _infoIsUnsent = true; // until the backend confirms it
     _userManager->UpdatePlayerInfo(*_currentUser,
                                    {*this,
                                     [this, onSuccess, change = ++_infoChanges](const std::shared_ptr<User>& user) {
@@ -95,7 +97,7 @@ void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure
                                         if (change != _infoChanges) return onSuccess(user);
                                         _infoIsUnsent = false;
                                         _currentUser->UpdateWithUser(*user);
-                                        // Or the next development run would bring the former name back.
+                                        // Otherwise, the next development run would bring the old name back.
                                         UserCredentialsStore::SetCredentials(_system->SetupInfo(), *user, nullptr);
                                         onSuccess(user);
                                     }},
@@ -111,12 +113,12 @@ void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
                           : body == "banned"    ? "txt_backendBanned"
                                                 : "txt_backendLogoutDetected";
     FatalError(message, body + "_401");
-    UserCredentialsStore::ForgetSession(_system->SetupInfo()); // a development run would log in with it for ever
+    UserCredentialsStore::ForgetSession(_system->SetupInfo()); // otherwise, development runs would keep using it
 }
 
 void BackendContext::GiveUp() {
     _disaster = true;
-    if (_block) _canvas->Close(*std::exchange(_block, nullptr)); // its wheel is larger than the alert
+    if (_block) _canvas->Close(*std::exchange(_block, nullptr)); // its wheel would stick out behind the alert
 }
 
 void BackendContext::FatalError(const std::string& message, const std::string& reason) {
@@ -127,7 +129,7 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
     std::string text = texts.GetString(message);
     std::shared_ptr<User> known = _system->GetLastLoggedInUser();
     if (known && !known->Uid.empty()) text += "\n\n" + texts.GetString("txt_backendSupportCode", {known->Uid});
-    // A layer of its own, over whatever else is shown, now or later
+    // In a layer of its own, above everything that is shown now or later
     OrvelCanvas& top = MenuContext::CreateLayer(*this, _system, _system->Input(), OrvelSettings::UILayer::Alert,
                                                 OrvelSettings::UIDepth::Alert, OrvelSettings::UIInputPriority::Alert,
                                                 _system->CameraRect());
@@ -149,7 +151,8 @@ void BackendContext::ForceUpdate(const std::string& url) {
 void BackendContext::OnUpdate() {
     if (_disaster) return;
     bool blocks = _manager->GetLiveRequestCount(RequestPriority::Blocking) > 0;
-    // Where a new game follows, it stays until the old one is gone: the sea would flash up once more
+    // If a new game follows, the wait screen stays until the old game is gone. Otherwise, the old game would be visible
+    // again for a moment.
     if (_block && !_system->MayLeaveSession()) {
         _canvas->Close(*std::exchange(_block, nullptr));
         _canvas->Input()->SetEnabled(false);

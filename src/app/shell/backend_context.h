@@ -1,5 +1,5 @@
-// The game's access to the backend: the login and all that works with it, the one place where failures end, and the
-// wait screen while something blocks.
+// One client's access to the backend: logs in, owns the managers that need a login, shows fatal errors, and covers the
+// screen while a blocking request runs.
 #pragma once
 
 #include "backend/backend_manager.h"
@@ -23,14 +23,14 @@ class VraskManager;
 
 class BackendContext : public Component, public IBackendSink {
 public:
-    // The user is the one this client had last; a login replaces it.
+    // The user is the one who was logged in on this client last; a login replaces it.
     BackendContext& Setup(SystemContext& system, const std::string& backendServerAddress, std::shared_ptr<User> user,
                           SocialService& socialService, DeepLinkManager& deepLinkManager);
 
     BackendManager& Manager() const { return *_manager; }
     BackendEvents& Events() override { return _manager->Events(); }
     std::shared_ptr<User> CurrentUser() const override { return _currentUser; }
-    // None before the login
+    // Null before the login
     class SocialManager* SocialManager() const { return _socialManager; }
     class RankingManager* RankingManager() const { return _rankingManager; }
     class MailboxManager* MailboxManager() const { return _mailboxManager; }
@@ -39,21 +39,21 @@ public:
     class VraskManager* VraskManager() const { return _vraskManager; }
 
     void DoLogin(const std::string& identityToken);
-    // Development only: goes on with a login that was kept.
+    // Development runs only: continues with a stored login.
     void DoLoginWithUserAndSession(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session);
 
     void ChangeName(const std::string& playerName, UserReceived onSuccess, Answer<> onFailure);
     void ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Answer<> onFailure);
 
     void Error(const BackendAPI& api, const BackendRequest& br) override;
-    void FatalError(const std::string& message, const std::string& reason) override; // only the first one is shown
+    void FatalError(const std::string& message, const std::string& reason) override; // only the first error is shown
     void ForceUpdate(const std::string& url) override;
 
 protected:
     void OnUpdate() override;
 
 private:
-    void GiveUp(); // an alert follows that has no way back
+    void GiveUp(); // call before showing an alert that the player can't close
     void OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session);
     void ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure);
     void GiveNameUp();
@@ -71,12 +71,12 @@ private:
     TokenManager* _token = nullptr;
     class VraskManager* _vraskManager = nullptr;
     std::shared_ptr<User> _currentUser;
-    std::string _acceptedName; // the last one that the backend is known to have
+    std::string _acceptedName; // the last name that the backend has confirmed
     TaskHandle _givingUp;
-    bool _infoIsUnsent = false;  // the backend refused the latest name or avatar
-    int _infoChanges = 0;        // what an answer to an earlier one tells is out of date
-    bool _disaster = false;      // an alert without a way back is shown
-    OrvelView* _block = nullptr; // the wait screen while it is shown
+    bool _infoIsUnsent = false;  // true until the backend confirms the latest name and avatar
+    int _infoChanges = 0;        // counts changes of name and avatar, to ignore outdated replies
+    bool _disaster = false;      // true once an alert is shown that the player can't close
+    OrvelView* _block = nullptr; // the wait screen; null while there is none
 };
 
 }

@@ -22,7 +22,7 @@ Task LoadConfigGame::Load() {
         HideBlockingScreen();
         OnDisconnection(text, reason);
     });
-    // A connection that fails comes back through the callback above.
+    // If the connection fails, the callback above handles that.
     co_await Until{[this] { return _wsClient.Live() && _wsClient->IsConnected(); }};
     HideBlockingScreen();
     ClientContext& client = NewChild<ClientContext>(_system);
@@ -35,7 +35,7 @@ Task LoadConfigGame::Load() {
 }
 
 Task LoadConfigGame::Unload() {
-    constexpr float PATIENCE = 1; // seconds of game time for the server to close
+    constexpr float PATIENCE = 1; // seconds of game time in which the server should close the connection
     co_await NextFrame();
     _unloading = true;
     if (!_clientContext.Live()) co_return;
@@ -45,7 +45,7 @@ Task LoadConfigGame::Unload() {
         return _system.Scene().Time().Game >= deadline || !_clientContext.Live() || !_clientContext->IsConnected();
     }};
     if (_clientContext.Live()) _clientContext->Object().Destroy();
-    co_await NextFrame(); // the old game is gone before the next begins
+    co_await NextFrame(); // the old game has been freed by then
     Resources::UnloadUnused();
 }
 
@@ -78,7 +78,7 @@ void LoadConfigGame::OnDisconnection(const std::string& message, DisconnectReaso
 }
 
 void LoadConfigGame::ShowDisconnectionPopup(DisconnectReason reason) {
-    // Reasons that have texts of their own
+    // Most reasons have their own texts. The others share those of "Unknown".
     std::string_view prefix = EnumUtil::Name(reason);
     if (prefix.empty() || reason == DisconnectReason::None || reason == DisconnectReason::ByRequest ||
         reason == DisconnectReason::RoomClosed)

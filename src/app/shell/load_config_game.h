@@ -1,4 +1,4 @@
-// One session in a room: how it is entered, how it is left, and what follows when the connection ends by itself.
+// One session in a room: enters it, leaves it, and handles a connection that ends by itself.
 #pragma once
 
 #include "app/shell/loading_manager.h"
@@ -25,7 +25,7 @@ private:
     void OnDisconnection(const std::string& message, DisconnectReason reason);
     void ShowDisconnectionPopup(DisconnectReason reason);
 
-    // Lost connections since the last session that began, of all clients of this program
+    // How many connections were lost since a session last began, in all clients of this program
     static inline int FailCount = 0;
 
     SystemContext& _system;

@@ -7,7 +7,7 @@
 namespace tidewake {
 
 LoadingManager& LoadingManager::Setup(SystemContext& system) {
-    constexpr int ABOVE_THE_GAME = 6; // and below the menus of backend and system
+    constexpr int ABOVE_THE_GAME = 6; // but below the menus of BackendContext and SystemMenuContext
     _screenFader = &NewChild<ScreenFader>(system).Setup(ABOVE_THE_GAME, system.CameraRect());
     return *this;
 }

@@ -22,15 +22,15 @@ public:
 
     LoadingManager& Setup(SystemContext& system);
     const LoadConfig* GetCurrentConfig() const { return _currentConfig.get(); }
-    bool Load(std::unique_ptr<LoadConfig> loadConfig);           // false, and nothing happens, while another load runs
-    bool IsEndingGame() const { return _nextConfig != nullptr; } // the current one makes room for the next
+    bool Load(std::unique_ptr<LoadConfig> loadConfig);           // returns false if another load is running
+    bool IsEndingGame() const { return _nextConfig != nullptr; } // true while the current game makes room for the next
 
 private:
     Task LoadCR();
 
     std::unique_ptr<LoadConfig> _currentConfig, _nextConfig;
     ScreenFader* _screenFader = nullptr;
-    bool _isLoading = false; // a load that fails stays one, until this client starts again
+    bool _isLoading = false; // stays true if a load fails, until this client restarts
 };
 
 }

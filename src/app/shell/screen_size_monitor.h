@@ -1,4 +1,4 @@
-// Tells when the screen has a new size: turned, or a window pulled.
+// Raises an event when the screen size changes, because the device was turned or the window resized.
 #pragma once
 
 #include "app/shell/system_events.h"

@@ -33,7 +33,7 @@ namespace tidewake {
 SystemContext::SystemContext() = default;
 SystemContext::~SystemContext() = default;
 
-// The order is a contract: each step may use what the earlier ones made.
+// The order matters: each step may use what the earlier ones have created.
 SystemContext& SystemContext::Setup(BootContext& bootContext, std::shared_ptr<User> user,
                                     ClientSetupInfo clientSetupInfo) {
     _bootContext = &bootContext;
@@ -63,7 +63,7 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
     _databases = std::move(databases);
     _rewardedAdManager = &NewChild<class RewardedAdManager>(*this).Setup(*this, _databases->AdPlacementDB());
     _localizationManager = std::make_unique<class LocalizationManager>(&_databases->StringDB());
-    if (user && CloudAuthHelper::IsSignedIn()) // before the login, and after a lost line
+    if (user && CloudAuthHelper::IsSignedIn()) // so that texts before the login are already in the player's language
         _localizationManager->SetLanguage(PlayerProfile::Load(user->Uid).Options.Language);
     _events->LanguageChangedEvent.Join(*_localizationManager, &LocalizationManager::SetLanguage);
     _events->UserContextChangedEvent.Join(*_localizationManager, [this](class UserContext& userContext) {
@@ -85,7 +85,7 @@ void SystemContext::OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr
     NewChild<AnalyticsListener>(*this).Setup(*_analyticsManager, _backend->Manager(), *_brinehallEvents);
     _serverInviteManager =
         &NewChild<class ServerInviteManager>(*this).Setup(_bootContext->DeepLinkManager(), *_pushNotifications);
-    EndWait(); // the next one has its text
+    EndWait(); // Login() shows the wait screen again, now with its text
     Login();
 }
 
@@ -101,7 +101,7 @@ void SystemContext::AddBackdrop(OrvelView& message) const {
 
 void SystemContext::ShowWait() {
     if (_wait.Live()) return;
-    _wait = BlockingView::Create(Canvas(), _localizationManager ? "Settin' sail" : ""); // until then the wheel alone
+    _wait = BlockingView::Create(Canvas(), _localizationManager ? "Settin' sail" : ""); // texts may not be loaded yet
     Canvas().Push(*_wait);
 }
 
@@ -112,21 +112,21 @@ void SystemContext::EndWait() {
 
 void SystemContext::Login() {
     ShowWait();
-    if (IsDev()) { // several local clients share the cloud's one account, so each keeps a login of its own
+    if (IsDev()) { // all local clients share one sign-in account, so each of them stores its own login
         auto credentials = UserCredentialsStore::Load(_clientSetupInfo);
         if (credentials.User && !credentials.User->Uid.empty() && credentials.Session) {
             EndWait();
             return _backend->DoLoginWithUserAndSession(std::make_shared<User>(*credentials.User),
                                                        std::make_shared<const Session>(*credentials.Session));
         }
-        if (_clientSetupInfo.ClientIndex > 0) return ShowRegistrationMenu(); // somebody else than the first
+        if (_clientSetupInfo.ClientIndex > 0) return ShowRegistrationMenu(); // another player than on the first client
     }
     if (!CloudAuthHelper::IsSignedIn()) return ShowRegistrationMenu();
     CloudAuthHelper::RetrieveAuthToken({*this,
                                         [this](const std::string& token, const std::string&) {
                                             _backend->DoLogin(token);
                                             After(NextFrame(),
-                                                  [this] { EndWait(); }); // by then the backend shows its own
+                                                  [this] { EndWait(); }); // the backend shows a wait screen by then
                                         }},
                                        {*this, &SystemContext::OnLoginFailed});
 }
@@ -154,12 +154,12 @@ void SystemContext::OnLoginFailed(AuthError error) {
 }
 
 void SystemContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session) {
-    if (IsDev()) CloudAuthHelper::SignOut(); // makes room for the next local client
+    if (IsDev()) CloudAuthHelper::SignOut(); // so that the next local client can sign in
     if (!Object().Get<AppNotificationScheduler>())
         Object().Add<AppNotificationScheduler>().Setup(*_localNotifications, _time);
     UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
     CrashReport::SetUserID(user->Uid);
-    // A second login in the same context gets a fresh user context, which has the last word on the options.
+    // If the player logs in again, a new user context with the stored options replaces the old one.
     if (_userContext) _userContext->Destroy();
     _userContext = &Object().Add<class UserContext>().Setup(*this, session->Uid);
     _events->UserContextChangedEvent.Raise(*_userContext);
@@ -172,13 +172,13 @@ void SystemContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std:
 void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& session) {
     auto onNameEntered = [this, session](const std::string& name) {
         ShowWait();
-        _userNameSuggestion = name; // should it not arrive
+        _userNameSuggestion = name; // suggested again if this attempt fails
         _backend->ChangeName(name,
                              {*this,
                               [this, session](const std::shared_ptr<User>& user) {
                                   UserCredentialsStore::SetCredentials(_clientSetupInfo, *user, session.get());
                                   ConnectToBrinehallFirstConnection();
-                                  After(NextFrame(), [this] { EndWait(); }); // by then the backend shows its own
+                                  After(NextFrame(), [this] { EndWait(); }); // the backend shows a wait screen by then
                               }},
                              {*this, [this] { OnLoginFailed(AuthError::Failure); }});
     };
@@ -186,7 +186,8 @@ void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& sessi
                                                                      _userNameSuggestion, onNameEntered);
 }
 
-// Where an invitation leads when the program starts. Who comes back after a lost line is asked where he was.
+// When the program starts, the player follows a waiting invitation at once. After a reconnect, the player returns to
+// the last stage and is asked there.
 void SystemContext::ConnectToBrinehallFirstConnection() {
     bool isBack = std::exchange(_bootContext->DevContext().HasPlayed, true);
     if (isBack || !MaybeConnectToInvitedServer()) ConnectToBrinehallLatestPlayedGameStage();
@@ -203,7 +204,7 @@ bool SystemContext::MaybeConnectToInvitedServer() {
         LogWarning("ServerInvitation wasn't null and didn't had any valid server id to join");
         return false;
     }
-    _serverInviteManager->ClearInvitation(); // now already, so that a dead room cannot trap the player
+    _serverInviteManager->ClearInvitation(); // first, so that an unreachable room can't block every start
     return true;
 }
 
@@ -211,7 +212,7 @@ void SystemContext::ConnectToBrinehallLatestPlayedGameStage() {
     _backend->Token()->GetConnectionTokenForLatestPlayed({*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid) {
-    _followedFriend = friendUid.empty() ? roomID : friendUid; // invitations name the host in place of a room
+    _followedFriend = friendUid.empty() ? roomID : friendUid; // an invitation names its host instead of a room
     _backend->Token()->GetConnectionTokenForRoom(roomID, {*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallGameStage(const std::string& gameStageId) {
@@ -235,7 +236,7 @@ void SystemContext::RebootWithCurrentUser() { _bootContext->Reboot(_backend->Cur
 void SystemContext::LoadDevContext(bool forceConnectionMenu) { _bootContext->LoadDevContext(forceConnectionMenu); }
 void SystemContext::Logout() {
     CloudAuthHelper::SignOut();
-    // A development run would still log in with it. Its own log-out is the way to another server, and back.
+    // Development runs keep the stored login. There, players log out only to change the server, and may come back.
     if (!IsDev()) UserCredentialsStore::ForgetSession(_clientSetupInfo);
     LoadDevContext(true);
 }

@@ -1,5 +1,4 @@
-// Everything that one client of the application has for as long as it runs: it finds the game data, logs the player in
-// and leads into rooms.
+// Everything that one client has outside a game: it loads the game data, logs the player in and connects to rooms.
 #pragma once
 
 #include "app/boot/client_setup_info.h"
@@ -32,7 +31,7 @@ class SystemContext : public Component, public IOrvelSystem {
 public:
     SystemContext();
     ~SystemContext() override;
-    // The user is the one this client had last, if any.
+    // The user is the one who was logged in on this client last, or null.
     SystemContext& Setup(BootContext& bootContext, std::shared_ptr<User> user, ClientSetupInfo clientSetupInfo);
 
     SystemEvents& Events() const { return *_events; }
@@ -40,14 +39,14 @@ public:
     InputManager& Input() { return _input; }
     class AnalyticsManager& AnalyticsManager() const { return *_analyticsManager; }
     class SystemMenuContext& SystemMenuContext() const { return *_systemMenuContext; }
-    OrvelCanvas& Canvas() const; // of the system's menus
+    OrvelCanvas& Canvas() const; // for the menus outside a game
     const GameDateTime& Time() const { return _time; }
     void SetDateTimeOffset(int64_t serverOffset) { _time.UpdateOffset(serverOffset); }
     Rect CameraRect() const { return _clientSetupInfo.GetCameraRect(); }
-    void AddBackdrop(OrvelView& message) const; // the sea, where no game lies behind it
+    void AddBackdrop(OrvelView& message) const; // adds a sea as background, unless a game is running
     bool IsDev() const;
 
-    // Once the game data is there
+    // Available once the game data is loaded
     const GameDatabases& Databases() const { return *_databases; }
     class LocalizationManager* LocalizationManager() override { return _localizationManager.get(); }
     PushNotificationsManager& PushNotifications() const { return *_pushNotifications; }
@@ -58,30 +57,30 @@ public:
     class AppleAuthentication& AppleAuthentication() const { return *_appleAuthentication; }
     class ServerInviteManager& ServerInviteManager() const { return *_serverInviteManager; }
 
-    // Once the player is logged in
+    // Null until the player is logged in
     class UserContext* UserContext() const { return _userContext; }
 
     Event<>& ScreenSizeChangedEvent() override;
 
-    // Each asks for a token and, with it, loads a new session in place of the current one.
+    // Each of these requests a token for a room. When it arrives, a new session there replaces the current one.
     void ConnectToBrinehallLatestPlayedGameStage();
     void ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToBrinehallGameStage(const std::string& gameStageId);
     void Reconnect();
-    // Into a room; the next session looks once whether he is there.
+    // Returns, only once, the id of the friend whom the player has followed into this room. Empty if there is none.
     std::string TakeFollowedFriend() { return std::exchange(_followedFriend, ""); }
-    bool MayLeaveSession() const; // from the question for a token on; also while another answer is waited for
+    bool MayLeaveSession() const; // true while the game ends or a blocking request, such as for a token, is pending
 
     std::shared_ptr<User> GetLastLoggedInUser() const;
     const ClientSetupInfo& SetupInfo() const { return _clientSetupInfo; }
-    void OnFatalError();          // the whole application starts again
-    void RebootWithCurrentUser(); // this client starts again
+    void OnFatalError();          // restarts all clients
+    void RebootWithCurrentUser(); // restarts this client
     void LoadDevContext(bool forceConnectionMenu);
     void Logout();
 
 private:
     void OnDatabaseLoaded(std::shared_ptr<User> user, std::shared_ptr<const GameDatabases> databases);
-    void ShowWait(); // until the login, or until the player has to do something
+    void ShowWait(); // shows a wait screen until EndWait() is called
     void EndWait();
     void Login();
     void ShowRegistrationMenu();
@@ -112,7 +111,7 @@ private:
     class UserContext* _userContext = nullptr;
     Weak<OrvelView> _wait;
     std::string _followedFriend;
-    std::string _userNameSuggestion; // from the sign-in, or what the player has entered
+    std::string _userNameSuggestion; // the name from the sign-in, or the last one that the player has entered
 };
 
 }

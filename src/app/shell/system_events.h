@@ -1,4 +1,4 @@
-// What happens to the application as a whole, and the errors of the game server.
+// Events of the application as a whole, and errors of the connection to the game server.
 #pragma once
 
 #include "common/localization.h"
@@ -16,7 +16,7 @@ struct SystemEvents {
 };
 
 struct BrinehallEvents {
-    Event<const std::string&> BrinehallErrorEvent; // "disconnect_inactivity"
+    Event<const std::string&> BrinehallErrorEvent; // such as "disconnect_inactivity"
 };
 
 }

@@ -1,4 +1,5 @@
-// The menus outside a game: sign-in, player name, waits and messages. They lie above everything of this client.
+// The menus outside a game: sign-in, player name, wait screens and messages. They cover everything else of this client,
+// except fatal alerts.
 #pragma once
 
 #include "app/boot/client_setup_info.h"

@@ -52,7 +52,7 @@ UserContext& UserContext::Setup(SystemContext& system, const std::string& uid) {
     events.SoundFXVolumeChangedEvent.Join(*this, [this](float) { SaveSoon(); });
     events.LanguageChangedEvent.Join(*this, [this](Language) { SaveSoon(); });
     events.VibrationChangedEvent.Join(*this, [this](bool) { SaveSoon(); });
-    events.SystemPauseEvent.Join(*this, &UserContext::Save); // a phone may end a paused game without a word
+    events.SystemPauseEvent.Join(*this, &UserContext::Save); // a phone may end a paused game without notice
     return *this;
 }
 

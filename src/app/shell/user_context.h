@@ -1,4 +1,4 @@
-// What this device keeps about its player: options, written soon after they change.
+// The player's options. They are stored on this device soon after a change.
 #pragma once
 
 #include "app/shell/system_events.h"
@@ -33,7 +33,7 @@ struct PlayerProfile {
     }
 };
 
-// Reads and changes the options; everybody concerned hears of a change.
+// Reads and changes the options. Raises an event for each change.
 class PlayerOptionsManager {
 public:
     PlayerOptionsManager(SystemEvents& systemEvents, PlayerOptionsProfile& optionsProfile)
@@ -48,7 +48,7 @@ public:
     void SetLanguage(enum Language language);
     bool Vibration() const { return _optionsProfile.Vibration; }
     void SetVibration(bool vibration);
-    bool LowPower() const; // of the device, not of the player
+    bool LowPower() const; // an option of the device, not of the player
     void SetLowPower(bool lowPower);
 
 private:
@@ -67,7 +67,7 @@ protected:
 
 private:
     void Save();
-    void SaveSoon(); // a dragged slider changes them all the time
+    void SaveSoon(); // delayed, because a slider changes an option in every frame while it is dragged
 
     PlayerProfile _profile;
     TaskHandle _saving;

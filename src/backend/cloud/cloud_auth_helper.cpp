@@ -119,7 +119,7 @@ void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, 
         return onFailure(AuthError::NoSignedInUser);
     }
     if (!linkCredential) return onFailure(AuthError::InvalidCredential);
-    auto link = std::make_shared<bool>(); // goes with the request, however that ends
+    auto link = std::make_shared<bool>(); // freed with the request, however it ends
     _link = link;
     _service->Link(linkCredential, Then("LinkWithCredential", onFailure, [onSuccess, link] { onSuccess(); }));
 }

@@ -1,4 +1,4 @@
-// The whole game's way to the service that signs players in. Every failure ends in one onFailure, after a warning.
+// The game's access to the service that signs players in. Each failure is logged, and then passed to onFailure.
 #pragma once
 
 #include "backend/cloud/cloud_auth_service.h"
@@ -30,8 +30,8 @@ public:
     static void SignInWithCredential(const CloudCredential& credential, SignedIn onSuccess, Failed onFailure);
     static void GetGameCenterCredential(CredentialReceived onSuccess, Failed onFailure);
 
-    // A further way to sign in to the current account. With a current credential, the player proves to be the owner
-    // first.
+    // Adds another way to sign in to the current account. If currentCredential is set, it is checked first, to make
+    // sure that the player owns the account.
     static void LinkWithEmail(const CloudCredential& currentCredential, const std::string& email,
                               const std::string& password, Answer<> onSuccess, Failed onFailure);
     static void LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken,
@@ -44,20 +44,20 @@ public:
                                                     const CloudCredential& linkCredential, Answer<> onSuccess,
                                                     Failed onFailure);
     static void LinkWithCredential(const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure);
-    static bool IsLinking() { return !_link.expired(); } // what was asked for is not known to be done yet
+    static bool IsLinking() { return !_link.expired(); } // true while a link request is pending
     static void Reauthenticate(const CloudCredential& credential, Answer<> onReauthenticated, Failed onFailure);
 
-    static void RetrieveAuthToken(SignedIn onSuccess, Failed onFailure); // a fresh one of the current account
+    static void RetrieveAuthToken(SignedIn onSuccess, Failed onFailure); // gets a new token for the current account
     static void ResetPassword(const std::string& email, Answer<> onSuccess, Failed onFailure);
 
     static bool IsSignedIn() { return CurrentUser(); }
     static void SignOut();
-    static bool IsCurrentUserAnonymous(); // also when nobody is signed in
+    static bool IsCurrentUserAnonymous(); // also true if nobody is signed in
     static bool IsCurrentAccountLinkedToEmail();
-    static std::vector<std::string> GetProviderIds(); // of the game platforms
+    static std::vector<std::string> GetProviderIds(); // of the current account, without e-mail
 
     static std::string GetErrorMessage(const LocalizationManager& localizationManager,
-                                       AuthError authError); // a text key
+                                       AuthError authError); // returns a text key
     static AuthError GetErrorCode(const CloudFailure* failure) { return failure ? failure->Code : AuthError::None; }
 
 private:
@@ -68,7 +68,7 @@ private:
     static CloudAuthService::Done Then(const char* operation, Failed onFailure, std::function<void()> next);
 
     static inline CloudAuthService* _service = nullptr;
-    static inline std::weak_ptr<void> _link; // held by whoever brings the answer
+    static inline std::weak_ptr<void> _link; // expires when the latest link request ends
 };
 
 }

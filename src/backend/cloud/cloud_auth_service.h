@@ -1,14 +1,14 @@
-// The service that knows who the player is. It keeps the signed-in account itself, across restarts; the backend login
-// only gets an identity token from it.
+// The service that signs players in. It remembers the signed-in account across restarts. The login at the backend only
+// needs an identity token from it.
 #pragma once
 
 #include "backend/social/auth_provider.h"
 
 namespace tidewake {
 
-// Their names are the ends of text keys, and travel as texts.
+// The names are sent as texts and are part of text keys, so don't change them.
 enum class AuthError : int32_t {
-    None = 0, // a failure that says nothing more
+    None = 0, // no failure, or one without details
     Failure = 1,
     WrongPassword = 2,
     UserNotFound = 3,
@@ -16,7 +16,7 @@ enum class AuthError : int32_t {
     InvalidEmail = 5,
     EmailAlreadyInUse = 6,
     CredentialAlreadyInUse = 7, // by another account
-    ProviderAlreadyLinked = 8,  // this account has such a sign-in already
+    ProviderAlreadyLinked = 8,  // the account already has another sign-in of this kind
     WeakPassword = 9,
     TooManyRequests = 10,
     InvalidUserToken = 17,
@@ -37,12 +37,12 @@ struct CloudAccount {
     }
 };
 
-// Proves one way to sign in. Full of secrets: it goes to the service and nowhere else.
+// Proves the player's identity for one way to sign in. It contains secrets: give it only to the service.
 struct CloudCredential {
-    std::string Provider; // an AuthProvider's id; empty: no credential at all
+    std::string Provider; // an AuthProvider's id; empty if there is no credential
     std::string Email, Password;
-    std::string AuthCode;                // of a platform
-    std::string IdentityToken, RawNonce; // of Apple
+    std::string AuthCode;                // from a game platform
+    std::string IdentityToken, RawNonce; // from Apple
 
     static CloudCredential OfEmail(std::string email, std::string password) {
         return {AuthProvider::PASSWORD, std::move(email), std::move(password)};
@@ -66,19 +66,20 @@ struct CloudFailure {
     std::string Text; // for the log
 };
 
-// Answers come on the main thread, never inside the call that asked. Without a failure it worked.
+// Callbacks run on the main thread, after the function that got them has returned. A null failure means success.
 class CloudAuthService {
 public:
     using Done = std::function<void(const CloudFailure*)>;
 
     virtual ~CloudAuthService() = default;
-    virtual const CloudAccount* CurrentUser() const = 0; // none: nobody is signed in
+    virtual const CloudAccount* CurrentUser() const = 0; // null if nobody is signed in
     virtual void SignInAnonymously(Done done) = 0;
     virtual void CreateUserWithEmail(const std::string& email, const std::string& password, Done done) = 0;
     virtual void SignIn(const CloudCredential& credential, Done done) = 0;
     virtual void Link(const CloudCredential& credential, Done done) = 0;
     virtual void Reauthenticate(const CloudCredential& credential, Done done) = 0;
-    virtual void FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) = 0; // a fresh one
+    // Gets a new identity token for the current account.
+    virtual void FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done) = 0;
     virtual void SendPasswordReset(const std::string& email, Done done) = 0;
     virtual void GetGameCenterCredential(std::function<void(const CloudFailure*, const CloudCredential&)> done) = 0;
     virtual void SignOut() = 0;

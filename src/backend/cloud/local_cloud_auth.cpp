@@ -56,13 +56,13 @@ void LocalCloudAuth::AskToSignIn(const char* path, std::string body, const Sessi
         [this, done, asked = _signIns, isLogin = login != nullptr](const CloudFailure* failure,
                                                                    const BackendRequest* reply) {
             if (failure) return done(failure);
-            // Signed out in the meantime, or about to come in another way: so it stays.
+            // The player has signed out or started another sign-in in the meantime, so ignore this reply.
             if (asked != _signIns || (isLogin && !CurrentUser())) return done(&CANCELED);
             SignedIn signedIn;
             if (!API::Read(*reply, signedIn) || signedIn.Session.Uid.empty() || signedIn.Session.Token.empty())
                 return done(&UNREADABLE);
             if (isLogin)
-                signedIn.Session = _signedIn.Session; // the only one that an older copy of the server's data knows
+                signedIn.Session = _signedIn.Session; // keep the old one: a server restored from a backup knows it
             else if (std::exchange(_signedIn.IsUnknown, false))
                 _signedIn.Former.push_back(_signedIn);
             static_cast<SignedIn&>(_signedIn) = signedIn;
@@ -75,7 +75,7 @@ void LocalCloudAuth::SignInAnonymously(Done done) {
     auto begin = [=, this] { AskToSignIn("/guest", "{}", nullptr, done); };
     if (!_signedIn.IsUnknown) return begin();
     ++_signIns;
-    FetchToken([=](const CloudFailure* failure, auto&) { // the server may know him again by now
+    FetchToken([=](const CloudFailure* failure, auto&) { // the server may know the account again by now
         failure && failure->Code == AuthError::InvalidUserToken ? begin() : done(failure);
     });
 }
@@ -103,20 +103,21 @@ void LocalCloudAuth::FetchToken(std::function<void(const CloudFailure*, const st
         [=, this, asked = _signIns](const CloudFailure* failure, const BackendRequest* reply) {
             if (asked != _signIns) return done(&CANCELED, "");
             IdentityToken token;
-            if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // he is still signed in
-            // Each of these leads to the menu where somebody else may begin.
+            if (reply && !API::Read(*reply, token)) return done(&UNREADABLE, ""); // the player stays signed in
+            // In each of these cases, the sign-in menu opens, where somebody else may sign in.
             bool isUnknown = CurrentUser() && (failure ? failure->Code == AuthError::InvalidUserToken ||
                                                              failure->Code == AuthError::NoSignedInUser
                                                        : token.Token.empty());
             _signedIn.IsUnknown |= isUnknown;
-            // The server may have lost its data, or have them back: then it knows somebody who played here before.
+            // The server may have lost its data, or got it back from a backup. Then it may know an earlier account, so
+            // try these in turn.
             if (auto& former = _signedIn.Former; isUnknown && !former.empty()) {
                 std::swap<SignedIn>(_signedIn, former.front());
-                std::ranges::rotate(former, former.begin() + 1); // after the last one it is his turn again
+                std::ranges::rotate(former, former.begin() + 1); // the unknown account goes to the end
                 ++_signIns;
                 if (others) return FetchToken(done, others - 1);
             }
-            if (token.Account && CurrentUser()) { // the answer that told of a link may have been lost
+            if (token.Account && CurrentUser()) { // the reply to a link request may have been lost
                 _signedIn.Account = *token.Account;
                 Keep();
             }
@@ -136,7 +137,7 @@ void LocalCloudAuth::GetGameCenterCredential(std::function<void(const CloudFailu
 }
 
 void LocalCloudAuth::SignOut() {
-    if (CurrentUser()) Ask("/signout", "{}", &_signedIn.Session, [](auto, auto) {}); // whatever the server says
+    if (CurrentUser()) Ask("/signout", "{}", &_signedIn.Session, [](auto, auto) {}); // the result doesn't matter
     _signedIn = {};
     Keep();
 }

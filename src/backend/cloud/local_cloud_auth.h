@@ -1,27 +1,28 @@
-// Signs players in at the local server, in place of a cloud service.
+// Signs players in at the game's own server, in place of a cloud service.
 //
-// The server's module "auth". Every call is a POST with a JSON object; "Basic" is the authorization of the Session that
-// a sign-in brought, as with the rest of the backend.
+// This uses the server's module "auth". Every call is a POST with a JSON object. "Basic" stands for the authorization
+// with the Session that a sign-in returned, as in the rest of the backend.
 //
-//   path             authorization  body                       answer 200
+//   path             authorization  body                       reply with status 200
 //   /guest           none           {}                         SignedIn: a new anonymous account
 //   /create          none           CloudCredential            SignedIn: a new account with e-mail and password
-//   /signin          none           CloudCredential            SignedIn: the account that it belongs to; a platform's
-//                                                              credential that belongs to none makes a new account
+//   /signin          none           CloudCredential            SignedIn: the account with this credential; if there is
+//                                                              none, a platform's credential creates a new account
 //   /link            Basic          CloudCredential            SignedIn: the same account, with one more provider
-//   /reauthenticate  Basic          CloudCredential            {}: it belongs to this very account
-//   /token           Basic          {}                         {"Token", "Account"}: signed, of short life, for
-//                                                              "/user/login"; and how the account stands
-//   /signout         Basic          {}                         {}: that Session is no longer good
-//   /reset           none           {"Email"}                  {}: a mail with a way to set a new password
+//   /reauthenticate  Basic          CloudCredential            {}: the credential belongs to this account
+//   /token           Basic          {}                         {"Token", "Account"}: a signed, short-lived token for
+//                                                              "/user/login", and the current state of the account
+//   /signout         Basic          {}                         {}: the Session is no longer valid
+//   /reset           none           {"Email"}                  {}: a mail with a link for setting a new password is
+//                                                              on its way
 //
-// A platform's AuthCode is a long random text that only the player's device knows. Its SHA-256, in hexadecimal,
-// begins with the 16 digits of the player's id there, so a server can tell the account without knowing the text
-// beforehand.
+// A platform's AuthCode is a long random text that only the player's device knows. Its SHA-256 hash, in hexadecimal,
+// begins with the 16 digits of the player's id on the platform. So a server can recognise the account by the hash,
+// without storing the text.
 //
-// A refusal is 400 with {"Error": NAME}, a name of AuthError: WrongPassword, UserNotFound, InvalidCredential,
-// InvalidEmail, EmailAlreadyInUse, CredentialAlreadyInUse, ProviderAlreadyLinked, WeakPassword, TooManyRequests, and
-// InvalidUserToken when the Session is not (or no longer) good.
+// A refused call gets status 400 and {"Error": NAME}, a name of AuthError: WrongPassword, UserNotFound,
+// InvalidCredential, InvalidEmail, EmailAlreadyInUse, CredentialAlreadyInUse, ProviderAlreadyLinked, WeakPassword,
+// TooManyRequests, or InvalidUserToken if the Session is not (or no longer) valid.
 #pragma once
 
 #include "backend/backend_api.h"
@@ -31,8 +32,8 @@ namespace tidewake {
 
 class LocalCloudAuth : public Component, public CloudAuthService {
 public:
-    // Takes up the account that was signed in at this server before, and serves the whole process from now on. Visitors
-    // and development runs have a name, and with it an account that is not the player's.
+    // Restores the account that was signed in at this server last, and makes this the service for the whole process.
+    // Visitors (server/visit) and development runs pass a name, so that their account is stored separately.
     LocalCloudAuth& Setup(const std::string& serverAddress, const std::string& name = "");
 
     const CloudAccount* CurrentUser() const override {
@@ -48,10 +49,10 @@ public:
     }
     void SendPasswordReset(const std::string& email, Done done) override;
     void GetGameCenterCredential(
-        std::function<void(const CloudFailure*, const CloudCredential&)> done) override; // never works here
+        std::function<void(const CloudFailure*, const CloudCredential&)> done) override; // always fails
     void SignOut() override;
 
-    // What travels, beside CloudCredential.
+    // The JSON objects that are exchanged with the server, besides CloudCredential.
     struct SignedIn {
         struct Session Session;
         CloudAccount Account;
@@ -91,25 +92,25 @@ private:
         std::string_view GetModuleName() const override { return "auth"; }
     };
     struct Kept : SignedIn {
-        std::vector<SignedIn> Former; // who were unknown when somebody else began, and never signed out
-        bool IsUnknown = false;       // the server has refused him since he signed in, or since the program began
+        std::vector<SignedIn> Former; // earlier accounts that the server didn't know when another one signed in
+        bool IsUnknown = false;       // true once the server has said that it doesn't know this account
 
         void Fields(auto& field) {
             SignedIn::Fields(field);
             field("Former", Former);
         }
     };
-    // Asks the server; the answer is none after a failure.
+    // Sends a request. After a failure, done gets a null reply.
     void Ask(const char* path, std::string body, const Session* login,
              std::function<void(const CloudFailure*, const BackendRequest*)> done);
     void AskToSignIn(const char* path, std::string body, const Session* login, Done done);
     void FetchToken(std::function<void(const CloudFailure*, const std::string& token)> done, size_t others);
-    void Keep(); // beyond the end of the program
+    void Keep(); // saves the accounts on this device
 
-    std::string _name; // under which the account is kept
+    std::string _name; // the key under which the accounts are saved
     std::optional<API> _api;
     Kept _signedIn;
-    int _signIns = 0; // asked for so far; only the latest counts
+    int _signIns = 0; // sign-ins requested so far; only the latest one counts
 };
 
 }

@@ -1,4 +1,4 @@
-// Sign in with Apple, where the device offers it.
+// Sign in with Apple, on devices that offer it.
 #pragma once
 
 #include "engine/answer.h"
@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// The device's own client. It gives its answers inside Update.
+// The device's own client. It calls back from within Update().
 class IAppleSignIn {
 public:
     struct Credential {
@@ -20,11 +20,11 @@ public:
 
 class AppleAuthentication : public Component {
 public:
-    AppleAuthentication& Setup(std::unique_ptr<IAppleSignIn> client = nullptr); // none: not supported
+    AppleAuthentication& Setup(std::unique_ptr<IAppleSignIn> client = nullptr); // null: not supported
     bool IsSupported() const { return _appleAuthManager != nullptr; }
 
-    // Success tells the identity token, the raw nonce that it answers to, and the authorization code. Where it is not
-    // supported, nobody is told anything.
+    // On success, passes on the identity token, the raw nonce that belongs to it, and the authorization code. If this
+    // device doesn't support it, neither function is called.
     void SignInWithApple(Answer<const std::string&, const std::string&, const std::string&> success, Answer<> fail);
 
     static std::string GenerateRandomString(int length);

@@ -1,20 +1,20 @@
-// The ways to sign in, a row each: for the screens that offer them and for the server that takes them.
+// The ways to sign in, one row each. The sign-in menus and the server both use this table.
 #pragma once
 
 #include "engine/standard.h"
 
 namespace tidewake {
 
-// Game platforms of the device. Each that is supported has an ISocialPlatform in the SocialService.
+// The device's game platforms. Each one that is supported has an ISocialPlatform in SocialService.
 enum class SocialPlatform : int32_t { GameCenter, PlayGames };
 
 struct AuthProvider {
     static constexpr const char *PASSWORD = "password", *PLAY_GAMES = "playgames", *APPLE = "apple",
                                 *GAME_CENTER = "gamecenter";
 
-    const char* Id; // as accounts list it
+    const char* Id; // as in CloudAccount::ProviderIds
     std::optional<SocialPlatform> Platform;
-    // What its buttons show. One without them is known, but offered and taken nowhere.
+    // Icon and texts of its buttons. Without them, the menus don't offer this provider, and the server refuses it.
     const char *Icon = nullptr, *LoginLabel = nullptr, *LinkLabel = nullptr;
 
     constexpr bool IsOffered() const { return Icon; }
@@ -22,7 +22,7 @@ struct AuthProvider {
     static const AuthProvider* Find(std::string_view id);
 };
 
-// In the order of their buttons
+// In the order of the buttons
 inline constexpr AuthProvider AUTH_PROVIDERS[] = {
     {AuthProvider::PLAY_GAMES, SocialPlatform::PlayGames, "Icons/iconGooglePlayGamesPrefab",
      "txt_registrationLoginPlayGames", "txt_userAccountLinkPlayGames"},

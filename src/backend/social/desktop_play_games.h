@@ -1,5 +1,6 @@
-// An account for devices without a game platform: a secret that this device draws once. Its owner can be told by it,
-// and nobody else can pretend to be. With the environment variable TIDEWAKE_PLAY_GAMES=off every log-in is refused.
+// Stands in for Play Games on devices without it. The player's account is a random secret, which is created once and
+// stored on the device. It identifies the player, and nobody else can guess it. If the environment variable
+// TIDEWAKE_PLAY_GAMES is "off", every log-in fails.
 #pragma once
 
 #include "backend/social/google_play_games_platform.h"
@@ -9,7 +10,7 @@ namespace tidewake {
 
 class DesktopPlayGames : public IPlayGamesClient {
 public:
-    explicit DesktopPlayGames(Component& owner) : _owner(owner) {} // answers end with it
+    explicit DesktopPlayGames(Component& owner) : _owner(owner) {} // no callbacks once the owner is destroyed
 
     void Authenticate(std::function<void(bool)> done) override;
     bool IsAuthenticated() const override { return !_secret.empty(); }
@@ -20,7 +21,7 @@ public:
 
 private:
     Component& _owner;
-    std::string _secret; // while signed in
+    std::string _secret; // empty while signed out
 };
 
 }

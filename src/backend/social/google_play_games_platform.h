@@ -5,14 +5,14 @@
 
 namespace tidewake {
 
-// What the device's own client of the platform can do. It answers on the main thread.
+// The platform's own client on the device. Its callbacks run on the main thread.
 class IPlayGamesClient {
 public:
     virtual ~IPlayGamesClient() = default;
     virtual void Authenticate(std::function<void(bool)> done) = 0;
     virtual bool IsAuthenticated() const = 0;
     virtual std::string UserId() const = 0;
-    virtual std::string ServerAuthCode() const = 0; // of the last log-in; may be empty
+    virtual std::string ServerAuthCode() const = 0; // from the last log-in; may be empty
     virtual void GetAnotherServerAuthCode(std::function<void(const std::string&)> done) = 0;
     virtual void SignOut() = 0;
 };
@@ -27,7 +27,7 @@ public:
     void Login(TextReceived onSuccess, std::function<void()> onFailure) override;
     void Logout(std::function<void()> onSuccess) override;
     bool IsLoggedIn() const override { return _client->IsAuthenticated(); }
-    // Each code is good for one sign-in: the first comes with the log-in, later ones are asked for.
+    // Each code works for one sign-in only. The first one comes with the log-in, later ones are requested.
     void GetAccessToken(TextReceived continuation, std::function<void()> onFailure) override;
 
 private:

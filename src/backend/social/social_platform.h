@@ -1,4 +1,4 @@
-// A game platform of the device at which the player has an account.
+// A game platform of the device, on which the player has an account.
 #pragma once
 
 #include "backend/social/auth_provider.h"
@@ -16,7 +16,7 @@ public:
     virtual ~ISocialPlatform() = default;
     virtual SocialPlatform Platform() const = 0;
     virtual std::string UserId() const = 0;
-    virtual void SilentLogin(TextReceived onSuccess) = 0; // the success of a login tells the platform's user id
+    virtual void SilentLogin(TextReceived onSuccess) = 0; // onSuccess gets the player's id on the platform
     virtual void Login(TextReceived onSuccess, std::function<void()> onFailure) = 0;
     virtual void Logout(std::function<void()> onSuccess) = 0;
     virtual bool IsLoggedIn() const = 0;

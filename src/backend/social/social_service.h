@@ -1,4 +1,4 @@
-// The game platforms that the player can sign in with. It signs in silently to each of them when it starts.
+// The game platforms that the player can sign in with. When the service starts, it logs in to each of them silently.
 #pragma once
 
 #include "backend/social/social_platform.h"
@@ -11,7 +11,7 @@
 namespace tidewake {
 
 struct SocialServiceEvents {
-    Event<SocialPlatform, const std::string&> SocialPlatformLoggedInEvent; // with the platform's user id
+    Event<SocialPlatform, const std::string&> SocialPlatformLoggedInEvent; // the platform, the player's id there
     Event<SocialPlatform> SocialPlatformLoggedOutEvent;
 };
 
@@ -22,12 +22,12 @@ public:
     SocialServiceEvents& Events() { return _events; }
     std::vector<SocialPlatform> PlatformSupported() const;
     bool IsLoggedIn(SocialPlatform platform) const;
-    ISocialPlatform* GetPlatform(SocialPlatform platform) const; // none when it is not supported
+    ISocialPlatform* GetPlatform(SocialPlatform platform) const; // null if it is not supported
     void SetPlatform(std::unique_ptr<ISocialPlatform> platform);
 
     void AutoLogin(SocialPlatform platform, std::function<void(const std::string&)> onSuccess);
     void Login(SocialPlatform platform, LoggedIn onSuccess,
-               Answer<> onFailure); // neither is told for an unknown platform
+               Answer<> onFailure); // neither is called for an unsupported platform
     void Logout(SocialPlatform platform);
 
 protected:

@@ -1,4 +1,5 @@
-// Watches the first finger on the game, in the game's own coordinates, and never takes it from anybody.
+// Tracks the first finger that touches the game, in the game's coordinates. It only watches: others still get the
+// touch.
 #pragma once
 
 #include "common/input_handler.h"
@@ -10,7 +11,7 @@ class ClientInputMonitor : public Component, public ITouchListener {
 public:
     ClientInputMonitor& Setup(InputHandler& input, Camera& gameCamera);
 
-    uint8_t MouseButtonMask() const { return _mouseButtonMask; } // bit n: button n; a touch counts as the left one
+    uint8_t MouseButtonMask() const { return _mouseButtonMask; } // bit n: button n; a touch counts as the left button
     Vec2 Position() const { return _position; }                  // relative to this object
 
     int GetTouchListenerPriority() override { return 9; }

@@ -1,4 +1,4 @@
-// Something that the server has stuck to an entity, such as a hook left in a fish.
+// Something that the server has attached to an entity, such as a hook left in a fish.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 class Decorator : public Component {
 public:
-    Decorator& Setup(GameContext& context, uint32_t id, Entity& parent); // and attaches it
+    Decorator& Setup(GameContext& context, uint32_t id, Entity& parent); // also attaches it to the parent
 
     uint32_t Id() const { return _id; }
     Entity* Parent() const { return _parent.Get(); }

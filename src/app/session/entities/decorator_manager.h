@@ -1,4 +1,4 @@
-// All decorators of a session by their ids. Those whose entity has not come yet wait for it.
+// All decorators of a session, by id. A decorator that arrives before its entity waits for it.
 #pragma once
 
 #include "app/session/entities/decorator.h"
@@ -22,8 +22,8 @@ public:
 
     void SpawnDecorator(const NetworkMessageDecoratorSpawn& message);
     void DecoratorDespawn(uint32_t decoratorId);
-    void RequestDecorator(uint32_t decoratorId); // at most once a session
-    Decorator* FindDecorator(uint32_t id) const; // none when it is unknown
+    void RequestDecorator(uint32_t decoratorId); // asks once per decorator
+    Decorator* FindDecorator(uint32_t id) const; // null if it is unknown
 
 private:
     Decorator* CreateDecorator(const NetworkMessageDecoratorSpawn& message, Entity& parent);
@@ -35,7 +35,7 @@ private:
     DecoratorEvents _events;
     std::set<uint32_t> _requestedDecorators;
     std::map<uint32_t, Weak<Decorator>> _decorators;
-    std::map<uint32_t, std::vector<NetworkMessageDecoratorSpawn>> _pendingParent; // by the entity they wait for
+    std::map<uint32_t, std::vector<NetworkMessageDecoratorSpawn>> _pendingParent; // by the id of the missing entity
 };
 
 }

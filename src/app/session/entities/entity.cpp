@@ -38,7 +38,7 @@ void Entity::UpdateOwner(uint64_t ownerId) {
     if (ownerId == _ownerId) return;
     if (IsMaster()) {
         _interpolator.StartFrom(GetState(0), Scene().Time().Real);
-        Sync(); // the new owner's states follow
+        Sync(); // counts as synced until the new owner's first state arrives
     } else {
         _interpolator.ChangeSender();
     }

@@ -1,5 +1,5 @@
-// A thing of the room that every client in it sees. One client, or the server, simulates it and sends its states; the
-// others show it from those.
+// An object that all players in the room see, such as a boat or a fish. One client, or the server, simulates it and
+// sends its states. The other clients move it according to these states.
 #pragma once
 
 #include "app/session/entities/state_interpolator.h"
@@ -12,15 +12,16 @@ class Decorator;
 class Entity;
 class GameContext;
 
-// What happens between entities, inside this client; see entity_messages.h. With a target it is delivered there first;
-// then everybody who listens to the entities hears it. It is read during delivery and not kept.
+// A message between entities, inside this client. All kinds are in entity_messages.h. It is delivered to its target
+// first, if it has one, and then to all listeners of EntityMessageEvent. Don't keep it: it is valid only during
+// delivery.
 class EntityMessage {
 public:
     EntityMessage(Entity* from, Entity* to) : From(from), To(to) {}
     virtual ~EntityMessage() = default;
     template<class Message> const Message* As() const { return dynamic_cast<const Message*>(this); }
 
-    Entity *From, *To; // either may be none
+    Entity *From, *To; // either may be null
 };
 
 class Entity : public Component {
@@ -30,12 +31,12 @@ public:
     uint32_t Id() const { return _id; }
     uint64_t OwnerId() const { return _ownerId; } // 0: the server
     void UpdateOwner(uint64_t ownerId);
-    bool IsMaster() const; // this client simulates it
+    bool IsMaster() const; // true if this client simulates it
     bool IsSlave() const { return !IsMaster(); }
     Vec3 Position() const { return Object().Position(); }
     GameContext& Game() const { return *_gameContext; }
 
-    bool Synced() const; // its owner has been heard lately; one of a client always counts as heard
+    bool Synced() const; // false if the server simulates it and hasn't sent a state for half a second
     void Sync() { _timeLastSync = Scene().Time().Game; }
     EntityState GetState(uint16_t sequence) const;
     void ApplyState(const EntityState& state);
@@ -45,7 +46,7 @@ public:
     void Hide();
     void Show();
 
-    virtual void OnEntityMessage(const EntityMessage& message); // that is addressed to it
+    virtual void OnEntityMessage(const EntityMessage& message); // called for messages to this entity
     virtual void AttachDecorator(Decorator& decorator);
 
 protected:
@@ -58,7 +59,7 @@ protected:
 private:
     uint32_t _id = 0;
     uint64_t _ownerId = 0;
-    double _timeLastSync = 0; // game time
+    double _timeLastSync = 0; // in seconds of game time
     StateInterpolator _interpolator;
 };
 

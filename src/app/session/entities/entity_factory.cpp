@@ -31,7 +31,7 @@ Entity* EntityFactory::CreateEntity(const NetworkMessageEntitySpawn& message) {
                                    _gameContext->Player().BaitManager().GetConfigByHashedId(message.Type));
     case EntityKind::Square: return CreateSquare(message);
     case EntityKind::None:
-    case EntityKind::Fish: break; // told in a message of its own
+    case EntityKind::Fish: break; // fish have a spawn message of their own
     }
     LogError(FormatText("Unhandled entity kind: {0}", {EnumUtil::Name(message.Kind)}));
     return nullptr;

@@ -1,4 +1,4 @@
-// Builds each entity as what the server says it is.
+// Creates entities from the server's spawn messages.
 #pragma once
 
 #include "app/session/entities/z_allocator.h"
@@ -17,7 +17,7 @@ enum class EntitySquareType : int32_t { SquareRed, SquareBlue, SquareYellow };
 class EntityFactory : public Component {
 public:
     EntityFactory& Setup(GameContext& context);
-    Entity* CreateEntity(const NetworkMessageEntitySpawn& message); // none when it cannot be built
+    Entity* CreateEntity(const NetworkMessageEntitySpawn& message); // null if it can't be created
     Entity* CreateFish(const NetworkMessageFishSpawn& message);
 
 private:

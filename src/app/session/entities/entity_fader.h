@@ -1,4 +1,4 @@
-// Fades an entity in and out, with everything on it. It begins invisible.
+// Fades an entity in and out, with everything attached to it. The entity is invisible at first.
 #pragma once
 
 #include "engine/component.h"
@@ -9,7 +9,7 @@ class EntityFader : public Component {
 public:
     void FadeIn() { DoFade(1); }
     void FadeOut() { DoFade(0); }
-    void Apply(); // also to what is new on it
+    void Apply(); // sets the current opacity again, for newly attached objects
 
 protected:
     void OnCreate() override;
@@ -18,7 +18,7 @@ protected:
 private:
     void DoFade(float target) { _target = target; }
 
-    static constexpr float DURATION = 0.5f; // seconds of a whole fade
+    static constexpr float DURATION = 0.5f; // seconds for a full fade
     float _current = 0, _target = 0;
 };
 

@@ -1,4 +1,4 @@
-// All entities of a session by their ids, and the road of the messages between them.
+// All entities of a session, by id. Also delivers the messages between them.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -13,9 +13,9 @@ namespace tidewake {
 class EntityFactory;
 
 struct EntityEvents {
-    Event<const EntityMessage&> EntityMessageEvent; // every one, after its target
+    Event<const EntityMessage&> EntityMessageEvent; // every message, after its target has received it
     Event<Entity&> EntitySpawnedEvent;
-    Event<Entity&> EntityDespawnedEvent; // still readable
+    Event<Entity&> EntityDespawnedEvent; // the entity can still be read
 };
 
 class EntityManager : public Component {
@@ -23,9 +23,9 @@ public:
     EntityManager& Setup(GameContext& gameContext);
     EntityEvents& Events() { return _events; }
 
-    Entity* FindEntity(uint32_t id) const; // none when it is unknown
+    Entity* FindEntity(uint32_t id) const; // null if it is unknown
     template<class Kind> Kind* Find(uint32_t id) const { return dynamic_cast<Kind*>(FindEntity(id)); }
-    std::vector<Entity*> GetMasterEntities() const; // those this client simulates
+    std::vector<Entity*> GetMasterEntities() const; // those that this client simulates
     std::vector<Entity*> FindEntitiesByClientID(uint64_t clientID) const;
     template<class Kind> std::vector<Kind*> GetEntitiesByType() const {
         std::vector<Kind*> found;
@@ -39,10 +39,10 @@ public:
     void UpdateEntity(const NetworkMessageEntityUpdate& message);
     void EntityDespawn(uint32_t id);
     void SyncEntities(const NetworkMessageSyncEntities& message);
-    void RequestEntity(uint32_t id); // at most once a session
+    void RequestEntity(uint32_t id); // asks once per entity
     void RegisterEntity(Entity& entity) { _entities[entity.Id()] = entity; }
 
-    void Send(const EntityMessage& message); // to its target, then to everybody who listens
+    void Send(const EntityMessage& message); // delivers it to its target, then to all listeners
 
 private:
     void OnEntityCreated(Entity* entity);

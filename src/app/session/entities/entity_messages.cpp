@@ -1,4 +1,4 @@
-// Here the kinds of entities are known, which the messages' header only names.
+// The constructors are here because they need the full types of the entities, which the header only declares.
 #include "app/session/entities/entity_messages.h"
 
 #include "common/text_format.h"

@@ -1,5 +1,5 @@
-// The road of a catch, told between entities. Everything that only reacts to fishing (effects, sounds, HUD, rewards,
-// tutorials) listens to these.
+// Messages between boats, hooks and fish, from the cast to the catch. Everything that only reacts to fishing (effects,
+// sounds, HUD, rewards, tutorials) listens to these.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -12,7 +12,8 @@ class BoatEntity;
 class FishEntity;
 class HookEntity;
 
-// From the player's fingers to the own boat. Movement and reeling are told every frame.
+// The player's input, sent to their own boat. EMInputReeling is sent in every frame, EMInputBoatMove in every frame in
+// which the player steers.
 struct EMInputBoatMove : EntityMessage {
     EMInputBoatMove(BoatEntity& boat, float moveDirection);
     BoatEntity* Boat;
@@ -36,28 +37,28 @@ struct EMInputReeling : EntityMessage {
     bool IsReeling;
 };
 
-// Boat and hook
-struct EMHookReady : EntityMessage { // hook -> boat: it has found its boat and hangs at the rod
+// Between boat and hook
+struct EMHookReady : EntityMessage { // hook -> boat: the new hook has found its boat
     EMHookReady(HookEntity& hook, BoatEntity& boat);
     HookEntity* Hook;
     BoatEntity* Boat;
 };
-struct EMDragEngaged : EntityMessage { // boat -> itself
+struct EMDragEngaged : EntityMessage { // boat -> itself: the reel holds the line now, or no longer does
     EMDragEngaged(BoatEntity& boat, bool isEngaged);
     BoatEntity* Boat;
     bool IsEngaged;
 };
-struct EMBoatReeling : EntityMessage { // boat -> itself
+struct EMBoatReeling : EntityMessage { // boat -> itself: reeling begins or ends
     EMBoatReeling(BoatEntity& boat, bool isReeling);
     BoatEntity* Boat;
     bool IsReeling;
 };
-struct EMHookCasted : EntityMessage { // boat -> hook; for other players' boats too
+struct EMHookCasted : EntityMessage { // boat -> hook; also when another player casts
     EMHookCasted(BoatEntity& boat, HookEntity& hook);
     BoatEntity* Boat;
     HookEntity* Hook;
 };
-struct EMHookTease : EntityMessage { // boat -> hook
+struct EMHookTease : EntityMessage { // boat -> hook: reeling begins with an empty hook in the water
     EMHookTease(BoatEntity& boat, HookEntity& hook);
     BoatEntity* Boat;
     HookEntity* Hook;
@@ -69,12 +70,12 @@ struct EMHookDashed : EntityMessage { // boat -> hook
     Vec2 Direction;
     float Power;
 };
-struct EMHookCollected : EntityMessage { // hook -> boat: it is reeled in, with or without a fish
+struct EMHookCollected : EntityMessage { // hook -> boat: the hook is reeled in, with or without a fish
     EMHookCollected(HookEntity& hook, BoatEntity& boat);
     BoatEntity* Boat;
     HookEntity* Hook;
 };
-struct EMWaterSplash : EntityMessage { // to nobody
+struct EMWaterSplash : EntityMessage { // from what hits the water; no target
     EMWaterSplash(Entity& entity, Vec3 position, Vec3 velocity)
         : EntityMessage(&entity, nullptr)
         , Position(position)
@@ -83,7 +84,7 @@ struct EMWaterSplash : EntityMessage { // to nobody
 };
 
 // The fight
-struct EMFishHooked : EntityMessage { // hook -> fish: the bite, with its damage
+struct EMFishHooked : EntityMessage { // hook -> fish: the fish has bitten
     EMFishHooked(HookEntity& hook, FishEntity& fish, int damage, float scaleBonus, bool criticalHit,
                  float stunDuration);
     HookEntity* Hook;
@@ -98,12 +99,12 @@ struct EMFishAttack : EntityMessage { // fish -> hook
     FishEntity* Fish;
     HookEntity* Hook;
 };
-struct EMFishFight : EntityMessage { // fish, to nobody
+struct EMFishFight : EntityMessage { // from the fish; no target
     EMFishFight(FishEntity& fish, bool isFighting);
     FishEntity* Fish;
     bool IsFighting;
 };
-struct EMFishFightTutorial : EntityMessage { // to the fish: it rests while the player is told
+struct EMFishFightTutorial : EntityMessage { // to the fish, which rests while a tutorial explains the fight
     EMFishFightTutorial(FishEntity& fish, bool isTutorialActive);
     bool IsTutorialActive;
 };
@@ -117,15 +118,15 @@ struct EMLineBreak : EntityMessage { // hook -> boat
     EMLineBreak(HookEntity& hook, BoatEntity& boat, FishEntity* fish, LineBreakReason reason);
     HookEntity* Hook;
     BoatEntity* Boat;
-    FishEntity* Fish; // none when nothing was on the line
+    FishEntity* Fish; // null if no fish was on the hook
     LineBreakReason Reason;
 };
-struct EMFishFree : EntityMessage { // hook -> fish
+struct EMFishFree : EntityMessage { // hook -> fish: the fish escapes
     EMFishFree(HookEntity& hook, FishEntity& fish);
     HookEntity* Hook;
     FishEntity* Fish;
 };
-struct EMFishPuppeted : EntityMessage { // fish, to nobody
+struct EMFishPuppeted : EntityMessage { // from the fish; no target: this client doesn't simulate the fish (any more)
     explicit EMFishPuppeted(FishEntity& fish);
     FishEntity* Fish;
 };
@@ -135,7 +136,7 @@ struct EMFishZapped : EntityMessage { // zapper -> fish
     FishEntity* Fish;
 };
 
-// boat -> fish: the server has counted the catch. Whoever shows it later keeps its Catch, for the fish will be gone.
+// boat -> fish: the server has confirmed the catch. To show the catch later, copy Catch: the fish will be gone by then.
 struct EMFishCollected : EntityMessage {
     EMFishCollected(BoatEntity& boat, FishEntity& fish, FishCatch caught);
     BoatEntity* Boat;

@@ -1,4 +1,4 @@
-// A small mark that follows an entity and goes with it.
+// A small marker that follows an entity and disappears with it.
 #pragma once
 
 #include "app/session/entities/entity.h"

@@ -6,7 +6,7 @@ namespace tidewake {
 
 namespace {
 
-// The short way round
+// Turns the shorter way round.
 float BlendAngles(float from, float to, float share) {
     float turn = std::remainder(to - from, 360.f);
     return from + (turn == -180 ? 180 : turn) * share;
@@ -35,7 +35,8 @@ void SequencedStateBuffer::Clear() { _slots.fill({0, -1, {}}); }
 
 void SequencedStateBuffer::Insert(const EntityState& state, double now) {
     if (_insert) {
-        // Even steps from the last state to this one. Of a long gap, as a late state makes it, only the end fits in.
+        // Fill the gap since the last state in even steps. Only the end of a long gap fits into the buffer. A state
+        // that arrives out of order looks like a very long gap.
         uint16_t last = *_insert, gap = uint16_t(state.Sequence - last);
         const EntityState* known = GetState(last);
         std::optional<EntityState> from = known ? std::optional(*known) : std::nullopt;
@@ -51,7 +52,8 @@ void SequencedStateBuffer::Insert(const EntityState& state, double now) {
     bool onTime = before >= 0 && expected <= now && now - expected <= LATEST;
     Set(state.Sequence, state, onTime ? expected : now);
     _insert = state.Sequence;
-    for (uint16_t i = 1; i < SIZE; ++i) { // of several that come at once, this is the one that tells of now
+    // If several states arrive at once, only the last one is current. The others belong to the steps before it.
+    for (uint16_t i = 1; i < SIZE; ++i) {
         auto earlier = uint16_t(state.Sequence - i);
         double latest = now - STEP * i;
         if (GetTime(earlier) <= latest) break;
@@ -89,7 +91,7 @@ std::optional<EntityState> StateInterpolator::At(double now) const {
         state = Blend(*first, *second, share);
     } else if (first) {
         state = *first;
-        if (const EntityState* before = _buffer.GetState(uint16_t(sequence - 1))) // goes on as it went
+        if (const EntityState* before = _buffer.GetState(uint16_t(sequence - 1))) // continues at its last speed
             state.Position += (first->Position - before->Position) * share;
     } else if (second) {
         state = *second;
@@ -103,13 +105,13 @@ void StateInterpolator::GlideFrom(const SceneObject& object, double now) {
     std::optional<EntityState> state = At(now);
     if (!state) return;
     _behind = object.Position().XY() - state->Position;
-    // A spawn tells where it is, but not which way it heads.
+    // Spawn messages contain no rotation, so the first state sets it at once.
     _turnBehind = std::exchange(_isPlaced, true) ? std::remainder(object.Rotation() - state->Rotation, 360.f) : 0;
     _behindAt = now;
 }
 
 void StateInterpolator::Apply(SceneObject& object, double now) const {
-    constexpr double GLIDE = 0.1; // seconds until a third is left of the way
+    constexpr double GLIDE = 0.1; // seconds in which the remaining distance shrinks to about a third
     std::optional<EntityState> state = At(now);
     if (!state) return;
     auto left = float(std::exp((_behindAt - now) / GLIDE));

@@ -1,4 +1,5 @@
-// Shows an entity that somebody else simulates: smoothly, from the states its owner sends ten times a second.
+// Moves an entity that this client doesn't simulate: smoothly, using the states that its owner sends ten times per
+// second.
 #pragma once
 
 #include "model/wire_records.h"
@@ -7,18 +8,19 @@ namespace tidewake {
 
 class SceneObject;
 
-// The last 8 states by their sequence number, each with the moment it belongs to. What went missing is filled in, and
-// what comes all at once, as after a silence, is spread over the time that it tells of.
+// The last 8 states by sequence number, each with the time at which the entity was there. Missing states are
+// interpolated. If several states arrive at once, as after a pause of the connection, their times are spread out again.
 class SequencedStateBuffer {
 public:
-    void Insert(const EntityState& state, double now); // seconds of real time
+    void Insert(const EntityState& state, double now); // now: seconds of real time
     const EntityState* GetState(uint16_t sequence) const;
-    double GetTime(uint16_t sequence) const; // -1 when that state is not there
+    double GetTime(uint16_t sequence) const; // -1 if that state is missing
     void Clear();
 
 private:
     static constexpr uint16_t SIZE = 8;
-    static constexpr double STEP = 0.1, LATEST = 0.2; // seconds between states, and that one may lag behind its place
+    // Seconds between two states, and seconds by which a state may be late and still count as on time
+    static constexpr double STEP = 0.1, LATEST = 0.2;
 
     struct Slot {
         uint16_t Sequence = 0;
@@ -30,7 +32,7 @@ private:
     }
 
     std::array<Slot, SIZE> _slots;
-    std::optional<uint16_t> _insert; // the last one inserted
+    std::optional<uint16_t> _insert; // sequence number of the last inserted state
 };
 
 enum class StateInterpolatorMode : uint8_t { All, PositionXOnly };
@@ -40,21 +42,21 @@ public:
     explicit StateInterpolator(StateInterpolatorMode mode = StateInterpolatorMode::All) : _mode(mode) {}
 
     void Receive(EntityState state, double now);
-    void ChangeSender() { _isNewSender = true; }           // each counts from a number of its own
-    void StartFrom(const EntityState& state, double now);  // where this client has moved it, whatever was told before
-    void GlideFrom(const SceneObject& object, double now); // after what was received: it does not jump there
-    void Apply(SceneObject& object, double now) const;     // places it where it was a moment ago
+    void ChangeSender() { _isNewSender = true; }           // for a new owner, whose sequence numbers start anywhere
+    void StartFrom(const EntityState& state, double now);  // call when this client stops simulating the entity
+    void GlideFrom(const SceneObject& object, double now); // call after Receive, so that the object doesn't jump
+    void Apply(SceneObject& object, double now) const;     // moves it to where it was FRAME_OFFSET ago
 
-    static constexpr double FRAME_OFFSET = 0.3; // seconds behind real time
+    static constexpr double FRAME_OFFSET = 0.3; // how far behind real time the entity is shown, in seconds
 
 private:
     std::optional<EntityState> At(double now) const;
 
     SequencedStateBuffer _buffer;
     StateInterpolatorMode _mode;
-    uint16_t _lastSequence = 0, _shift = 0; // from the sender's numbers to those here
+    uint16_t _lastSequence = 0, _shift = 0; // _shift makes a new sender's numbers continue those of the last one
     bool _isNewSender = false, _isPlaced = false;
-    Vec2 _behind; // its states, when the last one came
+    Vec2 _behind; // from the interpolated position to the object's, when the last state came
     float _turnBehind = 0;
     double _behindAt = 0;
 };

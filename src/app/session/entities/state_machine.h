@@ -1,5 +1,5 @@
-// What an entity is doing (its current state) and how it stands (its global state). States are shared by all entities
-// of a kind and keep nothing of one.
+// A state machine with two states: what the entity is doing now, and a global state, such as who simulates it. All
+// entities of a kind share the same state objects, so these hold no data of a single entity.
 #pragma once
 
 #include "common/text_format.h"
@@ -14,7 +14,7 @@ public:
     virtual void OnEnter(T& entity) const {}
     virtual void OnExecute(T& entity) const {} // every fixed step
     virtual void OnExit(T& entity) const {}
-    virtual bool HandleMessage(T& entity, const Message& msg) const { return false; } // true: taken
+    virtual bool HandleMessage(T& entity, const Message& msg) const { return false; } // true if it is handled
     virtual const char* Name() const = 0;                                             // for the log
 };
 
@@ -52,7 +52,7 @@ private:
     };
     double Now() const { return _entity.Scene().Time().Game; }
 
-    // Entering may change the state again, so nothing follows it.
+    // OnEnter comes last, because it may change the state again.
     void Change(Entered& entered, const State<T, Message>& state, const char* text) {
         if (entered.State == &state) return;
         if (entered.State) entered.State->OnExit(_entity);

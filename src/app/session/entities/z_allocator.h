@@ -1,4 +1,4 @@
-// Depths for things that overlap, so that they are always drawn in the same order.
+// Gives overlapping objects different depths, so that they are always drawn in the same order.
 #pragma once
 
 #include "engine/standard.h"
@@ -9,7 +9,7 @@ class ZAllocator {
 public:
     explicit ZAllocator(int startingZ) : _startingZ(startingZ), _currentZ(startingZ + 1) {}
 
-    int GetFreeZ(bool isMaster) { // what this client simulates shares the first one
+    int GetFreeZ(bool isMaster) { // objects that this client simulates share the first depth
         if (isMaster) return _startingZ;
         if (_zAvailable.empty()) return ++_currentZ;
         int z = _zAvailable.back();
