@@ -1,4 +1,4 @@
-// Windows that show nothing.
+// Windows that show nothing, for tests that check no pictures.
 #pragma once
 
 #include "engine/render/window.h"
@@ -9,13 +9,14 @@
 
 namespace tidewake {
 
-// Gives what the call did before.
+// Makes this graphics call do nothing, and returns the original function.
 template<class Result, class... Arguments> auto Silence(Result (*&call)(Arguments...)) {
     return std::exchange(call, [](Arguments...) -> Result { return Result(); });
 }
 
-// For tests that look at no picture, though what is drawn counts as seen, and photos and the clipboard are a window's.
-// Whatever outlives it, such as a texture, is real: a later test may look.
+// A real window in which nothing is drawn. It is for tests that check no pictures, but need a window: for photos, for
+// the clipboard, or because the tested code asks what has been drawn. Textures are created for real, since later tests
+// may use them.
 class UnseenWindow {
 public:
     ~UnseenWindow() {
@@ -31,7 +32,7 @@ private:
     decltype(glDrawElements) _draw = Silence(glDrawElements);
 };
 
-inline double driver = 0; // megabytes that came with the window
+inline double driver = 0; // megabytes that the graphics driver took when the window was opened
 
 inline double Resident(const std::string& process = "self") {
     std::ifstream status("/proc/" + process + "/statm");
@@ -46,11 +47,11 @@ constexpr bool KEEPS_FREED_MEMORY = true;
 constexpr bool KEEPS_FREED_MEMORY = false;
 #endif
 
-// Of this process, without what the driver took for the window
+// Memory of this process, without what the graphics driver took for the window
 inline double ResidentMegabytes() { return Resident() - driver; }
 
-// For figures of our own work, not of the graphics driver's: no graphics call does anything, as long as the program
-// runs.
+// A window for measuring our own work without the graphics driver's: from now on, most graphics calls of this program
+// do nothing.
 inline Window& EmptyWindow() {
     static Window* window = [] {
         double before = Resident();

@@ -1,5 +1,5 @@
-// A loopback address for this process alone. Tests run side by side, and some ports cannot be chosen: clients look for
-// a local backend at 8080 only.
+// A loopback address that only this process uses. Tests run side by side, and some ports are fixed: clients look for a
+// local backend only on port 8080.
 #pragma once
 
 #include "engine/standard.h"
@@ -10,15 +10,15 @@
 namespace tidewake {
 
 inline std::string OwnAddress() {
-    if (const char* parents = std::getenv("TIDEWAKE_OWN_ADDRESS")) return parents; // of a test that started this one
+    if (const char* parents = std::getenv("TIDEWAKE_OWN_ADDRESS")) return parents; // a test started this process
     const char* run = std::getenv("TIDEWAKE_ADDRESS");
     std::string address = run ? run : "127.0.0.1";
     return address.substr(0, address.find('.', 4)) + "." + std::to_string(1 + getpid() / 250 % 250) + "." +
            std::to_string(1 + getpid() % 250);
 }
 
-// Others of this process, for what lies between its clients, which call OwnAddress(), and its server. Builds take
-// up to 250.
+// More addresses of this process, for a server and the proxies in front of it. Clients always call OwnAddress().
+// Numbers up to 250 belong to build folders, so pass a higher one.
 inline std::string AddressBehind(int place) {
     return "127." + std::to_string(place) + OwnAddress().substr(OwnAddress().find('.', 4));
 }

@@ -1,4 +1,5 @@
-// A data folder for this process alone. Tests run side by side, and a client keeps settings, accounts and photos there.
+// A data folder that only this process uses. Tests run side by side, and each client saves settings, accounts and
+// photos there.
 #pragma once
 
 #include "engine/device/files.h"
@@ -11,7 +12,7 @@ namespace tidewake {
 
 inline const struct OwnFolder {
     OwnFolder() {
-        if (std::getenv("TIDEWAKE_OWN_ADDRESS")) return; // a test started this one, and has chosen its folder
+        if (std::getenv("TIDEWAKE_OWN_ADDRESS")) return; // a test has started this process and chosen its folder
         _path = Files::DataFolder() + "/" + std::to_string(getpid());
         setenv("TIDEWAKE_DATA", _path.c_str(), 1);
     }

@@ -1,6 +1,6 @@
-// The real server, its clients and the wires between them in one program, on one clock that only the test turns. A step
-// of this world is one call: nothing runs beside it and nothing waits, so it goes as fast as the machine can, and
-// however busy that is, the same happens. So does what is left to chance; TIDEWAKE_SEED=2 is another sea.
+// The real server, its clients and the network between them in one program, on one clock that only the test advances.
+// Nothing runs in parallel or waits for real time, so tests run as fast as the machine allows, and give the same result
+// however busy it is. Random numbers are the same in each run, too; TIDEWAKE_SEED=2 gives others.
 #pragma once
 
 #include "engine/clock.h"
@@ -22,14 +22,16 @@ namespace tidewake {
 
 class ServedWorld {
 public:
-    // With so many simulated players in each room; only who asks for lessons gets them
+    // Starts a server with this many simulated players in each room. Only if "teaches" is set do new players get the
+    // tutorial.
     explicit ServedWorld(int players = 0, const std::string& address = OwnAddress(), bool teaches = false)
         : _options{.Address = address,
                    .PublicAddress = OwnAddress(),
                    .Folder = Files::DataFolder() + "/server",
                    .Players = players,
                    .Tutorials = teaches} {
-        // One day is like another, but in the long run. At noon the next one with its reward is far.
+        // Start at noon, far from midnight, when the next daily reward comes. The date is always the same, except in
+        // long runs, which use tomorrow's.
         Clock::Hold(std::getenv("TIDEWAKE_LONG") ? (Clock::UtcTicks() / DAY + 1) * DAY + DAY / 2 : A_NOON);
         const char* seed = std::getenv("TIDEWAKE_SEED");
         Random::Global() = _secrets = Random(seed ? std::strtoull(seed, nullptr, 10) : 1);
@@ -41,7 +43,7 @@ public:
         Start();
     }
     ~ServedWorld() {
-        Others.clear(); // they are gone already
+        Others.clear(); // the objects that these refer to are already destroyed
         End();
         std::filesystem::remove_all(_options.Folder);
         _now = nullptr;
@@ -54,7 +56,7 @@ public:
         _server = std::make_unique<server::LocalServer>(_options, _tables, _rules);
         ASSERT_TRUE(_server->Listen());
     }
-    void End() { // without a word to anybody, as when its machine fails
+    void End() { // without notifying anybody, as if its machine had failed
         {
             AtServer there(Ahead);
             _server.reset();
@@ -62,17 +64,18 @@ public:
         Settle();
     }
     double Ahead = 0;      // seconds that the server's clock is ahead of its clients'
-    int FramesPerLook = 1; // at the wires, which takes as long as the game itself
+    int FramesPerLook = 1; // frames per check of the connections, which takes as long as a frame itself
 
-    void GoToMidnight(int64_t after) const { // the server's next one, and so many ticks after it
+    // Moves the clock to the server's next midnight plus this many ticks, which may be negative.
+    void GoToMidnight(int64_t after) const {
         auto ahead = int64_t(Ahead * TICKS_PER_SECOND);
         Clock::Hold(((Clock::UtcTicks() + ahead) / DAY + 1) * DAY + after - ahead);
     }
     const std::string& Folder() const { return _options.Folder; }
 
-    GameDatabases& Tables() { return _tables; } // the server's, to be changed before anybody comes
+    GameDatabases& Tables() { return _tables; } // the server's; change them before any player joins
 
-    // Changes what a player owns who is away.
+    // Changes what a player owns. The player must be offline.
     template<class Change> void ChangePlayer(const std::string& uid, Change change) {
         AtServer there(Ahead);
         server::Store store(Folder() + "/server.db");
@@ -81,7 +84,8 @@ public:
         change(player, _tables);
     }
 
-    // What else lies on the way, such as a bad line; each says whether it did anything.
+    // Called in turn with the server and its clients, such as a FaultyLine between them. Each returns true if it did
+    // anything.
     std::vector<std::function<bool()>> Others;
     bool RunReady() {
         AtServer there(Ahead);
@@ -90,9 +94,9 @@ public:
         Busy += ProcessorSeconds() - before;
         return goesOn;
     }
-    double Busy = 0; // seconds of a processor's time that the server has taken, however busy the machine is
+    double Busy = 0; // seconds of processor time that the server has used
 
-    static void Pass(double seconds) { // without a frame of any client
+    static void Pass(double seconds) { // advances the clock without running any client's frame
         constexpr double STEP = 1 / 60.0;
         for (double left = seconds; left > STEP / 2; left -= STEP) {
             Clock::Turn(STEP);
@@ -102,7 +106,7 @@ public:
 
 private:
     static constexpr int64_t DAY = 86400 * TICKS_PER_SECOND;
-    struct AtServer { // while it lives, the server's clock counts
+    struct AtServer { // while it exists, the clock shows the server's time
         const double Ahead;
         explicit AtServer(double ahead) : Ahead(ahead) { Clock::Turn(Ahead); }
         ~AtServer() { Clock::Turn(-Ahead); }
@@ -112,11 +116,12 @@ private:
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
         return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
     }
-    static int Draw(uint8_t* bytes, int count) { // ids, by which the server orders its players
+    // Makes random ids the same in each run, because the server orders its players by id.
+    static int Draw(uint8_t* bytes, int count) {
         std::generate_n(bytes, count, [] { return uint8_t(_secrets.Next()); });
         return 1;
     }
-    void Settle() { // until nobody has anything more to say
+    void Settle() { // handles all messages until nobody has anything left to send
         for (bool goesOn = true; goesOn;) {
             goesOn = NetworkThread::RunReady();
             goesOn |= RunReady();

@@ -1,4 +1,4 @@
-// A player who can fish, and who takes whatever a catch brings.
+// A player who can fish, and who accepts whatever a catch brings.
 #pragma once
 
 #include "app/session/entities/entity_manager.h"
@@ -29,11 +29,11 @@ namespace tidewake {
 struct Angler : Tracked {
     ScriptedPlayer& Player;
     int Casts = 0, Bites = 0, Catches = 0, Breaks = 0, OthersCasts = 0, OthersBites = 0;
-    int Chests = 0, Missions = 0; // opened, and claimed
+    int Chests = 0, Missions = 0; // chests opened, missions claimed
 
     explicit Angler(ScriptedPlayer& player) : Player(player) {}
 
-    // In each new session
+    // To be called in each new session. Waits until the boat is ready, and then counts casts, bites and catches.
     bool Begin() {
         if (!Player.WaitFor([&] {
                 BoatEntity* boat = Player.Game() ? Player.Game()->GameplayManager().PlayerBoat() : nullptr;
@@ -54,7 +54,8 @@ struct Angler : Tracked {
         return *Player.Game()->GameplayManager().PlayerBoat();
     }
 
-    // News may lie over the sea meanwhile; a held finger holds on.
+    // Waits until the condition holds, and accepts rewards and closes popups meanwhile. If "reels" is set, a finger
+    // stays down and reels the line in.
     template<class Condition> bool WaitAtSea(Condition condition, bool reels = false, double seconds = 60) {
         bool happened = Player.WaitFor(
             [&] {
@@ -68,25 +69,25 @@ struct Angler : Tracked {
         return happened;
     }
     bool WaitForBite() {
-        if (Boat().Hook() && !Boat().Hook()->IsAvailable()) return true; // it still fights
+        if (Boat().Hook() && !Boat().Hook()->IsAvailable()) return true; // a fish is still on the hook
         int before = Bites;
         auto isIdle = [&] { return Boat().Hook() && Boat().SM().IsIn(BoatStates::Idle); };
         for (int i = 0; i < 10 && Bites == before; ++i) {
             if (!WaitAtSea([&] { return isIdle() && IsAtSea(); })) break;
             int casts = Casts;
             Player.Swipe({200, 340}, {400, 500});
-            if (!Player.WaitFor([&] { return Casts > casts; }, 2)) continue; // the way to the sea was still closed
+            if (!Player.WaitFor([&] { return Casts > casts; }, 2)) continue; // something still covered the sea
             auto isOver = [&] { return Bites > before || isIdle() || Boat().SM().IsIn(BoatStates::PostCollect); };
-            if (!WaitAtSea(isOver, false, 40)) WaitAtSea(isOver, true); // nothing wants it: in again
+            if (!WaitAtSea(isOver, false, 40)) WaitAtSea(isOver, true); // no bite: reel in and try again
         }
         if (Bites == before)
             std::cerr << "No bite after " << Casts << " casts; open: " << Menus().Canvas().Peek()->TypeName()
                       << ", idle: " << isIdle() << "\n";
         return Bites > before;
     }
-    bool Land() { // reels whatever the fish does, so some get away
+    bool Land() { // never stops reeling, so some fish get away
         int before = Catches, losses = Breaks;
-        while (Catches == before && Breaks < losses + 20) { // a strong fish comes again until its time is over
+        while (Catches == before && Breaks < losses + 20) { // strong fish get away several times first
             if (!WaitForBite()) return false;
             int ended = Catches + Breaks;
             WaitAtSea([&] { return Catches + Breaks > ended; }, true);
@@ -98,7 +99,7 @@ struct Angler : Tracked {
     GameMenuContext& Menus() { return Player.Game()->GameMenuContext(); }
     bool IsInSight(OrvelView& view) { return Menus().Canvas().Peek() == &view; }
     bool IsAtSea() { return !Menus().IsSeaCovered(); }
-    // Touches what leads on, until nothing lies over the sea and nothing waits.
+    // Accepts or closes whatever is open, until nothing covers the sea and no reward is waiting.
     bool TakeRewards() {
         bool isDone = Player.WaitFor([&] {
             if (IsAtSea()) return Player.Game()->RewardManager().IsIdle();
@@ -108,16 +109,16 @@ struct Angler : Tracked {
         if (!isDone) std::cerr << "Still open: " << Menus().Canvas().Peek()->TypeName() << "\n";
         return isDone;
     }
-    bool TouchWhatLeadsOn() { // if there is anything
+    bool TouchWhatLeadsOn() { // accepts or closes the view on top; false if it doesn't know how
         OrvelView* open = Menus().Canvas().Peek();
-        if (IsInSight(Menus().HudView())) return Dismiss(), true; // the menu or the chat
+        if (IsInSight(Menus().HudView())) return Dismiss(), true; // closes the HUD's menu or chat
         for (const char* label : {"txt_fishCaughtButtonSell", "OK", "txt_lootBoxContinueButton",
                                   "txt_chestSlotFullDiscardButton", "txt_rateGameLaterButtonTitle"})
-            if (OrvelLabel* found = FindLabel(label, open->Object())) { // others may lie below it
+            if (OrvelLabel* found = FindLabel(label, open->Object())) { // views below may have the same text
                 Player.Tap(found->GetScreenPosition());
                 return true;
             }
-        // A new day has begun, or the boxes of a new level are to be opened.
+        // Daily rewards or the boxes of a new level: claims all that it can.
         if (dynamic_cast<CheckInRewardMenuView*>(open) || FindLabel("txt_levelUpMenuInstruction")) {
             std::vector<Vec2> claims;
             open->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
@@ -128,14 +129,14 @@ struct Angler : Tracked {
         }
         if (!dynamic_cast<NewLocationUnlockedView*>(open) && !dynamic_cast<BaitOfferPopup*>(open) &&
             !dynamic_cast<OutOfBaitPopup*>(open) &&
-            !dynamic_cast<MissionMenuView*>(open)) // behind a notice that lay over another button
+            !dynamic_cast<MissionMenuView*>(open)) // opened by a toast that covered another button
             return false;
         Dismiss();
         return true;
     }
 
     void Tap(OrvelWidget& widget) { Player.Tap(widget.GetScreenPosition()); }
-    // At sea, what a player does between two fish
+    // Puts on good bait, opens chests and claims missions, as players do between two fish.
     bool TakeWhatIsThere() {
         PutOnGoodBait();
         return OpenChest(SlotStatus::Unlocked) && OpenChest(SlotStatus::Locked) && ClaimMissions();
@@ -151,7 +152,7 @@ struct Angler : Tracked {
         }
         Dismiss();
     }
-    bool OpenChest(SlotStatus status) { // a locked one begins to open
+    bool OpenChest(SlotStatus status) { // opens a chest in this state; a locked one only starts unlocking
         const PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
         const ChestSlot* slot = chests.Find(status);
         if (!slot || (slot->Is(SlotStatus::Locked) && chests.IsUnlockingSlot())) return true;
@@ -175,7 +176,7 @@ struct Angler : Tracked {
         Player.Wait(0.5);
         Tap(*Menus().HudView().HudMenu->GetButton(HudMenuButtonId::Mission));
         Player.Wait(0.5);
-        OrvelLabel* claim = nullptr; // the list has rolled one into the middle; others may be out of sight
+        OrvelLabel* claim = nullptr; // the one nearest the middle, to which the list has scrolled
         auto fromMiddle = [](OrvelLabel& label) {
             return std::abs(label.GetScreenPosition().Y - float(Screen::Height) / 2);
         };
@@ -190,7 +191,7 @@ struct Angler : Tracked {
         Dismiss();
         return TakeRewards();
     }
-    void Dismiss() { // a touch beside a popup closes it
+    void Dismiss() { // closes a popup by tapping outside it
         if (!IsAtSea()) Player.Tap(Vec2{30, 4});
         Player.Wait(0.5);
     }
@@ -199,7 +200,7 @@ struct Angler : Tracked {
         OrvelLabel* found = nullptr;
         among.ForEachBelow<OrvelLabel>(
             [&](OrvelLabel& label) {
-                float y = label.GetScreenPosition().Y; // a list may have rolled it out of sight
+                float y = label.GetScreenPosition().Y; // a list may have scrolled it out of sight
                 if (label.GetText() == text && label.IsVisible() && y > 0 && y < float(Screen::Height)) found = &label;
             },
             false);

@@ -1,4 +1,4 @@
-// What a player owns: as the server keeps it, and as the client shows it.
+// What a player owns, as the server has stored it or as the client shows it.
 #pragma once
 
 #include "app/session/game_context.h"
@@ -15,7 +15,7 @@ namespace tidewake {
 
 struct Books {
     int64_t Coins = 0, Cash = 0, Baits = 0, Passes = 0, Gear = 0, XP = 0, Chests = 0;
-    int64_t Fish = 0; // that the book counts; only the server's
+    int64_t Fish = 0; // fish caught, from the fish book; only Kept() sets it
 
     bool operator==(const Books& other) const {
         return std::tie(Coins, Cash, Baits, Passes, Gear, XP, Chests) ==
@@ -27,7 +27,7 @@ struct Books {
                   << " chests, " << books.Fish << " fish";
     }
 
-    // By default, of the only player in this folder's database
+    // Reads what is stored in this folder's database, by default for its only player.
     static Books Kept(const std::string& folder, const std::string& uid = "%") {
         server::Store kept(folder + "/server.db");
         auto number = [&](server::Query query, std::initializer_list<server::Value> values = {}) {
@@ -46,7 +46,8 @@ struct Books {
                 number("SELECT COUNT(*) FROM chest_slots WHERE status > 0 AND uid LIKE ?", {uid}),
                 number("SELECT SUM(count) FROM fish_book WHERE uid LIKE ?", {uid})};
     }
-    static void Give(const std::string& folder, int coins, int cash = 50) { // while the player is away
+    // Sets the money of all players, who must be offline.
+    static void Give(const std::string& folder, int coins, int cash = 50) {
         server::Store kept(folder + "/server.db");
         for (auto [loot, amount] : {std::pair{LootID::Coin, coins}, {LootID::Cash, cash}})
             kept.Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, ? FROM users WHERE true "

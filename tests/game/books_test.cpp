@@ -1,5 +1,5 @@
-// A day of trade: after every step the player's screen and the server's books say the same, and each gain was shown
-// once.
+// Buying, selling and earning: after each step the client shows what the server has stored, and each reward is shown
+// only once.
 
 #include "app/shell/backend_context.h"
 #include "backend/mailbox_manager.h"
@@ -29,12 +29,12 @@ struct BooksTest : testing::Test {
     ServedWorld Server;
     ScriptedPlayer Player;
     Angler Trader{Player};
-    std::map<std::string, int> Opened; // views, by type
+    std::map<std::string, int> Opened; // how many views of each type have opened
 
     GameContext& Game() { return *Player.Game(); }
     OrvelCanvas& Canvas() { return Trader.Menus().Canvas(); }
     Books Shown() { return Books::Shown(Game()); }
-    // That the server told another amount than was shown
+    // Returns how often the server sent another amount than the client had shown.
     int Corrections() {
         int count = 0;
         for (size_t at = 0; (at = Log.Text().find("has a delta of", at)) != std::string::npos; ++at) ++count;
@@ -46,7 +46,7 @@ struct BooksTest : testing::Test {
         Player.Wait(0.5);
         EXPECT_EQ(Shown(), expected);
     }
-    OrvelButton* Answer() { // the button of the question on top
+    OrvelButton* Answer() { // the button of the confirmation popup on top, or null
         Player.Wait(0.5);
         OrvelButton* answer = nullptr;
         if (auto* question = dynamic_cast<KitDetailsPopup*>(Canvas().Peek()))
@@ -55,7 +55,7 @@ struct BooksTest : testing::Test {
             });
         return answer;
     }
-    // Goes, and comes back to what may have changed meanwhile.
+    // Restarts the client, and changes the database while it is offline.
     void ComeBack(const std::function<void(server::Store&)>& change = {}) {
         Player.End();
         if (change) {
@@ -84,13 +84,13 @@ struct BooksTest : testing::Test {
         CatchForContest();
         ASSERT_TRUE(Player.WaitFor([&] { return Game().ActivityManager().GetActivity()->Finalized; }, 100));
     }
-    int Letters() { return Game().Backend().MailboxManager()->GetMessagesCount(); } // as the sea shows them
+    int Letters() { return Game().Backend().MailboxManager()->GetMessagesCount(); } // as the HUD shows them
     bool OpenMail(const std::string& text) {
         InboxMenuView::Show(Trader.Menus());
         if (!Player.WaitFor([&] { return Trader.FindLabel(text); }, 5)) return false;
         Player.Wait(0.6);
         OrvelLabel* mail = Trader.FindLabel(text);
-        OrvelButton* open = nullptr; // beside it
+        OrvelButton* open = nullptr; // the button next to that text
         for (OrvelButton* button : Player.FindButtons("txt_inboxMessageOpen"))
             if (std::abs(button->GetScreenPosition().Y - mail->GetScreenPosition().Y) < 40) open = button;
         if (!open) return false;
@@ -113,18 +113,18 @@ struct BooksTest : testing::Test {
         Trader.Tap(*answer);
         EXPECT_FALSE(Answer());
     }
-    // To the next day's reward, at a sea where offers come
+    // Comes back the next day, to its daily reward, on a stage that has offers.
     void ComeBackWith(int coins, int daysInARow, int days = 0) {
         ComeBack([&](server::Store& kept) {
             Books::Give(Server.Folder(), coins);
-            kept.Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // offers begin with this level
+            kept.Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // the first level with offers
                         {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 8)});
             kept.Change("UPDATE check_ins SET day = day - 1, streak = ?, days = ?", {daysInARow, days});
         });
     }
     const std::vector<KitOffer>& Offers() {
         PlayerShopManager& shop = Game().Player().ShopManager();
-        EXPECT_TRUE(Player.WaitFor([&] { return shop.GetGearOffer(); }, 5)); // they may still be on their way
+        EXPECT_TRUE(Player.WaitFor([&] { return shop.GetGearOffer(); }, 5)); // the server may not have sent them yet
         return shop.GetGearOffer()->Offers;
     }
     void AskForFirstOffer() {
@@ -142,7 +142,7 @@ struct BooksTest : testing::Test {
         Confirm();
         ExpectBothSidesToHold(expected);
         auto isInShop = [&] { return dynamic_cast<ShopMenuView*>(Canvas().Peek()) != nullptr; };
-        ASSERT_TRUE(Player.WaitFor([&] { return !isInShop(); }, 5)); // the new piece is shown
+        ASSERT_TRUE(Player.WaitFor([&] { return !isInShop(); }, 5)); // a screen shows the new gear
         ASSERT_TRUE(Player.WaitFor(
             [&] {
                 if (OrvelLabel* goOn = Trader.FindLabel("txt_lootBoxContinueButton")) Trader.Tap(*goOn);
@@ -182,8 +182,8 @@ struct BooksTest : testing::Test {
     }
 };
 
-TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
-    const int LEVEL_3 = Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3); // experience
+TEST_F(BooksTest, ClientAndServerAgreeAndEachGainIsShownOnce) {
+    const int LEVEL_3 = Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3); // XP
     ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
     Player.End();
     Books::Give(Server.Folder(), 100000);
@@ -201,7 +201,7 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     ASSERT_TRUE(Trader.Begin() && Trader.TakeRewards());
     Canvas().Events.ViewPushedEvent.Join(Trader, [this](OrvelView& view) { ++Opened[view.TypeName()]; });
 
-    // A mission that was reached before is there at once, and says so.
+    // A mission that was completed in an earlier session can be claimed at once.
     EXPECT_EQ(Game().MissionManager().GetRedeemableCount(), 1);
     Books expected = Shown();
     ++expected.Cash;
@@ -212,7 +212,7 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     SellSpareRod();
     EXPECT_EQ(Corrections(), 0);
 
-    // Raising a fish brings a point of experience, which is all that the next level wants. It comes with the next
+    // Levelling up a fish earns one XP, which is all that is missing for the next level. It is added with the next
     // catch.
     expected = Shown();
     expected.Coins -= Game().Databases().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
@@ -223,7 +223,8 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     ExpectBothSidesToHold(expected);
     EXPECT_EQ(Corrections(), 0);
 
-    // The third level keeps its second box closed. The next catch brings the pass, which opens that of the fourth.
+    // At level 3 the player has no pass yet, so the second box of the reward stays closed. The next catch brings the
+    // pass, which opens the second box of level 4.
     auto level = [&] { return Game().Player().LevelManager().GetLevel(); };
     ASSERT_TRUE(Trader.Land() && Trader.TakeRewards());
     EXPECT_EQ(std::pair(level(), Game().IsVIP()), std::pair(3, false));
@@ -235,7 +236,7 @@ TEST_F(BooksTest, BothSidesAgreeAndEachGainIsShownOnce) {
     EXPECT_EQ(std::pair(Opened["LevelUpMenuView"], Opened["RewardMenuView"]), std::pair(2, 1));
 }
 
-// What is won or bought at a bad moment
+// Something is won or bought at an inconvenient moment.
 struct BadMoment {
     const char* Name;
     void (*Play)(BooksTest& at);
@@ -243,14 +244,14 @@ struct BadMoment {
 void PrintTo(const BadMoment& moment, std::ostream* out) { *out << moment.Name; }
 struct BadMomentTest : BooksTest, testing::WithParamInterface<BadMoment> {};
 
-TEST_P(BadMomentTest, BothSidesAgree) {
+TEST_P(BadMomentTest, ClientAndServerAgree) {
     auto replace = [](const char*, auto& table) {
         if constexpr (std::is_same_v<std::decay_t<decltype(table)>, ActivityDatabase>)
             FromJson(R"({"_activityConfig":[{"ID":"activityMostFish","ScoreType":4,"RandomWeight":1,"MaxPlayers":8}]})",
                      table);
     };
-    Server.Tables().Fields(replace); // anybody wins with any fish
-    Server.Ahead = 3 * 3600;         // a phone whose clock is wrong
+    Server.Tables().Fields(replace); // any catch wins the contest
+    Server.Ahead = 3 * 3600;         // the phone's clock is three hours behind
     ASSERT_TRUE(Player.SignInAsGuest() && Trader.Begin());
     GetParam().Play(*this);
 }
@@ -268,14 +269,14 @@ constexpr BadMoment BAD_MOMENTS[] = {
              at.WinContest();
              ASSERT_TRUE(at.Player.Tap("OK"));
              EXPECT_TRUE(at.Player.WaitFor([&] { return at.Trader.FindLabel("txt_chestSlotFullMsg1"); }, 5));
-             auto isOver = [&] { // and its panel goes
+             auto isOver = [&] { // the contest's panel has disappeared
                  auto* panel = at.Player.Stage().Root().GetBelow<ActivityPanelView>();
                  return !panel || !panel->IsVisible();
              };
              EXPECT_TRUE(at.Player.WaitFor(isOver, 3));
          }
-         at.Return();                 // without an answer
-         for (int free : {0, 0, 1}) { // both come in
+         at.Return();                 // without answering the question about the full slots
+         for (int free : {0, 0, 1}) { // the two chests that were won fill the first two free slots
              ASSERT_TRUE(at.Trader.OpenChest(SlotStatus::Unlocked));
              EXPECT_EQ(at.Shown().Chests, SlotState::COUNT - free);
              at.ExpectBothSidesToHold(at.Shown());
@@ -294,7 +295,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          ScheduledItem contest = at.Game().ActivityManager().GetActivity()->Scheduling;
          at.Player.WaitFor([&] { return contest.IsFinished(at.Game().Time().UtcNow().AddSeconds(10)); }, 100);
          int letters = at.Letters();
-         ServedWorld::Pass(15); // without a frame of the client
+         ServedWorld::Pass(15); // the client is frozen meanwhile
          EXPECT_TRUE(at.Player.WaitFor([&] { return at.Letters() > letters; }, 5));
          const ActivityRef& results = at.Game().ActivityManager().GetActivities()[0];
          EXPECT_TRUE(results->Finalized && results->Reward.IsEmpty());
@@ -321,7 +322,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          at.Server.GoToMidnight(-TICKS_PER_SECOND);
          at.Player.Wait(3);
          ASSERT_TRUE(at.Trader.TakeRewards());
-         expected.Cash += 4; // for the second day
+         expected.Cash += 4; // the second day's reward
          for (; count; --count) {
              EXPECT_EQ(at.Game().MissionManager().GetRedeemableCount(), count);
              ASSERT_TRUE(at.Trader.ClaimMissions());
@@ -329,7 +330,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
              at.ExpectBothSidesToHold(expected);
          }
      }},
-    {"AfterADayFarAhead", // by the server's clock, until somebody put it right
+    {"AfterADayFarAhead", // the server's clock was 400 days ahead, and has been corrected
      [](BooksTest& at) {
          Books before = at.Shown();
          at.Return([](server::Store& kept) {
@@ -355,7 +356,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          EXPECT_EQ(std::ranges::count(at.Offers(), piece, &KitOffer::KitID), 0);
          at.BuyFirstOffer();
      }},
-    {"AnOfferThatIsTooDear", // until the missing coins are bought right there
+    {"AnOfferThatIsTooDear", // the player has to buy the missing coins first
      [](BooksTest& at) {
          at.Return([&](server::Store&) { Books::Give(at.Server.Folder(), 500, 20); });
          uint64_t piece = at.Offers()[0].KitID;
@@ -371,7 +372,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
      [](BooksTest& at) {
          at.Return([&](server::Store&) { Books::Give(at.Server.Folder(), 100000); });
          Books expected = at.Shown();
-         for (bool isQuick : {true, false}) { // before the new offers come
+         for (bool isQuick : {true, false}) { // whether the player buys before the new day's offers arrive
              at.AskForFirstOffer();
              OrvelButton* buy = at.Answer();
              ASSERT_TRUE(buy);
@@ -382,7 +383,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
              at.Trader.Dismiss();
              at.Player.Wait(1);
              ASSERT_TRUE(at.Trader.TakeRewards());
-             if (isQuick) { // what the second day pays, and then the third, which also brings a gift
+             if (isQuick) { // the daily rewards: of the second day, then of the third
                  expected.Cash += 4;
              } else {
                  expected.Coins += 400;
@@ -411,7 +412,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          at.Trader.Tap(*at.Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>());
          at.ExpectBothSidesToHold(expected);
      }},
-    {"TheShopBeforeTheDaysReward", // without which the price is too high
+    {"TheShopBeforeTheDaysReward", // the player can only afford the purchase with that reward
      [](BooksTest& at) {
          int price = at.Game().Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount;
          at.ComeBackWith(price - 500, 4, 2);
@@ -423,7 +424,7 @@ constexpr BadMoment BAD_MOMENTS[] = {
          at.Trader.Dismiss();
          ASSERT_TRUE(at.Trader.TakeRewards());
          EXPECT_EQ(at.Shown().Coins, 800 - 500);
-         EXPECT_EQ(at.Shown().Gear, gear + 1); // the third day brings a chest
+         EXPECT_EQ(at.Shown().Gear, gear + 1); // from the chest in the third day's reward
          at.ExpectBothSidesToHold(at.Shown());
      }},
 };

@@ -1,4 +1,4 @@
-// How far a hook flies is up to the hand and the hat.
+// How far a cast flies depends on the swipe and on the hat.
 
 #include "fishing/gear/kit_manager.h"
 #include "protocol/kit_messages.h"
@@ -24,12 +24,13 @@ struct CastTest : testing::Test {
         kits.OnKitLoadoutUpdate(loadout);
         EXPECT_EQ(worn.ToNetwork(), loadout.Loadout);
     }
-    // World units from the rod's tip to the splash, after a swipe upwards that moves so many centimetres a frame
+    // Casts with a swipe that moves this many centimetres per frame, up and to the right, or to the left if "side" is
+    // -1. Returns how far the hook flies before it hits the water, in world units.
     float Cast(float centimetres, float side) {
         BoatEntity& boat = Fisher.Boat();
         auto isIdle = [&] { return boat.Hook() && !boat.Hook()->IsCasted() && boat.SM().IsIn(BoatStates::Idle); };
         EXPECT_TRUE(Fisher.WaitAtSea(isIdle));
-        Player.Wait(1); // a catch is shown after a moment
+        Player.Wait(1); // the catch screen opens after a moment
         EXPECT_TRUE(Fisher.TakeRewards());
 
         Vec2 finger{270, 300}, move = Vec2{side, 1}.Normalized() * (centimetres / 2.54f * Finger::ScreenDPI());
@@ -44,9 +45,9 @@ struct CastTest : testing::Test {
     }
 };
 
-TEST_F(CastTest, FliesFartherWithAStrongerSwipeAndABetterHatToBothSides) {
+TEST_F(CastTest, FliesFartherWithFasterSwipesAndBetterHatsToBothSides) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
-    constexpr std::pair<const char*, uint8_t> HATS[] = {{"effectCast1", 1}, {"effectCast5", 5}}; // plainest and best
+    constexpr std::pair<const char*, uint8_t> HATS[] = {{"effectCast1", 1}, {"effectCast5", 5}}; // worst and best
     float before = 0;
     for (auto [effect, level] : HATS) {
         WearHat(effect, level);

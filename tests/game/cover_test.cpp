@@ -1,5 +1,4 @@
-// What lies over the sea has every touch and key that nothing in it takes: nobody sails, opens or closes anything
-// below.
+// Whatever covers the sea also blocks all touches and keys: they neither steer the boat nor press buttons below.
 
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
@@ -41,11 +40,11 @@ struct CoverTest : testing::Test {
     }
 };
 
-TEST_F(CoverTest, NobodySailsUnderWhatIsOpen) {
+TEST_F(CoverTest, TheBoatDoesNotMoveWhileSomethingCoversTheSea) {
     struct Cover {
         const char* Name;
         std::function<void()> Open;
-        Vec2 Place; // on it, where there is nothing to press
+        Vec2 Place; // a place on it without a button
     };
     const Cover covers[] = {
         {"the menu", [&] { Hud().HudMenu->Show(); }, {400, 60}},
@@ -58,7 +57,7 @@ TEST_F(CoverTest, NobodySailsUnderWhatIsOpen) {
     for (const Cover& cover : covers) {
         SCOPED_TRACE(cover.Name);
         cover.Open();
-        Player.Wait(1.5); // until the boat has run out
+        Player.Wait(1.5); // until the boat has stopped
         OrvelView* top = Menus().Canvas().Peek();
         EXPECT_FALSE(Sails([&] {
             DeviceInput::MoveTouch(1, cover.Place);
@@ -75,9 +74,9 @@ TEST_F(CoverTest, NobodySailsUnderWhatIsOpen) {
     }
 }
 
-TEST_F(CoverTest, ACastThatWaitsForItsHookIsForgottenBelowWhatIsOpenedAndAfterAWhile) {
+TEST_F(CoverTest, AWaitingCastIsDroppedWhenAMenuOpensOrAfterAWhile) {
     auto swipe = [&] {
-        Fisher.Boat().ExpectHook(0); // it will not come
+        Fisher.Boat().ExpectHook(0); // casts now wait for a hook that never comes
         Player.Swipe({200, 340}, {400, 500});
         Player.Wait(2);
     };
@@ -94,7 +93,7 @@ TEST_F(CoverTest, ACastThatWaitsForItsHookIsForgottenBelowWhatIsOpenedAndAfterAW
     EXPECT_TRUE(Player.WaitFor([&] { return Fisher.Casts == 1; }, 2));
 }
 
-TEST_F(CoverTest, NothingOpensOverALineThatGoesOut) {
+TEST_F(CoverTest, WaitingPopupsDoNotOpenOnceACastHasBegun) {
     for (bool isFirst : {true, false}) {
         bool isOpen = false;
         auto open = [&] {
@@ -104,7 +103,7 @@ TEST_F(CoverTest, NothingOpensOverALineThatGoesOut) {
             });
         };
         DeviceInput::MoveTouch(1, {200, 340});
-        if (isFirst) open(); // below the finger, and else while the arm swings
+        if (isFirst) open(); // during the swipe, otherwise right after it
         Player.Wait(0.15);
         DeviceInput::MoveTouch(1, {400, 500});
         Player.Wait(0.05);
@@ -117,7 +116,7 @@ TEST_F(CoverTest, NothingOpensOverALineThatGoesOut) {
     }
 }
 
-TEST_F(CoverTest, TheLockedChatCoversTheButtonsBelowIt) {
+TEST_F(CoverTest, TheLockedChatBlocksTheButtonsBelowIt) {
     Hud().ChatWindow->SetVisible(true);
     Player.Wait(0.5);
     for (OrvelWidget* below : std::initializer_list<OrvelWidget*>{Hud().PauseButton, Hud().FishbookButton,
@@ -130,7 +129,7 @@ TEST_F(CoverTest, TheLockedChatCoversTheButtonsBelowIt) {
     EXPECT_TRUE(Fisher.IsAtSea());
 }
 
-TEST_F(CoverTest, EscapeClosesTheMenuWhateverCameOverIt) {
+TEST_F(CoverTest, EscapeClosesTheMenuAfterAPopupOverItHasClosed) {
     auto* words = Player.Own().GetBelow<WidgetEmoteSelector>();
     words->Show();
     Player.Wait(0.5);
@@ -148,7 +147,7 @@ TEST_F(CoverTest, EscapeClosesTheMenuWhateverCameOverIt) {
     EXPECT_TRUE(Fisher.IsAtSea());
 }
 
-TEST_F(CoverTest, EscapeClosesTheTrayOfTheBaitBeforeItOpensTheMenu) {
+TEST_F(CoverTest, EscapeClosesTheBaitMultipliersBeforeItOpensTheMenu) {
     uint16_t shrimp = CRC::CRC16("baitShrimp");
     Player.Game()->GameplayManager().PutOnBait(shrimp);
     ASSERT_TRUE(Player.WaitFor([&] { return Fisher.Boat().Hook()->Bait().HashedId() == shrimp; }, 5));
@@ -160,7 +159,7 @@ TEST_F(CoverTest, EscapeClosesTheTrayOfTheBaitBeforeItOpensTheMenu) {
     EXPECT_TRUE(Hud().Cover());
 }
 
-TEST_F(CoverTest, ANoticeOfAMissionIsNotInTheWayOfTheirList) {
+TEST_F(CoverTest, AMissionToastDoesNotKeepTheMissionListFromClosing) {
     MissionManager& missions = Player.Game()->MissionManager();
     auto reach = [&](size_t index) {
         const Mission& mission = *missions.GetMissions()[index];
@@ -176,7 +175,7 @@ TEST_F(CoverTest, ANoticeOfAMissionIsNotInTheWayOfTheirList) {
     MissionMenuView::Show(Menus());
     reach(1);
     ASSERT_EQ(lists(), 1);
-    OrvelButton* cross = nullptr; // stands out of the window
+    OrvelButton* cross = nullptr; // the close button, which is above all others
     Menus().Canvas().Peek()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
         if (!cross || button.GetScreenPosition().Y > cross->GetScreenPosition().Y) cross = &button;
     });
@@ -185,7 +184,7 @@ TEST_F(CoverTest, ANoticeOfAMissionIsNotInTheWayOfTheirList) {
     EXPECT_EQ(lists(), 0);
 }
 
-TEST_F(CoverTest, KeysSteerWhereverTheMouseIs) {
+TEST_F(CoverTest, KeysSteerEvenIfTheMouseIsOutsideTheWindow) {
     DeviceInput::MoveMouse({-200, 300});
     EXPECT_TRUE(Sails([&] { Press(Fisher.Boat().Position().X > 0 ? KeyCode::Left : KeyCode::Right, 0.5); }));
 }

@@ -1,4 +1,4 @@
-// Whatever ends a player's game is known to the server after the next start.
+// A crash is reported to the server by the next start that can reach it.
 
 #include "engine/device/crash_report.h"
 #include "tests/game/scripted_player.h"
@@ -10,7 +10,7 @@ TEST(CrashTest, TheNextStartThatFindsTheServerTellsIt) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
-    // Sanitizers leave this signal to the program.
+    // SIGABRT, because sanitizers don't handle it themselves.
     EXPECT_EXIT((CrashReport::Watch("Tidewake 7"), std::abort()), testing::KilledBySignal(SIGABRT), "");
     ASSERT_TRUE(Files::Exists(CrashReport::Path()));
 
@@ -29,7 +29,7 @@ TEST(CrashTest, TheNextStartThatFindsTheServerTellsIt) {
     ASSERT_EQ(reports.size(), 1u);
     const std::string& report = reports[0].Text(0);
     EXPECT_TRUE(report.starts_with("Tidewake 7, user " + reports[0].Text(1) + ", signal 6\n")) << report;
-    EXPECT_NE(report.find("CrashTest_TheNextStart"), std::string::npos) << report; // the function that failed
+    EXPECT_NE(report.find("CrashTest_TheNextStart"), std::string::npos) << report; // the function that crashed
 }
 
 }

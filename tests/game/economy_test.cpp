@@ -1,4 +1,4 @@
-// What the player holds, between what the server tells and what the client books itself.
+// The player's goods, XP and offers. The client applies changes at once, and the server's amounts correct them.
 
 #include "common/localization.h"
 #include "economy/goods/player_goods_manager.h"
@@ -33,20 +33,20 @@ struct EconomyTest : testing::Test, Tracked {
     static GoodsItem Coins(int amount) { return LootItem{LootID::Coin, amount}; }
 };
 
-TEST_F(EconomyTest, TheServersWordIsFinalAndNothingIsPaidTwice) {
+TEST_F(EconomyTest, GoodsArePaidForAtOnceAndTheServersAmountsWin) {
     EXPECT_FALSE(Goods.DoTransaction(Coins(1), {}));
     Tell(100);
     EXPECT_TRUE(Goods.DoTransaction(Coins(30), GoodsItem(GoodsType::Bait, 7, 10)));
     EXPECT_FALSE(Goods.DoTransaction(Coins(71), GoodsItem(GoodsType::Bait, 7, 10)));
     EXPECT_EQ(Goods.Get(GoodsType::Bait, 7).Amount, 10);
     Tell(70);
-    EXPECT_EQ(Log.Text().find("delta"), std::string::npos); // both count alike
+    EXPECT_EQ(Log.Text().find("delta"), std::string::npos); // client and server agree
     Tell(65);
     EXPECT_NE(Log.Text().find("delta of -5"), std::string::npos);
     EXPECT_EQ(Changes, "100(0) 70(-30) 70(0) 65(-5) ");
 }
 
-TEST_F(EconomyTest, ExperienceIsToldOnceAndThenAddedHere) {
+TEST_F(EconomyTest, TheServerSendsTheXPOnceAndTheClientAddsToIt) {
     PlayerLevelDatabase levels;
     ASSERT_TRUE(FromJson(R"({"_playerLevelConfig":[{"GameModeID":"adventure","Level":1,"XP":0},
         {"GameModeID":"adventure","Level":2,"XP":1},{"GameModeID":"adventure","Level":3,"XP":4}]})",
@@ -54,7 +54,7 @@ TEST_F(EconomyTest, ExperienceIsToldOnceAndThenAddedHere) {
     PlayerLevelManager manager("adventure", levels);
     std::string reached;
     manager.Events().LevelUpEvent.Join(*this, [&](int level) { reached += std::to_string(level); });
-    manager.AddXP(5); // nothing to add to
+    manager.AddXP(5); // ignored until the server has sent the XP
     EXPECT_FALSE(manager.IsXPSet());
     manager.Sync(1);
     manager.Sync(50);
@@ -64,7 +64,7 @@ TEST_F(EconomyTest, ExperienceIsToldOnceAndThenAddedHere) {
     EXPECT_EQ(reached, "3");
 }
 
-TEST_F(EconomyTest, APromoWaitsForItsLevelItsModeAndItsTime) {
+TEST_F(EconomyTest, APromoNeedsItsLevelAndItsGameModeAndHasACooldown) {
     PlayerLevelDatabase levels;
     ASSERT_TRUE(FromJson(R"({"_playerLevelConfig":[{"GameModeID":"adventure","Level":1,"XP":0},
         {"GameModeID":"adventure","Level":2,"XP":5}]})",
@@ -83,7 +83,7 @@ TEST_F(EconomyTest, APromoWaitsForItsLevelItsModeAndItsTime) {
     EXPECT_FALSE(isReady("tutorial"));
     EXPECT_TRUE(isReady("adventure"));
     ScheduledPromoManager(promos, "adventure", player).OnPromoSeen(ScheduledPromoID::BaitOffer);
-    EXPECT_FALSE(isReady("adventure")); // in the next session, too
+    EXPECT_FALSE(isReady("adventure")); // not even in a new session
     for (auto [hoursAgo, ready] : {std::pair{23.9, false}, {24.1, true}, {-24., true}}) {
         DateTime seen = DateTime::UtcNow().AddSeconds(Clock::LocalOffset() - hoursAgo * 3600);
         Preferences::SetString("PromoProfiles", R"({"_serializedDict":[{"ID":"BaitOffer","_lastSeenTime":")" +

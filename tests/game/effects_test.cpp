@@ -14,7 +14,7 @@
 namespace tidewake {
 namespace {
 
-TEST(EffectsTest, PlayToTheirLastParticleAndThenRest) {
+TEST(EffectsTest, EndWithTheirLastParticleAndCanBeReused) {
     constexpr float STEP = 0.1f;
     Scene stage;
     stage.SetFixedStep(STEP);
@@ -25,20 +25,20 @@ TEST(EffectsTest, PlayToTheirLastParticleAndThenRest) {
     };
     ParticlePrefab* first = play({2.3f, -0.5f});
     ASSERT_TRUE(first);
-    EXPECT_FALSE(play({2.9f, -0.1f})); // one effect a spot
+    EXPECT_FALSE(play({2.9f, -0.1f})); // only one effect at a time per spot
     run(0.8f);
     EXPECT_TRUE(first->Particle().IsAlive()); // the flash is over, the confetti still falls
     run(2);
     EXPECT_FALSE(first->Object().IsActive());
 
-    first->Recycle(); // once more than it was played
+    first->Recycle(); // a second time, which must do nothing
     EXPECT_NE(play({2.3f, -0.5f}), play({9, 9}));
 }
 
-TEST(EffectsTest, BubblesRiseInWaterAlone) {
+TEST(EffectsTest, BubblesAppearOnlyInWater) {
     Scene stage;
     auto& bubbles = NewChild<BubbleFXManager>(stage.Root()).Setup();
-    for (float y : {-3.f, 1.f}) BubbleFX::Create(bubbles, {0, y}, 2); // the hook, then the fish, leaps out
+    for (float y : {-3.f, 1.f}) BubbleFX::Create(bubbles, {0, y}, 2); // under water, and in the air above it
     std::vector<float> heights;
     stage.Root().ForEachBelow<BubbleFX>([&](BubbleFX& bubble) {
         if (bubble.Object().IsActive()) heights.push_back(bubble.Object().Position().Y);
@@ -47,7 +47,7 @@ TEST(EffectsTest, BubblesRiseInWaterAlone) {
     EXPECT_LT(std::ranges::max(heights), -2);
 }
 
-TEST(EffectsTest, TheRaysOfAScreenGoWithIt) {
+TEST(EffectsTest, EndImpactsStopsTheRaysOfAScreen) {
     Scene stage;
     GameMenuEvents events;
     auto& effects = NewChild<GameMenuSpecialFXManager>(stage.Root()).Setup(SpecialFXBank::Instance(), events);
@@ -63,7 +63,7 @@ TEST(EffectsTest, TheRaysOfAScreenGoWithIt) {
     EXPECT_EQ(playing(), 0);
 }
 
-TEST(EffectsTest, WhatIsWonFallsNoFurtherOnASlowPhone) {
+TEST(EffectsTest, FlyingCoinsFallNoLowerAtALowFrameRate) {
     Scene stage;
     auto& spawner = NewChild<AnimatedIconSpawner>(stage.Root());
     int arrived = 0;
@@ -72,7 +72,7 @@ TEST(EffectsTest, WhatIsWonFallsNoFurtherOnASlowPhone) {
                     {.EndPos = {10, 10}, .OnEndPosReached = {[&] { ++arrived; }}, .VelocityMin = 0, .VelocityMax = 0});
     float lowest = 0;
     for (int frame = 0; frame < 50 && coin.Live(); ++frame) {
-        stage.RunFrame(0.1); // of which the game takes a sixth
+        stage.RunFrame(0.1); // game time advances by only a sixth of this
         if (coin.Live()) lowest = std::min(lowest, coin->WorldPosition().Y);
     }
     EXPECT_GT(lowest, -2);

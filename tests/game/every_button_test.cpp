@@ -1,5 +1,6 @@
-// Every button that sends something, on a slow line: two touches do what one does, or what the finger saw that the
-// second one would do. Nobody pays a price that was not shown, and in the end screens show what the servers keep.
+// Every button that sends a request, on a slow connection. Tapping it twice does the same as tapping it once, unless
+// the player could see what the second tap would do. Players never pay a price that was not shown, and in the end the
+// client shows what the servers have stored.
 
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/friends/social_manager.h"
@@ -27,18 +28,18 @@
 namespace tidewake {
 namespace {
 
-// Seconds: a touch takes, the line takes each way, and whoever reads a price takes
+// Seconds that a tap takes, that the connection takes each way, and that a player needs to read a price
 constexpr double TAP = 0.15, DELAY = 0.6, A_GLANCE = 0.45;
 
 struct Button {
     const char* Name;
-    std::function<OrvelWidget*(class Hand&)> Find; // opens its screen; none when it is not there
-    bool CanBeMeantTwice = false;                  // a second touch may do the same once more, or take it back
-    std::optional<server::Query> Change = {};      // of the saved game
+    std::function<OrvelWidget*(class Hand&)> Find; // opens the button's screen; null if the button isn't there
+    bool CanBeMeantTwice = false;                  // a second tap may repeat the action or undo it
+    std::optional<server::Query> Change = {};      // applied to the saved game before each attempt
     friend std::ostream& operator<<(std::ostream& to, const Button& button) { return to << button.Name; }
 };
 
-// Finds the same saved game each time.
+// Restores the same saved game before each attempt to press the button.
 class Hand : public testing::TestWithParam<Button> {
 public:
     static constexpr const char *STRANGER = "stranger", *FRIEND = "friend01";
@@ -52,7 +53,7 @@ public:
     GameMenuContext& Menus() { return Finger.Menus(); }
     GameContext& Game() { return *Player.Game(); }
 
-    OrvelButton* Find(const std::string& text) { // the one with this text on it
+    OrvelButton* Find(const std::string& text) { // the button with this text on it
         OrvelButton* found = nullptr;
         WaitFor([&] {
             found = nullptr;
@@ -66,7 +67,8 @@ public:
         });
         return found;
     }
-    template<class Widget> Widget* FindA(size_t place = 0) { // on the screen that lies on top
+    // Returns the widget of this type with this index in the view on top, or null.
+    template<class Widget> Widget* FindA(size_t place = 0) {
         std::vector<Widget*> found;
         bool isThere = WaitFor([&] {
             found.clear();
@@ -77,9 +79,10 @@ public:
         });
         return isThere ? found[place] : nullptr;
     }
-    OrvelButton* FindAfter(OrvelWidget* touched, const std::string& text) { // what another one leads to
+    // Taps a widget, and returns the button with this text that it leads to.
+    OrvelButton* FindAfter(OrvelWidget* touched, const std::string& text) {
         if (!touched) return nullptr;
-        Vec2 place = touched->GetScreenPosition(); // soon others may lie there
+        Vec2 place = touched->GetScreenPosition(); // the first tap may put something else there
         for (int i = 0; i < (_tapsTwice ? 2 : 1); ++i) Player.Tap(place);
         return Find(text);
     }
@@ -92,7 +95,7 @@ protected:
         Player.End();
         Server.End();
         FillBooks();
-        std::filesystem::remove(Files::DataFolder() + "/preferences.json"); // of an earlier test
+        std::filesystem::remove(Files::DataFolder() + "/preferences.json"); // start with default settings
         Preferences::Reload();
         std::string now = TimeUtil::Format(DateTime::UtcNow().AddSeconds(Clock::LocalOffset()));
         Preferences::SetString("PromoProfiles",
@@ -103,14 +106,14 @@ protected:
     void TearDown() override { std::filesystem::remove_all(_saved); }
 
     struct Outcome {
-        Ledger Before, After; // as the servers keep them
-        std::string Seen;     // on what the finger touched last, long enough to be read
+        Ledger Before, After; // as the servers have stored them
+        std::string Seen;     // the texts on what was tapped last, if there was time to read them
         int Paid(LootID loot) const {
             std::string money = "goods " + std::to_string(int(GoodsType::Loot)) + " " + std::to_string(int(loot));
             return Before.empty() ? 0 : std::stoi(Before.at(money)) - std::stoi(After.at(money));
         }
     };
-    // Whether the finger saw what its last touch has cost
+    // Checks that the last tap cost nothing, or a price that was shown on its button.
     testing::AssertionResult ShowedItsPrice(const Outcome& touched, const Outcome& before) {
         for (LootID loot : {LootID::Coin, LootID::Cash}) {
             int paid = touched.Paid(loot) - before.Paid(loot);
@@ -122,7 +125,7 @@ protected:
     }
     Outcome Touch(int touches, double apart = 0) {
         Open();
-        _tapsTwice = touches > 1 && apart < A_GLANCE; // on the way there, too
+        _tapsTwice = touches > 1 && apart < A_GLANCE; // also on the buttons that lead there
         Outcome outcome{.Before = KeptAndSent()};
         OrvelWidget* button = GetParam().Find(*this);
         if (!button) throw std::runtime_error("There is no such button");
@@ -133,7 +136,7 @@ protected:
             Player.Tap(place);
         }
         Player.Wait(1);
-        if (Finger.FindLabel("txt_adSecondsLeft")) Player.Tap("txt_adClose"); // what a film pays comes at its end
+        if (Finger.FindLabel("txt_adSecondsLeft")) Player.Tap("txt_adClose"); // the ad's reward comes at its end
         Player.Wait(2);
         SetDelay(0);
         Player.Wait(1);
@@ -149,11 +152,12 @@ protected:
     }
 
 private:
-    template<class Condition> bool WaitFor(Condition condition) { // and until it is laid out and takes touches
+    // Also waits until what has appeared is laid out and takes touches.
+    template<class Condition> bool WaitFor(Condition condition) {
         if (Player.WaitFor(condition, 5)) Player.Wait(A_GLANCE);
         return condition();
     }
-    void SetDelay(double seconds) { // each way
+    void SetDelay(double seconds) { // each way, on both connections
         for (FaultyLine* line : {&Rest, &Sea}) line->Delay(seconds);
     }
 
@@ -165,12 +169,12 @@ private:
                 if (!bait.IsInfinite) goods.Add({GoodsType::Bait, bait.HashedId(), 20});
             for (const PowerUpConfig& powerUp : tables.PowerUpDB().GetConfigs())
                 goods.Add({GoodsType::PowerUp, powerUp.HashedId(), 5});
-            goods.Add({GoodsType::Chest, CRC::CRC16("chestRare"), 1}); // waits for a slot
+            goods.Add({GoodsType::Chest, CRC::CRC16("chestRare"), 1}); // waits for a free slot
             mine.Exchange({}, goods);
             mine.SetBait(CRC::CRC16("baitShrimp"));
             for (auto& id : tables.FishFilterDB().GetConfig("fishFilterAdventure1")->FishIDs)
                 mine.ChangeFish({CRC::CRC16(id), 1.2f, 100, 0});
-            // Whatever costume a chest holds, people have the effects of this one.
+            // The best costume, so that costumes from chests don't change the characters' effects.
             mine.AddKit({.GearHashedID = CRC::CRC16("fisherDragon"), .Effects = {{CRC::CRC16("effectSell5"), 5}}});
             for (int i = 0; i < 3; ++i) {
                 NetworkKitData rod = *mine.Kit(mine.Loadout()[GoodsType::Rod]);
@@ -214,7 +218,7 @@ private:
         Player.Wait(1);
         SetDelay(DELAY);
     }
-    void ComeBack() { // to the sea, whatever has opened
+    void ComeBack() { // closes whatever has opened, until nothing covers the sea
         auto isThere = [&] { return Player.Game() && Finger.IsAtSea() && Game().RewardManager().IsIdle(); };
         bool isBack = Player.WaitFor([&] {
             if (isThere()) return true;
@@ -222,12 +226,12 @@ private:
             Weak<OrvelView> open = Menus().Canvas().Peek();
             Finger.Dismiss();
             if (Player.Game() && Menus().Canvas().Peek() == open && Game().RewardManager().IsIdle())
-                Menus().Canvas().Pop(); // it has no other way out than its buttons
+                Menus().Canvas().Pop(); // only its own buttons would close this view
             return false;
         });
         if (!isBack) throw std::runtime_error("No way back to the sea");
     }
-    std::string TextsAt(Vec2 place) { // of the buttons there
+    std::string TextsAt(Vec2 place) { // the texts on all buttons at this place
         std::string texts;
         Player.Own().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
             if (!button.IsVisible() || !button.ScreenPositionIsInZone(place)) return;
@@ -238,7 +242,7 @@ private:
         return texts;
     }
 
-    Ledger KeptAndSent() { // also what no screen shows
+    Ledger KeptAndSent() { // including what no screen shows
         Ledger all = Kept();
         server::Store store(Server.Folder() + "/server.db");
         auto rows = store.Select("SELECT (SELECT SUM(xp) FROM owed_xp), (SELECT COUNT(*) FROM push_messages), "
@@ -250,7 +254,7 @@ private:
     Ledger Kept() { return Ledger::Kept(Server.Folder(), _uid, _newestGear); }
 
     std::string _uid, _saved = Files::DataFolder() + "-saved";
-    uint64_t _newestGear = 0; // of the saved game
+    uint64_t _newestGear = 0; // the highest id of gear in the saved game
     bool _tapsTwice = false;
 };
 
@@ -268,7 +272,8 @@ OrvelWidget* InBag(Hand& hand, GoodsType type, const char* id, const char* butto
         *hand.Game().Databases().ProductDB().GetConfigByRewardGoodsTypeAndID(type, CRC::CRC16(id));
     return hand.Find(WidgetGoodsHelper::GetBuyText(menus, false, product));
 }
-OrvelWidget* AmongRods(Hand& hand, const char* button) { // of one that is not worn
+// Finds the button with this text for a rod that isn't worn. If "button" is null, returns the rod itself.
+OrvelWidget* AmongRods(Hand& hand, const char* button) {
     hand.Menus().KitMenu().ShowChooseKitTypeMenu();
     hand.Finger.Tap(*hand.FindA<KitInventoryButton>());
     OrvelWidget* rod = hand.FindA<KitInventoryButton>(1);
@@ -281,7 +286,7 @@ OrvelWidget* OfChest(Hand& hand, int slot, const char* button = nullptr) {
     });
     return button ? hand.FindAfter(found, button) : found;
 }
-OrvelWidget* OfUser(Hand& hand, const char* uid, const char* button) { // as over his boat
+OrvelWidget* OfUser(Hand& hand, const char* uid, const char* button) { // finds a button on the popup about this player
     std::shared_ptr<User> user;
     hand.Player.WaitFor([&] { return bool(user = hand.Game().SocialManager().GetPublicUser(uid)); }, 5);
     hand.Menus().Canvas().Push(UserPopup::Create(hand.Menus(), user));
@@ -298,7 +303,7 @@ OrvelWidget* OfAccount(Hand& hand, const char* link) {
 constexpr server::Query NONE_RUNS = "UPDATE chest_slots SET status = 1 WHERE status = 3";
 
 const Button BUTTONS[] = {
-    // The shop and the bag
+    // The shop and the inventory
     {"BuyBaitInTheShop",
      [](Hand& hand) {
          hand.Menus().Shop().Show(ShopTab::Bait);
@@ -355,7 +360,8 @@ const Button BUTTONS[] = {
     {"LevelUpAtSea", [](Hand& hand) { return hand.Find("txt_upgradeFishButtonQuickLink"); }, true},
     {"LevelUpInTheBook",
      [](Hand& hand) {
-         hand.Game().Player().FishBook().OnFishCaught({CRC::CRC16("fishPuffer"), 1, 0}); // so it is asked for again
+         // Makes the client request the book again.
+         hand.Game().Player().FishBook().OnFishCaught({CRC::CRC16("fishPuffer"), 1, 0});
          hand.Menus().FishBookMenu().ShowFishBookMenu();
          hand.FindA<OrvelScroller>();
          OrvelWidget* fish = dynamic_cast<FishBookMenuView&>(*hand.Menus().Canvas().Peek()).GetUpgradableFishWidget();
@@ -366,7 +372,7 @@ const Button BUTTONS[] = {
      [](Hand& hand) {
          hand.Menus().FishBookMenu().ShowFishBookMenu();
          hand.FindA<OrvelScroller>();
-         OrvelWidget* claim = nullptr; // the list has rolled one into sight
+         OrvelWidget* claim = nullptr; // the one that the list has scrolled into view
          hand.Player.Own().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
              if (label.GetText() != "txt_fishBookNextReward") return;
              OrvelWidget* button = label.Parent()->GetChilds().back();
@@ -377,7 +383,7 @@ const Button BUTTONS[] = {
      },
      true},
 
-    // Chests, letters and missions
+    // Chests, mail and missions
     {"OpenAReadyChest", [](Hand& hand) { return OfChest(hand, 2); }},
     {"OpenARunningChest", [](Hand& hand) { return OfChest(hand, 0, "txt_chestSlotOpenNow"); }},
     {"OpenAWaitingChest", [](Hand& hand) { return OfChest(hand, 3, "txt_chestSlotOpenNow"); }},
@@ -397,7 +403,7 @@ const Button BUTTONS[] = {
      },
      true},
 
-    // People and places
+    // Players and stages
     {"AddAPlayer", [](Hand& hand) { return OfUser(hand, Hand::STRANGER, "txt_userDetailsAddFriendButton"); }},
     {"RemoveAPlayer", [](Hand& hand) { return OfUser(hand, Hand::FRIEND, "txt_userDetailsRemoveFriendButton"); }},
     {"ReportAPlayer",
@@ -435,7 +441,7 @@ const Button BUTTONS[] = {
     {"SailElsewhere",
      [](Hand& hand) {
          hand.Menus().Canvas().Push(ChooseGameStageMenuView::Create(hand.Menus()));
-         return hand.FindA<WidgetLocationButton>(1); // the second place
+         return hand.FindA<WidgetLocationButton>(1); // the second stage
      }},
     {"SendFeedback",
      [](Hand& hand) { return hand.FindAfter(hand.Menus().HudView().FeedbackButton, "txt_feedbackSentimentHappy"); }},
@@ -443,11 +449,11 @@ const Button BUTTONS[] = {
 
 using EveryButtonTest = Hand;
 
-TEST_P(EveryButtonTest, DoesWhatTheFingerSaw) {
+TEST_P(EveryButtonTest, ASecondTapDoesNothingThatThePlayerCouldNotSee) {
     const Outcome none, once = Touch(1);
     ASSERT_FALSE(once.After == once.Before) << "It does nothing";
     EXPECT_TRUE(ShowedItsPrice(once, none));
-    for (double apart : {TAP, 0.8, 1.5}) { // at once, before the answer, and when it has just come
+    for (double apart : {TAP, 0.8, 1.5}) { // at once, before the reply arrives, and just after it
         SCOPED_TRACE("A second touch after " + std::to_string(apart) + " s");
         const Outcome twice = Touch(2, apart);
         if (!GetParam().CanBeMeantTwice)
@@ -456,7 +462,7 @@ TEST_P(EveryButtonTest, DoesWhatTheFingerSaw) {
     }
 }
 
-TEST(EveryButtonBeforeTheGameTest, MakesNobodyElse) {
+TEST(EveryButtonBeforeTheGameTest, DoubleTapsCreateOnlyOneAccount) {
     const std::string GUEST = "txt_registrationLoginGuest", SUBMIT = "txt_registrationSubmit";
     for (const std::string& button : {GUEST, SUBMIT})
         for (double apart : {TAP, 0.8}) {

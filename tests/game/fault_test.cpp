@@ -1,5 +1,5 @@
-// Whatever goes wrong between client and servers: the player ends in a room, or reads one message with one button that
-// leads on.
+// Whatever goes wrong between client and servers, the player ends up in a room, or sees one message with one button
+// that leads on.
 
 #include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/friends/social_manager.h"
@@ -32,7 +32,7 @@ namespace {
 
 const std::string REAL = AddressBehind(252), GATE = AddressBehind(253);
 
-// Passes requests on to the backend, but refuses those of one kind.
+// A proxy in front of the backend, which can refuse one kind of request.
 class Gate {
 public:
     explicit Gate(ServedWorld& world) {
@@ -48,7 +48,7 @@ public:
         world.Others.push_back([this] { return _loop.RunReady(); });
     }
     const char* Refused = "/user/login";
-    int Status = 0; // with which it does; 0: as the backend says
+    int Status = 0; // the HTTP status of refusals; 0: refuses nothing
 
 private:
     ServerLoop _loop;
@@ -69,7 +69,7 @@ struct FaultTest : testing::Test {
         auto* client = Player.Stage().Root().GetBelow<ClientContext>();
         return client && client->GameContext() && client->IsConnected();
     }
-    std::vector<OrvelButton*> Buttons() { // of messages, not of the game below them
+    std::vector<OrvelButton*> Buttons() { // of system messages, not of the game below them
         std::vector<OrvelButton*> seen;
         GameContext* game = Player.Game();
         Player.Stage().Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
@@ -78,12 +78,12 @@ struct FaultTest : testing::Test {
         });
         return seen;
     }
-    // Taps whatever message comes, until the player is at sea.
+    // Taps away any messages until the player is at sea.
     bool GetsBack(double seconds = 90) {
         double end = Clock::Seconds() + seconds;
         while (Clock::Seconds() < end) {
             if (Player.WaitFor([&] { return IsAtSea() || !Buttons().empty(); }, 10) && IsAtSea()) return true;
-            Player.Wait(0.5); // until it is laid out
+            Player.Wait(0.5); // until the message is laid out
             auto buttons = Buttons();
             if (buttons.empty()) continue;
             EXPECT_EQ(buttons.size(), 1u);
@@ -93,7 +93,7 @@ struct FaultTest : testing::Test {
     }
 };
 
-TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
+TEST_F(FaultTest, PlayersGetBackAfterServerCrashesDisconnectsAndPauses) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Server.End();
     EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }));
@@ -101,7 +101,7 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
     Server.Start();
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
-    for (int i = 0; i < 6; ++i) { // an evening in a train: each loss is forgiven
+    for (int i = 0; i < 6; ++i) { // the connection drops again and again, as on a train
         Sea.Cut();
         EXPECT_TRUE(Player.WaitFor([&] { return !IsAtSea(); }, 5) && Player.WaitFor([&] { return IsAtSea(); }, 20))
             << i;
@@ -111,7 +111,7 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
     Player.Wait(5);
     Sea.Hold(false);
     Player.Wait(2);
-    EXPECT_TRUE(IsAtSea() && Player.Game()->ClientId() == same); // five seconds are nothing
+    EXPECT_TRUE(IsAtSea() && Player.Game()->ClientId() == same); // a silence of five seconds ends no session
     Sea.Hold(true);
     Player.Wait(60);
     Sea.Hold(false);
@@ -123,14 +123,14 @@ TEST_F(FaultTest, AfterAServersDeathABadLineAndALongPause) {
     Player.Wait(1);
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
-    // Two ways at once, one of them to nowhere
+    // Two moves at once, one of them to a room that doesn't exist
     Player.Game()->ConnectToGameStage("gameStageAdventure1");
     Player.Game()->ConnectToRoom("nowhere");
     Player.Wait(3);
     EXPECT_TRUE(GetsBack()) << Log.Text();
 }
 
-TEST_F(FaultTest, ALineLostWhileThePlayerIsAwayTakesNoNoticeAlong) {
+TEST_F(FaultTest, ReconnectingWhilePausedReschedulesNotifications) {
     ASSERT_TRUE(Player.SignInAsGuest());
     GameContext& game = *Player.Game();
     Player.Stage().SetPaused(true);
@@ -144,22 +144,22 @@ TEST_F(FaultTest, ALineLostWhileThePlayerIsAwayTakesNoNoticeAlong) {
     EXPECT_TRUE(Player.WaitFor([&] { return Log.Has("A chest is waiting to be unlocked."); })) << Log.Text();
 }
 
-TEST_F(FaultTest, WhoLooksElsewhereWhileTheGameStartsComesBackToNoMessage) {
+TEST_F(FaultTest, SwitchingAppsDuringTheStartCausesNoErrorMessage) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Rest.Delay(0.4);
     for (double moment = 0.2; moment < 4; moment += 0.4) {
         Player.StartAgain();
         Player.Wait(moment);
-        Clock::Turn(9); // the phone lets the game do nothing meanwhile, and its first frame comes before any answer
+        Clock::Turn(9); // the phone suspends the game, and the next frame runs before any reply is read
         Player.Stage().RunFrame(9);
         EXPECT_TRUE(Player.WaitFor([&] { return IsAtSea() || !Buttons().empty(); }) && IsAtSea())
             << "after " << moment << " seconds: " << Log.Text();
     }
 }
 
-TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
+TEST_F(FaultTest, FailedLoginsAndBrokenLinksLeadBackToTheGame) {
     ASSERT_TRUE(Player.SignInAsGuest());
-    for (int status : {401, 403, 500, 0}) { // the last one: nobody answers at all
+    for (int status : {401, 403, 500, 0}) { // 0: there is no reply at all
         Door.Status = status;
         Rest.HoldAnswers(!status);
         Player.StartAgain();
@@ -167,7 +167,7 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
         EXPECT_EQ(Buttons().size(), 1u) << status;
         Door.Status = 0;
         Rest.HoldAnswers(false);
-        if (status == 403) continue; // a newer version is wanted: its button leads to the shop
+        if (status == 403) continue; // the server requires a newer version: the button opens the app store
         EXPECT_TRUE(GetsBack()) << status << Log.Text();
     }
     for (const char* link : {"tidewake://", "://%%%", "http://x/?join=../../server.db&amp;&&=", "\xff\xfe"}) {
@@ -188,12 +188,12 @@ TEST_F(FaultTest, ARefusedLoginSaysSoAndLeadsOn) {
     }
 }
 
-// Else he would be asked who he is, and a new guest takes the place of the former one.
-TEST_F(FaultTest, ANetworkThatAnswersForTheServerSignsNobodyOut) {
+// Otherwise the player would have to sign in again, and a new guest would replace the old one.
+TEST_F(FaultTest, TheLoginPageOfAPublicNetworkDoesNotSignThePlayerOut) {
     ASSERT_TRUE(Player.SignInAsGuest());
     std::string uid = Player.Game()->PlayerUID();
     Door.Refused = "/";
-    Door.Status = 200; // with a page of its own
+    Door.Status = 200; // as when a public network answers with its login page
     Sea.Cut();
     ASSERT_TRUE(Player.WaitFor([&] { return !Buttons().empty(); }));
     Door.Status = 0;
@@ -201,7 +201,7 @@ TEST_F(FaultTest, ANetworkThatAnswersForTheServerSignsNobodyOut) {
     EXPECT_EQ(Player.Game()->PlayerUID(), uid);
 }
 
-TEST_F(FaultTest, WhoHasSentEnoughFeedbackForTodayIsToldSo) {
+TEST_F(FaultTest, TooMuchFeedbackInADayShowsAMessage) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(1);
     GameMenuContext& menus = Player.Game()->GameMenuContext();
@@ -214,7 +214,7 @@ TEST_F(FaultTest, WhoHasSentEnoughFeedbackForTodayIsToldSo) {
     EXPECT_TRUE(Player.WaitFor([&] { return critic.FindLabel("txt_registrationErrorTooManyRequests"); }, 5));
 }
 
-TEST_F(FaultTest, WhoPlaysOnAnotherDeviceIsNotThrownOutThereByTheFirst) {
+TEST_F(FaultTest, TheFirstDeviceDoesNotDisconnectTheSecond) {
     ASSERT_TRUE(Player.SignInAsGuest());
     auto& other = NewChild<WebSocketClient>(Player.Stage().Root());
     Player.Game()->Backend().Token()->GetConnectionTokenForLatestPlayed(
@@ -224,7 +224,7 @@ TEST_F(FaultTest, WhoPlaysOnAnotherDeviceIsNotThrownOutThereByTheFirst) {
          }});
     Sea.Delay(0.1);
     ASSERT_TRUE(Player.WaitFor([&] { return other.IsConnected(); }));
-    Sea.HoldAnswers(true); // so that the first device hears the reason and the end at once
+    Sea.HoldAnswers(true); // so that the first device receives the reason and the disconnect together
     Sea.Delay(0);
     Player.Wait(2);
     Sea.HoldAnswers(false);
@@ -232,7 +232,7 @@ TEST_F(FaultTest, WhoPlaysOnAnotherDeviceIsNotThrownOutThereByTheFirst) {
     EXPECT_TRUE(other.IsConnected());
 }
 
-TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
+TEST_F(FaultTest, FailedRequestsLoseNoDataAndAreRetriedOrReported) {
     ASSERT_TRUE(Player.SignInAsGuest());
     BackendContext& backend = Player.Game()->Backend();
     server::Store kept(Server.Folder() + "/server.db");
@@ -244,7 +244,7 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     OrvelCanvas& canvas = Player.Game()->GameMenuContext().Canvas();
     canvas.Push(ChooseGameStageMenuView::Create(Player.Game()->GameMenuContext()));
     Player.Wait(1);
-    Door.Refused = "/token/stats"; // how many players are at each place
+    Door.Refused = "/token/stats"; // the number of players on each stage
     EXPECT_TRUE(Player.WaitFor([&] { return canvas.Peek()->Object().GetBelow<WidgetGameStageButton>(); }, 6));
     Player.Wait(1);
     EXPECT_FALSE(Player.FindButton("txt_backendReboot"));
@@ -255,7 +255,7 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     kept.Change("UPDATE inbox SET uid = 'ben'");
     Player.Wait(1);
     EXPECT_GT(countLetters(), 0);
-    Door.Refused = "/user/friends"; // now there is an answer, and nobody has to ask for it
+    Door.Refused = "/user/friends"; // the inbox works again, and the client retries by itself
     EXPECT_TRUE(Player.WaitFor([&] { return !countLetters(); }, 6));
 
     backend.SocialManager()->AddFriend("ben");
@@ -266,8 +266,8 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     backend.SocialManager()->GetPublicUser("ben");
     Player.Wait(1);
     EXPECT_FALSE(backend.SocialManager()->GetCachedUser("ben"));
-    Door.Refused = "/token/search"; // where the others are is no reason to end a game
-    bool isMarked = false;          // as a friend, in the room
+    Door.Refused = "/token/search"; // not knowing where others are must not end the game
+    bool isMarked = false;          // true once the room has the new list of friends
     Tracked room;
     backend.SocialManager()->Events().FriendListReceivedEvent.Join(room, [&](auto&) { isMarked = true; });
     EXPECT_TRUE(Player.WaitFor([&] { return bool(backend.SocialManager()->GetCachedUser("ben")); }, 10));
@@ -277,13 +277,13 @@ TEST_F(FaultTest, ARefusedRequestTakesNothingAwayAndIsNotKeptSecret) {
     EXPECT_FALSE(Player.FindButton("txt_backendReboot"));
 }
 
-TEST_F(FaultTest, AnOldListOfLettersBringsNoneBack) {
+TEST_F(FaultTest, ALateMailListDoesNotBringBackDeletedMail) {
     ASSERT_TRUE(Player.SignInAsGuest());
     MailboxManager& letters = *Player.Game()->Backend().MailboxManager();
     ASSERT_TRUE(Player.WaitFor([&] { return letters.GetMessagesCount() > 0; }));
     Rest.DelayNewCallers(1);
     letters.Refresh();
-    Player.Wait(1.2); // the list is on its way back
+    Player.Wait(1.2); // the first list is on its way back
     Rest.DelayNewCallers(0);
     server::Store(Server.Folder() + "/server.db").Change("DELETE FROM inbox");
     letters.Refresh();
@@ -294,7 +294,7 @@ TEST_F(FaultTest, AnOldListOfLettersBringsNoneBack) {
 }
 
 struct NameTest : FaultTest {
-    OrvelTextField& Field() { // on top
+    OrvelTextField& Field() { // the topmost one
         Player.Wait(0.6);
         OrvelTextField* field = nullptr;
         Player.Own().ForEachBelow<OrvelTextField>([&](OrvelTextField& one) { field = &one; });
@@ -307,10 +307,10 @@ struct NameTest : FaultTest {
     }
 };
 
-TEST_F(NameTest, AFirstNameIsTypedOnce) {
+TEST_F(NameTest, TheTypedNameIsKeptWhenItsRequestFails) {
     ASSERT_TRUE(Player.Tap("txt_registrationLoginGuest"));
     ASSERT_TRUE(Player.WaitFor([&] { return Player.FindButton("txt_registrationSubmit"); }));
-    Type("Ann"); // over the suggestion
+    Type("Ann"); // replaces the suggested name
     EXPECT_EQ(Field().GetText(), "Ann");
     Door.Refused = "/user/playerinfo";
     Door.Status = 503;
@@ -327,10 +327,10 @@ TEST_F(NameTest, AFirstNameIsTypedOnce) {
     EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Anna");
 }
 
-TEST_F(NameTest, ARefusedNameDoesNotComeWithTheNextHat) {
+TEST_F(NameTest, ARefusedNameIsNotSentAgainWithTheNextAvatar) {
     ASSERT_TRUE(Player.SignInAsGuest());
     BackendContext& backend = Player.Game()->Backend();
-    Player.Wait(2); // the look of the first gear is told
+    Player.Wait(2); // until the client has sent its first avatar
     std::string name = backend.CurrentUser()->PlayerName;
     Door.Refused = "/user/playerinfo";
     Door.Status = 400;
@@ -342,7 +342,7 @@ TEST_F(NameTest, ARefusedNameDoesNotComeWithTheNextHat) {
     EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), name);
 }
 
-// The server has done what was asked, but nobody heard it.
+// The server has done what was requested, but its reply is lost.
 struct LostAnswerTest : NameTest {
     void Lose(const char* button) {
         Rest.HoldAnswers(true);
@@ -356,7 +356,7 @@ struct LostAnswerTest : NameTest {
     }
 };
 
-TEST_F(LostAnswerTest, ANewNameIsNotCalledAFailure) {
+TEST_F(LostAnswerTest, ANewNameIsNotReportedAsRefused) {
     ASSERT_TRUE(Player.SignInAsGuest());
     bool isRefused = false;
     Rest.HoldAnswers(true);
@@ -368,7 +368,7 @@ TEST_F(LostAnswerTest, ANewNameIsNotCalledAFailure) {
     EXPECT_EQ(Player.Game()->Backend().CurrentUser()->PlayerName, "Ben");
 }
 
-TEST_F(LostAnswerTest, ANewNameThatIsGivenUpIsNotKept) {
+TEST_F(LostAnswerTest, ANameChangeThatTheClientGaveUpIsUndone) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(2);
     BackendContext& backend = Player.Game()->Backend();
@@ -379,7 +379,7 @@ TEST_F(LostAnswerTest, ANewNameThatIsGivenUpIsNotKept) {
         backend.ChangeName(name, {}, {*Player.Game(), [&] { ++refused; }});
         Player.Wait(1);
     }
-    Door.Refused = "/user/playerinfo"; // the line is gone for longer than he is asked to wait
+    Door.Refused = "/user/playerinfo"; // the backend stays unreachable until the client gives up
     Door.Status = 503;
     ASSERT_TRUE(Player.WaitFor([&] { return refused == 2; }, 60));
     Rest.HoldAnswers(false);
@@ -390,14 +390,14 @@ TEST_F(LostAnswerTest, ANewNameThatIsGivenUpIsNotKept) {
     EXPECT_EQ(server::Store(Server.Folder() + "/server.db").Select("SELECT name FROM users")[0].Text(0), before);
 }
 
-TEST_F(LostAnswerTest, ANewAccountIsEnteredAtTheSecondTry) {
+TEST_F(LostAnswerTest, RegisteringAgainSignsInToTheNewAccount) {
     GiveAddress();
     Lose("txt_emailAccountRegisterButton");
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton"));
     EXPECT_TRUE(Player.Tap("txt_registrationSubmit") && Player.WaitFor([&] { return IsAtSea(); }));
 }
 
-TEST_F(LostAnswerTest, ATakenAddressAsksForItsPasswordAllTheSame) {
+TEST_F(LostAnswerTest, ATakenAddressStillAsksForItsPassword) {
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO providers (provider, key, uid, salt, password) "
                 "VALUES ('password', 'ben@sea.example', 'ben', 'salt', 'hash')");
@@ -409,7 +409,7 @@ TEST_F(LostAnswerTest, ATakenAddressAsksForItsPasswordAllTheSame) {
     EXPECT_FALSE(CloudAuthHelper::IsSignedIn());
 }
 
-TEST_F(LostAnswerTest, AGuestWhoGaveAnAddressIsNoGuestAnyMore) {
+TEST_F(LostAnswerTest, AGuestCanLinkTheSameAddressAgain) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(1);
     Player.Tap(Player.Game()->GameMenuContext().HudView().PlayerInfo->Button->GetScreenPosition());
@@ -422,7 +422,7 @@ TEST_F(LostAnswerTest, AGuestWhoGaveAnAddressIsNoGuestAnyMore) {
     EXPECT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
 }
 
-TEST_F(LostAnswerTest, WhoThinksBetterOfAnAccountStaysTheGuestThatHeBecame) {
+TEST_F(LostAnswerTest, ALateRegistrationDoesNotReplaceTheGuest) {
     Rest.Delay(1);
     GiveAddress();
     ASSERT_TRUE(Player.Tap("txt_emailAccountRegisterButton") && Player.Tap("txt_emailAccountBackButton"));
@@ -434,7 +434,7 @@ TEST_F(LostAnswerTest, WhoThinksBetterOfAnAccountStaysTheGuestThatHeBecame) {
     EXPECT_EQ(Player.Game()->PlayerUID(), uid);
 }
 
-TEST_F(LostAnswerTest, WhoIsInAfterAllIsNotAskedWhereToSendANewPassword) {
+TEST_F(LostAnswerTest, ALateLoginClosesTheForgottenPasswordDialog) {
     ASSERT_TRUE(Player.SignInAsGuest());
     CloudAuthHelper::LinkWithEmail({}, "ann@sea.example", "secret", {}, {});
     ASSERT_TRUE(Player.WaitFor([] { return CloudAuthHelper::IsCurrentAccountLinkedToEmail(); }, 5));
@@ -447,10 +447,10 @@ TEST_F(LostAnswerTest, WhoIsInAfterAllIsNotAskedWhereToSendANewPassword) {
     ASSERT_TRUE(Player.Tap("txt_emailAccountLoginButton") && Player.Tap("txt_emailAccountPasswordForgotButton"));
     ASSERT_TRUE(Player.FindButton("txt_continue"));
     ASSERT_TRUE(Player.WaitFor([&] { return IsAtSea(); }));
-    EXPECT_FALSE(Player.FindButton("txt_continue")); // whose sender is gone
+    EXPECT_FALSE(Player.FindButton("txt_continue")); // this dialog must not outlive the sign-in screens
 }
 
-TEST_F(FaultTest, WhoHasLeftTheChatIsSeenToFishAgain) {
+TEST_F(FaultTest, LateRepliesDoNotMakeThePlayerLookBusyChatting) {
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.Wait(1);
     Sea.Delay(0.5);
@@ -461,7 +461,7 @@ TEST_F(FaultTest, WhoHasLeftTheChatIsSeenToFishAgain) {
     };
     show(true);
     show(false);
-    client.SendBaitMultiplierRequest(2); // its answer, from before the chat, comes into it
+    client.SendBaitMultiplierRequest(2); // the reply was sent before the chat opened, and arrives while it is open
     show(true);
     show(false);
     client.SendClientInfoRequest(client.ClientId());
@@ -469,7 +469,7 @@ TEST_F(FaultTest, WhoHasLeftTheChatIsSeenToFishAgain) {
     EXPECT_EQ(client.ClientsManager().Me()->Config.CurrentOccupation, PlayerOccupation::Fishing);
 
     show(true);
-    client.SendBaitMultiplierRequest(1); // its answer says that he reads
+    client.SendBaitMultiplierRequest(1); // the reply says that the player is in the chat
     show(true);
     show(false);
     EXPECT_EQ(client.ClientsManager().Me()->Config.CurrentOccupation, PlayerOccupation::Chat);
@@ -478,11 +478,12 @@ TEST_F(FaultTest, WhoHasLeftTheChatIsSeenToFishAgain) {
     });
 }
 
-// The line fails at every stage of a cast: the game goes on, and client and server count alike.
+// The connection fails at each stage of a cast. The game must go on, and client and server must agree on what the
+// player owns.
 struct CastFaultTest : FaultTest {
     Angler Fisher{Player};
-    bool IsUnderWay = false; // a catch or a purchase: the server has not said yes yet
-    Books Before;            // as they stood before that
+    bool IsUnderWay = false; // a catch or purchase that the server has not confirmed yet
+    Books Before;            // what the player owned before it
 
     void BeginsDeal() {
         Before = Books::Kept(Server.Folder());
@@ -526,7 +527,7 @@ struct CastFaultTest : FaultTest {
         Player.Swipe({200, 340}, {400, 500});
         return Player.WaitFor([&] { return Hook() && Hook()->IsCasted(); }, 5);
     }
-    template<class Condition> bool ReelUntil(Condition condition) { // however many get away
+    template<class Condition> bool ReelUntil(Condition condition) { // tries again if the fish gets away
         for (int i = 0; i < 20; ++i) {
             int losses = Fisher.Breaks;
             if (!Fisher.WaitForBite()) return false;
@@ -538,14 +539,15 @@ struct CastFaultTest : FaultTest {
         return false;
     }
     bool OpenCatchScreen() {
-        Files::Delete(FileUtil::GetDefaultTexturePath("picture")); // later catches have one only when they are the best
+        // Once there is a photo, only a new best opens the catch screen.
+        Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
         return Fisher.Land() && Player.WaitFor([&] { return Fisher.FindLabel("txt_fishCaughtButtonSell"); }, 10);
     }
 };
 
-TEST_F(CastFaultTest, ABaitThatComesAfterTheNextCastTakesTheLineInAndTheGameGoesOn) {
+TEST_F(CastFaultTest, ABaitChangeThatArrivesDuringACastEndsTheCast) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
-    DeviceInput::MoveTouch(1, {500, 600}); // away from the middle of the world
+    DeviceInput::MoveTouch(1, {500, 600}); // steers away from the middle of the world
     Player.Wait(2);
     DeviceInput::EndTouch(1);
     Sea.Delay(0.3);
@@ -562,12 +564,12 @@ TEST_F(CastFaultTest, ABaitThatComesAfterTheNextCastTakesTheLineInAndTheGameGoes
         EXPECT_LT(std::abs(way), 3) << i;
     }
     EXPECT_GT(Fisher.Casts, 0);
-    EXPECT_EQ(Books::Kept(Server.Folder()).Baits, 20); // for a hook that never was in the water
+    EXPECT_EQ(Books::Kept(Server.Folder()).Baits, 20); // casts that never reached the water use no bait
     Sea.Delay(0);
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
 }
 
-TEST_F(CastFaultTest, ACastRightAfterAChangeOfBaitIsNeverLost) {
+TEST_F(CastFaultTest, ACastRightAfterABaitChangeIsNeverLost) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     enum Change { AnotherBait, TheSame, TheSameWithoutAnswer };
     for (Change change : {AnotherBait, TheSame, TheSameWithoutAnswer}) {
@@ -587,12 +589,12 @@ TEST_F(CastFaultTest, ACastRightAfterAChangeOfBaitIsNeverLost) {
         Sea.Delay(0);
         Player.Wait(1);
         Fisher.WaitAtSea([&] { return Fisher.Boat().SM().IsIn(BoatStates::Idle); }, true);
-        Player.Wait(1); // a catch is shown after a moment
+        Player.Wait(1); // the catch screen opens after a moment
         ASSERT_TRUE(Fisher.TakeRewards());
     }
 }
 
-TEST_F(CastFaultTest, ACastRightAfterAnEmptyHookHasComeInIsNeverLost) {
+TEST_F(CastFaultTest, ACastRightAfterReelingInAnEmptyHookIsNeverLost) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     Sea.Delay(0.5);
     for (int empty = 0; empty < 3;) {
@@ -605,14 +607,14 @@ TEST_F(CastFaultTest, ACastRightAfterAnEmptyHookHasComeInIsNeverLost) {
         bool isAtSea = Fisher.IsAtSea();
         Player.Swipe({200, 340}, {400, 500});
         Player.Wait(2);
-        bool wasEmpty = Fisher.Catches == catches; // also when something bit as it came in
+        bool wasEmpty = Fisher.Catches == catches; // a fish may have bitten at the last moment
         if (isAtSea) EXPECT_EQ(Fisher.Casts > casts, wasEmpty);
         empty += wasEmpty;
         Fisher.WaitAtSea([&] { return !Fisher.Boat().IsLineOut(); }, true);
     }
 }
 
-TEST_F(CastFaultTest, OutOfBaitIsSaidOnceAndNotBeforeTheLastCatch) {
+TEST_F(CastFaultTest, OutOfBaitIsShownOnceAndNotBeforeTheLastCatch) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     Fisher.PutOnGoodBait();
     Files::Delete(FileUtil::GetDefaultTexturePath("picture"));
@@ -631,10 +633,10 @@ TEST_F(CastFaultTest, OutOfBaitIsSaidOnceAndNotBeforeTheLastCatch) {
         ASSERT_FALSE(isSaid());
     }
     ASSERT_TRUE(Fisher.TakeRewards());
-    useUpBait(); // the catch may have brought some
+    useUpBait(); // the catch may have brought new bait
     Player.Swipe({200, 340}, {400, 500});
     EXPECT_TRUE(isSaid());
-    Player.Wait(0.6); // it takes no touch at first
+    Player.Wait(0.6); // the popup ignores touches at first
     Player.Tap(Vec2{30, 4});
     int casts = Fisher.Casts;
     Player.Swipe({200, 340}, {400, 500});
@@ -643,8 +645,9 @@ TEST_F(CastFaultTest, OutOfBaitIsSaidOnceAndNotBeforeTheLastCatch) {
     EXPECT_EQ(Hook()->Bait().Id, "baitWorld0");
 }
 
-// What a player does in time arrives late and all at once, and he has landed each fish fairly all the same.
-TEST_F(CastFaultTest, ABadLineCostsNoFish) {
+// On a bad connection, the player's actions reach the server late and all at once. It must not mistake that for reeling
+// too fast, and refuse the catch.
+TEST_F(CastFaultTest, ABadConnectionCostsNoFish) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     Sea.Delay(0.3);
     Server.Others.push_back([&] {
@@ -656,7 +659,7 @@ TEST_F(CastFaultTest, ABadLineCostsNoFish) {
     EXPECT_FALSE(Log.Has("faster than its reel")) << Log.Text();
 }
 
-TEST_F(CastFaultTest, WhatWaitsForTheLineOpensAfterTheCatch) {
+TEST_F(CastFaultTest, PopupsThatWaitForTheLineOpenAfterTheCatch) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards() && Fisher.WaitForBite());
     Sea.Delay(0.5);
     bool cameFirst = true;
@@ -666,10 +669,10 @@ TEST_F(CastFaultTest, WhatWaitsForTheLineOpensAfterTheCatch) {
     EXPECT_FALSE(cameFirst);
 }
 
-TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
+TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
     struct Stage {
         const char* Name;
-        Fault Usual; // a long run tries them all
+        Fault Usual; // a normal run tries only this one, a long run all of them
         std::function<bool()> Reach;
     };
     auto sell = [&] {
@@ -705,7 +708,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
     Player.End();
     Books::Give(Server.Folder(), 100000);
     server::Store(Server.Folder() + "/server.db")
-        .Change("UPDATE users SET xp = ?", // the pass comes now, not later
+        .Change("UPDATE users SET xp = ?", // so that the pass comes now, and not during the test
                 {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3)});
     Player.Begin();
     ASSERT_TRUE(GetsBack() && Begin());
@@ -722,7 +725,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
             Break(fault);
             ASSERT_TRUE(GetsBack() && Begin()) << Log.Text();
 
-            // One catch or purchase at most was under way, and it is booked whole or not at all.
+            // At most one catch or purchase was pending. It must be applied completely or not at all.
             Books after;
             auto agree = [&] { return (after = Books::Kept(Server.Folder())) == Books::Shown(*Player.Game()); };
             EXPECT_TRUE(Player.WaitFor(agree, 5)) << after << "\n" << Books::Shown(*Player.Game());
@@ -739,7 +742,7 @@ TEST_F(CastFaultTest, AtEveryStageTheGameGoesOnAndNothingIsLost) {
     EXPECT_TRUE(Player.WaitFor([&] { return Books::Kept(Server.Folder()) == Books::Shown(*Player.Game()); }, 20));
 }
 
-TEST_F(CastFaultTest, AFilmOnADeadLineCountsForNothingAndCanBeWatchedAgain) {
+TEST_F(CastFaultTest, AnAdOnADeadConnectionDoesNotCountAndCanBeRepeated) {
     ASSERT_TRUE(Player.SignInAsGuest() && Begin() && Fisher.TakeRewards());
     auto watch = [&] {
         Fisher.Menus().Shop().BuyProduct(

@@ -1,4 +1,4 @@
-// Something may come to lie over the game at any moment, while a finger is down: nobody goes on below it.
+// Touches at sea. A popup can cover the game at any moment: a finger that is down must then stop steering and reeling.
 
 #include "app/shell/system_context.h"
 #include "economy/activities/activity_details_popup.h"
@@ -40,11 +40,11 @@ struct FingerTest : testing::Test {
     bool IsWet() { return Boat().Hook() && Boat().Hook()->IsInWater(); }
 };
 
-TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
+TEST_F(FingerTest, StopsSteeringAndReelingWhenSomethingCoversTheGame) {
     constexpr Vec2 BESIDE{500, 600}, MIDDLE{270, 250};
     struct Stage {
         const char* Name;
-        std::function<bool()> Reach; // and leave a finger there
+        std::function<bool()> Reach; // brings the game there, with a finger still down
     };
     const Stage stages[] = {
         {"the boat sails", [&] { return Hold(BESIDE); }},
@@ -68,7 +68,7 @@ TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
         Player.Wait(0.2);
         EXPECT_FALSE(IsReeling() || Boat().IsReeling());
         DeviceInput::EndTouch(1);
-        Player.Wait(1); // until the boat has run out
+        Player.Wait(1); // until the boat has stopped
         float x = Boat().Position().X;
         Player.Wait(0.5);
         EXPECT_NEAR(Boat().Position().X, x, 0.05f);
@@ -76,7 +76,7 @@ TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
         Player.Wait(0.2);
         EXPECT_FALSE(IsReeling() || Boat().IsReeling());
 
-        ASSERT_TRUE(ReelIn()); // whatever is out
+        ASSERT_TRUE(ReelIn()); // if the line is out
         ASSERT_TRUE(Fisher.TakeRewards());
         x = Boat().Position().X;
         float side = x > 0 ? 120 : 420;
@@ -87,19 +87,19 @@ TEST_F(FingerTest, NoneStaysDownWhenSomethingCoversTheGameAtAnyStageOfACast) {
     }
 }
 
-TEST_F(FingerTest, OneThatComesAsTheOtherGoesReels) {
+TEST_F(FingerTest, ASecondFingerGoesOnReelingWhenTheFirstOneLifts) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards() && Cast());
     ASSERT_TRUE(Hold({270, 250}) && IsReeling());
     DeviceInput::EndTouch(1);
     EXPECT_TRUE(Hold({300, 250}) && IsReeling());
-    DeviceInput::MoveTouch(2, {270, 250}); // the next one comes a little earlier
+    DeviceInput::MoveTouch(2, {270, 250}); // now the second finger comes down before the first one lifts
     Player.Wait(0.1);
     DeviceInput::EndTouch(1);
     Player.Wait(0.2);
     EXPECT_TRUE(IsReeling());
     ASSERT_TRUE(Player.WaitFor([&] { return !Boat().IsLineOut(); }));
-    bool isEmpty = !Boat().HoldsFish();    // else the catch is shown
-    DeviceInput::MoveTouch(1, {200, 340}); // and throws anew
+    bool isEmpty = !Boat().HoldsFish();    // with a fish, the catch screen opens in place of the next cast
+    DeviceInput::MoveTouch(1, {200, 340}); // begins the next cast
     Player.Wait(0.1);
     DeviceInput::EndTouch(2);
     Player.Swipe({200, 340}, {400, 500});
@@ -107,10 +107,10 @@ TEST_F(FingerTest, OneThatComesAsTheOtherGoesReels) {
     EXPECT_FALSE(IsReeling());
 }
 
-// Who swipes and then holds loses neither cast nor bait, however soon the second touch comes.
-TEST_F(FingerTest, OneThatComesBeforeTheSplashReelsFromThenOn) {
+// A player who swipes and then holds must lose neither the cast nor the bait, however soon the second touch comes.
+TEST_F(FingerTest, AFingerThatIsDownBeforeTheSplashReelsAfterIt) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
-    for (double pause : {0.02, 0.1, 0.18, 0.25, 0.32, 0.5}) { // seconds after the swipe; the hook flies after 0.25
+    for (double pause : {0.02, 0.1, 0.18, 0.25, 0.32, 0.5}) { // seconds after the swipe; the hook flies off after 0.25
         SCOPED_TRACE(pause);
         ASSERT_TRUE(Swipe());
         Player.Wait(pause);
@@ -118,13 +118,13 @@ TEST_F(FingerTest, OneThatComesBeforeTheSplashReelsFromThenOn) {
         EXPECT_TRUE(Player.WaitFor([&] { return IsWet(); }, 5));
         EXPECT_TRUE(Player.WaitFor([&] { return Boat().IsReeling(); }, 0.1));
         ASSERT_TRUE(ReelIn());
-        Player.Wait(1); // a catch is shown after a moment
+        Player.Wait(1); // the catch screen opens after a moment
         ASSERT_TRUE(Fisher.TakeRewards());
     }
 }
 
-// The button over the own head, where a fight takes place
-TEST_F(FingerTest, OneOnTheOwnHeadReelsAFishAndOffersWordsBefore) {
+// The quick chat opens with a button over the player's own boat, which is also where a finger reels during a fight.
+TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     BoatHudView* own = nullptr;
     Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
@@ -136,12 +136,12 @@ TEST_F(FingerTest, OneOnTheOwnHeadReelsAFishAndOffersWordsBefore) {
     EXPECT_FALSE(IsReeling());
     DeviceInput::EndTouch(1);
     Player.Wait(0.5);
-    EXPECT_TRUE(words.IsOpen() || Boat().HoldsFish()); // a bite closes them
+    EXPECT_TRUE(words.IsOpen() || Boat().HoldsFish()); // a bite closes the quick chat
     words.Hide();
 
     auto isInSight = [&] { return head().X > 20 && head().X < 520; };
     do ASSERT_TRUE(Fisher.WaitForBite() && Fisher.WaitAtSea([&] { return !Boat().HoldsFish() || isInSight(); }, true));
-    while (!Boat().HoldsFish()); // it tore itself loose
+    while (!Boat().HoldsFish()); // the fish got away
     Hold(head());
     EXPECT_TRUE(IsReeling());
     DeviceInput::EndTouch(1);
@@ -149,13 +149,13 @@ TEST_F(FingerTest, OneOnTheOwnHeadReelsAFishAndOffersWordsBefore) {
     EXPECT_FALSE(words.IsOpen());
 }
 
-// While a fish is on, there are no buttons.
-TEST_F(FingerTest, AReelingFingerOpensNothing) {
+// While a fish is on the hook, touches on buttons only reel.
+TEST_F(FingerTest, ButtonsDoNotOpenWhileAFishIsOnTheHook) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
     GameHudView& hud = Fisher.Menus().HudView();
     OrvelPivot& strip = *hud.ActivityPivot;
     auto isOpen = [&] { return dynamic_cast<ActivityDetailsPopup*>(Fisher.Menus().Canvas().Peek()) != nullptr; };
-    auto panel = [&] { // while a contest is on
+    auto panel = [&] { // the panel of the current contest, or null
         ActivityPanelView* shown = nullptr;
         strip.Object().ForEachBelow<ActivityPanelView>([&](auto& one) {
             if (one.IsVisible() && strip.GetOffset() == Vec3{}) shown = &one;
@@ -163,17 +163,17 @@ TEST_F(FingerTest, AReelingFingerOpensNothing) {
         return shown;
     };
     for (OrvelButton* button : {static_cast<OrvelButton*>(nullptr), hud.FeedbackButton, hud.KitButton}) {
-        do { // some fish tear themselves loose, and then both open
+        do { // again if the fish got away, because then the tap does open something
             if (!Fisher.IsAtSea()) Fisher.Dismiss();
             do ASSERT_TRUE(Fisher.WaitAtSea(panel, false, 600) && Fisher.WaitForBite());
-            while (!panel()); // it was over meanwhile
+            while (!panel()); // the contest ended meanwhile
             Fisher.Tap(button ? static_cast<OrvelWidget&>(*button) : *panel());
             Player.Wait(0.5);
         } while (!Boat().Hook() || Boat().Hook()->IsAvailable());
         EXPECT_TRUE(Fisher.IsAtSea());
     }
     ASSERT_TRUE(ReelIn());
-    Player.Wait(1); // a catch is shown after a moment
+    Player.Wait(1); // the catch screen opens after a moment
     ASSERT_TRUE(Fisher.TakeRewards() && Fisher.WaitAtSea(panel, false, 600));
     Fisher.Tap(*panel());
     EXPECT_TRUE(Player.WaitFor(isOpen, 5)) << Fisher.Menus().Canvas().Peek()->TypeName();

@@ -1,4 +1,4 @@
-// Fish as they look in the sea, without a server.
+// What fish look like in the sea, tested without a server.
 
 #include "common/drawing_facts.h"
 #include "common/enum_util.h"
@@ -16,7 +16,8 @@ namespace {
 struct FishLookTest : testing::Test {
     FishLookTest() { Eye.HalfHeight = 4; }
 
-    // How narrow a body gets while it bends, as a share of its length, and how often within ten seconds
+    // Returns how narrow the fish gets as its body bends, as a share of its full length, and how often it does so
+    // within ten seconds.
     std::pair<float, int> Swim(const std::string& fish) {
         std::string world;
         DrawingFacts::Of("fish", fish.c_str()).Member("world").Read(world);
@@ -42,7 +43,7 @@ struct FishLookTest : testing::Test {
     Camera& Eye = NewChild<Camera>(Stage.Root());
 };
 
-TEST_F(FishLookTest, ARaysWaveIsWideAndSlowASardinesQuickAndNarrowAndACrabStaysStiff) {
+TEST_F(FishLookTest, RaysBendFarAndSlowlySardinesQuicklyAndCrabsNotAtAll) {
     auto [ray, raysWaves] = Swim("fishEagleRay");
     auto [sardine, sardinesWaves] = Swim("fishSardine");
     auto [crab, crabsWaves] = Swim("fishBeachCrab");

@@ -1,4 +1,4 @@
-// The game as it is played: a finger on the glass, the real server behind, and somebody else at sea.
+// The game as it is played: a finger on the screen, the real server, and a simulated player in the same room.
 
 #include "app/boot/frame_rate_setup.h"
 #include "app/session/game_camera_controller.h"
@@ -45,7 +45,7 @@ struct FishingTest : testing::Test {
     Angler angler{player};
 };
 
-// The nearest and the farthest of what is drawn there
+// Returns the nearest and the farthest depth at which an object draws something.
 std::pair<float, float> Depths(const SceneObject& object) {
     std::pair depths{1e9f, -1e9f};
     object.ForEachBelow<Renderer>([&](Renderer& drawn) {
@@ -55,28 +55,28 @@ std::pair<float, float> Depths(const SceneObject& object) {
     return depths;
 }
 
-TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
+TEST_F(FishingTest, APlayerCanSailCastLandAFishAndLoseAnother) {
     UnseenWindow window;
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     server::Store store(Server.Folder() + "/server.db");
     store.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('zoe', 'Zoe', '', '')");
     store.Change("INSERT INTO scores (board, uid, score) VALUES (?, 'zoe', 9)",
                  {LeaderboardHelper::GetFisherScoreLeaderboardID(*player.Game())});
-    auto reports = [&](const std::string& what) { // that the statistics have
+    auto reports = [&](const std::string& what) { // number of analytics events with this text
         return store.Select("SELECT COUNT(*) FROM analytics WHERE event LIKE ?", {"%" + what + "%"})[0].Number(0);
     };
     EXPECT_TRUE(player.WaitFor([&] { return reports(R"("screen_class":"Game.Hud.GameHudView")"); }, 5));
 
-    // A still finger to the right of the boat
+    // Holding a finger to the right of the boat steers it there.
     float x = angler.Boat().Position().X;
     DeviceInput::MoveTouch(1, {500, 600});
     player.Wait(1);
     for (float at = 600; at > 400; at -= 2) DeviceInput::MoveTouch(1, {500, at}), player.Frame();
     DeviceInput::EndTouch(1);
     EXPECT_GT(angler.Boat().Position().X, x + 1);
-    EXPECT_EQ(angler.Casts, 0); // a slow drag is none
+    EXPECT_EQ(angler.Casts, 0); // a slow drag is not a cast
 
-    bool isCatchFirst = false; // or what waits for the line would come to lie below it
+    bool isCatchFirst = false; // the catch screen must open before popups that wait for the line
     Tracked landing;
     player.Game()->EntityManager().Events().EntityMessageEvent.Join(landing, [&](const EntityMessage& message) {
         if (message.As<EMHookCollected>())
@@ -88,7 +88,7 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     player.Wait(0.6);
     EXPECT_TRUE(isCatchFirst);
     OrvelButton& share = *isOffered();
-    Vec3 lowerEdge = share.Object().WorldPosition() - Vec3{0, 0.45f * share.ZoneHeight(), 0}; // hangs out of the photo
+    Vec3 lowerEdge = share.Object().WorldPosition() - Vec3{0, 0.45f * share.ZoneHeight(), 0}; // below the photo
     player.Tap(angler.Menus().Canvas().Camera().Camera().WorldToScreen(lowerEdge));
     EXPECT_TRUE(DecodeImage(Files::Read(DeviceInput::Clipboard()).value_or(""))) << DeviceInput::Clipboard();
     OrvelLabel* told = angler.FindLabel("txt_photoSavedMessage");
@@ -100,13 +100,13 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     for (int i = 0; i < 3; ++i) player.Game()->GameplayManager().Events().PowerUpActivatedEvent.Raise(powerUp, "");
     angler.Dismiss();
     EXPECT_TRUE(angler.TakeRewards());
-    NetworkMessageFishHooked late; // a bite from before the server heard that the hook is back
+    NetworkMessageFishHooked late; // a bite that was sent before the server knew that the hook is back
     late.HookEntityID = angler.Boat().Hook()->Id();
     late.HookedEntityID = player.Game()->EntityManager().GetEntitiesByType<FishEntity>().front()->Id();
     player.Game()->GameplayManager().OnFishHooked(late);
     EXPECT_FALSE(angler.Boat().HoldsFish());
     angler.Tap(*angler.Menus().HudView().PauseButton);
-    auto isPraised = [&] { return angler.FindLabel("Fisher Score improved!"); }; // when the other news is over
+    auto isPraised = [&] { return angler.FindLabel("Fisher Score improved!"); }; // comes after other notices
     EXPECT_FALSE(player.WaitFor(isPraised, 10)) << "behind the menu";
     angler.Dismiss();
     EXPECT_EQ(angler.Catches, 1);
@@ -128,11 +128,11 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
 
     Weak<FishEntity> fish;
     int broken = 0;
-    do { // some tear themselves loose
+    do { // again if the fish gets away
         ASSERT_TRUE(angler.WaitForBite());
         broken = angler.Breaks;
         fish = dynamic_cast<FishEntity*>(angler.Boat().Hook()->HookedEntity());
-        player.Wait(2); // it drags the hook away
+        player.Wait(2); // the fish drags the hook away
     } while (!fish.Live() || !fish->BitHook());
     SceneObject& meter = player.Own().GetBelow<FishHudController>()->GetHudView(*fish)->Object();
     GameHudView& hud = angler.Menus().HudView();
@@ -143,10 +143,10 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         EXPECT_GT(Depths(meter).first, Depths(cover->Object()).second) << cover->TypeName();
     ASSERT_TRUE(fish.Live());
     float aside = fish->Position().X > 0 ? -30.f : 30.f;
-    player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0); // as where the sea ends
+    player.Game()->GameCamera().SetPosition(fish->Position().X + aside, 0); // now the fish is off the screen
     player.Frame();
     EXPECT_LT(std::abs(meter.WorldPosition().X), angler.Menus().Canvas().Camera().HalfScreenWidth);
-    std::swap(Screen::Width, Screen::Height); // which leaves little sky below the panel at the top
+    std::swap(Screen::Width, Screen::Height); // landscape, with little sky below the panel at the top
     player.Wait(0.1);
     Vec3 at = fish->Position();
     fish->Object().SetPosition({at.X, 12, at.Z});
@@ -163,13 +163,13 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     EXPECT_EQ(angler.Breaks, broken + 1);
     x = angler.Boat().Position().X;
     float longestLeap = 0;
-    for (int i = 0; i < 60 && fish.Live(); ++i) { // the server swims it on from where it got away
+    for (int i = 0; i < 60 && fish.Live(); ++i) { // the server now moves the fish, from where it got away
         Vec2 before = fish->Position().XY();
         player.Frame();
         if (fish.Live()) longestLeap = std::max(longestLeap, (fish->Position().XY() - before).Length());
     }
-    EXPECT_LT(longestLeap, 1);                        // it bit farther away
-    EXPECT_NEAR(angler.Boat().Position().X, x, 0.1f); // a finger that still reels does not steer
+    EXPECT_LT(longestLeap, 1);                        // the fish doesn't jump back to where it bit
+    EXPECT_NEAR(angler.Boat().Position().X, x, 0.1f); // a finger that was reeling does not steer
     DeviceInput::EndTouch(1);
     for (OrvelWidget* slept : std::initializer_list<OrvelWidget*>{hud.BaitWidget, hud.AvatarsTray->FriendButton}) {
         angler.Tap(*slept);
@@ -178,7 +178,7 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         angler.Dismiss();
     }
     bool isReeling;
-    do { // some tear themselves loose
+    do { // again if the fish gets away
         ASSERT_TRUE(angler.WaitForBite());
         auto& toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
         angler.Menus().Toasts().MaybeShowToast(toast);
@@ -188,9 +188,9 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
         isReeling = angler.Boat().IsReeling();
         DeviceInput::EndTouch(1);
     } while (!angler.Boat().IsLineOut());
-    EXPECT_TRUE(isReeling); // also where a notice lies
+    EXPECT_TRUE(isReeling); // even if the finger is on a toast
 
-    // Meanwhile the other has fished too.
+    // Meanwhile the simulated player has fished, too.
     EXPECT_TRUE(player.WaitFor([&] { return angler.OthersCasts && angler.OthersBites; }, 120));
     for (BoatEntity* boat : player.Game()->EntityManager().GetEntitiesByType<BoatEntity>()) {
         ASSERT_TRUE(boat->Hook() && boat->Fisher()) << boat->IsMaster();
@@ -200,7 +200,7 @@ TEST_F(FishingTest, APlayerMovesCastsLandsAFishLosesOneAndGoesOn) {
     }
 }
 
-TEST_F(FishingTest, AFishIsLandedAlsoWhereTheWaterEnds) {
+TEST_F(FishingTest, AFishCanBeLandedAtTheEdgeOfTheSea) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     BoatEntity& boat = angler.Boat();
     float end = player.Game()->GameParameters().Width / 2;
@@ -210,7 +210,7 @@ TEST_F(FishingTest, AFishIsLandedAlsoWhereTheWaterEnds) {
     auto& fish = dynamic_cast<FishEntity&>(*hook.HookedEntity());
     fish.DetachFromHook(&hook, false);
     hook.Object().SetPosition({end - 0.5f, -2, hook.Position().Z});
-    fish.Object().SetRotation(0); // its head to the boat, its body where nothing can be
+    fish.Object().SetRotation(0); // its head towards the boat, its body beyond the edge of the sea
     fish.AttachToHook(hook, 0);
     EXPECT_TRUE(angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true, 30));
 }
@@ -221,11 +221,11 @@ TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     BoatEntity& boat = angler.Boat();
     do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));
-    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // it got away
+    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // the fish got away
 
     auto& camera = *angler.Menus().PictureCamera().Object().Get<Camera>();
     auto photo = camera.ReadPixels();
-    // Each is seen there: without it a part of the photo changes, and only a part.
+    // Each of them can be seen: hiding it changes a part of the photo, but not all of it.
     for (Component* gone : std::initializer_list<Component*>{boat.Hook()->HookedEntity(), boat.Fisher(), &boat}) {
         gone->Object().SetActive(false);
         camera.RenderNow();
@@ -238,11 +238,11 @@ TEST_F(FishingTest, ThePhotoOfACatchShowsFishFisherAndBoat) {
     }
 }
 
-TEST_F(FishingTest, NoNoticeLiesWhereCoinsFlyTo) {
+TEST_F(FishingTest, AToastWaitsUntilTheCoinsOfACatchHaveArrived) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     BoatEntity& boat = angler.Boat();
     do ASSERT_TRUE(angler.WaitForBite() && angler.WaitAtSea([&] { return !boat.IsLineOut(); }, true));
-    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // it got away
+    while (!boat.Hook() || !boat.Hook()->HookedEntity()); // the fish got away
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_fishCaughtButtonSell"); }, 5));
     Weak<ToastNotificationWidget> toast = ToastNotificationWidget::Create("", "", "Icons/iconMissionPrefab");
     angler.Menus().Toasts().MaybeShowToast(*toast);
@@ -256,11 +256,12 @@ TEST_F(FishingTest, NoNoticeLiesWhereCoinsFlyTo) {
 TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
-    ASSERT_TRUE(player.WaitFor([&] { return !game.Player().ChestSlotsManager().GetSlots().empty(); })); // the real ones
+    // Wait for the server's slots, which would otherwise replace those below.
+    ASSERT_TRUE(player.WaitFor([&] { return !game.Player().ChestSlotsManager().GetSlots().empty(); }));
     SlotState chest{0, SlotStatus::Locked, game.Databases().ChestDB().GetConfigs().front().HashedID()};
     auto tell = [&](SlotState last) {
         NetworkMessageChestSlotsStatusReply slots;
-        slots.States = {chest, chest, chest, last, chest}; // there is no place for the fifth
+        slots.States = {chest, chest, chest, last, chest}; // the fifth is ignored: there are only four slots
         game.Player().ChestSlotsManager().UpdateStatus(slots);
     };
     auto chestsShown = [&] {
@@ -277,7 +278,7 @@ TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     won.Leaderboard = {{game.PlayerUID(), 1}};
     won.Reward = GoodsItem(GoodsType::Chest, chest.ChestHashedID, 1);
     game.ActivityManager().OnActivityUpdate(won);
-    tell(chest); // before the player has seen the results
+    tell(chest); // the slot is filled before the player has seen the results
     ASSERT_TRUE(player.Tap("OK"));
     EXPECT_EQ(chestsShown(), 3);
     EXPECT_TRUE(player.WaitFor([&] { return chestsShown() == 4; }, 10));
@@ -285,14 +286,14 @@ TEST_F(FishingTest, AWonChestFliesIntoTheLastFreeSlot) {
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
-TEST_F(FishingTest, ResultsThatThePlayerHasSeenOpenNothingLater) {
+TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));
     NetworkMessageActivityUpdate contest;
     contest.ActivityHashedID = CRC::CRC16("activityMostFish");
     contest.Leaderboard = {{game.PlayerUID(), 1}};
-    for (uint32_t start : {now - 20, now - 10}) { // the next one begins before the end of the first is told
+    for (uint32_t start : {now - 20, now - 10}) { // the second begins before the client knows that the first is over
         contest.StartTime = start;
         contest.EndTime = start + 600;
         game.ActivityManager().OnActivityUpdate(contest);
@@ -304,17 +305,17 @@ TEST_F(FishingTest, ResultsThatThePlayerHasSeenOpenNothingLater) {
     player.Stage().Root().ForEachBelow<ActivityPanelView>([&](ActivityPanelView& panel) {
         if (panel.InstanceID() == contest.StartTime) over = &panel;
     });
-    over->Trigger(); // at the same moment
+    over->Trigger(); // tapped just as the contest ends
     player.Wait(0.5);
-    EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // ten minutes early
+    EXPECT_TRUE(angler.FindLabel("txt_tournamentTimerEnded", over->Object())); // long before it was due to end
     ASSERT_TRUE(player.Tap("OK"));
     player.Wait(2);
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
-TEST_F(FishingTest, TheFirstContestOfADayIsStillToComeByAClockThatIsLate) {
+TEST_F(FishingTest, WithALateClockTheFirstContestOfADayIsStillToCome) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    Server.Ahead = 0.1; // the line has become faster since it told the time
+    Server.Ahead = 0.1; // the client's clock is slightly behind the server's
     Server.GoToMidnight(-TICKS_PER_SECOND);
     ActivityRef first;
     player.Game()->ActivityManager().Events().ActivityUpdatedEvent.Join(angler, [&](const ActivityRef& activity) {
@@ -324,7 +325,7 @@ TEST_F(FishingTest, TheFirstContestOfADayIsStillToComeByAClockThatIsLate) {
     EXPECT_FALSE(first->Scheduling.IsStarted(player.Game()->Time().UtcNow()));
 }
 
-TEST_F(FishingTest, AContestThatGoesOnAfterItsEndIsShownAgain) { // a stranger's server may say so
+TEST_F(FishingTest, AContestThatIsResumedAfterItsEndIsShownAgain) { // other servers may send this
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     auto now = uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date()));
@@ -340,7 +341,7 @@ TEST_F(FishingTest, AContestThatGoesOnAfterItsEndIsShownAgain) { // a stranger's
     player.Wait(1);
     tell(now - 20, true);
     tell(now + 60, false);
-    tell(now - 20, false); // while its panel moves out
+    tell(now - 20, false); // while its panel is sliding out
     player.Wait(2);
     int shown = 0;
     player.Stage().Root().ForEachBelow<ActivityPanelView>(
@@ -348,7 +349,7 @@ TEST_F(FishingTest, AContestThatGoesOnAfterItsEndIsShownAgain) { // a stranger's
     EXPECT_EQ(shown, 1);
 }
 
-TEST_F(FishingTest, FishAreMarkedAsLongAsAContestWantsThem) {
+TEST_F(FishingTest, TargetFishAreMarkedOnlyWhileTheirContestRuns) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     std::vector<FishEntity*> fish;
@@ -369,7 +370,7 @@ TEST_F(FishingTest, FishAreMarkedAsLongAsAContestWantsThem) {
     }
 }
 
-TEST_F(FishingTest, NobodyIsHurriedOnceTheGoalIsReached) {
+TEST_F(FishingTest, TheWarningOfTheEndDisappearsWhenAnActivityIsOver) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
     auto now = [&] { return uint32_t(game.Time().UtcNow().SecondsSince(game.Time().UtcNow().Date())); };
@@ -386,14 +387,14 @@ TEST_F(FishingTest, NobodyIsHurriedOnceTheGoalIsReached) {
     EXPECT_FALSE(isHurried());
 }
 
-TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
+TEST_F(FishingTest, LevelRewardsCanBeClaimedIfTheVIPPassEndsMeanwhile) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     bool isVIP = true, isCollected = false;
     GoodsItem coin = LootItem{LootID::Coin, 1};
     LevelUpMenuView::Show(angler.Menus(), 5, coin, coin, [&] { return isVIP; }, [&] { isCollected = true; });
     ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
     player.Wait(0.5);
-    std::vector<OrvelButton*> boxes; // the free one and the other
+    std::vector<OrvelButton*> boxes; // the free one, then the one for the VIP pass
     angler.Menus().Canvas().Peek()->Object().ForEachBelow<OrvelButton>(
         [&](OrvelButton& button) { boxes.push_back(&button); });
     angler.Tap(*boxes[0]);
@@ -404,9 +405,9 @@ TEST_F(FishingTest, ANewLevelIsCollectedAlsoWhenTheVIPPassRunsOutOverIt) {
     EXPECT_TRUE(player.WaitFor([&] { return isCollected; }, 10));
 }
 
-TEST_F(FishingTest, ANewLevelLeadsToItsPlaceButNobodyToWhereHeIs) {
+TEST_F(FishingTest, ANewLevelOffersItsStageUnlessThePlayerIsThere) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
-    for (int level : {1, 7}) { // the first opens this place
+    for (int level : {1, 7}) { // level 1 opens the stage where the player already is
         GoodsItem coin = LootItem{LootID::Coin, 1};
         LevelUpMenuView::Show(angler.Menus(), level, coin, {}, [] { return false; }, [] {});
         ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_levelUpMenuInstruction"); }));
@@ -417,13 +418,13 @@ TEST_F(FishingTest, ANewLevelLeadsToItsPlaceButNobodyToWhereHeIs) {
     }
 }
 
-TEST_F(FishingTest, WhoArrivesSeesTheSeaInTheLightOfTheHour) {
+TEST_F(FishingTest, JoiningShowsTheCurrentLightAtOnceWithoutFading) {
     ASSERT_TRUE(player.SignInAsGuest());
     server::Store(Server.Folder() + "/server.db").Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
     std::set<MeteoStatus> seen;
     for (int i = 0; i < 4; ++i) {
         player.End();
-        ServedWorld::Pass(144); // the next light
+        ServedWorld::Pass(144); // until the light has changed
         player.Begin();
         ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
         player.Wait(0.1);
@@ -444,7 +445,7 @@ TEST_F(FishingTest, WhoArrivesSeesTheSeaInTheLightOfTheHour) {
     EXPECT_EQ(seen.size(), 4u);
 }
 
-TEST_F(FishingTest, ALanternBurnsInTheDarkUnlessThePlayerSavesPower) {
+TEST_F(FishingTest, LanternsBurnInTheDarkExceptInPowerSavingMode) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     auto& lamp = *angler.Boat().Object().GetBelow<Lantern>()->Object().Get<SpriteRenderer>();
     std::string burns;

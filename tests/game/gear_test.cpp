@@ -1,4 +1,4 @@
-// The player's gear, on its shelf.
+// The player's gear inventory.
 
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
@@ -8,7 +8,7 @@
 namespace tidewake {
 namespace {
 
-TEST(GearTest, IsNoLongerNewOnceItWasTouchedOrPutOn) {
+TEST(GearTest, IsNoLongerNewOnceItHasBeenSelectedOrPutOn) {
     ServedWorld server;
     ScriptedPlayer player;
     Angler angler(player);
@@ -33,7 +33,7 @@ TEST(GearTest, IsNoLongerNewOnceItWasTouchedOrPutOn) {
         shelf->Object().ForEachBelow<KitInventoryButton>([&](KitInventoryButton& one) { all.push_back(&one); });
         return all;
     };
-    auto sellsLast = [&] { // which selects the one before it
+    auto sellsLast = [&] { // after that, the hat before it is selected
         hats().back()->Trigger();
         ASSERT_TRUE(hats().back()->Kit->Sell());
         player.Wait(0.5);

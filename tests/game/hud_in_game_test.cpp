@@ -1,5 +1,4 @@
-// The HUD of a real game: toasts come one at a time and lie in front, whoever is in the room stays in the tray, what
-// the player must decide is asked, and what is pressed is done.
+// The HUD in a real game: toasts, chat, the players in the room, popups, and what the buttons do.
 
 #include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/ads/game_ads_controller.h"
@@ -49,8 +48,8 @@
 namespace tidewake {
 namespace {
 
-// What a device without a program for it cannot open or send lies on the clipboard, and the screen says so.
-TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
+// If the device has no program to open a link or send a text, the game copies it to the clipboard and says so.
+TEST(HudInGameTest, LinksMailAndSharingFallBackToTheClipboard) {
     setenv("PATH", "/nowhere", 1);
     UnseenWindow window;
     ServedWorld server;
@@ -69,7 +68,7 @@ TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
         return popup ? DeviceInput::Clipboard() : "";
     };
     EXPECT_EQ(copied(HudMenuButtonId::Discord), DeviceUtil::WebPage("/community"));
-    std::string mail = copied(HudMenuButtonId::Support); // this server has no name that a mail could go to
+    std::string mail = copied(HudMenuButtonId::Support); // the server has no domain name to which mail could be sent
     EXPECT_NE(mail.find("\nID: " + player.Game()->PlayerUID()), std::string::npos) << mail;
 
     SharingUtil::ShareImage(menu.Canvas(), "/none.jpg");
@@ -80,7 +79,7 @@ TEST(HudInGameTest, EveryWayOutOfTheGameAnswers) {
     EXPECT_TRUE(dynamic_cast<MessagePopup*>(menu.Canvas().Peek()));
 }
 
-TEST(HudInGameTest, WhoWantsNoSoundHearsNoneUnderTheSystemsMessagesEither) {
+TEST(HudInGameTest, MutingTheGameAlsoMutesSystemMessages) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -99,7 +98,7 @@ TEST(HudInGameTest, WhoWantsNoSoundHearsNoneUnderTheSystemsMessagesEither) {
     EXPECT_EQ(loudest, 0);
 }
 
-TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
+TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
     LogCapture log;
     ServedWorld server;
     ScriptedPlayer player;
@@ -122,24 +121,24 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     };
     player.Wait(0.8);
     EXPECT_EQ(shown(), "0");
-    std::swap(Screen::Width, Screen::Height); // it keeps its place on a turned one
+    std::swap(Screen::Width, Screen::Height); // the toast stays when the screen is turned
     player.Wait(0.2);
-    player.Tap(hud.PauseButton->GetScreenPosition()); // the toast lies over it
+    player.Tap(hud.PauseButton->GetScreenPosition()); // the toast covers this button
     player.Wait(0.8);
     EXPECT_EQ(shown(), "1");
     EXPECT_FALSE(hud.IsPauseMenuVisible());
     std::swap(Screen::Width, Screen::Height);
     player.Wait(0.2);
-    MissionMenuView::Show(menu); // its cross is there
+    MissionMenuView::Show(menu); // toasts would cover its close button, so they wait
     player.Wait(0.8);
     EXPECT_EQ(shown(), "");
-    player.Tap(hud.PauseButton->GetScreenPosition()); // beside the window: closes it
+    player.Tap(hud.PauseButton->GetScreenPosition()); // outside the window, to close it
     player.Wait(0.8);
     EXPECT_EQ(shown(), "3"); // the latest of those that waited
     player.Wait(4.5);
     EXPECT_EQ(shown(), "");
 
-    // What goes along with a boat keeps its place while the camera moves.
+    // The HUD elements of a boat follow it exactly while the camera moves.
     GameCameraController& camera = player.Game()->GameCamera();
     ASSERT_TRUE(player.WaitFor([&] { return player.Game()->GameplayManager().PlayerBoat(); }));
     SceneObject& seat = player.Game()->GameplayManager().PlayerBoat()->FisherAnchor();
@@ -155,7 +154,7 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     }
     EXPECT_GT(std::abs(camera.GetPosition().X - start), 1);
 
-    // The back key closes the quick words, and opens no menu.
+    // The back key closes the quick chat, and doesn't open the menu.
     auto* words = beside->Object().GetBelow<WidgetEmoteSelector>();
     words->Show();
     player.Wait(0.5);
@@ -164,21 +163,23 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     DeviceInput::PressKey(KeyCode::Escape, false);
     EXPECT_FALSE(words->IsOpen() || hud.IsPauseMenuVisible());
 
-    // The own words rise to their place, and are never seen there before.
+    // The player's own chat message slides up into its place, and never appears there before.
     words->Show();
     player.Wait(0.5);
     DeviceInput::MoveTouch(1, player.FindButton("txt_emoteThanks")->GetScreenPosition());
     player.Wait(0.05);
     DeviceInput::EndTouch(1);
     float highest = -INFINITY;
-    for (int i = 0; i < 20; ++i, hud.PauseButton->SetLayoutDirty(), player.Frame()) // as a countdown does
+    // Lay out the HUD again in each frame, as a countdown does.
+    for (int i = 0; i < 20; ++i, hud.PauseButton->SetLayoutDirty(), player.Frame())
         if (auto* said = player.Own().GetBelow<WidgetCommChannel>()->Object().GetBelow<OrvelLabel>()) {
             EXPECT_GE(said->Object().WorldPosition().Y, highest);
             highest = said->Object().WorldPosition().Y;
         }
     EXPECT_GT(highest, -INFINITY);
 
-    // Words of somebody without a name are not taken for the game's own.
+    // A chat message from a player without a name shows the player's id, so that it doesn't look like a message from
+    // the game.
     player.Game()->ChatManager().Events().ChatMessageReceivedEvent.Raise("kmearm64", "", "Ahoy");
     auto isHeard = [&] {
         bool found = false;
@@ -188,7 +189,7 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     };
     EXPECT_TRUE(player.WaitFor(isHeard, 5));
 
-    // Somebody whose connection was lost is back before the server gives up the old one.
+    // A player who reconnects appears in the room before the server has dropped the old connection.
     ClientsManager& clients = player.Game()->ClientContext().ClientsManager();
     auto avatars = [&] {
         player.Wait(0.1);
@@ -205,13 +206,13 @@ TEST(HudInGameTest, ToastsAndPlayersComeAndGo) {
     EXPECT_EQ(avatars(), 0);
 }
 
-TEST(HudInGameTest, WhoReadsWhatWasSaidBeforeIsLeftToRead) {
+TEST(HudInGameTest, NewMessagesDoNotScrollTheChatWhileItIsRead) {
     ServedWorld server;
     ScriptedPlayer player;
     Angler angler{player};
     ASSERT_TRUE(player.SignInAsGuest());
     player.End();
-    server::Store(server.Folder() + "/server.db").Change("UPDATE users SET xp = 360"); // high enough for the pass
+    server::Store(server.Folder() + "/server.db").Change("UPDATE users SET xp = 360"); // a level that brings the pass
     player.Begin();
     ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
     GameContext& game = *player.Game();
@@ -236,7 +237,7 @@ TEST(HudInGameTest, WhoReadsWhatWasSaidBeforeIsLeftToRead) {
     ASSERT_NE(read, lines.end());
     OrvelWidget& line = **read;
     Vec2 before = line.GetScreenPosition();
-    hear(120); // the oldest ones go
+    hear(120); // the oldest messages are removed
     EXPECT_NEAR(line.GetScreenPosition().Y, before.Y, 1);
 
     chat.SetVisible(false);
@@ -245,7 +246,8 @@ TEST(HudInGameTest, WhoReadsWhatWasSaidBeforeIsLeftToRead) {
     player.Wait(0.3);
     EXPECT_NEAR(lines.back()->GetScreenPosition().Y, last.Y, 1);
 
-    // Simulated players speak the reader's language. What people write stays as it is.
+    // What simulated players say is translated. What real players write is not, even if it looks like the key of a
+    // text.
     std::string heard;
     game.ChatManager().Events().ChatMessageReceivedEvent.Join(
         angler, [&](const std::string&, const std::string&, const std::string& text) { heard += text + "|"; });
@@ -255,11 +257,11 @@ TEST(HudInGameTest, WhoReadsWhatWasSaidBeforeIsLeftToRead) {
     EXPECT_EQ(heard, "J’adore ton chapeau !|txt_hudMenuTitle|");
 }
 
-TEST(HudInGameTest, ASecondFanfareIsHeardToItsEnd) {
+TEST(HudInGameTest, ASecondFanfareIsPlayedToItsEnd) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
-    player.Wait(3); // the sea's music is all there
+    player.Wait(3); // until the music at sea has faded in
     auto loudest = [&] {
         float volume = 0;
         player.Own().GetBelow<GameMusicManager>()->Object().ForEachBelow<SoundSource>(
@@ -281,7 +283,7 @@ TEST(HudInGameTest, ASecondFanfareIsHeardToItsEnd) {
     }
 }
 
-TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
+TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
     LogCapture log;
     ServedWorld server;
     ScriptedPlayer player;
@@ -300,11 +302,11 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
         player.Swipe({200, 500}, {400, 340});
         if (!player.WaitFor([&] { return angler.Casts > casts; }, 1)) return false;
         angler.WaitAtSea([&] { return !angler.Boat().IsLineOut(); }, true);
-        player.Wait(1); // until a catch is shown
+        player.Wait(1); // the catch screen opens after a moment
         return angler.WaitAtSea([&] { return angler.Boat().SM().IsIn(BoatStates::Idle) && angler.IsAtSea(); });
     };
     auto open = [&] {
-        player.Wait(0.6); // it takes no touch at first
+        player.Wait(0.6); // popups ignore touches at first
         return angler.Menus().Canvas().Peek();
     };
     EXPECT_TRUE(castsAndReelsIn()) << "with the last one";
@@ -332,7 +334,7 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     EXPECT_TRUE(castsAndReelsIn());
     EXPECT_EQ(bait(), "baitShrimp");
 
-    // Whoever does without goes on with the endless one.
+    // A player who doesn't buy any goes on with the endless bait.
     player.End();
     server::Store(server.Folder() + "/server.db").Change("UPDATE goods SET amount = 0 WHERE type = 0");
     player.Begin();
@@ -346,7 +348,7 @@ TEST(HudInGameTest, WhoRunsOutOfBaitIsOfferedMoreAndCanAlwaysCast) {
     EXPECT_EQ(films(), 1) << "on the next day";
 }
 
-TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
+TEST(HudInGameTest, ButtonsDoWhatTheyOffer) {
     LogCapture log;
     ServedWorld server;
     ScriptedPlayer player;
@@ -388,7 +390,7 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
         tap(*found);
     };
 
-    // The prize of a collection
+    // The reward of a collection
     EXPECT_TRUE(game.Player().MicroCollection().CanRedeemCollectionRewards());
     tap(*hud.FishbookButton);
     tapBeside("txt_fishBookNextReward");
@@ -398,7 +400,7 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     EXPECT_FALSE(buttonBeside("txt_fishBookNextReward"));
     angler.Dismiss();
 
-    // A name, shorter by a letter
+    // Shorten the player's name by a letter.
     std::string name = game.Backend().CurrentUser()->PlayerName;
     tap(*hud.PlayerInfo->Button);
     tapBeside(name);
@@ -413,7 +415,7 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     angler.Dismiss();
     EXPECT_TRUE(angler.FindLabel(name, hud.AvatarsTray->Object()));
 
-    // A chest that does not wait
+    // Pay to open a chest that is still unlocking.
     ASSERT_TRUE(angler.OpenChest(SlotStatus::Locked));
     tap(*hud.ChestSlots->Object().GetBelow<ChestSlotEntryWidget>());
     player.Tap("txt_chestSlotOpenNow");
@@ -426,8 +428,8 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     player.Wait(1);
     EXPECT_EQ(store.Select("SELECT SUM(amount) FROM goods WHERE type = ?", {int(GoodsType::PowerUp)})[0].Number(0), 0);
 
-    player.Wait(5); // a mission was reached, and its toast lies over the menu's button
-    // A low screen has a place for each button, too.
+    player.Wait(5); // until the toast of a completed mission no longer covers the menu button
+    // All buttons fit on a landscape screen, too.
     std::swap(Screen::Width, Screen::Height);
     player.Wait(0.2);
     tap(*hud.PauseButton);
@@ -437,7 +439,7 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
         if (button.IsVisible()) EXPECT_TRUE(isFree && at.X > 0 && at.X < 960 && at.Y > 0) << at.X << " " << at.Y;
     });
 
-    // Another place
+    // Sail to another stage.
     tap(*hud.HudMenu->GetButton(HudMenuButtonId::ChooseGameStage));
     const std::string next = "gameStageAdventure2";
     WidgetGameStageButton* place = nullptr;
@@ -449,7 +451,7 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     auto isThere = [&] { return player.Game() && player.Game()->GameParameters().GameStageConfig.Id == next; };
     EXPECT_TRUE(player.WaitFor(isThere, 20));
 
-    // Its name and what it does to fish fit between the buttons, also when the screen is turned at once.
+    // The stage's name and its effects on fish fit between the buttons, even if the screen is turned right then.
     auto below = [&] {
         OrvelLabel *defence = angler.FindLabel("txt_locationInfoBaseFishDefense"),
                    *sale = angler.FindLabel("txt_locationInfoBaseSaleMultiplier");
@@ -460,7 +462,7 @@ TEST(HudInGameTest, WhatTheButtonsOfferIsDone) {
     EXPECT_TRUE(player.WaitFor([&] { return below() > 10; }, 1));
 }
 
-TEST(HudInGameTest, CountsUpWhatIsEarnedAndNotWhatWasThere) {
+TEST(HudInGameTest, CoinsAndScoreDoNotCountUpFromZeroAtTheStart) {
     ServedWorld server;
     ScriptedPlayer player;
     Angler angler(player);
@@ -488,7 +490,7 @@ TEST(HudInGameTest, CountsUpWhatIsEarnedAndNotWhatWasThere) {
     EXPECT_EQ(score, " 70");
 }
 
-TEST(HudInGameTest, ALongBoardOpensAtThePlayersOwnPlace) {
+TEST(HudInGameTest, ALongLeaderboardOpensAtThePlayersOwnRank) {
     ServedWorld server;
     ScriptedPlayer player;
     Angler angler(player);
@@ -509,7 +511,7 @@ TEST(HudInGameTest, ALongBoardOpensAtThePlayersOwnPlace) {
     EXPECT_TRUE(angler.FindLabel("<b>{0}</b>", angler.Menus().Canvas().Peek()->Object()));
 }
 
-TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
+TEST(HudInGameTest, TheWelcomeMailOpensAndInvitationsAreAskedAboutOnce) {
     LogCapture log;
     ServedWorld server;
     ScriptedPlayer player;
@@ -534,7 +536,7 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     EXPECT_TRUE(player.Tap("txt_joinServerInviteCancelLabel"));
     EXPECT_TRUE(isInvited()) << "it holds until the next start";
 
-    // Who has changed gear enters the room anew, and is asked there; once.
+    // A player who has changed gear rejoins the room, and is asked about the invitation there, but only once.
     Weak<GameContext> left;
     auto enterAnew = [&](double invitedAfter) {
         left = *player.Game();
@@ -552,7 +554,7 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     player.Wait(1);
     EXPECT_TRUE(angler.IsAtSea());
 
-    // Who stays does so when his line is lost, too.
+    // A player who has declined stays here, even if the connection is lost.
     left = *player.Game();
     player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::WebSocketError);
     ASSERT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));
@@ -561,7 +563,7 @@ TEST(HudInGameTest, OpensTheWelcomeMailAndAsksWhoIsInvited) {
     EXPECT_TRUE(angler.IsAtSea() && isInvited());
     invite();
     player.Wait(1);
-    invite("/joingamestage/gameStageAdventure3/sender/Ben"); // while she waits for an answer
+    invite("/joingamestage/gameStageAdventure3/sender/Ben"); // while the first invitation is still unanswered
     left = *player.Game();
     EXPECT_TRUE(player.Tap("txt_joinServerInviteConfirmLabel"));
     EXPECT_TRUE(player.WaitFor([&] { return !left.Live() && player.IsInRoom(); }, 20));

@@ -1,4 +1,4 @@
-// The widgets around the sea, without a sea.
+// HUD widgets, tested without a game.
 
 #include "accounts_services/prompts/rate_kit.h"
 #include "engine/device/files.h"
@@ -16,7 +16,7 @@ namespace tidewake {
 namespace {
 
 struct HudTest : UiTest, Tracked {
-    std::string Labels() { // of the buttons, from the top down
+    std::string Labels() { // of all buttons, in the order of the scene tree
         std::string all;
         Stage.Root().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
             if (button.Label()) all += button.Label()->GetText() + " ";
@@ -40,12 +40,12 @@ TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
     button.SetBait({shrimp.HashedId(), 20}, shrimp);
     EXPECT_EQ(Labels(), "X1 ");
     Click("X1");
-    button.SetBait({shrimp.HashedId(), 19}, shrimp); // the next hook has come
+    button.SetBait({shrimp.HashedId(), 19}, shrimp); // as after a cast: the choices stay open
     EXPECT_EQ(Labels(), "X1 X2 X5 X10 ");
     Click("X5");
     EXPECT_EQ(Labels(), "X5 ");
     EXPECT_EQ(chosen, 5);
-    button.UpdateBaitMultiplier(2); // the server has refused
+    button.UpdateBaitMultiplier(2); // the server refused the change
     EXPECT_EQ(Labels(), "X2 ");
     button.SetBait({endless.HashedId(), 0}, endless);
     EXPECT_EQ(Labels(), "");
@@ -53,7 +53,7 @@ TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
 
 TEST_F(HudTest, NobodyIsAskedForARatingTwice) {
     Preferences::DeleteKey("RateKit");
-    auto ask = [&](int level) { // in a new session; answers the buttons that are offered
+    auto ask = [&](int level) { // in a new session; returns the buttons that are offered
         RateKit kit;
         kit.SetCustomEventCount(level);
         kit.Show(Canvas, {"", "", "Rate", "Later", "Never"});
@@ -64,7 +64,7 @@ TEST_F(HudTest, NobodyIsAskedForARatingTwice) {
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT - 1), "");
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "");
-    Preferences::SetString("RateKit", R"({"NotBefore":99999999999})"); // by a clock that was wrong
+    Preferences::SetString("RateKit", R"({"NotBefore":99999999999})"); // saved while the clock was wrong
     EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
 }
 
@@ -80,7 +80,7 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
     Vec2 small = cross.GetScreenPosition();
     Frame(30);
     Vec2 home = cross.GetScreenPosition();
-    EXPECT_GT((home - small).Length(), 10); // it has moved outwards
+    EXPECT_GT((home - small).Length(), 10); // it moves outwards while the popup grows
 
     open();
     DeviceInput::MoveTouch(1, home);
@@ -88,7 +88,7 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
     DeviceInput::EndTouch(1);
     Frame(2);
     EXPECT_EQ(closed, 1);
-    constexpr float EDGE = 20; // pixels: out of the window's corner
+    constexpr float EDGE = 20; // pixels around the button, which sticks out of the window's corner
     for (Vec2 side : {Vec2{EDGE, 0}, Vec2{0, EDGE}, Vec2{EDGE, EDGE}, Vec2{-EDGE, EDGE}}) {
         DeviceInput::MoveTouch(1, home + side);
         Frame(2);
@@ -98,7 +98,7 @@ TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {
     EXPECT_EQ(closed, 5);
 }
 
-TEST_F(HudTest, APlateLiesBehindItsTextAlsoWhenThePhoneIsTurned) {
+TEST_F(HudTest, APlateStaysBehindItsTextWhenThePhoneIsTurned) {
     auto& label =
         OrvelUtil::Create<PlatedLabel>(MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background)}));
     label.SetText("Hold to reel").SetAlignment(OrvelAlign::Bottom);
@@ -111,7 +111,7 @@ TEST_F(HudTest, APlateLiesBehindItsTextAlsoWhenThePhoneIsTurned) {
     EXPECT_NEAR(label.Plate.Center().Y, text.Center().Y, 0.01f);
 }
 
-TEST_F(HudTest, SmallWidgetsAnswerTheFingerAndTheClock) {
+TEST_F(HudTest, CheckboxesToggleLongTickersScrollAndTimersEnd) {
     auto& view = Push();
     auto& check = WidgetCheckbox::Create("Sounds");
     auto &shortTicker = WidgetTicker::Create(OrvelSettings::DefaultStyle()),

@@ -1,4 +1,4 @@
-// Whoever taps on, and what comes while something else is open
+// Players who keep tapping, and popups that want to open while something else is open.
 
 #include "economy/chests/chest_slots_controller.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -19,7 +19,7 @@
 namespace tidewake {
 namespace {
 
-// On a sea where chests and offers come, with plenty of money
+// The player is on a stage with chests and offers, and has plenty of money.
 struct ImpatientTest : testing::Test {
     ServedWorld Server;
     ScriptedPlayer Player;
@@ -31,13 +31,13 @@ struct ImpatientTest : testing::Test {
         Preferences::DeleteKey("PromoProfiles");
         Books::Give(Server.Folder(), 100000);
         server::Store(Server.Folder() + "/server.db")
-            .Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // the next catch brings a level
+            .Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // one XP short of a new level
                     {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 11) - 1});
         Player.Begin();
     }
     OrvelCanvas& Canvas() { return Impatient.Menus().Canvas(); }
     int64_t Coins() { return Books::Shown(*Player.Game()).Coins; }
-    template<class T> bool Comes() { // perhaps after what the player is granted
+    template<class T> bool Comes() { // waits for this view, and closes rewards that come first
         return Player.WaitFor(
             [&] {
                 if (dynamic_cast<RewardMenuView*>(Canvas().Peek())) Canvas().Pop();
@@ -46,18 +46,18 @@ struct ImpatientTest : testing::Test {
             10);
     }
     void TapOften(OrvelWidget& widget) {
-        Vec2 place = widget.GetScreenPosition(); // soon others lie there
+        Vec2 place = widget.GetScreenPosition(); // the first tap may put something else there
         for (int i = 0; i < 8; ++i) Player.Tap(place);
     }
 };
 
-TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
+TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
     ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
     auto& offer = *Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>();
     auto cash = [&] { return Books::Shown(*Player.Game()).Cash; };
     int64_t before = cash();
-    Player.Frame(1);      // the phone was busy, and nobody has seen it yet
-    Impatient.Tap(offer); // the finger was steering
+    Player.Frame(1);      // a slow frame: the player hasn't seen the offer yet
+    Impatient.Tap(offer); // the tap was meant to steer
     EXPECT_EQ(cash(), before);
     Player.Wait(0.5);
     TapOften(offer);
@@ -70,21 +70,21 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     int64_t coins = Coins();
     std::vector<WidgetShopSectionItem*> shelf;
     Canvas().Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
-    Impatient.Tap(*shelf.at(1)); // squid, behind the film that pays
+    Impatient.Tap(*shelf.at(1)); // squid; the first item is paid for with an ad
     ASSERT_TRUE(Comes<WidgetShopConfirmation>());
     Player.Frame(1);
     OrvelButton& buy = *Player.FindButton("txt_shopConfirmationButton");
-    Impatient.Tap(buy); // the end of a double tap
+    Impatient.Tap(buy); // the second half of a double tap
     EXPECT_EQ(Coins(), coins);
     Player.Wait(0.5);
-    TapOften(buy); // other goods lie below it
+    TapOften(buy); // the next taps hit the goods behind the popup
     EXPECT_EQ(Coins(), coins - Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount);
     EXPECT_EQ(Player.Game()->Player().GoodsManager().Get(GoodsType::Bait, CRC::CRC16("baitSquid")).Amount, 10);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
 
     Canvas().Pop();
     GameMenuContext& menus = Impatient.Menus();
-    menus.GearMenu().ShowBaitInventory(); // which asks nothing
+    menus.GearMenu().ShowBaitInventory(); // buying here needs no confirmation
     Player.Wait(1);
     Impatient.Tap(*dynamic_cast<InventoryGoodsView&>(*Canvas().Peek()).GetGoodsWidget(CRC::CRC16("baitSquid")));
     coins = Coins();
@@ -95,7 +95,7 @@ TEST_F(ImpatientTest, WhoTapsOnBuysOnlyOnce) {
     EXPECT_EQ(Coins(), coins - squid.Cost.Amount);
 }
 
-TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {
+TEST_F(ImpatientTest, AWaitingOfferIsShownOnlyOnce) {
     ASSERT_TRUE(Player.WaitFor([&] { return Player.Game(); }));
     Impatient.Menus().Shop().Show();
     ASSERT_TRUE(Impatient.Begin());
@@ -107,7 +107,7 @@ TEST_F(ImpatientTest, AnOfferThatWaitsComesOnce) {
     EXPECT_TRUE(Impatient.IsAtSea());
 }
 
-TEST_F(ImpatientTest, TheNewLevelComesBeforeTheQuestionForARating) {
+TEST_F(ImpatientTest, ANewLevelIsShownBeforeTheRequestForARating) {
     ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
     std::string opened;
     Canvas().Events.ViewPushedEvent.Join(Impatient, [&](OrvelView& view) { opened += view.TypeName(); });
@@ -116,7 +116,7 @@ TEST_F(ImpatientTest, TheNewLevelComesBeforeTheQuestionForARating) {
     EXPECT_LT(opened.find("LevelUpMenuView"), opened.find("AlertPopup")) << opened;
 }
 
-TEST_F(ImpatientTest, TheChestThatIsQueuedLastIsTheNext) {
+TEST_F(ImpatientTest, TheChestThatWasQueuedLastUnlocksNext) {
     server::Store kept(Server.Folder() + "/server.db");
     for (int slot = 0; slot < 3; ++slot)
         kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, ?, ?, ?, ? FROM users",
@@ -158,11 +158,11 @@ TEST_F(ImpatientTest, TwoChestsDoNotFlyIntoOneSlot) {
     EXPECT_TRUE(Player.WaitFor([&] { return Impatient.FindLabel("txt_chestSlotFullMsg1"); }, 5));
     ASSERT_TRUE(Player.Tap("txt_chestSlotFullDiscardButton"));
     EXPECT_TRUE(Impatient.IsAtSea());
-    // The server, which knows of no chest, answers.
+    // According to the server's reply, there are no chests.
     EXPECT_TRUE(Player.WaitFor([&] { return !chests.Find(SlotStatus::Locked); }, 5));
 }
 
-TEST_F(ImpatientTest, WhoPutsOnAnotherHatSeesWhatHeEarnsBeforeHeRejoins) {
+TEST_F(ImpatientTest, ADailyRewardIsNotLostWhenNewGearMakesThePlayerRejoin) {
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, ?, '', 0 FROM users",
                 {CRC::CRC16("hatRain")});
@@ -172,14 +172,14 @@ TEST_F(ImpatientTest, WhoPutsOnAnotherHatSeesWhatHeEarnsBeforeHeRejoins) {
     KitManager& kits = Player.Game()->KitManager();
     for (auto& [id, kit] : kits.GetInventory())
         if (kit->GearConfig().Id == "hatRain") kits.GetMyLoadout()->ChangeKit(*kit);
-    Server.GoToMidnight(0); // a new day pays
+    Server.GoToMidnight(0); // brings a daily reward
     Player.Wait(1);
     Impatient.Dismiss();
     EXPECT_TRUE(
         Player.WaitFor([&] { return Player.Game() && dynamic_cast<CheckInRewardMenuView*>(Canvas().Peek()); }, 5));
 }
 
-// Whose locker is too full for what lies in a chest
+// The player has so much gear that a chest can't be opened.
 struct CrowdedTest : ImpatientTest {
     void SetUp() override {
         ImpatientTest::SetUp();
@@ -193,7 +193,7 @@ struct CrowdedTest : ImpatientTest {
         Canvas().Pop();
         Session = *Player.Game();
     }
-    void MakeRoom() { // and puts on another rod
+    void MakeRoom() { // sells some rods, and puts on another one
         ASSERT_TRUE(Player.Tap("txt_kitInventoryFullButton"));
         ASSERT_TRUE(dynamic_cast<ChooseKitTypeMenuView*>(Canvas().Peek()));
         KitManager& kits = Session->KitManager();
@@ -209,7 +209,7 @@ struct CrowdedTest : ImpatientTest {
     bool Rejoins() {
         auto isBack = [&] {
             if (!Session.Live()) return Player.Game() != nullptr;
-            if (Player.Game() && !Impatient.IsAtSea()) Impatient.TouchWhatLeadsOn(); // a fish had bitten
+            if (Player.Game() && !Impatient.IsAtSea()) Impatient.TouchWhatLeadsOn(); // the catch, if a fish had bitten
             return false;
         };
         return Player.WaitFor(isBack, 10);
@@ -217,7 +217,7 @@ struct CrowdedTest : ImpatientTest {
     Weak<GameContext> Session;
 };
 
-TEST_F(CrowdedTest, WhoMakesRoomForAChestIsStillAskedAboutIt) {
+TEST_F(CrowdedTest, AfterSellingGearTheWonChestIsStillOffered) {
     GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestCommon"), 1);
     NetworkMessageChestSlotsStatusReply slots;
     slots.States.assign(4, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
@@ -227,7 +227,7 @@ TEST_F(CrowdedTest, WhoMakesRoomForAChestIsStillAskedAboutIt) {
     Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
     for (int i = 0; i < 2; ++i) ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
     MakeRoom();
-    Canvas().Pop(); // he thinks better of it
+    Canvas().Pop(); // the player decides not to open the chest
     ASSERT_TRUE(Player.Tap("txt_chestSlotFullDiscardButton"));
     Player.Swipe({200, 340}, {400, 500});
     ASSERT_TRUE(Player.WaitFor([&] { return Impatient.Boat().IsLineOut(); }, 1));
@@ -237,7 +237,7 @@ TEST_F(CrowdedTest, WhoMakesRoomForAChestIsStillAskedAboutIt) {
     EXPECT_TRUE(Rejoins());
 }
 
-TEST_F(CrowdedTest, WhoMakesRoomForAChestSeesTheFilmThatOpensIt) {
+TEST_F(CrowdedTest, AfterSellingGearAnAdCanStillOpenTheChest) {
     Impatient.Menus().HudView().ChestSlots->ClickedEvent.Raise(0);
     ASSERT_TRUE(Player.Tap("txt_chestSlotWatchAdsButton"));
     MakeRoom();

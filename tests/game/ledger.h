@@ -1,4 +1,4 @@
-// All that a player has, line by line: as the servers keep it, and as the client shows it.
+// Everything that a player has, item by item, as the servers have stored it or as the client shows it.
 #pragma once
 
 #include "accounts_services/friends/social_manager.h"
@@ -24,7 +24,7 @@
 namespace tidewake {
 
 struct Ledger : std::map<std::string, std::string> {
-    // Gear after the newest known piece only counts: what a chest holds is drawn anew each time.
+    // Gear with an id above "newest" is only counted, because the contents of chests are random.
     static Ledger Kept(const std::string& folder, const std::string& uid, uint64_t newest) {
         Ledger kept;
         server::Store store(folder + "/server.db");
@@ -92,7 +92,7 @@ SELECT 'place', last_stage FROM users WHERE uid = ?1)",
         return shown;
     }
 
-    std::string Changes(const Ledger& to) const { // a line each; empty when there are none
+    std::string Changes(const Ledger& to) const { // one line per difference; empty if there are none
         std::string changes;
         auto state = [](const Ledger& in, const std::string& what) { return in.contains(what) ? in.at(what) : "none"; };
         Ledger all = *this;

@@ -1,5 +1,6 @@
-// Twelve hours of a player's life with TIDEWAKE_LONG=1: there is always something to come, and the sea stays as hard as
-// the player is good. Prints a line an hour, by which to turn the numbers of play; TIDEWAKE_SEED begins another life.
+// With TIDEWAKE_LONG=1, plays for twelve hours of game time, and checks that there is always something new to reach,
+// and that few fish are too strong for the player's rod. Prints a summary of each hour, for balancing the game.
+// TIDEWAKE_SEED gives another course.
 
 #include "economy/activities/activity_manager.h"
 #include "economy/chests/chest_slot_popups.h"
@@ -35,28 +36,28 @@ constexpr int MINUTE = 60, HOUR = 60 * MINUTE; // seconds
 struct LifeTest : testing::Test {
     struct Tally {
         int Casts = 0, Baited = 0, TornOff = 0;
-        std::array<int, 6> Landed{}, Lost{}; // by rarity; the line broke
+        std::array<int, 6> Landed{}, Lost{}; // fish by rarity; lost: the line broke
         int Special = 0;
-        std::array<int, 2> Caught{}, Rare{}; // without and with bait that calls fish: all, and rare ones or better
-        double LongestWait = 0;              // seconds
-        std::vector<double> ToBite;          // seconds from the splash
-        int Contests = 0, ContestsWon = 0;   // against others who caught something, too
-        int Goals = 0, GoalsReached = 0;     // of all together
+        std::array<int, 2> Caught{}, Rare{}; // caught without and with good bait: all, and rare or better ones
+        double LongestWait = 0;              // seconds without anything new
+        std::vector<double> ToBite;          // seconds from the splash to the bite
+        int Contests = 0, ContestsWon = 0;   // in which others caught something, too
+        int Goals = 0, GoalsReached = 0;     // shared by all players in the room
     };
 
     LogCapture Log;
     std::unique_ptr<ServedWorld> Server;
     std::unique_ptr<ScriptedPlayer> Player;
     std::unique_ptr<Angler> Fisher;
-    Tally Hour; // this one
+    Tally Hour; // counts for the current hour
     double Start = 0, LastNews = 0, SplashAt = 0;
-    std::map<int, double> OpenedAt; // hours, by stage
+    std::map<int, double> OpenedAt; // when each stage opened, in hours
     std::set<uint16_t> Species;
     uint32_t LastActivity = 0;
     int Level = 1;
-    int FishCoins = 0;        // that all catches brought
-    bool HasGoodBait = false; // on the hook that was cast
-    bool CastsTen = false;    // baits at once, and turns cash into coins
+    int FishCoins = 0;        // earned with all catches
+    bool HasGoodBait = false; // on the hook that was cast last
+    bool CastsTen = false;    // uses ten baits per cast, and spends cash on coins
 
     double Age() const { return Clock::Seconds() - Start; }
     GameContext& Game() { return *Player->Game(); }
@@ -68,7 +69,7 @@ struct LifeTest : testing::Test {
     void Begin() {
         Server = std::make_unique<ServedWorld>(3);
         Server->FramesPerLook = 3;
-        constexpr int64_t EVENING = 18 * HOUR, DAY = 24 * HOUR; // a new day begins in the middle
+        constexpr int64_t EVENING = 18 * HOUR, DAY = 24 * HOUR; // so that midnight comes halfway through
         Clock::Turn(double((DAY + EVENING - Clock::UtcTicks() / TICKS_PER_SECOND % DAY) % DAY));
         Player = std::make_unique<ScriptedPlayer>();
         Fisher = std::make_unique<Angler>(*Player);
@@ -106,20 +107,21 @@ struct LifeTest : testing::Test {
         Game().EntityManager().Events().EntityMessageEvent.Join(*Fisher, count);
         Game().ActivityManager().Events().ActivityUpdatedEvent.Join(*Fisher, [this](const ActivityRef& activity) {
             if (activity->Finalized && activity->MyPosition() &&
-                std::exchange(LastActivity, activity->InstanceID) != activity->InstanceID) // it is told again
+                std::exchange(LastActivity, activity->InstanceID) != activity->InstanceID) // the server repeats results
                 CountActivity(*activity);
         });
         return Player->WaitFor([&] { return Mine().LevelManager().IsXPSet() && Game().KitManager().GetMyLoadout(); });
     }
-    template<class Action> bool BeginAfter(Action leave) { // the room
+    // Leaves the room by calling "leave", and begins a session in the next one.
+    template<class Action> bool BeginAfter(Action leave) {
         Weak<GameContext> before = Player->Game();
         leave();
         if (!Player->WaitFor([&] { return !before.Live(); }) || !BeginSession()) return false;
-        Player->Wait(1); // until the curtain is up: before, nobody can leave again
+        Player->Wait(1); // until the screen has faded in: before that, the player can't leave again
         return Fisher->TakeRewards();
     }
 
-    void CountActivity(const ActivityData& activity) { // that has ended
+    void CountActivity(const ActivityData& activity) { // counts one that has ended
         if (activity.Config->IsCoop) {
             ++Hour.Goals;
             Hour.GoalsReached += activity.Progress >= activity.TargetAmount;
@@ -134,9 +136,9 @@ struct LifeTest : testing::Test {
         LastNews = Age();
     }
 
-    // Lets go when the line is red, and sees that as late as somebody who learns.
+    // Reels, but stops while the line is red, with the slow reactions of a beginner.
     void Fight() {
-        constexpr float RED = 0.6f, CALM = 0.25f; // of what the line bears
+        constexpr float RED = 0.6f, CALM = 0.25f; // shares of what the line can bear
         std::deque<float> seen(size_t(Random::Global().Int(15, 30)));
         int before = Fisher->Catches + Fisher->Breaks;
         bool reels = true;
@@ -155,14 +157,14 @@ struct LifeTest : testing::Test {
 
     // ---- What a player buys
 
-    static int StepOf(const Kit& kit) { // each rarity begins where the one below ends
+    static int StepOf(const Kit& kit) { // level across all rarities: each begins where the one below ends
         return 4 * (int(kit.GearConfig().Rarity) - 1) + kit.Effects().front().Level - 1;
     }
-    static bool IsBetter(const Kit& kit, const Kit& worn) { // or will be soon
+    static bool IsBetter(const Kit& kit, const Kit& worn) { // or will be after a few upgrades
         return kit.GearConfig().Rarity > worn.GearConfig().Rarity &&
                4 * (int(kit.GearConfig().Rarity) - 1) >= StepOf(worn) - 2;
     }
-    void Confirm() { // the one button with words
+    void Confirm() { // presses the popup's only button with a text
         OrvelButton* agrees = nullptr;
         if (auto* popup = Open<KitDetailsPopup>())
             popup->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
@@ -171,7 +173,7 @@ struct LifeTest : testing::Test {
         if (agrees) agrees->Trigger();
         Player->Wait(1);
     }
-    void BuyGear() { // what the shop offers today
+    void BuyGear() { // the first of today's offers that is better and affordable
         const ShopGearOffer* offer = Mine().ShopManager().GetGearOffer();
         if (!offer) return;
         for (const KitOffer& kit : offer->Offers) {
@@ -187,7 +189,8 @@ struct LifeTest : testing::Test {
             return CloseAll();
         }
     }
-    // Wears what is better, raises what is cheapest to raise, the rod first, and sells the rest.
+    // Puts on better gear, or else upgrades what is cheapest, preferably the rod, or else sells a spare piece. One step
+    // per call.
     bool CareForGear() {
         KitManager& kits = Game().KitManager();
         KitLoadout& worn = *kits.GetMyLoadout();
@@ -196,7 +199,7 @@ struct LifeTest : testing::Test {
             return kit.GetUpgradeCost().Amount * (kit.GearConfig().Type == GoodsType::Rod ? 0.5 : 1);
         };
         for (auto& [id, kit] : kits.GetInventory()) {
-            if (kit->GearConfig().IsPerson()) continue; // is neither raised nor sold
+            if (kit->GearConfig().IsPerson()) continue; // characters can't be upgraded or sold
             const Kit* now = worn.GetKit(kit->GearConfig().Type);
             if (now == kit) {
                 if (!kit->IsMaxed() && (!rises || price(*kit) < price(*rises))) rises = kit;
@@ -220,11 +223,11 @@ struct LifeTest : testing::Test {
         Player->Wait(1);
         if (chosen == old) Confirm();
         bool isNewLook = better || (rises && rises->IsMaxed() && rises->GetCosmeticEffect());
-        if (isNewLook) return BeginAfter([&] { CloseAll(); }); // the others see it
+        if (isNewLook) return BeginAfter([&] { CloseAll(); }); // the client rejoins, so that others see the new look
         CloseAll();
         return Fisher->TakeRewards();
     }
-    void CloseAll() { // by the back key, and what doesn't hear it by its own button
+    void CloseAll() { // with the back key; views that ignore it, with a button of their own
         Player->WaitFor([&] {
             if (!Player->IsInRoom() || Fisher->IsAtSea()) return true;
             OrvelView* open = Fisher->Menus().Canvas().Peek();
@@ -236,7 +239,7 @@ struct LifeTest : testing::Test {
             return false;
         });
     }
-    bool CareForFish() { // and take what complete collections pay
+    bool CareForFish() { // levels up a fish, or claims the reward of a complete collection
         const MicroCollection* complete = nullptr;
         for (auto& collection : Mine().MicroCollection().Collections())
             if (auto done = Mine().FishBook().FindBestCompletedRating(collection.FishConfigs);
@@ -263,7 +266,7 @@ struct LifeTest : testing::Test {
         }
         return Fisher->TakeRewards();
     }
-    void SpendCash() { // a chest when no more find room, else good bait or coins
+    void SpendCash() { // opens a chest if all slots are full, else buys good bait or coins
         const PlayerChestSlotsManager& chests = Mine().ChestSlotsManager();
         const ChestSlot* cheapest = nullptr;
         for (auto& [index, slot] : chests.GetSlots())
@@ -304,7 +307,8 @@ struct LifeTest : testing::Test {
             unseen += !Species.contains(fish->HashedId());
         return unseen;
     }
-    // The newest place; the one with most that was never caught while nothing new comes there
+    // Goes to the newest stage, or, after some minutes without anything new, to the one with the most species left to
+    // catch.
     bool ChoosePlace() {
         constexpr double PATIENCE = 8 * MINUTE;
         const GameStageConfig *newest = nullptr, *unseen = &Stage();
@@ -325,13 +329,13 @@ struct LifeTest : testing::Test {
         Level = level;
     }
 
-    void LiveOn() { // from one fish to the next
+    void LiveOn() { // catches a fish, and does what players do before the next one
         constexpr double A_LOOK = 3;
         Fisher->WaitForBite();
         Fight();
         ASSERT_TRUE(Fisher->TakeRewards()) << Log.Text();
         LookAtLevel();
-        if (Fisher->Catches < 3) return; // at first there is nothing but fish
+        if (Fisher->Catches < 3) return; // a new player only fishes at first
         Player->Wait(A_LOOK);
         ASSERT_TRUE(Fisher->TakeWhatIsThere()) << Log.Text();
         SpendCash();
@@ -378,7 +382,7 @@ struct LifeTest : testing::Test {
         for (int hour = 1; hour <= 12; ++hour) {
             Hour = {};
             while (Age() < hour * HOUR && !HasFatalFailure()) LiveOn();
-            if (HasFatalFailure()) return; // there may be no session to tell of
+            if (HasFatalFailure()) return; // the session that PrintHour reads may be gone
             PrintHour(hour);
             EXPECT_LT(Hour.LongestWait, HOUR);
             EXPECT_LT(Hour.TornOff, Hour.Casts / 8);
@@ -391,10 +395,11 @@ struct LifeTest : testing::Test {
     }
 };
 
-TEST_F(LifeTest, WhoHasMoneyAndExperienceGetsBetterGearAndMovesOn) {
+TEST_F(LifeTest, WithCoinsAndXPAPlayerGetsBetterGearAndMovesOn) {
     Begin();
     Player->End();
-    server::Store(Server->Folder() + "/server.db").Change("UPDATE users SET xp = 70"); // a catch before the next place
+    // One catch short of the next stage
+    server::Store(Server->Folder() + "/server.db").Change("UPDATE users SET xp = 70");
     Books::Give(Server->Folder(), 4000);
     Player->Begin();
     ASSERT_TRUE(BeginSession());
@@ -407,9 +412,9 @@ TEST_F(LifeTest, WhoHasMoneyAndExperienceGetsBetterGearAndMovesOn) {
     EXPECT_EQ(Stage().Id, "gameStageAdventure2");
 }
 
-TEST_F(LifeTest, ThereIsAlwaysSomethingToCome) { LiveForTwelveHours(); }
+TEST_F(LifeTest, TwelveHoursLeaveSomethingToReach) { LiveForTwelveHours(); }
 
-TEST_F(LifeTest, WhoCastsTenBaitsAtOnceStillSavesForSomething) {
+TEST_F(LifeTest, TwelveHoursWithTenBaitsPerCastLeaveSomethingToBuy) {
     CastsTen = true;
     LiveForTwelveHours();
 }

@@ -1,6 +1,7 @@
-// Hours at sea in short: nothing piles up, nothing is complained about twice, and the player's money is the server's.
+// A few minutes at sea, in place of hours: nothing leaks or piles up, no warning is repeated, and the player owns the
+// same after a restart.
 //
-// TIDEWAKE_LONG=1 plays for half an hour of the game's time, prints figures and, in a release build, measures memory.
+// TIDEWAKE_LONG=1 plays for half an hour of game time, prints figures and, in a release build, checks memory.
 
 #include "app/session/player_context.h"
 #include "economy/goods/player_goods_manager.h"
@@ -10,7 +11,7 @@
 namespace tidewake {
 namespace {
 
-// Warnings and errors that stand there more than once, whatever numbers they name
+// Returns the warnings and errors that were logged more than once, ignoring the numbers in them.
 std::string Repeated(const std::string& log) {
     std::map<std::string, int> counts;
     std::istringstream lines(log);
@@ -54,14 +55,14 @@ struct LongPlayTest : testing::Test {
     }
 };
 
-TEST_F(LongPlayTest, NothingPilesUpAndTheBooksBalance) {
-    constexpr double WARM = 5; // minutes until everything has been seen once
+TEST_F(LongPlayTest, LeaksNothingAndKeepsClientAndServerInAgreement) {
+    constexpr double WARM = 5; // minutes until everything has been loaded once
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     double start = Clock::Seconds(), memory = 0;
     auto minute = [&] { return (Clock::Seconds() - start) / 60; };
     for (double next = 1; minute() < (IsLong ? 30 : 3);) {
         ASSERT_TRUE(Fisher.Land()) << Log.Text();
-        if (Fisher.Catches == 2 || Fisher.Catches == 4) { // the client goes down with the photo on the screen
+        if (Fisher.Catches == 2 || Fisher.Catches == 4) { // the client restarts while the catch screen is open
             Player.StartAgain();
             ASSERT_TRUE(Fisher.Begin());
         }
@@ -78,7 +79,8 @@ TEST_F(LongPlayTest, NothingPilesUpAndTheBooksBalance) {
     Player.StartAgain();
     ASSERT_TRUE(Fisher.Begin());
     EXPECT_EQ(seen, Owned());
-    // Bait is spent a blink before the server hears of the cast; money never differs.
+    // Bait may differ for a moment, because the client uses it up before the server learns of the cast. Money never
+    // may.
     EXPECT_FALSE(Log.Has("sync for Loot")) << Log.Text();
     EXPECT_EQ(Repeated(Log.Text()), "");
 }

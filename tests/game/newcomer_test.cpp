@@ -1,7 +1,7 @@
-// Somebody new, who does only what the lessons show and takes what is offered: everything can be touched that a lesson
-// points at, and there is always something new.
+// A new player, who only does what the tutorial shows and accepts what is offered. Whatever a lesson points at can be
+// tapped, and there is always something new.
 //
-// TIDEWAKE_LONG=1 stays for ten minutes in the adventure.
+// TIDEWAKE_LONG=1 continues for ten minutes after the tutorial.
 
 #include "accounts_services/account/user_account_menu.h"
 #include "app/session/game_context.h"
@@ -31,7 +31,7 @@ struct NewcomerTest : testing::Test {
     Weak<GameContext> Session;
     double CastAt = 0;
     bool IsLineStrained = false;
-    std::set<std::string> Known; // all that was new once
+    std::set<std::string> Known; // everything that has been new so far
     double LatestNews = 0;
 
     double Start = Player.Stage().Time().Real;
@@ -72,12 +72,12 @@ struct NewcomerTest : testing::Test {
     void Hold() {
         TutorialID lesson = Lesson();
         Vec2 place = Hand();
-        auto isOver = [&] { return Lesson() != lesson || (Hand() - place).Length() > 100; }; // now it is elsewhere
+        auto isOver = [&] { return Lesson() != lesson || (Hand() - place).Length() > 100; }; // the hand has moved away
         EXPECT_TRUE(Player.WaitFor([&] { return DeviceInput::MoveTouch(1, place), isOver(); }, 20));
         DeviceInput::EndTouch(1);
         Player.Wait(0.1);
     }
-    void LookAround() { // the lesson waits
+    void LookAround() { // opens another screen, which hides the lesson meanwhile
         TutorialID lesson = Lesson();
         Fisher.Menus().Canvas().Push(UserAccountMenuView::Create(Fisher.Menus()));
         HookEntity& hook = *Fisher.Boat().Hook();
@@ -87,9 +87,9 @@ struct NewcomerTest : testing::Test {
         Fisher.Dismiss();
         ASSERT_EQ(Lesson(), lesson);
     }
-    // Its button, else what it lifts out of the dark
+    // Taps the lesson's button, or else the widget that the lesson highlights.
     void Tap() {
-        Player.Wait(0.6); // it is read, and laid out
+        Player.Wait(0.6); // until the lesson is laid out and has been read
         Weak<OrvelView> view = LessonView();
         if (!view) return;
         std::string name(EnumUtil::Name(Lesson()));
@@ -111,16 +111,16 @@ struct NewcomerTest : testing::Test {
         case TutorialID::Dash: Player.Swipe({200, 340}, {400, 500}); return Player.Wait(0.5);
         case TutorialID::MoveBoat:
             Player.Swipe({200, 340}, {400, 500});
-            EXPECT_EQ(Fisher.Casts, 0); // too early
+            EXPECT_EQ(Fisher.Casts, 0); // casting is not allowed yet
             return Hold();
         case TutorialID::ReelIn: ASSERT_NO_FATAL_FAILURE(LookAround()); return Hold();
         case TutorialID::ReelInReminder: return Hold();
-        case TutorialID::XP: return void(Fisher.TouchWhatLeadsOn()); // it only tells
+        case TutorialID::XP: return void(Fisher.TouchWhatLeadsOn()); // this lesson only has a text
         default: Tap();
         }
     }
 
-    bool ShowsMission() { // at the sea floor
+    bool ShowsMission() { // true if the mission at the sea floor can be seen
         bool isShown = false;
         if (OrvelPivot* place = Fisher.Menus().HudView().MissionPivot)
             place->Object().ForEachBelow<Renderer>([&](Renderer& drawn) { isShown |= drawn.Alpha() > 0; });
@@ -136,7 +136,7 @@ struct NewcomerTest : testing::Test {
             if (strain && strain->Boat->IsMaster()) IsLineStrained = strain->IsLineStrain;
             auto* hooked = message.As<EMFishHooked>();
             if (hooked && hooked->Hook->IsMaster()) EXPECT_TRUE(hooked->Fish->IsVisible());
-            auto* home = message.As<EMHookCollected>(); // and its photo is taken
+            auto* home = message.As<EMHookCollected>(); // at this moment, the photo of the catch is taken
             auto* fish =
                 home && home->Boat->IsMaster() ? dynamic_cast<FishEntity*>(home->Hook->HookedEntity()) : nullptr;
             if (fish) EXPECT_TRUE(fish->IsVisible() && !ShowsMission());
@@ -147,10 +147,10 @@ struct NewcomerTest : testing::Test {
         HookEntity* hook = Fisher.Boat().Hook();
         bool isOut = hook && hook->IsCasted();
         if (!isOut && hook && Fisher.Boat().SM().IsIn(BoatStates::Idle)) {
-            Player.Wait(1); // something may still come
+            Player.Wait(1); // a popup or a lesson may still open
             auto isFree = [&] { return Fisher.IsAtSea() && Lesson() == TutorialID::None; };
             bool isTaught = Fisher.Menus().Tutorial().IsCompleted(TutorialID::ChestUnlock);
-            if (isFree() && isTaught) // once; from now on it is known how
+            if (isFree() && isTaught) // after the lesson about chests, the player opens them unasked
                 EXPECT_TRUE(Fisher.OpenChest(SlotStatus::Unlocked) && Fisher.OpenChest(SlotStatus::Locked));
             if (isFree() && !Session->GameParameters().GameModeConfig.IsTutorial) EXPECT_TRUE(Fisher.ClaimMissions());
             if (!isFree()) return;
@@ -176,11 +176,11 @@ struct NewcomerTest : testing::Test {
             return Fish();
         }
         if (!Fisher.TouchWhatLeadsOn() && Player.Game()->RewardManager().IsIdle())
-            Fisher.Dismiss(); // a screen to which a lesson has led
+            Fisher.Dismiss(); // a screen that a lesson has opened
     }
 };
 
-TEST_F(NewcomerTest, AlwaysFindsTheWayAndSomethingNew) {
+TEST_F(NewcomerTest, CanFollowEachLessonAndAlwaysFindsSomethingNew) {
     constexpr double PATIENCE = 120; // seconds without anything new
     ASSERT_TRUE(Player.SignInAsGuest());
     double adventure = 0, minutes = std::getenv("TIDEWAKE_LONG") ? 10 : 1.5;
@@ -194,10 +194,10 @@ TEST_F(NewcomerTest, AlwaysFindsTheWayAndSomethingNew) {
         NoteNews();
         ASSERT_LT(Now(), LatestNews + PATIENCE) << Fisher.Menus().Canvas().Peek()->TypeName() << "\n" << Log.Text();
         Play();
-        Player.Wait(0.2); // nobody decides more often
+        Player.Wait(0.2); // players don't act faster than this
     }
     EXPECT_TRUE(Known.contains("mission at the sea floor"));
-    server::Store store(Server.Folder() + "/server.db"); // the statistics know lessons one by one
+    server::Store store(Server.Folder() + "/server.db"); // analytics counts each lesson separately
     EXPECT_FALSE(
         store.Select("SELECT 1 FROM analytics WHERE event LIKE '%\"Game.Tutorial.TutorialCastLineView\"%'").empty());
     std::printf("%d casts, %d bites, %d catches, %d breaks\n", Fisher.Casts, Fisher.Bites, Fisher.Catches,

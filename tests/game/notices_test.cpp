@@ -1,4 +1,4 @@
-// Notices while the game is away, on a machine whose desktop shows none; and where push messages go.
+// Notifications while the game is paused, on a machine whose desktop shows none, and the tokens for push messages.
 
 #include "app/notices/local_notifications_manager.h"
 #include "app/notices/push_notifications_manager.h"
@@ -9,12 +9,12 @@ namespace {
 
 class Holder : public Component {};
 
-TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
+TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere", 1);
     Scene stage;
     LocalizationManager texts(nullptr);
     constexpr int64_t HOUR = 3600 * TICKS_PER_SECOND;
-    GameDateTime clock(-HOUR); // the device's own is wrong
+    GameDateTime clock(-HOUR); // the device's clock is an hour off
     SystemEvents system;
     auto& notices = NewChild<LocalNotificationsManager>(stage.Root()).Setup(texts, clock, system);
     auto& owner = NewChild<Holder>(stage.Root());
@@ -30,8 +30,9 @@ TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
         stage.RunFrame(0.1);
         system.SystemResumeEvent.Raise();
     };
-    away(2);                                                              // the second time in place of the first
-    EXPECT_EQ(log.Count(LogLevel::Information), 4 + 1 + 1) << log.Text(); // and once that nobody shows them
+    away(2); // the second pause replaces the notices of the first
+    // Logged: two notices twice, that the first two are cancelled, and that no service shows them.
+    EXPECT_EQ(log.Count(LogLevel::Information), 4 + 1 + 1) << log.Text();
     EXPECT_TRUE(log.Has(": chest") && log.Has(": come, back") && log.Has("No service shows notices"));
     EXPECT_TRUE(log.Has("No longer wait: 2 notices")) << log.Text();
 
@@ -48,7 +49,7 @@ TEST(NoticesTest, AreDueOnlyWhileTheGameIsAway) {
 
 struct PushTest : BackendTest {};
 
-TEST_F(PushTest, ATokenThatTheBackendNeverHeardOfIsReplaced) {
+TEST_F(PushTest, OnlyATokenThatTheBackendNeverKnewIsReplaced) {
     auto& push = NewChild<PushNotificationsManager>(Context);
     int tokens = 0;
     push.TokenReceivedEvent().Join(Context, [&](auto&) { ++tokens; });
@@ -57,7 +58,8 @@ TEST_F(PushTest, ATokenThatTheBackendNeverHeardOfIsReplaced) {
     push.Register();
     EXPECT_TRUE(Until([&] { return tokens == 2; }));
 
-    // One that was known has given way to another device of the same player.
+    // If the backend forgets a token that it knew, the player has moved to another device, and the token is not
+    // replaced.
     for (int status : {200, 404}) {
         AnswerWith(status, "{}");
         std::string asked;

@@ -1,4 +1,5 @@
-// With half a second each way, the player is always some deeds ahead of the server's news.
+// On a slow connection, the server's updates lag behind what the player has done. They must not undo it, not even for a
+// moment.
 
 #include "economy/goods/player_bait_manager.h"
 #include "economy/shop/shop_menu_controller.h"
@@ -21,7 +22,7 @@ struct OwnNewsTest : testing::Test, Tracked {
     ScriptedPlayer Player;
     Angler Owner{Player};
     const uint16_t CHESTS_OPENED = CRC::CRC16("missionOpenChest");
-    int BaitsAtOnce = 1; // as the player has chosen
+    int BaitsAtOnce = 1; // the bait multiplier that the player has chosen
     uint64_t SpareRod = 0, Rod = 0, Hat = 0, Gloves = 0;
 
     void SetUp() override {
@@ -68,7 +69,7 @@ struct OwnNewsTest : testing::Test, Tracked {
     }
 };
 
-TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
+TEST_F(OwnNewsTest, LateUpdatesDoNotUndoThePlayersActions) {
     auto open = [&]<class View>(OrvelWidget& button, View*& view) {
         Owner.Tap(button);
         Player.Wait(0.5);
@@ -78,7 +79,8 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     ChooseKitTypeMenuView* gear = nullptr;
     KitInventoryMenuView* rods = nullptr;
     ASSERT_TRUE(open(*Owner.Menus().HudView().KitButton, gear));
-    ASSERT_TRUE(open(*gear->GetGearButton(GoodsType::Rod), rods)); // whose list comes when one is sold already
+    // The server's list of rods arrives after one has been sold.
+    ASSERT_TRUE(open(*gear->GetGearButton(GoodsType::Rod), rods));
 
     auto wear = [&](uint64_t kit) { Kits().GetMyLoadout()->ChangeKit(*Kits().Get(kit)); };
     auto sell = [&] {
@@ -89,7 +91,7 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     auto upgrade = [&] { Owner.Tap(rods->GetUpgradeButton()); };
     auto lock = [&] { Kits().Get(Hat)->ToggleFavorite(); };
     auto claim = [&] {
-        Missions().Sync(); // what is asked is read before the claim
+        Missions().Sync(); // the server replies to this before it knows of the claim
         Missions().Redeem(*Missions().Get(CHESTS_OPENED));
     };
     auto buy = [&] {
@@ -114,7 +116,7 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     };
     std::string shown;
     Goods().Events().LootInventoryChangedEvent.Join(*this, [&](const LootItem&, int) {
-        if (!shown.empty()) EXPECT_EQ(Things(), shown); // not even for a moment
+        if (!shown.empty()) EXPECT_EQ(Things(), shown); // nothing changes back, not even for a moment
     });
     Player.Game()->Player().BaitManager().Events().BaitMultiplierChangedEvent.Join(
         *this, [&](int now) { EXPECT_EQ(now, BaitsAtOnce); });
@@ -136,11 +138,11 @@ TEST_F(OwnNewsTest, WhatWasDoneStaysDone) {
     EXPECT_EQ(Player.Game()->Player().BaitManager().BaitMultiplier(), BaitsAtOnce);
 }
 
-TEST_F(OwnNewsTest, NothingThatWaitsIsLostAndNothingWaitsForIt) {
+TEST_F(OwnNewsTest, HeldBackUpdatesAreNotLostAndDelayNoChest) {
     auto before = Kits().GetInventory();
     ClientContext& client = Player.Game()->ClientContext();
     client.SendChestSlotOpenRequest(0);
-    for (const char* fish : {"fishGoldfish", "fishSardine"}) { // each answer comes amid the next deeds
+    for (const char* fish : {"fishGoldfish", "fishSardine"}) { // each reply arrives after the next request was sent
         Player.Wait(0.5);
         client.SendFishUpgrade(CRC::CRC16(fish));
     }
@@ -159,24 +161,24 @@ TEST_F(OwnNewsTest, NothingThatWaitsIsLostAndNothingWaitsForIt) {
     EXPECT_TRUE(isShown) << title;
 }
 
-TEST_F(OwnNewsTest, ASilentLineUndoesNothing) { // or the next step would be read at the price of an earlier one
+TEST_F(OwnNewsTest, UnansweredUpgradesAreNotUndone) { // or the next upgrade would show an old price
     Kit& rod = *Kits().Get(Rod);
     for (int step = 1; step <= 3; ++step) {
         rod.Upgrade();
         Player.Wait(0.7);
-        if (step == 2) Sea.HoldAnswers(true); // the first has been answered, and no other
+        if (step == 2) Sea.HoldAnswers(true); // only the first upgrade has been answered
     }
     Player.Wait(7);
     EXPECT_EQ(rod.GetLevel(), 4);
 }
 
-TEST_F(OwnNewsTest, AnOlderServerHoldsUpNobody) {
-    // It reads pings past. Here its pongs become pings, and those nobody hears.
+TEST_F(OwnNewsTest, AServerWithoutPongsDelaysOnlyTheFirstUpdate) {
+    // Older servers don't answer pings. To simulate one, turn its pongs into pings, which the client ignores.
     Sea.Rewrite([](std::string& words) {
         ByteWriter ping;
         NetworkMessagePing{.PingSequence = 1}.Write(ping);
         std::vector<uint8_t> bytes = ping.Take();
-        std::string pong(bytes.begin(), bytes.begin() + 8); // without its number
+        std::string pong(bytes.begin(), bytes.begin() + 8); // without the sequence number
         pong[0] = char(NetworkMessageType::Pong);
         for (size_t at; (at = words.find(pong)) != std::string::npos;) words[at] = bytes[0];
     });
@@ -186,7 +188,7 @@ TEST_F(OwnNewsTest, AnOlderServerHoldsUpNobody) {
     };
     EXPECT_FALSE(raise(1, 4));
     EXPECT_TRUE(Player.WaitFor([&] { return LevelOf("fishGoldfish") == 1; }, 3));
-    for (int level : {2, 3}) EXPECT_TRUE(raise(level, 1.5)) << level; // it is known by now
+    for (int level : {2, 3}) EXPECT_TRUE(raise(level, 1.5)) << level; // now the client knows that no pongs come
 }
 
 }

@@ -7,7 +7,7 @@
 namespace tidewake {
 namespace {
 
-// Notes what it is asked to show, and keeps what it may redeem.
+// Records what it is asked to show, and keeps the callbacks that redeem the rewards.
 struct NotingPresenter : IRewardPresenter {
     std::string Shown;
     std::vector<Redeem> Kept;
@@ -50,11 +50,11 @@ struct RewardQueueTest : testing::Test {
     }
 };
 
-TEST_F(RewardQueueTest, OneAfterTheOtherAndEachOnce) {
+TEST_F(RewardQueueTest, ShowsOneRewardAtATimeAndGivesEachOnce) {
     Queue.Append(Make(RewardKind::Goods));
     Queue.Append(Make(RewardKind::CheckIn));
     Poll();
-    Queue.Prepend(Make(RewardKind::LevelUp)); // before what waits, but not over what is shown
+    Queue.Prepend(Make(RewardKind::LevelUp)); // ahead of the waiting rewards, but not of the one being shown
     Poll();
     EXPECT_EQ(Screen.Shown, "goods ");
     Screen.Kept[0]();
@@ -66,14 +66,14 @@ TEST_F(RewardQueueTest, OneAfterTheOtherAndEachOnce) {
     EXPECT_EQ(Screen.Shown, "goods level check-in ");
     Screen.Kept[2]();
     Poll();
-    EXPECT_FALSE(Queue.IsEmpty()); // one part is still to be claimed
+    EXPECT_FALSE(Queue.IsEmpty()); // the second part has not been claimed yet
     Screen.Kept[3]();
     Poll();
     EXPECT_TRUE(Queue.IsEmpty());
     EXPECT_EQ(Given, 4);
 }
 
-TEST_F(RewardQueueTest, ALostScreenCostsNothing) {
+TEST_F(RewardQueueTest, ARewardWhoseScreenIsLostIsStillGiven) {
     Queue.Append(Make(RewardKind::Goods));
     Queue.Append(Make(RewardKind::Goods));
     Poll();

@@ -1,4 +1,4 @@
-// The rules of play that numbers decide, without a scene.
+// Rules of the game that can be tested without a server.
 
 #include "app/session/client_context.h"
 #include "app/session/entities/state_interpolator.h"
@@ -28,9 +28,9 @@ const GameDatabases& Tables() {
     return tables;
 }
 
-TEST(RulesTest, ALineBreaksOnlyUnderAStrongFightingFishThatIsNotGivenLine) {
+TEST(RulesTest, TheLineBreaksOnlyIfHeldAgainstAStrongFightingFish) {
     const GameStageConfig& stage = *Tables().GameStageDB().GetFirstAdventureGameStage();
-    constexpr float TOLERANCE = 60; // steps
+    constexpr float TOLERANCE = 60; // fixed steps
     struct Case {
         const char* Name;
         LineTension::Fish Fish;
@@ -59,7 +59,7 @@ TEST(RulesTest, ALineBreaksOnlyUnderAStrongFightingFishThatIsNotGivenLine) {
         if (line.Broken()) EXPECT_EQ(line.BrokeReason(), c.Reason) << c.Name;
     }
 
-    // Letting go in time pays back what a moment of greed has cost.
+    // A player who always lets go in time never breaks the line.
     LineTension line(stage, TOLERANCE);
     for (int round = 0; round < 20; ++round) {
         for (int i = 0; i < 40; ++i) line.Tick({5, 1, true}, true, false);
@@ -68,28 +68,28 @@ TEST(RulesTest, ALineBreaksOnlyUnderAStrongFightingFishThatIsNotGivenLine) {
     EXPECT_FALSE(line.Broken());
 }
 
-TEST(RulesTest, OthersMoveSmoothlyThoughStatesGetLost) {
+TEST(RulesTest, RemoteObjectsMoveSmoothlyDespiteLostStates) {
     Scene scene;
     SceneObject& object = scene.Root().NewChild("Other");
     StateInterpolator states;
     states.Receive({1, 65534, {0, 0}, 350}, 10);
     states.Receive({1, 65535, {1, 0}, 10}, 10.1);
-    states.Receive({1, 2, {4, 0}, 10}, 10.45); // after two that were lost, and a little late
+    states.Receive({1, 2, {4, 0}, 10}, 10.45); // after two lost states, and a little late
     auto shownAt = [&](double time) {
         states.Apply(object, time + StateInterpolator::FRAME_OFFSET);
         return object.Position().X;
     };
     EXPECT_NEAR(shownAt(10.05), 0.5, 1e-3);
-    EXPECT_NEAR(std::remainder(object.Rotation(), 360.f), 0, 0.1); // the short way round
+    EXPECT_NEAR(std::remainder(object.Rotation(), 360.f), 0, 0.1); // from 350 to 10 degrees the short way round
     EXPECT_NEAR(shownAt(10.25), 2.5, 1e-3);
     EXPECT_NEAR(shownAt(10.4), 4, 1e-3);
     EXPECT_NEAR(shownAt(10.45), 4.5, 1e-3);
-    EXPECT_NEAR(shownAt(12), 5, 1e-3); // one step further, then it waits
+    EXPECT_NEAR(shownAt(12), 5, 1e-3); // it moves on for one more state, and then waits
 }
 
-TEST(RulesTest, OthersGoOnWithoutAJerkWhoeverMovesThemAndWhateverComesLate) {
+TEST(RulesTest, RemoteObjectsDoNotJumpAfterDelaysOrWithANewSender) {
     constexpr float SPEED = 3, FRAME = 1 / 60.f;
-    constexpr int BITE = 60, SILENCE = 150, SILENCE_ENDS = 210; // frames, of which every sixth has a state
+    constexpr int BITE = 60, SILENCE = 150, SILENCE_ENDS = 210; // frames; every sixth one sends a state
     Scene scene;
     SceneObject& fish = scene.Root().NewChild("Fish");
     StateInterpolator states;
@@ -100,9 +100,10 @@ TEST(RulesTest, OthersGoOnWithoutAJerkWhoeverMovesThemAndWhateverComesLate) {
         states.Apply(fish, now);
         float step = fish.Position().X - before;
         if (frame > 24 && frame < SILENCE + 18) EXPECT_NEAR(step, SPEED * FRAME, 1e-3) << frame;
-        EXPECT_LT(step, 0.5f) << frame; // it catches up with what it was behind, but not at once
+        EXPECT_LT(step, 0.5f) << frame; // after the gap it catches up, but not in one jump
         if (frame % 6) continue;
-        if (frame == BITE) states.ChangeSender(); // from the server to the angler, who has counted from elsewhere
+        // From now on the angler's client sends the states, and numbers them differently.
+        if (frame == BITE) states.ChangeSender();
         underWay.push_back({1, uint16_t((frame < BITE ? 700 : 20) + frame / 6), {SPEED * frame * FRAME, 0}, 0});
         if (frame >= SILENCE && frame < SILENCE_ENDS) continue;
         for (auto& state : std::exchange(underWay, {})) {
@@ -113,7 +114,7 @@ TEST(RulesTest, OthersGoOnWithoutAJerkWhoeverMovesThemAndWhateverComesLate) {
     EXPECT_NEAR(fish.Position().X, SPEED * (299 * FRAME - StateInterpolator::FRAME_OFFSET), 0.01f);
 }
 
-TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
+TEST(RulesTest, TheFishBookCountsCatchesAndCollectionsPayPerGrade) {
     const GameDatabases& tables = Tables();
     PlayerFishBook book(tables.FishDB(), tables.FishUpgradeDB());
     const GameStageConfig& stage = *tables.GameStageDB().GetFirstAdventureGameStage();
@@ -141,12 +142,12 @@ TEST(RulesTest, TheFishBookCountsAndCollectionsPayGradeByGrade) {
     book.UpgradeFish(goldfish);
     EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Count, 0);
     EXPECT_EQ(book.GetByHashedId(goldfish.HashedId()).Level, 1);
-    book.ClearBestEntry(goldfish.HashedId()); // it was shown
+    book.ClearBestEntry(goldfish.HashedId()); // as if the new best had been shown
     book.OnFishCaught({goldfish.HashedId(), 1.5f, 0});
-    EXPECT_FALSE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // only as large as the best
+    EXPECT_FALSE(book.IsBestFish(goldfish.HashedId(), 1.5f)); // an equal size is no new best
 }
 
-TEST(RulesTest, TheFloorRollsWithinOneUnitOfItsDepth) {
+TEST(RulesTest, TheSeaFloorStaysWithinOneUnitOfItsDepth) {
     GroundCurve curve(150, -10, 0.37f);
     ASSERT_EQ(curve.Points().size(), 75u);
     float low = 0, high = -100;
@@ -161,9 +162,9 @@ TEST(RulesTest, TheFloorRollsWithinOneUnitOfItsDepth) {
     EXPECT_TRUE(GroundCurve(2, -10, 0.37f).Points().empty());
 }
 
-// The new hook hangs from the rod while the fisher still mourns the last one.
-TEST(RulesTest, ASadRodHoldsItsHookAboveTheWaterInEveryBoat) {
-    constexpr float STEP = 0.05f, DRAUGHT = 0.3f, HOOK = 0.6f; // seconds; world units
+// A new hook already hangs from the rod while the fisher is still sad about the last one.
+TEST(RulesTest, ASadFisherHoldsTheHookAboveTheWaterInEveryBoat) {
+    constexpr float STEP = 0.05f, DRAUGHT = 0.3f, HOOK = 0.6f; // STEP in seconds, the others in world units
     for (const GearConfig* boat : Tables().GearDB().GetConfigs(GoodsType::Boat)) {
         Scene stage;
         BoatHull hull = BoatHull::Create(stage.Root(), *boat);
@@ -180,8 +181,8 @@ TEST(RulesTest, ASadRodHoldsItsHookAboveTheWaterInEveryBoat) {
     }
 }
 
-// Else each touch would tug at whatever hangs on the line.
-TEST(RulesTest, AFisherAtWorkHoldsTheTipOfTheRodStill) {
+// Otherwise each touch would tug at whatever hangs on the line.
+TEST(RulesTest, TheTipOfTheRodStaysStillWhileTheFisherWorks) {
     using enum FisherAnimationState;
     Scene stage;
     FisherController& fisher = FisherController::Create(nullptr, stage.Root(), {});
@@ -213,10 +214,10 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
         kits.OnKitDataUpdate(message);
     };
     const EffectConfig& attack = *Tables().EffectDB().GetConfig("effectAttack1");
-    tell({rod(1), {8, 12345, {}}}); // nobody knows the second one's gear
+    tell({rod(1), {8, 12345, {}}}); // the second one's gear is unknown
     EXPECT_TRUE(kits.Get(7));
     EXPECT_FALSE(kits.Get(8));
-    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 0); // not worn yet
+    EXPECT_EQ(kits.MyAttribute(FishingAttribute::LineTensionMax), 0); // the rod isn't worn yet
 
     NetworkMessageKitLoadoutUpdate worn;
     worn.ClientID = 1;
@@ -235,7 +236,7 @@ TEST(RulesTest, KitsAndLoadoutsFollowTheServer) {
     kits.GetMyLoadout()->ChangeKit(*kits.Get(9));
     EXPECT_EQ(kits.GetMyLoadout()->GetKit(GoodsType::Hat), kits.Get(9));
 
-    // A person has the effects of the best costume: a better one may do less.
+    // A character has the effects of the best costume only, even if there are fewer of them.
     uint16_t penny = CRC::CRC16("fisherPenny"), stun = CRC::CRC16("effectCritStun");
     tell({{10, penny, {{CRC::CRC16("effectSell3"), 5}, {stun, 1}}}});
     tell({{10, penny, {{CRC::CRC16("effectSell5"), 1}}}});

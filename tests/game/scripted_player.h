@@ -1,5 +1,5 @@
-// A whole client with a scripted finger, against the real server: one in the same ServedWorld, or one of its own
-// process. The finger enters where the window's touches enter.
+// A complete client with a scripted finger, which plays against the real server, either in the same ServedWorld or in a
+// process of its own. Its touches enter the client where those of a real window do.
 #pragma once
 
 #include "app/boot/boot_context.h"
@@ -24,7 +24,8 @@ namespace tidewake {
 
 class ScriptedPlayer {
 public:
-    // Draws only where somebody wants to see pictures, or the test has opened a window: that takes as long as the rest.
+    // By default, opens a window only if TIDEWAKE_PICTURES is set, because drawing takes as long as everything else. A
+    // new player starts without the accounts and preferences of earlier tests.
     explicit ScriptedPlayer(bool draws = std::getenv("TIDEWAKE_PICTURES"), bool isNew = true)
         : _window(draws ? Window::Open("Tidewake", 540, 960) : nullptr)
         , _stage(std::make_unique<Scene>()) {
@@ -37,7 +38,7 @@ public:
 
     Scene& Stage() { return *_stage; }
     void Begin() { DevContext::Create(*_stage); }
-    void End() { // as the program's end
+    void End() { // as if the program had ended
         _stage.reset();
         _stage = std::make_unique<Scene>();
     }
@@ -47,7 +48,7 @@ public:
     }
 
     static constexpr double STEP = 1 / 60.0;
-    void Frame(double step = STEP) { // longer when the phone was busy
+    void Frame(double step = STEP) { // a longer step is a late frame, as on a busy phone
         DeviceInput::Advance();
         _stage->RunFrame(step);
         if (_window) _window->Present();
@@ -59,15 +60,16 @@ public:
     void Wait(double seconds) {
         for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end;) Frame();
     }
-    // Seconds of the game's time
+    // Runs frames until the condition holds, for at most this many seconds of game time. Returns whether it holds.
     template<class Condition> bool WaitFor(Condition condition, double seconds = 60) {
         for (double end = _stage->Time().Real + seconds; _stage->Time().Real < end && !condition();) Frame();
         return condition();
     }
 
-    size_t Turn = 0; // whose finger it is, when several clients share the screen
+    size_t Turn = 0; // the client that the finger controls, if several share the screen
     SceneObject& Own() {
-        // They lie right below the root. Every frame asks, and a search of the whole scene takes as long as the frame.
+        // Clients are direct children of the root. This runs in each frame, and searching the whole scene would take as
+        // long as the frame itself.
         std::vector<BootContext*> clients;
         for (auto& child : _stage->Root().Children())
             if (auto* client = child->Get<BootContext>()) clients.push_back(client);
@@ -79,7 +81,7 @@ public:
     }
     bool IsInRoom() { return Game(); }
 
-    // The visible ones with this label, in the order of the tree
+    // Returns the visible buttons with this label, in the order of the scene tree.
     std::vector<OrvelButton*> FindButtons(const std::string& label) {
         std::vector<OrvelButton*> found;
         Own().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
@@ -93,7 +95,7 @@ public:
     }
     bool Tap(const std::string& label) {
         if (!WaitFor([&] { return FindButton(label); }, 20)) return false;
-        Wait(0.6); // until it is laid out, and takes touches though nobody asked for it
+        Wait(0.6); // until it is laid out; some popups also ignore touches at first
         OrvelButton* button = FindButton(label);
         if (!button) return false;
         Tap(button->GetScreenPosition());
@@ -126,7 +128,7 @@ public:
 
 private:
     static void ForgetEarlierTests() {
-        DeviceInput::Reset(); // one may have ended with its finger down
+        DeviceInput::Reset(); // an earlier test may have ended with a finger down
         for (const char* kept : {"/preferences.json", "/secure"})
             std::filesystem::remove_all(Files::DataFolder() + kept);
         Preferences::Reload();

@@ -1,4 +1,4 @@
-// Who taps twice where once would do gets what he saw, and no more.
+// Players who tap twice where one tap would do: the second one does nothing that they haven't seen.
 
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/account/widget_player_info.h"
@@ -52,7 +52,7 @@ struct SecondTouchTest : testing::Test {
     int64_t Coins() { return Books::Kept(Server.Folder()).Coins; }
     void TapTwice(const OrvelWidget* widget, Vec2 fromMiddle = {}) {
         ASSERT_TRUE(widget);
-        Vec2 place = widget->GetScreenPosition() + fromMiddle; // something else may lie there after the first
+        Vec2 place = widget->GetScreenPosition() + fromMiddle; // the first tap may put something else there
         for (int i = 0; i < 2; ++i) Player.Tap(place);
         Player.Wait(0.5);
     }
@@ -62,7 +62,7 @@ struct SecondTouchTest : testing::Test {
     }
 };
 
-TEST_F(SecondTouchTest, FindsChestsWhereTheyStay) { // and no other button there before
+TEST_F(SecondTouchTest, ChestsAppearNoLaterThanTheOtherButtons) { // or the buttons would change places
     Player.End();
     Player.Begin();
     auto hasMissions = [&] { return Player.Game() && Player.Game()->MissionManager().GetRedeemableCount(); };
@@ -70,16 +70,16 @@ TEST_F(SecondTouchTest, FindsChestsWhereTheyStay) { // and no other button there
     EXPECT_FALSE(Player.Game()->Player().ChestSlotsManager().GetSlots().empty());
 }
 
-TEST_F(SecondTouchTest, RaisesOneFish) {
+TEST_F(SecondTouchTest, ADoubleTapAtSeaLevelsUpOnlyOneFish) {
     int64_t coins = Coins();
     int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
-    for (int fish = 1; fish <= 2; ++fish) { // the next one comes to the same place
+    for (int fish = 1; fish <= 2; ++fish) { // the next fish's button takes the place of the first
         TapTwice(Hasty.FindLabel("txt_upgradeFishButtonQuickLink"));
         EXPECT_EQ(Coins(), coins - cost * fish);
     }
 }
 
-TEST_F(SecondTouchTest, RaisesNoFishWhoseButtonHasJustCome) { // and finds the others where they were
+TEST_F(SecondTouchTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // and doesn't move the others
     Player.End();
     Books::Give(Server.Folder(), 10);
     Player.Begin();
@@ -96,12 +96,12 @@ TEST_F(SecondTouchTest, RaisesNoFishWhoseButtonHasJustCome) { // and finds the o
     EXPECT_TRUE(offer());
     EXPECT_EQ(missions.GetScreenPosition(), place);
 
-    Screen::Width = Screen::Height * 3 / 4; // on a tablet it does not stand where lines are cast either
+    Screen::Width = Screen::Height * 3 / 4; // a tablet: here, too, the button is not where players cast
     Player.Wait(1);
     EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
 }
 
-TEST_F(SecondTouchTest, RaisesAFishByOneLevel) {
+TEST_F(SecondTouchTest, ADoubleTapInTheFishBookLevelsUpOnlyOnce) {
     Open(*Hud().FishbookButton);
     Open(*dynamic_cast<FishBookMenuView&>(*OnTop()).GetUpgradableFishWidget());
     auto& fish = dynamic_cast<FishBookUpgradeMenuView&>(*OnTop());
@@ -113,7 +113,7 @@ TEST_F(SecondTouchTest, RaisesAFishByOneLevel) {
     }
 }
 
-TEST_F(SecondTouchTest, UpgradesARodByOneLevel) {
+TEST_F(SecondTouchTest, ADoubleTapUpgradesARodOnlyOnce) {
     Open(*Hud().KitButton);
     Open(*dynamic_cast<ChooseKitTypeMenuView&>(*OnTop()).GetGearButton(GoodsType::Rod));
     auto& rods = dynamic_cast<KitInventoryMenuView&>(*OnTop());
@@ -124,14 +124,14 @@ TEST_F(SecondTouchTest, UpgradesARodByOneLevel) {
     }
 }
 
-TEST_F(SecondTouchTest, ClaimsTwiceWhatOnlyGives) {
+TEST_F(SecondTouchTest, ADoubleTapClaimsTwoRewardsOfAMission) {
     MissionMenuView::Show(Hasty.Menus());
     Player.Wait(1);
     TapTwice(Hasty.FindLabel("txt_missionMenuRewardClaim"));
     EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionOpenChest"))->RedeemedLevel, 2);
 }
 
-TEST_F(SecondTouchTest, FindsTheNextRewardWhereItWas) {
+TEST_F(SecondTouchTest, ClaimingAMissionDoesNotMoveTheOthers) {
     Player.End();
     for (const char* mission : {"missionCatchFish", "missionCatchRare"})
         server::Store(Server.Folder() + "/server.db")
@@ -155,14 +155,14 @@ TEST_F(SecondTouchTest, FindsTheNextRewardWhereItWas) {
     EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionCatchRare"))->RedeemedLevel, 1);
 }
 
-TEST_F(SecondTouchTest, LeavesTheListOfFriendsOpen) {
+TEST_F(SecondTouchTest, ADoubleTapLeavesTheFriendListOpen) {
     TapTwice(Hud().AvatarsTray->FriendButton);
     EXPECT_FALSE(Hasty.IsAtSea());
     Hasty.Dismiss();
     EXPECT_TRUE(Hasty.IsAtSea());
 }
 
-TEST_F(SecondTouchTest, ChoosesNoPlatform) {
+TEST_F(SecondTouchTest, ADoubleTapOnTheLinkButtonChoosesNoPlatform) {
     server::Store kept(Server.Folder() + "/server.db");
     auto linked = [&] { return kept.Select("SELECT COUNT(*) FROM providers")[0].Number(0); };
     int64_t before = linked();
@@ -172,9 +172,9 @@ TEST_F(SecondTouchTest, ChoosesNoPlatform) {
     EXPECT_EQ(linked(), before);
 }
 
-TEST_F(SecondTouchTest, OpensNoChestBelowACross) {
+TEST_F(SecondTouchTest, ADoubleTapOnACloseButtonOpensNoChestBelowIt) {
     Open(*Hud().PlayerInfo->Button);
-    OrvelWidget* cross = nullptr; // the highest button without words
+    OrvelWidget* cross = nullptr; // the highest button without a text
     auto height = [](OrvelWidget& widget) { return widget.GetScreenPosition().Y; };
     OnTop()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
         if (!button.Label() && (!cross || height(button) > height(*cross))) cross = &button;
@@ -184,14 +184,14 @@ TEST_F(SecondTouchTest, OpensNoChestBelowACross) {
     EXPECT_EQ(Books::Kept(Server.Folder()).Chests, SlotState::COUNT);
 }
 
-TEST_F(SecondTouchTest, ClosesOneWindowBesideTwo) {
+TEST_F(SecondTouchTest, ADoubleTapOutsideTwoWindowsClosesOnlyOne) {
     Open(*Hud().KitButton);
     OrvelView* below = OnTop();
     Open(*dynamic_cast<ChooseKitTypeMenuView&>(*below).GetGearButton(GoodsType::Rod));
     TapTwice(Hud().PauseButton);
     EXPECT_EQ(OnTop(), below);
     TapTwice(Hud().PauseButton);
-    EXPECT_TRUE(Hasty.IsAtSea()); // nor does it open the menu
+    EXPECT_TRUE(Hasty.IsAtSea()); // and the menu button below was not pressed
 
     const GameStageConfig* place = Player.Game()->Databases().GameStageDB().GetGameStageConfig("gameStageAdventure2");
     NewLocationUnlockedView::ShowWhenReady(Hasty.Menus(), *place);
@@ -201,9 +201,9 @@ TEST_F(SecondTouchTest, ClosesOneWindowBesideTwo) {
     EXPECT_TRUE(Hasty.IsAtSea());
 }
 
-TEST_F(SecondTouchTest, PaysForNoChestBeforeItIsAsked) {
+TEST_F(SecondTouchTest, ADoubleTapDoesNotSkipTheConfirmationForAChest) {
     GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestRare"), 1);
-    NetworkMessageChestSlotsStatusReply slots; // one was won while all of them are full
+    NetworkMessageChestSlotsStatusReply slots; // a chest was won while all slots are full
     slots.States.assign(SlotState::COUNT, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
     slots.OverflowChestHashedID = chest.ID;
     Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
@@ -211,7 +211,7 @@ TEST_F(SecondTouchTest, PaysForNoChestBeforeItIsAsked) {
     Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
     ASSERT_TRUE(Player.WaitFor([&] { return Hasty.FindLabel("txt_chestSlotFullMsg1"); }, 5));
     Player.Wait(1);
-    TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // where the question has its button, too
+    TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // the confirmation has a button there, too
     EXPECT_EQ(Hasty.Menus().Canvas().Stack().GetDepth(), 3) << "the question lies over what was won";
     Player.Tap("txt_chestSlotOpenNow");
     EXPECT_TRUE(Hasty.IsAtSea());

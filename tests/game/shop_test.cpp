@@ -1,4 +1,4 @@
-// A purchase, from the shelf on.
+// Purchases, with their confirmations, missing coins and ads.
 
 #include "accounts_services/ads/game_ads_controller.h"
 #include "economy/shop/player_shop_manager.h"
@@ -13,7 +13,7 @@
 namespace tidewake {
 namespace {
 
-TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
+TEST(ShopTest, AsksForConfirmationOnceAndOffersMissingCoins) {
     ServedWorld server;
     ScriptedPlayer player;
     Angler angler(player);
@@ -23,8 +23,8 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
     player.Wait(0.5);
     std::vector<WidgetShopSectionItem*> shelf;
     canvas.Peek()->Object().ForEachBelow<WidgetShopSectionItem>([&](auto& tile) { shelf.push_back(&tile); });
-    auto& squid = *shelf.at(1)->Object().GetBelow<OrvelButton>(); // behind the film that pays
-    squid.Trigger();                                              // by two fingers
+    auto& squid = *shelf.at(1)->Object().GetBelow<OrvelButton>(); // the first item is paid for with an ad
+    squid.Trigger();                                              // with two fingers at once
     squid.Trigger();
     player.Wait(0.5);
     auto* question = dynamic_cast<WidgetShopConfirmation*>(canvas.Peek());
@@ -39,11 +39,11 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
     player.Wait(0.5);
     EXPECT_TRUE(dynamic_cast<ShopMenuView*>(canvas.Peek())) << canvas.Peek()->TypeName();
 
-    // A free chest takes a film, and then a pause.
+    // A free chest costs an ad, and then there is a pause before the next one.
     angler.Menus().Shop().BuyProduct(
         *player.Game()->Databases().ProductDB().GetConfig(ProductDatabase::AdWatchGearOfferID));
     ASSERT_TRUE(player.Tap("txt_adClose"));
-    angler.Menus().Ads().ShowPlacement("adPlacementGearChest", 0); // the next one is still on its way
+    angler.Menus().Ads().ShowPlacement("adPlacementGearChest", 0); // the next ad is still loading
     player.Frame();
     ASSERT_TRUE(player.FindButton("txt_adLoadingCancel"));
     player.FindButton("txt_adLoadingCancel")->Trigger();
@@ -54,7 +54,7 @@ TEST(ShopTest, AsksOnceAndOffersCoinsToWhoIsShort) {
     ASSERT_TRUE(angler.Begin());
     EXPECT_TRUE(player.Game()->Player().ShopManager().IsFreeChestCooldownActive());
 
-    // Neither chests nor films wait for what a clock that was wrong called tomorrow.
+    // Dates that were saved while the clock was wrong don't block free chests and ads.
     player.End();
     Preferences::SetString("FreeChestDate", "9001-01-01T00:00:00Z");
     Preferences::SetString("PlacementProfiles", R"({"_resetTimeString":"9001-01-01T00:00:00Z",

@@ -1,4 +1,4 @@
-// From the first start to a room, and back there whatever happens.
+// From the first start into a room, and back into it later.
 
 #include "accounts_services/account/widget_player_info.h"
 #include "app/session/client_context.h"
@@ -20,7 +20,7 @@
 namespace tidewake {
 namespace {
 
-TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
+TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
     ServedWorld server{0, OwnAddress(), true};
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -29,7 +29,7 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     EXPECT_TRUE(player.WaitFor(isTaught));
     menus.Canvas().Push(SettingsMenuView::Create(menus));
     player.Wait(0.5);
-    player.Tap(menus.Canvas().Peek()->Object().GetBelow<OrvelSlider>()->GetScreenPosition()); // half of the music
+    player.Tap(menus.Canvas().Peek()->Object().GetBelow<OrvelSlider>()->GetScreenPosition()); // music at half volume
     ASSERT_TRUE(player.Tap("txt_optionsLanguage") && player.Tap("txt_optionsLanguageFrench"));
     player.Wait(0.5);
     EXPECT_EQ(player.FindButton("txt_optionsLanguage")->Label()->GetTextRenderer()->GetTextMesh().Text(), "Langue");
@@ -43,7 +43,7 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
         player.Game()->ClientContext().SendTutorialCompleted(done);
         ASSERT_TRUE(player.WaitFor([&] { return lessons.IsCompleted(done); }));
     }
-    player.Stage().SetPaused(true); // and now the phone ends the game without a word
+    player.Stage().SetPaused(true); // and now the phone kills the game without warning
     std::string kept = *Files::Read(path);
     player.End();
     ASSERT_TRUE(Files::Write(path, kept));
@@ -60,7 +60,7 @@ TEST(StartTest, ANewPlayerIsAtSeaAfterTwoTapsAndComesBackWithoutAny) {
     EXPECT_TRUE(player.WaitFor([&] { return again.IsTutorialActive(TutorialID::CastLine); })) << "he never reeled in";
 }
 
-TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
+TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -70,7 +70,7 @@ TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
     ASSERT_TRUE(player.Tap("txt_userAccountLinkButton") && player.Tap("txt_userAccountLinkEmail"));
     auto type = [&](const char* text, const char* button) {
         player.Wait(0.6);
-        OrvelTextField* field = nullptr; // on top
+        OrvelTextField* field = nullptr; // the topmost one
         player.Own().ForEachBelow<OrvelTextField>([&](OrvelTextField& one) { field = &one; });
         player.Tap(field->GetScreenPosition());
         DeviceInput::Type(text);
@@ -78,14 +78,14 @@ TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
     };
     ASSERT_TRUE(type("ann@sea.example", "txt_continue"));
     player.Wait(1);
-    player.Tap(Vec2{30, 4}); // beside the popup
+    player.Tap(Vec2{30, 4}); // outside the popup, to close it
     ASSERT_TRUE(player.Tap("txt_userAccountLogOutButton") && player.Tap("txt_userLogOutMenuLogOut"));
     ASSERT_TRUE(player.Tap("txt_registrationLoginEmail"));
     player.Wait(0.6);
     player.Tap(player.Own().GetBelow<OrvelTextField>()->GetScreenPosition());
     DeviceInput::Type("ann@sea.example");
     player.Wait(0.1);
-    DeviceInput::PressKey(KeyCode::Return, true); // submits as the button does
+    DeviceInput::PressKey(KeyCode::Return, true); // does the same as the button
     player.Wait(0.1);
     DeviceInput::PressKey(KeyCode::Return, false);
     ASSERT_TRUE(player.Tap("txt_emailAccountPasswordForgotButton") && type("ann@sea.example", "txt_continue"));
@@ -101,7 +101,7 @@ TEST(StartTest, AGuestWhoGivesAnEmailComesBackWithItOnAnyPhone) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
-TEST(StartTest, AGuestOnAFullDiskIsWarnedAndKnownOnceThereIsRoom) {
+TEST(StartTest, AGuestIsWarnedOfAFullDiskAndSavedOnceThereIsSpace) {
     ServedWorld server;
     ScriptedPlayer player;
     std::string secrets = Files::DataFolder() + "/secure";
@@ -119,7 +119,7 @@ TEST(StartTest, AGuestOnAFullDiskIsWarnedAndKnownOnceThereIsRoom) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
 }
 
-TEST(StartTest, AGuestIsHimselfInEachWorldThatAServerGoesBackTo) { // after it has lost its data
+TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each database knows another guest
     ServedWorld server;
     ScriptedPlayer player;
     std::string current = "first";
@@ -151,7 +151,7 @@ TEST(StartTest, AGuestIsHimselfInEachWorldThatAServerGoesBackTo) { // after it h
     auto isAsked = [&] { return player.FindButton("txt_registrationLoginGuest"); };
     enter("fourth");
     ASSERT_TRUE(player.WaitFor(isAsked));
-    turnTo("first"); // before he has chosen
+    turnTo("first"); // before the player has chosen how to sign in
     ASSERT_TRUE(player.Tap("txt_registrationLoginGuest") && isHimself());
     player.Wait(1);
     player.Game()->Logout();
@@ -160,8 +160,8 @@ TEST(StartTest, AGuestIsHimselfInEachWorldThatAServerGoesBackTo) { // after it h
     EXPECT_TRUE(player.WaitFor(isAsked)) << "he has signed out";
 }
 
-// The alert lies over the screens before the game, and its button can be pressed there.
-TEST(StartTest, ALoginThatEndsWhileTheNameIsChosenStartsAgain) {
+// The message about the expired login covers the sign-in screens, where its button must work, too.
+TEST(StartTest, ALoginThatExpiresWhileTheNameIsTypedStartsAgain) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.Tap("txt_registrationLoginGuest"));
@@ -173,7 +173,7 @@ TEST(StartTest, ALoginThatEndsWhileTheNameIsChosenStartsAgain) {
     EXPECT_TRUE(player.Tap("txt_registrationSubmit") && player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
-TEST(StartTest, WhoTapsWhileHeWaitsStillChoosesHisName) {
+TEST(StartTest, AnImpatientTapDoesNotSkipTheChoiceOfAName) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.Tap("txt_registrationLoginGuest"));
@@ -184,8 +184,8 @@ TEST(StartTest, WhoTapsWhileHeWaitsStillChoosesHisName) {
     EXPECT_TRUE(player.Tap("txt_registrationSubmit") && player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
-// The server may know places that this client's game data lacks.
-TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
+// The server may know stages that are missing in this client's game data.
+TEST(StartTest, AnUnknownStageLeadsBackIntoARoom) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -201,7 +201,7 @@ TEST(StartTest, AnUnknownPlaceIsNoDeadEnd) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
 }
 
-TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
+TEST(StartTest, LoggingOutOfADevelopmentRunKeepsTheNormalLogin) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
@@ -213,7 +213,7 @@ TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
     player.Begin();
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
     player.Wait(1);
-    player.Game()->Logout(); // leads to the menu of servers
+    player.Game()->Logout(); // leads to the menu where developers choose a server
     EXPECT_TRUE(player.Tap("CONNECT") && player.WaitFor([&] { return player.IsInRoom(); }));
     player.End();
     unsetenv("TIDEWAKE_DEV");
@@ -221,7 +221,7 @@ TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
     EXPECT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }) && player.Game()->PlayerUID() == uid);
     EXPECT_EQ(player.Game()->Backend().CurrentUser()->PlayerName, "Milo");
 
-    player.Game()->Logout(); // ends there, too
+    player.Game()->Logout(); // also signs out the development run
     player.End();
     setenv("TIDEWAKE_DEV", "1", 1);
     player.Begin();
@@ -229,13 +229,13 @@ TEST(StartTest, ADevelopmentRunSignsNobodyElseOut) {
     unsetenv("TIDEWAKE_DEV");
 }
 
-TEST(StartTest, ADevelopmentRunKeepsItsGuestWhenSomebodyElsePlaysWithoutOne) {
+TEST(StartTest, ADevelopmentRunKeepsItsGuestBesideTheNormalOne) {
     ServedWorld server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.End();
     server.End();
-    std::filesystem::remove_all(server.Folder()); // a new world, in which there is no player to take along
+    std::filesystem::remove_all(server.Folder()); // a new database, which doesn't know the normal game's player
     server.Start();
     setenv("TIDEWAKE_DEV", "1", 1);
     player.Begin();
@@ -252,7 +252,7 @@ TEST(StartTest, ADevelopmentRunKeepsItsGuestWhenSomebodyElsePlaysWithoutOne) {
     unsetenv("TIDEWAKE_DEV");
 }
 
-TEST(StartTest, ADevelopmentRunForgetsALoginThatTheServerHasForgotten) {
+TEST(StartTest, ADevelopmentRunDropsALoginUnknownToTheServer) {
     ServedWorld server;
     setenv("TIDEWAKE_DEV", "1", 1);
     ScriptedPlayer player;

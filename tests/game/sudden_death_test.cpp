@@ -1,5 +1,5 @@
-// Client and server are killed together at any moment: the client finds its files again, and everything that it was
-// told.
+// Kills client and server together at random moments. After the next start, the client's files are intact, and
+// everything that the server has confirmed is still there.
 
 #include "economy/shop/shop_menu_controller.h"
 #include "engine/random.h"
@@ -13,13 +13,13 @@
 namespace tidewake {
 namespace {
 
-// This program again: it fishes, sells and buys until it is killed, and notes what it sees.
+// A second process of this program, which fishes, sells and buys until it is killed, and prints what the player owns.
 class Victim {
 public:
     Victim(const std::string& folder, int life) : _notes(folder + "/notes.txt") {
         std::vector<std::string> settings{"TIDEWAKE_DATA=" + folder, "TIDEWAKE_PLAYS=1",
                                           "TIDEWAKE_OWN_ADDRESS=" + OwnAddress(),
-                                          "TIDEWAKE_SEED=" + std::to_string(life)}; // a token may not come again
+                                          "TIDEWAKE_SEED=" + std::to_string(life)}; // each life needs other tokens
         for (char** setting = environ; *setting; ++setting)
             if (!std::string_view(*setting).starts_with("TIDEWAKE_DATA=")) settings.push_back(*setting);
         std::vector<char*> environment;
@@ -46,10 +46,10 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
         return Notes().find(note) != std::string::npos;
     }
-    // Behind the last note of this kind
+    // Returns the numbers behind the last note of this kind, if there is one.
     std::optional<Books> Last(const std::string& note) const {
         std::string notes = Notes();
-        notes.resize(notes.rfind('\n') + 1); // a line may be cut
+        notes.resize(notes.rfind('\n') + 1); // the last line may be incomplete
         size_t place = notes.rfind(note);
         Books books;
         if (place == std::string::npos ||
@@ -86,29 +86,29 @@ void Play() {
     note("at sea: ");
     const ProductConfig* squid = player.Game()->Databases().ProductDB().GetConfig("productBaitSquid");
     while (angler.Land()) {
-        note("caught: "); // the server has told it, the screens have not shown it yet
+        note("caught: "); // confirmed by the server, but not shown on the screen yet
         ASSERT_TRUE(angler.TakeRewards());
         if (Books::Shown(*player.Game()).Coins >= squid->Cost.Amount) angler.Menus().Shop().BuyProduct(*squid);
     }
     FAIL() << "No fish any more";
 }
 
-TEST(SuddenDeathTest, AClientFindsItsFilesAndAllItWasTold) {
+TEST(SuddenDeathTest, AKilledClientKeepsItsFilesAndWhatWasConfirmed) {
     if (std::getenv("TIDEWAKE_PLAYS")) return Play();
     std::string folder = Files::DataFolder() + "/victim-" + std::to_string(getpid()), server = folder + "/server";
     std::filesystem::create_directories(folder);
     int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, catches = 0, early = 0, photos = 0;
     Books kept;
-    int64_t closed = 0; // chests that were won and not yet opened: they hold gear
+    int64_t closed = 0; // chests that were won but not opened yet; they contain gear
     for (int round = 0; round <= rounds; ++round) {
         Victim player(folder, round);
-        if (round % 3 == 2 && round < rounds) { // while it starts
+        if (round % 3 == 2 && round < rounds) { // kill it while it starts
             std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
             ++early;
         } else {
             ASSERT_TRUE(player.WaitFor("at sea: ", 60)) << player.Notes();
             Books found = *player.Last("at sea: ");
-            found.Gear -= std::clamp<int64_t>(found.Gear - kept.Gear, 0, closed); // a chest may be open now
+            found.Gear -= std::clamp<int64_t>(found.Gear - kept.Gear, 0, closed); // gear from chests that opened since
             if (round) EXPECT_EQ(found, kept) << round;
             if (round < rounds) std::this_thread::sleep_for(std::chrono::duration<float>(Random::Global().Float(0, 3)));
         }

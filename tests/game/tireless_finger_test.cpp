@@ -1,7 +1,7 @@
-// A finger that never tires presses whatever a player could touch, and the game goes on.
+// Presses anything that a player could touch, at random, and checks that the game still works.
 //
-// The presses are always the same, but for each TIDEWAKE_SEED. TIDEWAKE_LONG=1 presses for an hour of the game's time
-// on each kind of account.
+// The presses are the same in each run, unless TIDEWAKE_SEED changes them. TIDEWAKE_LONG=1 goes on for an hour of game
+// time with each kind of account.
 
 #include "app/session/game_camera_controller.h"
 #include "app/shell/system_context.h"
@@ -51,10 +51,10 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
     ScriptedPlayer Player;
     Angler Fisher{Player};
     Random Chance{Random::Global().Next()};
-    std::deque<std::string> Latest; // presses
+    std::deque<std::string> Latest; // the last presses, printed after a failure
     int Presses = 0;
 
-    TirelessFingerTest() { // a long one measures memory, and not the driver's
+    TirelessFingerTest() { // a long run measures memory, without the graphics driver's
         IS_LONG ? void(EmptyWindow()) : void(Painted.emplace());
     }
 
@@ -67,7 +67,7 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         return Player.Game() && Player.Game()->GameplayManager().PlayerBoat() && OnTop() == &Fisher.Menus().HudView() &&
                Fisher.IsAtSea();
     }
-    std::string Seen() { // for whoever reads a failure
+    std::string Seen() { // what is on the screen, for failure messages
         if (!OnTop()) return "nothing";
         std::string text = OnTop()->TypeName();
         OnTop()->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) { text += " \"" + label.GetText() + "\""; });
@@ -155,7 +155,7 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         Player.Wait(Chance.Int(0, 4) ? 0.5 : 0.02);
     }
 
-    // As a player would: back, else what leads on, else whatever the screen offers
+    // Closes whatever is open as a player would: with the back key, or with a button that leads on, or with any button.
     bool GoesToSea() {
         if (Screen::Width > Screen::Height) std::swap(Screen::Width, Screen::Height);
         for (int step = 0; step < 20; ++step) {
@@ -166,7 +166,7 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
             Key(KeyCode::Escape);
             Player.Wait(1);
             if (OnTop() != before.Live() || IsAtSea()) continue;
-            bool isInGame = OnTop() && Player.Game() && Fisher.IsInSight(*OnTop()); // not below a message of the system
+            bool isInGame = OnTop() && Player.Game() && Fisher.IsInSight(*OnTop()); // no system message covers the game
             auto ways = WhatCanBeTouched();
             if (!(isInGame && Fisher.TouchWhatLeadsOn()) && !ways.empty())
                 Player.Tap(ways[size_t(Chance.Int(0, int(ways.size())))].Place);
@@ -174,28 +174,30 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
         }
         return IsAtSea();
     }
-    void ExpectSilence() { // single sounds, which end by themselves, come from a pool
+    // No sound may loop on. Sounds from the pool end by themselves.
+    void ExpectSilence() {
         Player.Game()->Object().GetBelow<GameSoundFXManager>()->Object().ForEachBelow<SoundSource>(
             [](SoundSource& source) { EXPECT_EQ(source.Object().Name().find("Audio Source Pool"), 0); });
     }
-    // The boat casts, the camera sees it, and both sides own the same.
+    // Checks that the boat can cast, that the camera shows the hook, and that client and server agree on what the
+    // player owns.
     void ExpectAWorkingGame() {
         ASSERT_TRUE(GoesToSea()) << Seen();
         auto is = [&](const BoatState& state) { return Fisher.Boat().SM().IsIn(state); };
         auto isIdle = [&] { return Fisher.Boat().Hook() && is(BoatStates::Idle); };
         auto isIn = [&] { return isIdle() || is(BoatStates::PostCollect); };
-        constexpr double LONGEST_FIGHT = 120; // seconds, when somebody only ever reels
+        constexpr double LONGEST_FIGHT = 120; // seconds, if the player never stops reeling
         ASSERT_TRUE(Fisher.WaitAtSea(isIn, true, LONGEST_FIGHT) && Player.WaitFor(isIdle, 5)) << Seen();
-        Player.Wait(2); // a catch is shown after a moment
+        Player.Wait(2); // the catch screen opens after a moment
         ASSERT_TRUE(Fisher.TakeRewards()) << Seen();
         Player.Wait(1);
         EXPECT_EQ(Books::Shown(*Player.Game()), Books::Kept(Server.Folder(), Player.Game()->PlayerUID()));
         ExpectSilence();
         auto casts = [&] {
-            Player.Swipe({100, 250}, {300, 410}); // where nobody's sign lies
+            Player.Swipe({100, 250}, {300, 410}); // where no boat has a button
             return Player.WaitFor([&] { return Fisher.Boat().Hook() && Fisher.Boat().Hook()->IsCasted(); }, 3);
         };
-        // The end of a contest may come between.
+        // The results of a contest may open in between.
         EXPECT_TRUE(casts() || (Fisher.TakeRewards() && casts())) << Seen();
         auto isInSight = [&] {
             HookEntity* hook = Fisher.Boat().Hook();
@@ -206,21 +208,21 @@ struct TirelessFingerTest : testing::TestWithParam<Account> {
     }
 };
 
-TEST_P(TirelessFingerTest, TheGameGoesOn) {
+TEST_P(TirelessFingerTest, TheGameStillWorksAfterRandomPresses) {
     if (!IS_LONG && std::string_view(GetParam().Name) == "tester")
         GTEST_SKIP() << "presses what level12 does, and a menu of his own";
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin());
     if (*GetParam().Change.Sql) {
         std::string uid = Player.Game()->PlayerUID();
         Player.End();
-        Server.End(); // it would remember the place where he was
+        Server.End(); // a running server would lead back to the former room
         server::Store(Server.Folder() + "/server.db").Change(GetParam().Change);
         Server.ChangePlayer(uid, GetParam().Gives);
         Server.Start();
         Player.Begin();
         ASSERT_TRUE(Player.WaitFor([&] { return Player.IsInRoom(); }));
     }
-    constexpr double WARM = 1800; // seconds until everything has been seen once
+    constexpr double WARM = 1800; // seconds until everything has been loaded once
     double start = Player.Stage().Time().Real, memory = 0;
     auto passed = [&] { return Player.Stage().Time().Real - start; };
     while (passed() < (IS_LONG ? 3600 : 120) && !HasFailure()) {

@@ -1,4 +1,5 @@
-// Lessons that come when there is something to learn: they lead to it, and leave with the screen they belong to.
+// Lessons that come when there is something to learn. They point at the next button, and disappear with the screen that
+// they belong to.
 
 #include "accounts_services/friends/friends_menu.h"
 #include "app/session/entities/decorator_manager.h"
@@ -28,7 +29,7 @@ struct TutorialTest : testing::Test {
     Angler angler{player};
 
     TutorialMenuContext& Tutorial() { return angler.Menus().Tutorial(); }
-    bool IsLifted(OrvelWidget& widget) { // out of the dark
+    bool IsLifted(OrvelWidget& widget) { // above the darkened screen
         return widget.Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
     }
     bool IsPointedAt(OrvelWidget& widget) {
@@ -41,15 +42,15 @@ struct TutorialTest : testing::Test {
         player.Game()->Player().GoodsManager().OnGoodsInventoryUpdate(coins);
     }
     void BecomeRichAndLearn(TutorialID lesson) {
-        player.WaitFor([&] { return Tutorial().IsCompleted(lesson); }); // as the server has it
+        player.WaitFor([&] { return Tutorial().IsCompleted(lesson); }); // on this server, all lessons are completed
         player.Wait(0.5);
         SetCoins(1000000);
-        for (int i = 0; i < 2; ++i) // the first one makes the lesson, and the next one its moment
+        for (int i = 0; i < 2; ++i) // the first update creates the lesson, the second one can start it
             player.Game()->Player().TutorialManager().UpdateStates(~(1u << int(lesson)));
     }
 };
 
-TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
+TEST_F(TutorialTest, HintsPointOnlyAtWhatIsOnTheCurrentScreen) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::AttackUpgrade);
     OrvelWidget& gear = *angler.Menus().HudView().KitButton;
@@ -66,7 +67,7 @@ TEST_F(TutorialTest, AHintGoesWithTheScreenThatItBelongsTo) {
     EXPECT_FALSE(IsLifted(gear)) << "the chat covers it";
 }
 
-TEST_F(TutorialTest, TheHintToDashStaysWhileOthersHaveABite) {
+TEST_F(TutorialTest, ABiteOnAnotherPlayersHookDoesNotEndTheDashHint) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::Dash);
     GameContext& game = *player.Game();
@@ -85,12 +86,13 @@ TEST_F(TutorialTest, TheHintToDashStaysWhileOthersHaveABite) {
     }
 }
 
-// What hides a lesson goes again, but the fish would rest on, and never fight.
-TEST_F(TutorialTest, TheLessonOfAFightComesBack) {
+// The fish rests until the player has completed the lesson. If the lesson did not come back after a popup had hidden
+// it, the fish would never fight.
+TEST_F(TutorialTest, TheLessonAboutFightsComesBackAfterAPopup) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::FishFight);
     ASSERT_TRUE(angler.WaitForBite());
-    for (bool isFirst : {true, false}) { // it waits for the player, and comes again
+    for (bool isFirst : {true, false}) { // first a popup delays the lesson, then another one hides it
         MessagePopup::Show(angler.Menus().Canvas(), "", "");
         if (isFirst) player.Game()->EntityManager().Send(EMLineStrain(*angler.Boat().Hook(), angler.Boat(), true));
         EXPECT_FALSE(Tutorial().IsTutorialActive(TutorialID::FishFight));
@@ -100,8 +102,8 @@ TEST_F(TutorialTest, TheLessonOfAFightComesBack) {
     }
 }
 
-// Who learns to reel sees no fish yet.
-TEST_F(TutorialTest, AHookTornOffIsSeenOnlyWithItsFish) {
+// While players learn to reel, fish are invisible. The hooks that are stuck in them must be invisible, too.
+TEST_F(TutorialTest, AHookInAFishIsInvisibleAsLongAsTheFishIs) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     constexpr uint32_t FISH = 1000000, HOOK = FISH + 1;
     GameContext& game = *player.Game();
@@ -110,7 +112,7 @@ TEST_F(TutorialTest, AHookTornOffIsSeenOnlyWithItsFish) {
     EXPECT_EQ(game.DecoratorManager().FindDecorator(HOOK)->Object().GetBelow<SpriteRenderer>()->Alpha(), 0);
 }
 
-TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
+TEST_F(TutorialTest, TheLessonAboutLevelsLeadsThroughTheMenuToTheFishBook) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     PlayerFishBook& entries = player.Game()->Player().FishBook();
     entries.Sync({{.HashedId = CRC::CRC16("fishPerch"), .Scale = 1.2f, .Count = 5}});
@@ -124,9 +126,9 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
     ASSERT_TRUE(IsPointedAt(*hud.PauseButton));
     OrvelLabel* raise = angler.FindLabel("txt_upgradeFishButtonQuickLink");
     ASSERT_TRUE(raise);
-    angler.Tap(*raise); // what costs something rests in the dark
+    angler.Tap(*raise); // during a lesson, buttons that cost something don't react
     EXPECT_EQ(angler.FindLabel("txt_upgradeFishButtonQuickLink"), raise);
-    for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) { // the second one lies under the open menu
+    for (OrvelWidget* step : {hud.PauseButton, hud.FishbookButton}) { // the open menu covers the second one
         ASSERT_TRUE(IsPointedAt(*step));
         angler.Tap(*step);
         player.Wait(0.5);
@@ -138,7 +140,7 @@ TEST_F(TutorialTest, TheWayToTheFishBookLeadsThroughTheMenu) {
     EXPECT_TRUE(IsPointedAt(*book->GetUpgradableFishWidget()));
 }
 
-TEST_F(TutorialTest, WhoHasRaisedAFishIsNotRemindedOfIt) {
+TEST_F(TutorialTest, LevellingUpAFishPreventsTheReminder) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     for (bool hasRaised : {true, false}) {
         BecomeRichAndLearn(TutorialID::LevelUpFishReminder);
@@ -150,7 +152,7 @@ TEST_F(TutorialTest, WhoHasRaisedAFishIsNotRemindedOfIt) {
     }
 }
 
-TEST_F(TutorialTest, TheFirstLessonAboutRaisingLeavesTheSecondOne) {
+TEST_F(TutorialTest, TheFirstLevelUpLessonDoesNotCompleteTheReminder) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::LevelUpFish);
     PlayerTutorialManager& lessons = player.Game()->Player().TutorialManager();
@@ -162,11 +164,11 @@ TEST_F(TutorialTest, TheFirstLessonAboutRaisingLeavesTheSecondOne) {
     EXPECT_TRUE(Tutorial().IsTutorialActive(TutorialID::LevelUpFishReminder));
 }
 
-TEST_F(TutorialTest, ALessonsButtonPressesNothingBelowIt) {
+TEST_F(TutorialTest, TappingALessonsButtonPressesNothingBelowIt) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     GameHudView& hud = angler.Menus().HudView();
     OrvelWidget& friends = *hud.AvatarsTray->FriendButton;
-    auto touchLowerEdge = [&] { // there the button lies over another one
+    auto touchLowerEdge = [&] { // there, the lesson's button covers the one for friends
         OrvelLabel* text = angler.FindLabel("txt_tutorialKeepFishingContinue");
         ASSERT_TRUE(text);
         Vec2 place{friends.GetScreenPosition().X, text->GetScreenPosition().Y};
@@ -203,12 +205,12 @@ TEST_F(TutorialTest, TheFirstTapOnAFriendCodeButtonOpensIt) {
     EXPECT_TRUE(Tutorial().IsCompleted(TutorialID::Friends));
 }
 
-TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
+TEST_F(TutorialTest, TheFishThatALessonPointsAtCanBeTapped) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     player.End();
     server::Store kept(server.Folder() + "/server.db");
     kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
-    // The turtle completes a collection, and the book opens there; the goldfish costs less, and is far above.
+    // The turtle completes a collection, so the book opens there. The goldfish, which costs less, is far above.
     for (auto [fish, count] : {std::pair{"fishGoldfish", 10}, {"fishSeaTurtle", 1}})
         kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) SELECT uid, ?, 1500000, ?, 0 FROM users",
                     {CRC::CRC16(fish), count});
@@ -230,10 +232,10 @@ TEST_F(TutorialTest, TheFishToRaiseCanBeTouched) {
         player.Wait(0.5);
         auto* near = dynamic_cast<FishBookUpgradeMenuView*>(canvas.Peek());
         ASSERT_TRUE(near);
-        EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay);  // else it leads into the shop
-        EXPECT_FALSE(angler.FindLabel("...", near->Object())); // its ranking has come
+        EXPECT_EQ(IsPointedAt(*near->UpgradeButton), canPay);  // without coins, it would lead to the shop
+        EXPECT_FALSE(angler.FindLabel("...", near->Object())); // the player's rank has been loaded
         PlayerFishBook& entries = player.Game()->Player().FishBook();
-        entries.Sync({entries.GetByHashedId(near->Fish().HashedId())}); // told as it was, it ends no lesson
+        entries.Sync({entries.GetByHashedId(near->Fish().HashedId())}); // an update without changes ends no lesson
         player.Wait(0.5);
         EXPECT_EQ(IsLifted(*near->UpgradeButton), canPay);
         canvas.Close(*near);

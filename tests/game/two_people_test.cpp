@@ -1,5 +1,5 @@
-// Two people on one screen, as in a development run: each sees what the other does, and what they are to each other
-// holds, however slow the line of one of them is.
+// Two clients on one screen, as in a development run. Each player sees what the other does, and both know whether they
+// are friends, even if one of them has a slow connection.
 
 #include "accounts_services/friends/social_manager.h"
 #include "accounts_services/friends/widget_user_compact.h"
@@ -73,7 +73,7 @@ struct TwoPeopleTest : testing::Test {
         return nullptr;
     }
     std::string Stage(Person person) { return Game(person)->GameParameters().GameStageConfig.Id; }
-    template<class Change> bool Return(Change change) { // to a server that remembers no rooms
+    template<class Change> bool Return(Change change) { // restarts clients and server, with changes to the database
         Player.End();
         Server.End();
         {
@@ -104,13 +104,13 @@ struct TwoPeopleTest : testing::Test {
     bool Tap(Person person, OrvelWidget& widget) {
         return TapFound(person, [&] { return &widget; });
     }
-    bool TapName(Person person, const std::string& name) { // wherever it stands
+    bool TapName(Person person, const std::string& name) { // wherever it is shown
         return TapFound(person, [&] { return Finger.FindLabel(name, Finger.Menus().Canvas().Peek()->Object()); });
     }
     template<class Widget> bool TapA(Person person) {
         return TapFound(person, [&] { return Finger.Menus().Canvas().Peek()->Object().template GetBelow<Widget>(); });
     }
-    void BackToSea(Person person) { // a touch beside a popup closes it
+    void BackToSea(Person person) { // closes popups by tapping outside them
         Player.Turn = person;
         for (int i = 0; i < 5 && !Finger.IsAtSea(); ++i) {
             Player.Tap(Finger.Menus().HudView().GetScreenPosition() + Vec2{-250, -230});
@@ -118,7 +118,8 @@ struct TwoPeopleTest : testing::Test {
         }
         EXPECT_TRUE(Finger.IsAtSea()) << Finger.Menus().Canvas().Peek()->TypeName();
     }
-    // The button over a boat: to speak over the own one, and about the player over another that is looked at
+    // Finds the button over a boat. The one over the player's own boat opens the quick chat. The one over the boat that
+    // the camera follows opens the details of its player.
     OrvelButton* OverBoat(bool isOwn) {
         OrvelButton* found = nullptr;
         Player.Own().ForEachBelow<BoatHudView>([&](BoatHudView& view) {
@@ -140,7 +141,8 @@ struct TwoPeopleTest : testing::Test {
         Player.Wait(0.1);
         DeviceInput::PressKey(KeyCode::Return, false);
     }
-    // Whether the name of the other one is written at his boat and below, in the colour of friends or of strangers
+    // Returns whether this player sees the other's name, both at the boat and in the avatar tray, in the colour of
+    // friends or of strangers.
     bool Reads(Person person, const std::string& name, bool isFriend) {
         Player.Turn = person;
         Color colour = ColorUtil::Parse(MenuConstants::ColorFromUsername(false, isFriend));
@@ -158,7 +160,7 @@ struct TwoPeopleTest : testing::Test {
             [&](BoatHudView& view) { isAtBoat |= !view.IsOwn() && stands(view.Object()); });
         return isAtBoat && stands(Finger.Menus().HudView().AvatarsTray->Object());
     }
-    bool Sees(Person person, const std::string& words, Person speaker) { // over the speaker's boat
+    bool Sees(Person person, const std::string& words, Person speaker) { // whether they appear over the speaker's boat
         Player.Turn = person;
         auto isThere = [&] {
             bool found = false;
@@ -171,7 +173,7 @@ struct TwoPeopleTest : testing::Test {
     }
 };
 
-TEST_F(TwoPeopleTest, WhoNamesHimselfDoesNotNameTheOther) {
+TEST_F(TwoPeopleTest, EnterSubmitsOnlyTheNameUnderTheMouse) {
     for (Person person : {Ann, Ben}) ASSERT_TRUE(Tap(person, "txt_registrationLoginGuest"));
     auto button = [&](Person person) { return Player.Turn = person, Player.FindButton("txt_registrationSubmit"); };
     ASSERT_TRUE(Player.WaitFor([&] { return button(Ann) && button(Ben); }));
@@ -180,10 +182,10 @@ TEST_F(TwoPeopleTest, WhoNamesHimselfDoesNotNameTheOther) {
     EXPECT_TRUE(!button(Ann) && button(Ben));
 }
 
-TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
+TEST_F(TwoPeopleTest, FriendsCanBeInvitedHeardMutedAndRemoved) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
-    ASSERT_TRUE(Return([&](server::Store& store) { // high enough for the pass, with which Ann may write
+    ASSERT_TRUE(Return([&](server::Store& store) { // a level with the pass, which Ann needs to write messages
         store.Change("UPDATE users SET xp = 360, last_stage = 'gameStageAdventure' || (1 + (uid = ?))", {ben});
     }));
     for (Person person : {Ann, Ben}) {
@@ -202,25 +204,25 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     Vec2 invite = Player.FindButton("txt_friendInvite")->GetScreenPosition();
     for (int i = 0; i < 2; ++i) Player.Tap(invite);
     Player.Wait(2);
-    Finger.Menus().Canvas().Pop(); // the word that he is invited, which comes once
+    Finger.Menus().Canvas().Pop(); // the message that Ben is invited, which must come only once
     EXPECT_FALSE(Finger.FindLabel("txt_friendInvitedTitle"));
     BackToSea(Ann);
 
-    // Ben comes, from where the line is slow.
+    // Ben joins Ann, over a slow connection.
     Rest.Delay(0.3);
     Sea.DelayNewCallers(0.3);
     ASSERT_TRUE(Tap(Ben, "txt_joinServerInviteConfirmLabel"));
     ASSERT_TRUE(SeeEachOther());
-    EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start does not lead there again
-    BackToSea(Ben);                                  // from what is on offer
+    EXPECT_FALSE(Preferences::HasKey("Invitation")); // the next start won't lead there again
+    BackToSea(Ben);                                  // closes the offer that has opened
 
-    // Ann invites him again, though he is there.
+    // Ann invites Ben again, although he is already there.
     Game(Ann)->Backend().VraskManager()->Invite(ben, {});
     Player.Turn = Ben;
     EXPECT_FALSE(Player.WaitFor([&] { return Player.FindButton("txt_joinServerInviteConfirmLabel"); }, 8));
     EXPECT_FALSE(Preferences::HasKey("Invitation"));
 
-    // Ann speaks, and Ben has soon heard enough.
+    // Ann chats with Ben, who then mutes her.
     ASSERT_TRUE(TapFound(Ann, [&] { return OverBoat(true); }) && Tap(Ann, "..."));
     Type("Hello!");
     EXPECT_TRUE(Sees(Ben, "Hello!", Ann));
@@ -235,12 +237,13 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     EXPECT_TRUE(Sees(Ann, "Hello again!", Ann));
     EXPECT_FALSE(Sees(Ben, "Hello again!", Ann));
 
-    // Ann removes Ben while the list that she opened is still on its way.
+    // Ann removes Ben while the friend list that she has requested is still on its way.
     Player.Turn = Ann;
     Finger.Menus().HudView().ChatWindow->SetVisible(false);
     Rest.Delay(2);
     ASSERT_TRUE(OpenFriends(Ann));
-    auto isStranger = [&] { return Finger.FindLabel("txt_friendsSuggestionTitle"); }; // who is here, but no friend
+    // True if the friend list has a section for players in the room who are not friends
+    auto isStranger = [&] { return Finger.FindLabel("txt_friendsSuggestionTitle"); };
     EXPECT_FALSE(isStranger());
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann));
     ASSERT_TRUE(Tap(Ann, "txt_friendRemoveConfirmationButton") && Tap(Ann, "txt_friendRemoveConfirmationButton"));
@@ -256,7 +259,7 @@ TEST_F(TwoPeopleTest, FriendsMeetTalkAndPart) {
     EXPECT_TRUE(Game(Ben)->ChatManager().IsUserMuted(ann));
 }
 
-TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
+TEST_F(TwoPeopleTest, TheFriendListIsUpToDate) {
     ASSERT_TRUE(SignIn() && SeeEachOther());
     auto shows = [&](const char* words) {
         EXPECT_TRUE(OpenFriends(Ann));
@@ -266,25 +269,25 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
         return isShown;
     };
 
-    // Somebody beside her, of whom she has asked nothing for a while
+    // Ben is in Ann's room, but her client's record of where he is has become old.
     User& known = *Game(Ann)->SocialManager().GetCachedUser(Uid(Ben));
     known.PlayerRecord->UpdateDateTime = known.PlayerRecord->UpdateDateTime.AddSeconds(-400);
     Rest.Delay(2);
     EXPECT_TRUE(shows("txt_friendsOnline"));
     Rest.Delay(0);
 
-    auto findAdd = [&] { // beside his card
+    auto findAdd = [&] { // the button next to the other player's card
         OrvelButton* add = nullptr;
         if (auto* card = Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>())
             card->Parent()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& one) { add = &one; });
         return add;
     };
     std::string ben = Uid(Ben);
-    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann)); // a stranger, about whom there is nothing to tell
+    ASSERT_TRUE(OpenFriends(Ann) && TapA<WidgetUserCompact>(Ann)); // a tap on a stranger's card opens nothing
     ASSERT_TRUE(TapFound(Ann, findAdd));
     EXPECT_TRUE(Player.WaitFor([&] { return IsFriend(Ann, ben); }, 5));
 
-    // The list changes under her finger, which was not for who stands there now.
+    // The list changes just before Ann taps. Her tap was not meant for the player who is there now.
     Game(Ann)->SocialManager().RemoveFriend(ben);
     ASSERT_TRUE(Player.WaitFor([&] { return Finger.FindLabel("txt_friendsSuggestionTitle"); }, 5));
     Player.Frame();
@@ -296,7 +299,7 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     BackToSea(Ann);
     EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
 
-    // The list that she opens is asked for again, and other news come before the answer about who is at sea.
+    // Opening the list requests it again. Updates that arrive before the reply must not make Ben look offline.
     Rest.Delay(0.3);
     ASSERT_TRUE(OpenFriends(Ann));
     for (int i = 0; i < 90; ++i) {
@@ -307,7 +310,7 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     Rest.Delay(0);
     BackToSea(Ann);
 
-    // What Ben changes is there when she looks.
+    // Changes that Ben makes are there when Ann opens the list.
     ASSERT_TRUE(OpenFriends(Ben) && Player.WaitFor([&] { return IsFriend(Ben, Uid(Ann)); }, 5));
     BackToSea(Ben);
     Game(Ben)->SocialManager().RemoveFriend(Uid(Ann));
@@ -317,7 +320,7 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     Player.Wait(1);
     EXPECT_FALSE(shows("txt_friendsSuggestionTitle"));
 
-    // News of somebody come while her finger is on his card.
+    // An update arrives while Ann's finger is on Ben's card. The tap must still count.
     ASSERT_TRUE(OpenFriends(Ann));
     Player.Wait(1);
     auto& card = *Finger.Menus().Canvas().Peek()->Object().GetBelow<WidgetUserCompact>();
@@ -335,17 +338,17 @@ TEST_F(TwoPeopleTest, TheListOfFriendsShowsThemAsTheyAre) {
     Player.Wait(2);
     EXPECT_FALSE(shows("txt_friendsOnline"));
     ASSERT_TRUE(OpenFriends(Ann));
-    PlayerRecord record; // as if he had left only now
+    PlayerRecord record; // as if Ben had left only now
     record.UID = ben, record.RoomID = "left", record.UpdateDateTime = DateTime::UtcNow();
     Game(Ann)->SocialManager().GetFriend(ben)->PublicUser->UpdateServerInfo(record);
     Game(Ann)->SocialManager().Events().UsersReceivedEvent.Raise({});
     ASSERT_TRUE(TapA<WidgetUserCompact>(Ann) && Player.Tap("txt_friendJoin"));
     Player.Wait(1);
     EXPECT_TRUE(Player.FindButton("txt_friendJoinOffline"));
-    EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // nor in the list behind it
+    EXPECT_FALSE(Finger.FindLabel("txt_friendsOnline")); // the list behind the popup says the same
 }
 
-TEST_F(TwoPeopleTest, AStrangerWhoLeavesIsNoLongerAmongThoseWhoAreHere) {
+TEST_F(TwoPeopleTest, AStrangerWhoLeavesDisappearsFromTheFriendList) {
     ASSERT_TRUE(SignIn() && SeeEachOther() && OpenFriends(Ann));
     auto isListed = [&] {
         Player.Turn = Ann;
@@ -357,7 +360,7 @@ TEST_F(TwoPeopleTest, AStrangerWhoLeavesIsNoLongerAmongThoseWhoAreHere) {
     EXPECT_TRUE(Player.WaitFor([&] { return !isListed(); }, 5));
 }
 
-TEST_F(TwoPeopleTest, WhoFollowEachOtherAtTheSameTimeMeet) {
+TEST_F(TwoPeopleTest, FriendsWhoJoinEachOtherAtTheSameTimeMeet) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {
@@ -377,12 +380,12 @@ TEST_F(TwoPeopleTest, WhoFollowEachOtherAtTheSameTimeMeet) {
     Player.Tap(join[Ben]);
     Player.Wait(5);
     ASSERT_TRUE(SeeEachOther());
-    EXPECT_TRUE(bens.Live()); // he has waited for her, and sees her
+    EXPECT_TRUE(bens.Live()); // Ben has stayed in his room, where Ann has joined him
     Player.Turn = Ben;
     EXPECT_TRUE(Finger.IsAtSea());
-    BackToSea(Ann); // from what is on offer
+    BackToSea(Ann); // closes the offer that has opened
 
-    // Ben goes elsewhere while Ann reads who is here.
+    // Ben sails to another stage while Ann has the friend list open.
     ASSERT_TRUE(OpenFriends(Ann));
     const std::string next = "gameStageAdventure" + std::string(Stage(Ann).ends_with("1") ? "2" : "1");
     Game(Ben)->ConnectToGameStage(next);
@@ -390,7 +393,7 @@ TEST_F(TwoPeopleTest, WhoFollowEachOtherAtTheSameTimeMeet) {
     EXPECT_TRUE(Player.WaitFor([&] { return Finger.FindLabel(Game(Ann)->Localization().GetString(place)); }, 5));
     BackToSea(Ann);
 
-    // He calls her, and comes himself when she puts that off: the next start does not lead her after him any more.
+    // Ben invites Ann, she puts it off, and he joins her instead. Her next start must not follow the old invitation.
     ASSERT_TRUE(Player.WaitFor([&] { return Game(Ben) && Stage(Ben) == next; }));
     Game(Ben)->Backend().VraskManager()->Invite(ann, {});
     ASSERT_TRUE(Tap(Ann, "txt_joinServerInviteCancelLabel"));
@@ -400,14 +403,15 @@ TEST_F(TwoPeopleTest, WhoFollowEachOtherAtTheSameTimeMeet) {
     EXPECT_FALSE(Preferences::HasKey("Invitation"));
 }
 
-TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
+TEST_F(TwoPeopleTest, NewNamesAndFriendshipsAreShownInTheRoomAtOnce) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {
         store.Change("INSERT INTO friends (uid, friend) VALUES (?1, ?2), (?2, ?1)", {ann, ben});
     }));
     ASSERT_TRUE(SeeEachOther());
-    for (Person person : {Ann, Ben}) Game(person)->ClientContext().SendBaitMultiplierRequest(2); // the other isn't told
+    // Each reply updates the player's info, but only on their own client.
+    for (Person person : {Ann, Ben}) Game(person)->ClientContext().SendBaitMultiplierRequest(2);
     Player.Wait(2);
     EXPECT_TRUE(Reads(Ann, Name(Ben), true));
     EXPECT_TRUE(Reads(Ben, Name(Ann), true));
@@ -433,13 +437,13 @@ TEST_F(TwoPeopleTest, NamesAndFriendshipsReachWhoIsThere) {
     EXPECT_TRUE(Reads(Ben, "Anna", true));
 }
 
-TEST_F(TwoPeopleTest, EverNewGuestsBesideAPlayerDoNotCutHisLine) {
+TEST_F(TwoPeopleTest, ManyNewPlayersInARoomDoNotDisconnectTheOthers) {
     ASSERT_TRUE(SignIn());
     uint64_t same = Game(Ann)->ClientId();
     server::Store(Server.Folder() + "/server.db")
         .Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('guest349', 'Last', '', '')");
     for (int i = 100; i < 350; ++i) {
-        Game(Ann)->SocialManager().GetPublicUser("guest" + std::to_string(i)); // as for whoever comes in
+        Game(Ann)->SocialManager().GetPublicUser("guest" + std::to_string(i)); // as for each player who joins
         Player.Wait(0.05);
         ASSERT_TRUE(Game(Ann) && Game(Ann)->ClientId() == same) << i;
     }
@@ -447,7 +451,7 @@ TEST_F(TwoPeopleTest, EverNewGuestsBesideAPlayerDoNotCutHisLine) {
     EXPECT_TRUE(Game(Ann)->SocialManager().GetCachedUser("guest349"));
 }
 
-TEST_F(TwoPeopleTest, WhoAcceptsTooLateHearsThatTheHostHasLeft) {
+TEST_F(TwoPeopleTest, AcceptingTooLateSaysThatTheHostHasLeft) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {
@@ -467,7 +471,7 @@ TEST_F(TwoPeopleTest, WhoAcceptsTooLateHearsThatTheHostHasLeft) {
     EXPECT_EQ(Stage(Ben), place);
 }
 
-TEST_F(TwoPeopleTest, WhoIsLookedAtIsShownAsHeIs) {
+TEST_F(TwoPeopleTest, APlayersDetailsShowTheCurrentBoatAndStatus) {
     ASSERT_TRUE(SignIn());
     std::string ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {
@@ -490,7 +494,7 @@ TEST_F(TwoPeopleTest, WhoIsLookedAtIsShownAsHeIs) {
     EXPECT_TRUE(isAtSea());
     EXPECT_FALSE(showsTug());
 
-    // He takes another boat.
+    // Ben changes his boat.
     GameContext& game = *Game(Ben);
     game.ClientContext().SendKitInventoryRequest(GoodsType::Boat);
     ASSERT_TRUE(Player.WaitFor([&] {
@@ -507,7 +511,7 @@ TEST_F(TwoPeopleTest, WhoIsLookedAtIsShownAsHeIs) {
     EXPECT_TRUE(Player.WaitFor([&] { return !isAtSea(); }, 5));
 }
 
-TEST_F(TwoPeopleTest, OneCanReportTheOther) {
+TEST_F(TwoPeopleTest, APlayerCanReportAnother) {
     ASSERT_TRUE(SignIn() && SeeEachOther());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(TapName(Ben, Name(Ann)) && TapFound(Ben, [&] { return OverBoat(false); }));
@@ -519,14 +523,14 @@ TEST_F(TwoPeopleTest, OneCanReportTheOther) {
     EXPECT_EQ(reports[0].Text(0) + reports[0].Text(1), ann + ben);
     EXPECT_EQ(ReportUserReason(reports[0].Number(2)), ReportUserReason::Cheating);
     Finger.Menus().Canvas().Pop();
-    EXPECT_TRUE(Player.FindButton("txt_userReportButton")); // the question is gone
+    EXPECT_TRUE(Player.FindButton("txt_userReportButton")); // the list of reasons has closed
 }
 
 struct FullRoomTest : TwoPeopleTest {
     FullRoomTest() : TwoPeopleTest(7) {}
 };
 
-TEST_F(FullRoomTest, AFriendComesInAtAnyLevelAndAfterADroppedLine) {
+TEST_F(FullRoomTest, AFriendCanJoinAtAnyLevelAndAgainAfterADisconnect) {
     const std::string far = "gameStageAdventure8", home = GameStageDatabase::AdventureFirstGameStageID;
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
@@ -540,7 +544,7 @@ TEST_F(FullRoomTest, AFriendComesInAtAnyLevelAndAfterADroppedLine) {
     ASSERT_TRUE(OpenFriends(Ben) && TapA<WidgetUserCompact>(Ben) && Tap(Ben, "txt_friendJoin"));
     ASSERT_TRUE(SeeEachOther());
 
-    // Ann goes home, and Ben's line drops.
+    // Ann returns to the first stage, and then Ben's connection drops.
     Game(Ann)->ConnectToGameStage(home);
     ASSERT_TRUE(Player.WaitFor([&] { return Game(Ann) && Stage(Ann) == home; }));
     Weak<GameContext> before = *Game(Ben);
@@ -551,8 +555,8 @@ TEST_F(FullRoomTest, AFriendComesInAtAnyLevelAndAfterADroppedLine) {
     EXPECT_EQ(Stage(Ben), home);
 }
 
-TEST_F(TwoPeopleTest, WhoFollowsAFriendIntoAFullRoomHearsOfIt) {
-    auto shrink = [](const char*, auto& table) { // nobody has room for a second one
+TEST_F(TwoPeopleTest, JoiningAFriendInAFullRoomShowsAMessage) {
+    auto shrink = [](const char*, auto& table) { // each room has space for only one player
         if constexpr (std::is_same_v<std::decay_t<decltype(table)>, GameStageDatabase>) {
             auto toOne = [](const char*, auto& stages) {
                 for (GameStageConfig& stage : stages) stage.MaxPlayerCount = 1;
@@ -566,7 +570,7 @@ TEST_F(TwoPeopleTest, WhoFollowsAFriendIntoAFullRoomHearsOfIt) {
     Game(Ben)->SocialManager().AddFriend(ann);
     auto isTold = [&] { return Finger.FindLabel("txt_friendRoomFullMessage"); };
     Player.Wait(5);
-    EXPECT_FALSE(isTold()); // who came by himself
+    EXPECT_FALSE(isTold()); // Ben has not followed anybody
     BackToSea(Ben);
 
     ASSERT_TRUE(OpenFriends(Ben) && TapA<WidgetUserCompact>(Ben) && Tap(Ben, "txt_friendJoin"));
@@ -583,7 +587,7 @@ TEST_F(TwoPeopleTest, WhoFollowsAFriendIntoAFullRoomHearsOfIt) {
     EXPECT_TRUE(Player.WaitFor(isTold, 20));
     BackToSea(Ben);
 
-    // Where nobody can tell, he fishes on.
+    // If the server can't say who is in the room, the game just goes on.
     int failures = 0;
     Rest.Rewrite([&](std::string& words) {
         if (words.find(R"("Players")") == std::string::npos) return;
@@ -596,7 +600,7 @@ TEST_F(TwoPeopleTest, WhoFollowsAFriendIntoAFullRoomHearsOfIt) {
     EXPECT_FALSE(isTold() || Player.FindButton("txt_backendReboot"));
 }
 
-TEST_F(FullRoomTest, WhatStandsAtABoatOrFishIsNeverInTheMiddleOfTheScreen) {
+TEST_F(FullRoomTest, LabelsOfBoatsAndFishNeverFlashAtTheScreenCentre) {
     int shown = 0, astray = 0;
     auto look = [&]<class View>(std::type_identity<View>) {
         Scene::Current().Root().ForEachBelow<View>([&](View& view) {
@@ -611,7 +615,7 @@ TEST_F(FullRoomTest, WhatStandsAtABoatOrFishIsNeverInTheMiddleOfTheScreen) {
         look(std::type_identity<FishHudView>());
     });
     ASSERT_TRUE(SignIn());
-    Player.Wait(15); // the others fish
+    Player.Wait(15); // meanwhile the simulated players fish
     EXPECT_GT(shown, 0);
     EXPECT_EQ(astray, 0);
 }
@@ -620,7 +624,7 @@ struct LessonsTest : TwoPeopleTest {
     LessonsTest() : TwoPeopleTest(0, true) {}
 };
 
-TEST_F(LessonsTest, WhoseAreOverCanVisitThem) {
+TEST_F(LessonsTest, PlayersWhoFinishedTheTutorialCanVisitAFriendThere) {
     ASSERT_TRUE(SignIn());
     std::string ann = Uid(Ann), ben = Uid(Ben);
     ASSERT_TRUE(Return([&](server::Store& store) {
@@ -635,7 +639,8 @@ TEST_F(LessonsTest, WhoseAreOverCanVisitThem) {
     ASSERT_TRUE(Player.WaitFor([&] { return Game(Ben) && Stage(Ben) != Stage(Ann); }));
     Player.Turn = Ben;
     Player.Wait(2);
-    EXPECT_FALSE(Finger.FindLabel("0", Player.Own().GetBelow<WidgetPlayerFisherScore>()->Object())); // what he caught
+    // Ben's catches in the tutorial count for his score.
+    EXPECT_FALSE(Finger.FindLabel("0", Player.Own().GetBelow<WidgetPlayerFisherScore>()->Object()));
     EXPECT_FALSE(server::Store(Server.Folder() + "/server.db")
                      .Select("SELECT 1 FROM scores WHERE board = 'local:adventure:fishGoldfish' AND uid = ?", {ben})
                      .empty());
@@ -646,11 +651,11 @@ TEST_F(LessonsTest, WhoseAreOverCanVisitThem) {
     EXPECT_FALSE(Player.WaitFor(isSentAway, 5));
 }
 
-TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
+TEST_F(TwoPeopleTest, PlayersSeeEachOthersBoatHookAndFish) {
     ASSERT_TRUE(SignIn() && SeeEachOther());
     GameContext &first = *Game(Ann), &second = *Game(Ben);
 
-    // Who reads the chat is shown as busy, and is asked nothing meanwhile.
+    // A player who reads the chat is shown as busy, and no popups open meanwhile.
     auto occupation = [&] {
         auto seen = first.ClientContext().ClientsManager().GetClient(second.ClientId());
         return seen ? seen->Config.CurrentOccupation : PlayerOccupation::None;
@@ -665,30 +670,30 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
         EXPECT_NE(isAsked, isReading);
     }
 
-    // The first one fishes, and the other one watches.
+    // Ann fishes, and Ben watches.
     Vec2 middle = first.GameCamera().Camera().WorldToScreen(first.GameCamera().Object().WorldPosition());
     ASSERT_TRUE(Player.WaitFor([&] { return Boat(Ann, Ann)->SM().IsIn(BoatStates::Idle); }));
-    auto hooked = [&]() -> FishEntity* { // as the other one sees it
+    auto hooked = [&]() -> FishEntity* { // the fish on Ann's hook, as Ben's client shows it
         for (FishEntity* fish : second.EntityManager().GetEntitiesByType<FishEntity>())
             if (fish->OwnerId() == first.ClientId()) return fish;
         return nullptr;
     };
     for (int i = 0; i < 5 && !hooked(); ++i) {
         Player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
-        if (Player.WaitFor([&] { return hooked(); }, 30)) Player.Wait(0.5); // a strong one tears itself off
+        if (Player.WaitFor([&] { return hooked(); }, 30)) Player.Wait(0.5); // a strong fish gets away by then
     }
     ASSERT_TRUE(hooked());
-    EXPECT_TRUE(Player.WaitFor([&] { // on a slow line both lag behind, each for itself
+    EXPECT_TRUE(Player.WaitFor([&] { // the hook and the fish may lag behind independently
         Vec3 hook = Boat(Ann, Ben)->Hook()->Position();
         return hook.Y < 0 && hooked() && (hook.XY() - hooked()->Position().XY()).Length() < 2;
     }));
     EXPECT_TRUE(Boat(Ben, Ben)->SM().IsIn(BoatStates::Idle));
 
-    // The second one reels its hook in, in the other half.
+    // Ben reels in his hook, in the other half of the screen.
     middle = second.GameCamera().Camera().WorldToScreen(second.GameCamera().Object().WorldPosition());
     BoatEntity& boat = *Boat(Ben, Ben);
     auto isIn = [&] { return boat.SM().IsIn(BoatStates::PostCollect); };
-    for (int i = 0; i < 6 && !isIn(); ++i) { // a fish may tear it off
+    for (int i = 0; i < 6 && !isIn(); ++i) { // again if a fish has broken the line
         Player.WaitFor([&] { return boat.SM().IsIn(BoatStates::Idle) && boat.CanCast(); }, 10);
         Player.Swipe({middle.X - 80, middle.Y + 60}, {middle.X + 100, middle.Y - 60});
         Player.Wait(1);
@@ -698,10 +703,10 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
     }
     EXPECT_TRUE(isIn());
     DeviceInput::EndTouch(1);
-    Player.Wait(0.1); // a finger steers, and the camera goes along
+    Player.Wait(0.1); // the finger may have steered the boat, which the camera follows
 
-    // Where their boats are side by side, both names can be read, and what both say at once, beside the way to mute
-    // the one that is looked at.
+    // When the boats are in the same place, the names and chat messages of both players can be read, and don't cover
+    // the button that opens the other player's details.
     Boat(Ben, Ben)->Object().SetPosition(Boat(Ann, Ben)->Position());
     second.GameplayManager().FollowBoat(Boat(Ann, Ben));
     std::string ann = Uid(Ann), ben = Uid(Ben);
@@ -721,7 +726,7 @@ TEST_F(TwoPeopleTest, EachSeesTheOthersBoatHookAndFish) {
             EXPECT_TRUE(place.Max.Y <= button.Min.Y || place.Min.Y >= button.Max.Y) << written;
     }
 
-    bool isBack = false; // to the own boat, when the one that was watched leaves
+    bool isBack = false; // true once the camera is back at Ben's own boat, after Ann's has gone
     second.GameplayManager().Events().BoatFollowedEvent.Join(
         Finger, [&](BoatEntity& boat, bool begins) { isBack = begins && boat.IsMaster(); });
     Player.Turn = Ann;

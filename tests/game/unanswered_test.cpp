@@ -1,4 +1,5 @@
-// On a slow line a player touches again before the first touch is answered, and asks for nothing more.
+// On a slow connection, players tap again before the first request has been answered. The second tap must not do
+// anything more.
 
 #include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/ads/game_ads_controller.h"
@@ -27,9 +28,9 @@ struct UnansweredTest : testing::Test {
     FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Hasty{Player};
-    static constexpr double ONE_WAY = 0.6, LONG = 15; // seconds; a line that is silent for 20 is given up
+    static constexpr double ONE_WAY = 0.6, LONG = 15; // seconds; connections that are silent for 20 are closed
 
-    // A player with plenty of money, and with what else is changed
+    // Starts with plenty of money, and with these changes to the database.
     template<class Change> bool Begin(Change change) {
         for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
         if (!Player.SignInAsGuest() || !Hasty.Begin()) return false;
@@ -57,7 +58,8 @@ struct UnansweredTest : testing::Test {
 };
 
 struct UnansweredChestTest : UnansweredTest {
-    bool BeginWith(SlotStatus first) { // the others are locked, and one more waits for a free slot
+    // The first chest has this state. The others are locked, and one more waits for a free slot.
+    bool BeginWith(SlotStatus first) {
         return Begin([&](server::Store& kept, const std::string& uid) {
             for (int slot = 0; slot < 4; ++slot)
                 kept.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, ?, ?, ?, 0)",
@@ -77,11 +79,11 @@ private:
     Vec2 _place;
 };
 
-TEST_F(UnansweredChestTest, ADoubleTapOnAReadyOneDoesNotBuyTheNext) {
+TEST_F(UnansweredChestTest, ADoubleTapOnAReadyChestDoesNotBuyTheNext) {
     ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
     Books before = Kept();
     TapSlot(0);
-    // What the server said before it heard of that
+    // An update that the server sent before it received the tap
     PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
     NetworkMessageChestSlotsStatusReply old;
     for (auto& [index, slot] : chests.GetSlots())
@@ -93,10 +95,10 @@ TEST_F(UnansweredChestTest, ADoubleTapOnAReadyOneDoesNotBuyTheNext) {
     EXPECT_EQ(Kept().Gear, before.Gear + 1);
     ASSERT_TRUE(Hasty.TakeRewards());
     TapSlot(0);
-    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the next one
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the chest that waited for a free slot
 }
 
-TEST_F(UnansweredChestTest, NorDoesASecondTapWhenTheLineWasGoneForLong) {
+TEST_F(UnansweredChestTest, ASecondTapAfterALongDelayDoesNotBuyTheNextChest) {
     ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
     Books before = Kept();
     Sea.Hold(true);
@@ -109,35 +111,35 @@ TEST_F(UnansweredChestTest, NorDoesASecondTapWhenTheLineWasGoneForLong) {
     EXPECT_EQ(Kept().Gear, before.Gear + 1);
 }
 
-TEST_F(UnansweredChestTest, ToStartOneIsFreeAlsoWhenAnotherHasBegun) {
+TEST_F(UnansweredChestTest, StartingAChestTakesNoCashWhenAnotherHasJustStarted) {
     ASSERT_TRUE(BeginWith(SlotStatus::Locked));
     int64_t cash = Kept().Cash;
     Sea.HoldAnswers(true);
     TapSlot(0);
     ASSERT_TRUE(Player.Tap("txt_chestSlotStartUnlock"));
     TapSlot(1);
-    EXPECT_TRUE(Hasty.IsAtSea()); // first the answer
+    EXPECT_TRUE(Hasty.IsAtSea()); // nothing opens until the first request has been answered
     Player.Wait(10);
-    TapSlot(1); // none will come, it seems
+    TapSlot(1); // the client no longer waits for the reply
     EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock"));
     Sea.HoldAnswers(false);
     Player.Wait(1);
     ASSERT_TRUE(Player.Tap("txt_chestSlotStartUnlock"));
     Player.Wait(4 * ONE_WAY);
     EXPECT_EQ(Kept().Cash, cash);
-    EXPECT_TRUE(Hasty.FindLabel("txt_chestSlotAlreadyInProgress")); // now the player knows what it costs
+    EXPECT_TRUE(Hasty.FindLabel("txt_chestSlotAlreadyInProgress")); // now the popup shows a price
 
-    // While he reads that, the other one gets ready.
+    // While the player reads that, the first chest becomes ready.
     PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
     NetworkMessageChestSlotsStatusReply ready;
     for (auto& [index, slot] : chests.GetSlots())
         ready.States.push_back({.Status = index ? slot.Status : SlotStatus::Unlocked, .ChestHashedID = slot.Chest.ID});
     chests.UpdateStatus(ready);
     ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
-    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // no countdown has begun that he did not ask for
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // it asks again before it starts unlocking
 }
 
-TEST_F(UnansweredChestTest, AnotherInThePlaceOfAPaidOneIsNoOldNews) {
+TEST_F(UnansweredChestTest, ChestsStillOpenWhenAnEqualOneReplacesAPaidOne) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string& uid) {
         auto rare = CRC::CRC16("chestRare");
         for (int slot = 0; slot < 4; ++slot)
@@ -155,7 +157,7 @@ TEST_F(UnansweredChestTest, AnotherInThePlaceOfAPaidOneIsNoOldNews) {
     EXPECT_TRUE(Player.FindButton("txt_chestSlotOpenNow"));
 }
 
-TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
+TEST_F(UnansweredTest, ADoubleTapLevelsUpAFishOnceAtTheShownPrice) {
     uint16_t sardine = CRC::CRC16("fishSardine");
     ASSERT_TRUE(Begin([&](server::Store& kept, const std::string& uid) {
         kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) VALUES (?, ?, 100, 50, 0)",
@@ -170,7 +172,7 @@ TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
     for (int level : {1, 2}) {
         int64_t coins = Kept().Coins;
         int price = book.GetUpgradeCost(fish)->Amount;
-        game.ClientContext().SendRequestFishBook(); // its answer is from before
+        game.ClientContext().SendRequestFishBook(); // the reply will be from before the upgrade
         Player.Wait(ONE_WAY);
         TapTwice(dynamic_cast<FishBookUpgradeMenuView&>(*Canvas().Peek()).UpgradeButton->GetScreenPosition(),
                  level == 1 ? ONE_WAY : LONG);
@@ -179,7 +181,7 @@ TEST_F(UnansweredTest, AFishIsRaisedOnceAtThePriceThatWasRead) {
     }
 }
 
-TEST_F(UnansweredTest, WhoHasCoinsForOneFishRaisesOne) {
+TEST_F(UnansweredTest, WithCoinsForOneFishOnlyOneIsLevelledUp) {
     int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
     ASSERT_TRUE(Begin([cost](server::Store& kept, const std::string& uid) {
         kept.Change("UPDATE goods SET amount = ? WHERE type = ? AND id = ?",
@@ -197,7 +199,7 @@ TEST_F(UnansweredTest, WhoHasCoinsForOneFishRaisesOne) {
     raise();
     EXPECT_FALSE(offer());
 
-    // If he believes to have more, he is refused, and may go on.
+    // If the client shows more coins than there are, the server refuses, and the player can go on.
     Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, cost}));
     raise();
     Player.Wait(4 * ONE_WAY);
@@ -205,7 +207,7 @@ TEST_F(UnansweredTest, WhoHasCoinsForOneFishRaisesOne) {
     EXPECT_FALSE(offer() || Hasty.Menus().FishBookMenu().AwaitsLevel());
 }
 
-TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
+TEST_F(UnansweredTest, ADoubleTapAddsOrRemovesAFriendOnce) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
     }));
@@ -222,7 +224,7 @@ TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
         EXPECT_TRUE(dynamic_cast<UserPopup*>(Canvas().Peek())) << Canvas().Peek()->TypeName();
     }
 
-    // Nobody hears the question: that is told, he is no less a friend, and the same button asks again.
+    // If the request is lost, the player sees an error, Ben is still a friend, and the same button works again.
     ASSERT_TRUE(Player.Tap("txt_userDetailsAddFriendButton"));
     Player.Wait(4 * ONE_WAY);
     Rest.Hold(true);
@@ -238,7 +240,7 @@ TEST_F(UnansweredTest, WhoBecomesAFriendStaysOneAndWhoGoesIsGone) {
     EXPECT_TRUE(Player.FindButton("txt_userDetailsAddFriendButton"));
 }
 
-TEST_F(UnansweredTest, WhatAnAnswerBringsWaitsForTheLineNotForTheWindow) {
+TEST_F(UnansweredTest, ALateReplyIsShownOnceTheLineIsIn) {
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO users (uid, name, first_login, last_login) VALUES ('ben', 'Ben', '', '')");
     }));
@@ -267,7 +269,7 @@ struct UnansweredLinkTest : UnansweredTest {
     bool IsRefused() { return Hasty.FindLabel("txt_userAccountLinkErrorTitle"); }
 };
 
-TEST_F(UnansweredLinkTest, AnAccountIsLinkedOnce) {
+TEST_F(UnansweredLinkTest, ADoubleTapLinksAnAccountOnce) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
     Open();
     TapTwice(Player.FindButton("txt_userAccountLinkPlayGames")->GetScreenPosition());
@@ -275,7 +277,7 @@ TEST_F(UnansweredLinkTest, AnAccountIsLinkedOnce) {
     EXPECT_FALSE(CloudAuthHelper::IsCurrentUserAnonymous());
 }
 
-TEST_F(UnansweredLinkTest, ARefusalIsToldAlsoToWhoHasGoneOn) {
+TEST_F(UnansweredLinkTest, ARefusalIsShownEvenAfterTheMenuHasClosed) {
     SecureStorage::Set("PlayGames", "secret");
     ASSERT_TRUE(Begin([](server::Store& kept, const std::string&) {
         kept.Change("INSERT INTO providers (provider, key, uid) VALUES ('playgames', ?, 'ben')",
@@ -288,7 +290,7 @@ TEST_F(UnansweredLinkTest, ARefusalIsToldAlsoToWhoHasGoneOn) {
     EXPECT_TRUE(IsRefused());
 }
 
-TEST_F(UnansweredTest, AFilmIsShownOnceAndEndsAlsoWhenTheSessionHas) {
+TEST_F(UnansweredTest, AnAdIsShownOnceAndEndsWithTheSession) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
     auto ask = [&] { Hasty.Menus().Ads().ShowPlacement("adPlacementShrimp", CRC::CRC16("productAdWatchShrimp")); };
     ask();
@@ -298,17 +300,17 @@ TEST_F(UnansweredTest, AFilmIsShownOnceAndEndsAlsoWhenTheSessionHas) {
     EXPECT_TRUE(isShown() && !Player.FindButton("txt_adShowFailedOK"));
     Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::ServerError);
     Player.Wait(12);
-    EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // nobody could pay for it
+    EXPECT_FALSE(isShown() || Player.FindButton("txt_adClose")); // without a session, there is no reward for it
 }
-TEST_F(UnansweredTest, WhoseSessionEndsAsHeSetsSailComesBack) {
+TEST_F(UnansweredTest, ASessionThatEndsDuringAChangeOfStageIsReplaced) {
     ASSERT_TRUE(Begin([](server::Store&, const std::string&) {}));
-    constexpr double ANSWERED = 2 * ONE_WAY + 0.2; // the screen goes black
+    constexpr double ANSWERED = 2 * ONE_WAY + 0.2; // when the reply has come, and the screen turns black
     for (double seconds : {ONE_WAY, ANSWERED}) {
         SCOPED_TRACE(seconds);
         Player.Game()->ConnectToGameStage("gameStageAdventure2");
         Player.Wait(seconds);
         Player.Own().GetBelow<WebSocketClient>()->Disconnect(DisconnectReason::OtherDevice);
-        Player.Wait(5); // the next game has begun below the message
+        Player.Wait(5); // the next session has started below the message
         Weak<GameContext> next = Player.Game();
         ASSERT_TRUE(next.Live() && Player.Tap("txt_errorBrinehallOtherDeviceButton"));
         ASSERT_TRUE(Player.WaitFor([&] { return !next.Live() && Player.IsInRoom(); }, 20));

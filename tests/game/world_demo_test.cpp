@@ -1,4 +1,4 @@
-// Every world and every fisher can be looked at without a server.
+// The demos show each world and each fisher without a server.
 
 #include "app/session/game_camera_controller.h"
 #include "engine/render/image_file.h"
@@ -15,7 +15,7 @@ namespace {
 TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
     LogCapture log;
     SigningKey::Load(Files::GameDataFolder());
-    ScriptedPlayer player; // for its window and finger
+    ScriptedPlayer player; // for its scene and its finger
     player.End();
     NewChild<TestWorld>(player.Stage().Root());
     TestWorldController* world = nullptr;
@@ -27,10 +27,10 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
     };
     auto& sky = *player.Stage().Root().GetBelow<Sky>();
     for (auto& layer : sky.Object().Children())
-        if (layer->Name() == "ParallaxBackground") // a shore stands on the water
+        if (layer->Name() == "ParallaxBackground") // shores and other backgrounds begin at the water
             EXPECT_NEAR(BoundsBelow(*layer).Min.Y, -0.5f, 0.1f);
     auto& camera = *player.Stage().Root().GetBelow<GameCameraController>();
-    for (float end : {-1000.f, 1000.f}) { // dunes reach as far as one can see, though they pass faster
+    for (float end : {-1000.f, 1000.f}) { // the sea floor fills the screen, even at the ends of the world
         camera.SetPosition(end, 0);
         player.Frame();
         player.Stage().Root().ForEachBelow<Ground>([&](Ground& ground) {
@@ -45,16 +45,16 @@ TEST(WorldDemoTest, StepsThroughTheWorldsAndMakesNewFloors) {
         if (const char* folder = std::getenv("TIDEWAKE_PICTURES"))
             player.SavePicture(folder + ("/world" + std::to_string(i)) + ".png");
         tap("GENERATE NEW GROUND");
-        tap(">"); // the last such button: of the weather
+        tap(">"); // taps the last such button, which changes the weather
         player.Tap(player.FindButtons(">")[0]->GetScreenPosition());
         player.Wait(0.2);
     }
     EXPECT_EQ(skins, "WorldTropical WorldReef WorldFjord WorldMist WorldLagoon WorldAzure WorldDeep WorldMoon ");
-    EXPECT_EQ(world->GetWorldConfig().SkinId, "WorldTropical"); // round and round
+    EXPECT_EQ(world->GetWorldConfig().SkinId, "WorldTropical"); // after the last world comes the first one
 }
 
 TEST(WorldDemoTest, StepsThroughTheFishersBothWays) {
-    ScriptedPlayer player; // for its window and finger
+    ScriptedPlayer player; // for its scene and its finger
     player.End();
     NewChild<ZooFisherToggle>(player.Stage().Root());
     std::string names;

@@ -1,6 +1,6 @@
-// Loaded into a server before all else, it shows what a power cut would leave: TIDEWAKE_DISK has the database's files
-// as they were when they were last brought to the disk, which takes its time here. As long as a file "hangs" lies
-// there, so does the disk; without the folder it fails.
+// Preloaded into a server, to simulate power cuts. It replaces fdatasync(), so that the folder TIDEWAKE_DISK has the
+// database's files as of their last sync, which is all that a power cut would leave. Each sync takes at least 20 ms.
+// While that folder contains a file "hangs", syncs hang; without the folder, they fail.
 #include <cerrno>
 #include <filesystem>
 #include <fstream>
