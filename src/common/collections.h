@@ -1,4 +1,4 @@
-// Pools, random choices, and dictionaries that are stored as plain lists.
+// Object pools, random choices, and a dictionary that is stored as a list.
 #pragma once
 
 #include "engine/random.h"
@@ -15,7 +15,7 @@ public:
     virtual void Recycle(T& element) = 0;
 };
 
-// What a pool hands out: OnInit at each use, Recycle at its end gives it back.
+// An object from a pool. The pool calls OnInit each time it hands the object out; Recycle returns it to the pool.
 template<class T> class IPoolable {
 public:
     virtual ~IPoolable() = default;
@@ -23,7 +23,8 @@ public:
     virtual void OnInit(Pool<T>& pool) = 0;
 };
 
-// Hands out what has rested longest. A limited pool gives nothing when none rests, a growing one makes another.
+// Hands out the free element that has been unused the longest. If none is free, a limited pool returns null, and a
+// growing one creates another.
 template<class T> class RestingPool : public Pool<T> {
 public:
     RestingPool(int initSize, bool grows, std::function<T*()> create) : _create(std::move(create)), _grows(grows) {
@@ -51,7 +52,7 @@ template<class T> struct GrowingPool : RestingPool<T> {
     GrowingPool(int initSize, std::function<T*()> create) : RestingPool<T>(initSize, true, std::move(create)) {}
 };
 
-// Takes the oldest element back from its user when all are out.
+// Hands out its elements in turn. One that is still in use is recycled first, which takes it from its user.
 template<class T> class CircularPool : public Pool<T> {
 public:
     CircularPool(int capacity, std::function<T*()> create)
@@ -76,7 +77,7 @@ private:
     size_t _index = 0;
 };
 
-// Items by the id they carry (GetId), in order of insertion; a record stores them as a list.
+// A dictionary of items that know their own ids (GetId). They keep the order of insertion and are saved as a list.
 template<class Item, class Id = std::string> class SerializableDictionary {
 public:
     std::vector<Item>& Items() { return _serializedDict; }
@@ -86,7 +87,7 @@ public:
                                   [&](auto& item) { return item.GetId() == id; });
         return found == _serializedDict.end() ? nullptr : &*found;
     }
-    Item& Set(Item item) { // replaces one of the same id
+    Item& Set(Item item) { // replaces an item with the same id
         if (Item* old = Find(item.GetId())) return *old = std::move(item);
         return _serializedDict.emplace_back(std::move(item));
     }
@@ -94,7 +95,7 @@ public:
         return std::erase_if(_serializedDict, [&](auto& item) { return item.GetId() == id; }) > 0;
     }
     template<class Visitor> void Fields(Visitor& field) { field("_serializedDict", _serializedDict); }
-    void AfterReading() { // of two with one id the later one holds
+    void AfterReading() { // of several items with the same id, keeps the last
         for (size_t i = 0; i < _serializedDict.size();)
             if (std::any_of(_serializedDict.begin() + long(i) + 1, _serializedDict.end(),
                             [&](auto& item) { return item.GetId() == _serializedDict[i].GetId(); }))
@@ -107,7 +108,7 @@ private:
     std::vector<Item> _serializedDict;
 };
 
-// A weighted random choice. Empty, or with weights that sum up to nothing, it picks the empty value.
+// A weighted random choice. Returns an empty value if there are no items or all weights are 0.
 template<class T> class WeightedList {
 public:
     void Add(T obj, int weight) {
@@ -143,7 +144,7 @@ struct ListExtension {
     template<class T> static T PickOne(const std::vector<T>& list, Random& random = Random::Global()) {
         return list.empty() ? T() : list[size_t(random.Int(0, int(list.size())))];
     }
-    // With a count as large as the list: the list as it is.
+    // If count is at least the size of the list, returns the whole list in its old order.
     template<class T>
     static std::vector<T> PickMultiple(std::vector<T> list, int count, Random& random = Random::Global()) {
         if (count >= int(list.size())) return list;

@@ -1,4 +1,5 @@
-// The 16-bit id of every configuration row: the CRC-16/ARC of its text id. Messages and goods carry it.
+// Computes the 16-bit id of a configuration row, which is the CRC-16/ARC of its text id. Messages and goods refer to
+// rows by this number.
 #pragma once
 
 #include "engine/standard.h"

@@ -1,4 +1,4 @@
-// A moment, counted in steps of 100 ns since 0001-01-01. The earliest one stands for "never".
+// A point in time, counted in steps of 100 ns since 0001-01-01. Min() also stands for "never" or "unknown".
 #pragma once
 
 #include "engine/clock.h"
@@ -22,12 +22,12 @@ struct DateTime {
 
     constexpr int64_t UnixSeconds() const { return (Ticks - TICKS_AT_1970) / TICKS_PER_SECOND; }
     constexpr double SecondsSince(DateTime earlier) const { return double(Ticks - earlier.Ticks) / TICKS_PER_SECOND; }
-    constexpr DateTime AddSeconds(double seconds) const { // stops at the ends of time
+    constexpr DateTime AddSeconds(double seconds) const { // the result is clamped to Min() and Max()
         double ticks = double(Ticks) + seconds * TICKS_PER_SECOND;
         if (!(ticks > 0)) return Min();
         return ticks >= double(LATEST) ? Max() : DateTime{Ticks + int64_t(seconds * TICKS_PER_SECOND)};
     }
-    DateTime Date() const { return {Ticks - Ticks % (86400 * TICKS_PER_SECOND)}; } // midnight before it
+    DateTime Date() const { return {Ticks - Ticks % (86400 * TICKS_PER_SECOND)}; } // midnight at the start of that day
 
     struct Fields {
         int Year, Month, Day, Hour, Minute, Second;

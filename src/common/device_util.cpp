@@ -52,7 +52,7 @@ void DeviceUtil::AddNotchDevices(std::span<const std::string> modelNames) {
     NotchPhoneModelNames().insert(modelNames.begin(), modelNames.end());
 }
 
-// A test of the layouts may say that this is such a phone.
+// Setting::NOTCH makes any device count as a phone with a notch, to try out the layouts.
 bool DeviceUtil::HasNotch() {
     static const bool pretends = std::getenv(Setting::NOTCH);
     static const std::string model = ModelName();
@@ -70,13 +70,13 @@ void DeviceUtil::OpenLink(Component& asker, const std::string& address, std::fun
         LogWarning("Nothing here opens " + address);
         Scene::Post(asker, onNothingOpens);
     };
-    // The address is one argument of the program, never a part of a command line.
+    // The address is passed as an argument and not through a shell, so it cannot contain commands.
     const char* arguments[] = {"xdg-open", address.c_str(), nullptr};
     pid_t process;
     if (!IsLink(address) ||
         posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ))
         return fail();
-    std::thread waiting([process, fail] { // it fails where there is no browser
+    std::thread waiting([process, fail] { // xdg-open exits with an error if no program opens the address
         int status = 0;
         if (waitpid(process, &status, 0) == process && status) fail();
     });

@@ -1,4 +1,4 @@
-// What kind of phone this is, and its browser.
+// Facts about the device, and links that open in its browser or mail program.
 #pragma once
 
 #include <functional>
@@ -11,12 +11,13 @@ class Component;
 
 struct DeviceUtil {
     static std::string ModelName();  // never empty
-    static std::string SystemName(); // with its version
+    static std::string SystemName(); // operating system with its version
     static void AddNotchDevices(std::span<const std::string> modelNames);
     static bool HasNotch();
-    // Opens web and mail addresses in the player's own program for them, and refuses anything else.
+    // Opens a web or mail address in the player's browser or mail program, and refuses other kinds of address. Calls
+    // onNothingOpens if nothing has been opened.
     static void OpenLink(Component& asker, const std::string& address, std::function<void()> onNothingOpens);
-    static std::string WebPage(const std::string& path); // of the product; its address is the installation's setting
+    static std::string WebPage(const std::string& path); // address of a page on the game's website; see Setting::WEB
 };
 
 }

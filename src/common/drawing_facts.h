@@ -1,4 +1,5 @@
-// What the game must know of its drawings besides the pictures: where a fisher stands in a boat, where a rod ends.
+// Facts about the drawings that the pictures themselves don't contain, such as where a fisher stands in a boat or where
+// a rod ends.
 #pragma once
 
 #include "engine/json.h"
@@ -7,9 +8,9 @@
 namespace tidewake {
 
 struct DrawingFacts {
-    static JsonNode Of(const char* kind);                   // "fisher"
-    static JsonNode Of(const char* kind, const char* name); // "boats", "BoatRaft"; nothing when it is unknown
-    static Vec2 Point(JsonNode node, Vec2 otherwise = {});  // [x, y] in world units
+    static JsonNode Of(const char* kind);                   // such as "fisher"
+    static JsonNode Of(const char* kind, const char* name); // such as "boats", "BoatRaft"; empty if unknown
+    static Vec2 Point(JsonNode node, Vec2 otherwise = {});  // reads [x, y], in world units
 };
 
 }

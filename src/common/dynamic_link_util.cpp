@@ -10,7 +10,7 @@ std::string DynamicLinkUtil::CreateLongDynamicLink(const std::string& method, co
     return DeviceUtil::WebPage("/") + PercentEncode(method) + "/" + PercentEncode(param);
 }
 
-// Without a service that shortens them, the long link does the same.
+// There is no service that shortens links, so this passes on the long one.
 void DynamicLinkUtil::CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
                                              std::function<void(std::string link)> onShortLinkGenerationFinished) {
     if (!onShortLinkGenerationFinished) return;

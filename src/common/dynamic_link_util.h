@@ -1,4 +1,4 @@
-// Links that lead into the game: to a friend, or to where somebody fishes.
+// Links that open the game, such as one that adds a friend.
 #pragma once
 
 #include "engine/component.h"
@@ -6,7 +6,7 @@
 namespace tidewake {
 
 struct DynamicLinkUtil {
-    // Answers in a later frame with a short link, or with an empty text when none could be made.
+    // Calls back in a later frame. An empty link means that none could be made.
     static void CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
                                        std::function<void(std::string link)> onShortLinkGenerationFinished);
     static std::string CreateLongDynamicLink(const std::string& method, const std::string& param);

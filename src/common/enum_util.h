@@ -1,4 +1,4 @@
-// Names of enumerators, found by the compiler. Values from 0 to 63 and 255 have names.
+// The names of enumerators, found at compile time. Only values from 0 to 63 and 255 can have names.
 #pragma once
 
 #include "engine/log.h"
@@ -9,7 +9,8 @@ namespace tidewake {
 
 namespace detail {
 template<auto VALUE> constexpr std::string_view EnumeratorName() {
-    std::string_view text = __PRETTY_FUNCTION__; // "… [VALUE = tidewake::Rarity::Rare]", or a cast for no enumerator
+    // Ends in "[VALUE = tidewake::Rarity::Rare]", or in "[VALUE = (tidewake::Rarity)9]" if 9 has no name.
+    std::string_view text = __PRETTY_FUNCTION__;
     text = text.substr(text.find("VALUE = ") + 8);
     text.remove_suffix(1);
     return text[0] == '(' ? std::string_view() : text.substr(text.rfind(':') + 1);
@@ -30,7 +31,7 @@ struct EnumUtil {
 
     template<class T> static constexpr bool IsDefined(T value) { return !Name(value).empty(); }
 
-    // All members, in the order of their numbers
+    // All enumerators, in ascending order
     template<class T> static constexpr auto Values() {
         std::vector<T> values;
         for (auto& [value, name] : detail::ENUMERATORS<T>)
@@ -38,7 +39,8 @@ struct EnumUtil {
         return values;
     }
 
-    // A member's name or its number. A number that no member has gives the default without a word.
+    // Parses the name or the number of an enumerator. If there is no such enumerator, returns the default. For an
+    // unknown name, it also logs a warning if logWarning is true.
     template<class T> static T Parse(std::string_view s, T defaultValue, bool logWarning) {
         for (auto& [value, name] : detail::ENUMERATORS<T>)
             if (!name.empty() && name == s) return value;

@@ -7,7 +7,8 @@
 
 namespace tidewake {
 
-// Names are made of game data, which may be a stranger's: none leads to a file elsewhere.
+// Names come from game data, which a stranger's server may have sent. Without slashes, they cannot lead to files in
+// other folders.
 std::string FileUtil::GetDefaultTexturePath(const std::string& filename) {
     std::string name = filename;
     std::ranges::replace_if(name, [](char c) { return c == '/' || !c; }, '_');
@@ -49,7 +50,7 @@ void RemoteFileLoader::GetRemoteTexture(const std::string& url, std::function<vo
         onError);
 }
 
-// The limit covers the whole transfer, however alive it is.
+// The limit applies to the whole transfer, even if data is still arriving.
 Task RemoteFileLoader::GetRemoteFileCR(std::string url, std::function<void(std::string bytes)> onFileLoaded,
                                        ErrorCallback onError) {
     constexpr double LIMIT = 3; // seconds of real time

@@ -1,4 +1,4 @@
-// Catch photos as files, and files from the net.
+// Stores photos of catches, and downloads files.
 #pragma once
 
 #include "engine/component.h"
@@ -7,13 +7,14 @@
 namespace tidewake {
 
 struct FileUtil {
-    static std::string GetDefaultTexturePath(const std::string& filename); // of the photo with this name
+    static std::string GetDefaultTexturePath(const std::string& filename); // path of the photo with this name
     static void SaveTexture(const Image& texture, const std::string& filename);
     static bool HasTexture(const std::string& filename);
     static std::optional<Image> LoadTexture(const std::string& filename);
 };
 
-// Downloads whole files. Exactly one of the two is called for each, in a later frame; neither once the loader is gone.
+// Downloads files. Each request calls exactly one of its two callbacks, once and in a later frame. No callback comes
+// after the loader is destroyed.
 class RemoteFileLoader : public Component {
 public:
     using ErrorCallback = std::function<void(long status, std::string reason)>;

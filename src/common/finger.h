@@ -1,5 +1,5 @@
-// One touch from its beginning to its end, and one key press. Whoever takes one keeps it and reads it every frame while
-// the handler updates it.
+// A Finger is one touch from its beginning to its end, a Keystroke one key press. The listener that takes one keeps it
+// and reads it every frame, while the InputHandler updates it.
 #pragma once
 
 #include "engine/device/device_input.h"
@@ -8,7 +8,7 @@ namespace tidewake {
 
 enum class MouseButton : int8_t { None = -1, Left = 0, Right = 1, Middle = 2 };
 
-// A device touch, or the mouse dressed up as one.
+// A touch of the screen, or the mouse treated as one.
 struct FakeTouch {
     int fingerId = -1;
     Vec2 position; // pixels from the lower left corner
@@ -32,7 +32,7 @@ public:
     float TravelInCM() const { return _travel; }
     Vec2 PositionPixels() const { return Touch.position; }
     Vec2 DeltaPositionPixels() const { return _way; }
-    // The way between the two latest updates; not divided by time.
+    // Despite its name, this is the distance between the last two updates, not divided by time.
     Vec2 VelocityPixelsPerSecond() const { return _currentPosition - _lastPosition; }
     bool IsFinished() const { return Touch.phase == TouchPhase::Ended || Touch.phase == TouchPhase::Canceled; }
     void Cancel() { Touch.phase = TouchPhase::Canceled; }
@@ -42,9 +42,9 @@ public:
     static float ScreenDPI();
 
 private:
-    double _startTime; // game time
+    double _startTime; // in game time
     float _travel = 0; // centimetres
-    Vec2 _way;         // pixels; where it lies changes also when the phone is turned
+    Vec2 _way;         // pixels moved since the touch began; turning the phone changes the position, but not this
     Vec2 _startPosition, _currentPosition, _lastPosition;
 };
 

@@ -1,4 +1,4 @@
-// The server's clock, as this device sees it.
+// The server's time, derived from this device's clock.
 #pragma once
 
 #include "common/date_time.h"
@@ -10,10 +10,10 @@ public:
     explicit GameDateTime(int64_t timeOffset = 0) : _timeOffset(timeOffset) {}
 
     DateTime UtcNow() const { return {DateTime::UtcNow().Ticks + _timeOffset}; }
-    // What the device's own clock will say then, which may be wrong
+    // Returns what this device's own clock, which may be wrong, shows at the given server time.
     DateTime OnDevice(DateTime date) const { return {date.Ticks - _timeOffset}; }
-    // Whether something that rests so many seconds at most does so until then. A later end is from a clock that was
-    // wrong.
+    // True if a cooldown that ends at this time is still running. If the end is further away than the longest possible
+    // cooldown, it was computed with a wrong clock, and the cooldown counts as over.
     bool IsResting(DateTime end, double longest) const {
         double left = end.SecondsSince(UtcNow());
         return left > 0 && left <= longest;
@@ -21,7 +21,7 @@ public:
     void UpdateOffset(int64_t timeOffset) { _timeOffset = timeOffset; }
 
 private:
-    int64_t _timeOffset; // of the server from this device, in ticks of 100 ns
+    int64_t _timeOffset; // server time minus device time, in ticks of 100 ns
 };
 
 }

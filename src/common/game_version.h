@@ -1,9 +1,10 @@
-// Which version of the game this is. Servers and game data are made for one version each.
+// The version of the game. Each server and each set of game data is made for one version.
 //
-// When the messages between client and server change, the compiler asks for their new sum. If older games would misread
-// them (protocol/wire.fbs says when), raise the version too, unless nobody else has this one yet: the players are then
-// told to update, and whoever runs a server lets its proxy know the new version (see the README). The same holds for
-// new fish, seas and gear, which older games have no drawings for.
+// When you change the messages between client and server, the build fails and shows their new checksum. Enter it as
+// MESSAGES. If older games would misread the new messages (protocol/wire.fbs explains when), raise the version too,
+// unless nobody else has the current one yet. Players with an older game are then told to update, and whoever runs a
+// server must tell its proxy the new version (see the README). Raise it for new fish, seas and gear as well, because
+// older games have no drawings for them.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +14,8 @@ namespace tidewake {
 
 struct GameVersion {
     static std::string GetGameVersion() { return "1.1.0"; }
-    static constexpr uint16_t MESSAGES = 31693; // their sum
-    static std::string GetBuildNumber();        // grows with every change; "unknown" when the build left none
+    static constexpr uint16_t MESSAGES = 31693; // checksum of the messages, see above
+    static std::string GetBuildNumber();        // number of commits; "unknown" if the build had no git history
     static std::string GetVersionAndBuild() { return GetGameVersion() + "." + GetBuildNumber(); }
 };
 

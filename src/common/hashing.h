@@ -1,4 +1,4 @@
-// Digests, and random bytes that nobody can guess.
+// Digests, Base64, and random bytes that nobody can guess.
 #pragma once
 
 #include "engine/standard.h"
@@ -7,10 +7,10 @@ namespace tidewake {
 
 class Hashing {
 public:
-    // The key that proves game data to be the publisher's: a setting of the installation, read at start.
+    // Sets the key that signs game data, so that manipulated data is noticed. Call it at start.
     static void SetKey(std::string key);
     static bool HasKey();
-    static std::string ComputeHash(std::initializer_list<std::string_view> messages); // Base64 of the keyed digest
+    static std::string ComputeHash(std::initializer_list<std::string_view> messages); // Base64 of the HMAC-SHA1
 
     static std::string HmacSha1(std::string_view key, std::initializer_list<std::string_view> messages); // 20 bytes
     static std::string HmacSha256(std::string_view key, std::string_view message);                       // 32 bytes

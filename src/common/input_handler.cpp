@@ -9,7 +9,7 @@ namespace tidewake {
 
 namespace {
 
-// Behind all of the same or a higher priority
+// Inserts the entry behind all others that have the same or a higher priority.
 template<class Entry> void InsertByPriority(std::vector<Entry>& entries, Entry entry) {
     auto place =
         std::find_if(entries.begin(), entries.end(), [&](auto& other) { return other.Priority < entry.Priority; });
@@ -63,10 +63,11 @@ bool InputHandler::HasKeys() const { return IsEnabled() && (!_manager || _manage
 bool InputHandler::IsTouching() { return !DeviceInput::Touches().empty() || DeviceInput::MouseIsHeld(0); }
 
 void InputHandler::OnUpdate() {
-    // What closed the layer above is not for this one too: one press of Escape would close two popups.
+    // In the frame in which this handler is enabled, it ignores the input that has just closed the layer above.
+    // Otherwise, one press of Escape would close two popups.
     if (_wokeIn == Scene().Time().Frame) return;
     UpdateFingers();
-    if (IsEnabled()) UpdateMouse(); // a listener may have silenced this handler
+    if (IsEnabled()) UpdateMouse(); // a listener may have disabled this handler
     if (IsEnabled()) UpdateWheel();
     if (IsEnabled()) UpdateKeys();
 }
@@ -107,13 +108,15 @@ void InputHandler::UpdateFingers() {
     }
     for (size_t slot = 0; slot < seen.size(); ++slot)
         if (!seen[slot] && _fingers[slot]) {
-            // Whoever still holds a finger whose end nobody reported must learn of it.
+            // The touch is gone, but its end was never reported. Cancel the finger, so that the listener that holds it
+            // notices.
             if (!_fingers[slot]->IsFinished()) _fingers[slot]->Cancel();
             _fingers[slot].reset();
         }
 }
 
-// A listener may leave, or close the screen that listens: asks those who were there when it began.
+// Offers the finger to one listener after another, until one takes it. A listener may unregister itself or others, so
+// this goes through a copy of the list and skips those that have left.
 void InputHandler::Offer(bool (ITouchListener::*handle)(const FingerRef&), const FingerRef& finger) {
     for (auto& entry : std::vector(_touchListeners))
         if (std::any_of(_touchListeners.begin(), _touchListeners.end(),
@@ -122,7 +125,7 @@ void InputHandler::Offer(bool (ITouchListener::*handle)(const FingerRef&), const
             break;
 }
 
-// The mouse as a touch. It is read after the touches, so it reaches the listeners one frame later.
+// Turns the mouse into a touch. It is read after the touches, so listeners receive it one frame later.
 void InputHandler::UpdateMouse() {
     FakeTouch next;
     next.fingerId = 0;
@@ -149,9 +152,9 @@ void InputHandler::UpdateMouse() {
     _mouseTouch = next;
 }
 
-// The wheel as a finger that drags what lies under the mouse
+// Reports the mouse wheel as a finger that drags what is under the mouse.
 void InputHandler::UpdateWheel() {
-    constexpr float STEP = 0.1f; // of the screen's height
+    constexpr float STEP = 0.1f; // share of the screen's height, per step of the wheel
     if (!GetScrollValue()) return;
     FakeTouch touch;
     touch.position = DeviceInput::MousePosition();

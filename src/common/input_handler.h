@@ -1,4 +1,4 @@
-// The input of one consumer: a canvas, or the game.
+// Touch, mouse and key input for one consumer: a canvas, or the game.
 #pragma once
 
 #include "common/finger.h"
@@ -11,39 +11,43 @@ class InputManager;
 class ITouchListener {
 public:
     virtual ~ITouchListener() = default;
-    virtual bool HandleFinger(const FingerRef& finger) = 0; // true takes the finger
-    virtual bool HandleScroll(const FingerRef& finger) = 0; // one frame of the mouse wheel
+    virtual bool HandleFinger(const FingerRef& finger) = 0; // returns true to take the finger
+    virtual bool HandleScroll(const FingerRef& finger) = 0; // the mouse wheel has turned; returns true to use it
     virtual int GetTouchListenerPriority() = 0;
 };
 
 class IKeyListener {
 public:
     virtual ~IKeyListener() = default;
-    virtual bool HandleKey(const KeystrokeRef& key) = 0; // true consumes the press
+    virtual bool HandleKey(const KeystrokeRef& key) = 0; // returns true to take the key press
     virtual int GetKeyListenerPriority() = 0;
 };
 
-// Turns touches, or the mouse where there are none, into fingers, and offers each new finger and key press to its
-// listeners, the highest priority first, until one takes it. Whatever silences a handler ends its fingers and keys at
-// that moment: nobody goes on steering below a popup.
+// Turns touches, or the mouse if there are none, into fingers. Offers each new finger and key press to its listeners,
+// those with the highest priority first, until one takes it. When a handler is disabled, its fingers and key presses
+// end at once, so that they don't go on steering the boat behind a popup.
 class InputHandler : public Component {
 public:
     static constexpr int MaxFingers = 4;
 
-    InputHandler& Setup(InputManager* manager); // without a manager it is always active
+    InputHandler& Setup(InputManager* manager); // if null, the handler is always active
 
     void SetEnabled(bool enable);
-    // Meanwhile nobody is offered a new finger: it may be on its way to what stood there before.
+    // Offers no new fingers for this long. Call it when the screen has just changed: a tap may still be meant for what
+    // was there before.
     void Rest(float seconds = 0.4f);
 
     void RegisterTouchListener(ITouchListener& listener);
     void UnregisterTouchListener(ITouchListener& listener);
     void RegisterListenerToKey(IKeyListener& listener, KeyCode key);
     void UnregisterListenerFromKey(IKeyListener& listener, KeyCode key);
-    void RegisterKeyListener(IKeyListener& listener); // to every key, before equals that wait for one: it may type
+    // Registers a listener for all keys. It comes before listeners for a single key that have the same priority,
+    // because it may be a text field in which the player types.
+    void RegisterKeyListener(IKeyListener& listener);
     void UnregisterKeyListener(IKeyListener& listener);
 
-    bool HasKeys() const; // of several clients on one screen, the one below the mouse
+    // True if this handler gets the key presses. Of several clients on one screen, only the one under the mouse does.
+    bool HasKeys() const;
     static bool IsTouching();
     static float GetScrollValue() { return DeviceInput::Scroll(); }
 
@@ -58,7 +62,7 @@ private:
     template<class Kind> struct Entry {
         Kind* Listener;
         int Priority;
-        KeyCode Key = KeyCode::None; // none: every key
+        KeyCode Key = KeyCode::None; // None: all keys
     };
 
     void UpdateFingers();
@@ -70,7 +74,7 @@ private:
     std::array<FingerRef, MaxFingers> _fingers; // by touch id
     std::vector<KeystrokeRef> _keystrokes;      // of the keys that are held
     FakeTouch _mouseTouch;
-    uint64_t _wokeIn = 0;                               // frame
+    uint64_t _wokeIn = 0;                               // the frame in which it was last enabled
     std::vector<Entry<ITouchListener>> _touchListeners; // highest priority first
     std::vector<Entry<IKeyListener>> _keyListeners;
     InputManager* _manager = nullptr;

@@ -5,23 +5,23 @@
 
 namespace tidewake {
 
-// Keeps every input handler. Of the enabled ones only those of the highest priority are active, so that a layer on top
-// silences all below it.
+// Manages all input handlers. Of the enabled ones, only those with the highest priority are active, so that a layer on
+// top blocks the input of all layers below it.
 class InputManager {
 public:
     InputHandler& CreateInputHandler(SceneObject& owner, int priority, bool enabled);
     void SetHandlerEnabled(InputHandler& handler, bool enabled);
-    void RemoveInputHandler(InputHandler& handler); // the others stay as they are until the next change
+    void RemoveInputHandler(InputHandler& handler); // other handlers stay as they are until the next RefreshHandlers
     void RefreshHandlers();
     bool IsBelowMouse() const;
 
-    Rect Part{0, 0, 1, 1}; // of the screen
+    Rect Part{0, 0, 1, 1}; // the part of the screen that this client fills
 
 private:
     struct HandlerEntry {
         InputHandler* Handler;
         int Priority;
-        bool Enabled; // what its owner wants
+        bool Enabled; // as set by its owner, even while a higher priority blocks it
     };
     std::vector<HandlerEntry> _entries;
 };

@@ -8,11 +8,11 @@
 namespace tidewake {
 
 namespace {
-using AnyLanguage = Language; // a name that no member hides
+using AnyLanguage = Language; // for LocalizationManager, where the member Language() hides the enum
 const StringConfig INVALID;
 const std::string EMPTY;
 
-const LanguageConfig* Find(Language language) { // none for Debug
+const LanguageConfig* Find(Language language) { // null for Language::Debug
     auto found = std::ranges::find(LANGUAGES, language, &LanguageConfig::Language);
     return found == std::end(LANGUAGES) ? nullptr : found;
 }
@@ -37,7 +37,7 @@ const StringConfig& StringDatabase::GetStringConfig(std::string_view key) const 
 
 void StringDatabase::Add(StringConfig config) {
     _stringConfig.push_back(std::move(config));
-    AfterReading(); // the keys have moved
+    AfterReading(); // rebuilds the index, whose keys point into the vector
 }
 
 void StringDatabase::AfterReading() {
@@ -126,7 +126,7 @@ std::string TimeUtil::FormatTime(const LocalizationManager& localizationManager,
             ++count;
         }
     }
-    return StringUtil::Trim(text); // each part may end in the space before the next one
+    return StringUtil::Trim(text); // each part may end in a space
 }
 
 DateTime TimeUtil::Parse(std::string_view dateStr, DateTime defaultDate) {

@@ -1,4 +1,4 @@
-// Every text the player reads: keys that begin with "txt_", looked up in the table of the game data.
+// All texts that the player reads. The code names them by keys that begin with "txt_"; the texts are in the game data.
 #pragma once
 
 #include "common/text_format.h"
@@ -6,10 +6,10 @@
 
 namespace tidewake {
 
-// The options keep the number, so a new one comes last.
+// The player's options store these numbers, so add new languages at the end.
 enum class Language { English, French, Spanish, Italian, German, PortugueseBrazil, Debug };
 
-// One key with its texts. An empty one falls back to English.
+// A key and its text in each language. If a text is empty, the English one is shown.
 struct StringConfig {
     std::string Key, English, French, Italian, German, Spanish, PortugueseBrazil;
 
@@ -22,10 +22,10 @@ struct StringConfig {
 
 struct LanguageConfig {
     enum Language Language;
-    const char* Name;                 // of its column in the sheets
-    std::string StringConfig::* Text; // of a key
-    std::string_view DeviceCode;      // how the names of a device's languages begin
-    const char* Label = nullptr;      // in the settings, which offer only languages that have one
+    const char* Name;                 // name of the language's column in the sheets
+    std::string StringConfig::* Text; // the member that holds its text
+    std::string_view DeviceCode;      // how the device's language setting begins: "fr" for fr_CA
+    const char* Label = nullptr;      // name in the settings, which offer only languages that have one
 };
 
 inline constexpr LanguageConfig LANGUAGES[] = {
@@ -44,7 +44,7 @@ template<class Visitor> void StringConfig::Fields(Visitor& field) {
 
 class StringDatabase {
 public:
-    const StringConfig& GetStringConfig(std::string_view key) const; // an invalid one when there is none
+    const StringConfig& GetStringConfig(std::string_view key) const; // returns an invalid config if the key is unknown
     const std::vector<StringConfig>& All() const { return _stringConfig; }
     void Add(StringConfig config);
 
@@ -53,7 +53,7 @@ public:
 
 private:
     std::vector<StringConfig> _stringConfig;
-    std::unordered_map<std::string_view, size_t> _indexByKey; // views of the keys above
+    std::unordered_map<std::string_view, size_t> _indexByKey; // its keys are views into _stringConfig
     bool _isParsed = false;
 };
 
@@ -77,7 +77,7 @@ public:
     static const std::string& GetLongest(const StringConfig& sc);
 
     static constexpr enum Language DEFAULT_LANGUAGE = Language::English;
-    static enum Language GetDefaultLanguage(); // the device's
+    static enum Language GetDefaultLanguage(); // the device's language, or English if the game doesn't have it
 
 private:
     const StringDatabase* _strings;
@@ -87,7 +87,7 @@ private:
 struct TimeUtil {
     static constexpr DateTime InvalidDate = DateTime::Min();
 
-    // "1d 2h", with at most so many parts
+    // Returns a text such as "1d 2h", with at most componentsMax parts.
     static std::string FormatTime(const LocalizationManager& localizationManager, float secondsTotal,
                                   int componentsMax);
     static DateTime Parse(std::string_view dateStr, DateTime defaultDate);

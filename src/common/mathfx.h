@@ -15,7 +15,7 @@ struct Mathfx {
 };
 
 struct ColorUtil {
-    static Color Parse(std::string_view c);  // #rrggbb or #rrggbbaa; black, with an error, for anything else
+    static Color Parse(std::string_view c);  // #rrggbb or #rrggbbaa; otherwise logs an error and returns black
     static std::string ParseToHexa(Color c); // #RRGGBB
 };
 

@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// The frame's clock stands still during a frame, so the lengths are taken from the clock itself.
+// The scene's time doesn't advance during a frame, so the callback is timed with the real clock.
 Task Metronome::PreciseLoopCR(int ticksPerSecond, std::function<void()> callback) {
     double bedTime = Clock::Seconds(), expectedSleep = 0;
     while (true) {

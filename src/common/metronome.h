@@ -1,4 +1,4 @@
-// Loops and waits on the game's clocks.
+// Repeated, delayed and retried actions.
 #pragma once
 
 #include "engine/component.h"
@@ -6,20 +6,21 @@
 namespace tidewake {
 
 struct Metronome {
-    // Calls back at once, then so many times a second of real time: each wait is shortened by the callback's own length
-    // and by what the last wait took too long. Lost ticks are not caught up. Start it on the component that it serves.
+    // Calls back at once, and then ticksPerSecond times per second of real time. Each wait is shortened by the duration
+    // of the callback and by the delay of the last wait. Missed ticks are not made up for. Start this task on the
+    // component that the callback belongs to, so that both end together.
     static Task PreciseLoopCR(int ticksPerSecond, std::function<void()> callback);
 };
 
 enum class TimeMode : uint8_t { RealTime, GameTime };
 
-// A span of time that animations ask how far it has come.
+// A span of time, for animations that need to know how much of it has passed.
 class Duration {
 public:
     Duration(const Scene& scene, float delay, TimeMode timeMode);
     double GetTime() const;
-    float Value01() const; // 0 for a span of no length
-    bool IsDone() const;   // not in the moment of its end, but after it
+    float Value01() const; // share of the span that has passed, from 0 to 1; 0 if it has no length
+    bool IsDone() const;   // true only after the end, not at the exact moment
 
 private:
     const Scene& _scene;
@@ -28,16 +29,16 @@ private:
 };
 
 struct ComponentExtension {
-    // Component::After, but the wait may be cut short; the action runs all the same.
+    // Like Component::After, but the action runs early if shouldSkip returns true.
     static TaskHandle After(Component& component, TimeMode timeMode, float wait, std::function<void()> f,
                             std::function<bool()> shouldSkip);
 };
 
-// Runs an action again after a random wait that grows with each try.
+// Retries an action after a random wait. The longest possible wait grows with each try.
 class ExponentialBackoffRetry : public Component {
 public:
     ExponentialBackoffRetry& Setup(float defaultWait);
-    void Retry(std::function<void()> retry); // ignored while one waits
+    void Retry(std::function<void()> retry); // ignored while another retry is pending
     void Reset();
 
 private:

@@ -9,7 +9,7 @@ struct AudioClipSettings {
     explicit AudioClipSettings(std::string assetName) : AssetName(std::move(assetName)) {}
 
     std::string AssetName; // resource path
-    float Volume = 1;      // before the master volume
+    float Volume = 1;      // multiplied by the master volume
     bool Loop = true;
     bool Fade = true;
 };
@@ -21,11 +21,11 @@ public:
     MusicManager& Setup(float volume);
     void SetVolume(float volume);
 
-    void Play(const AudioClipSettings& clipSettings); // nothing when it plays already
+    void Play(const AudioClipSettings& clipSettings); // does nothing if it is already playing
     void Stop();
 
 private:
-    SoundPlayer* _soundPlayer = nullptr; // on the same object
+    SoundPlayer* _soundPlayer = nullptr; // a component of the same object
     Weak<SoundSource> _audioSource;
     const SoundClip* _playingClip = nullptr;
     float _masterVolume = 1;

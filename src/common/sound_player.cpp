@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-constexpr int LOOKS = 4; // for a source that does not play
+constexpr int LOOKS = 4; // how many sources to try for an idle one; if none is idle, the last is reused
 
 void SoundPlayer::PlayClip(const SoundClip* clip, float volume, float pitch) {
     PlayClipAtPitch(clip, volume, pitch == 0 ? Random::Global().Float(0.9f, 1.1f) : pitch);
@@ -28,7 +28,7 @@ void SoundPlayer::PlayClip(SoundSource& source, const SoundClip* clip, float vol
 }
 
 void SoundPlayer::PlayClipAtPitch(SoundSource& source, const SoundClip* clip, float volume, float pitch) {
-    source.Stop(); // the sound before keeps its pitch to its end
+    source.Stop(); // otherwise the sound that is still playing would change its pitch
     source.SetPitch(pitch);
     PlayClip(source, clip, volume);
 }
@@ -69,7 +69,7 @@ Task SoundPlayer::FadeVolumeCR(uint32_t name, float from, float to, float t) {
     double start = Scene().Time().Real;
     while (true) {
         auto fade = std::ranges::find(_fades, name, &Fade::Name);
-        if (fade == _fades.end()) co_return; // something else began on its source
+        if (fade == _fades.end()) co_return; // another sound or fade has begun on the source
         auto passed = float(Scene().Time().Real - start);
         SoundSource* source = fade->Source.Live();
         bool done = !source || passed > t;

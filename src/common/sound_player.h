@@ -1,36 +1,37 @@
-// All sounds of one owner: single ones on 16 sources in rotation, a master volume, and fades on real time.
+// Plays the sounds of one component: short ones on 16 sources that take turns, loops on sources of their own. Fades run
+// in real time.
 #pragma once
 
 #include "engine/sound/sound_source.h"
 
 namespace tidewake {
 
-// Volumes are given before the master volume.
+// All volumes are multiplied by the master volume.
 class SoundPlayer : public Component {
 public:
-    // On the next source. A pitch of 0 draws one from 0.9 to 1.1.
+    // These play on the next source of the pool. In PlayClip, a pitch of 0 means a random one from 0.9 to 1.1.
     void PlayClip(const SoundClip* clip, float volume, float pitch);
     void PlayClipAtPitch(const SoundClip* clip, float volume, float pitch);
-    void PlayClipAtPitch(std::span<const SoundClip* const> clips, float volume, float pitch); // one of them
-    void PlayClipOffset(const SoundClip* clip, float volume, float offset); // begins so many seconds into the clip
+    void PlayClipAtPitch(std::span<const SoundClip* const> clips, float volume, float pitch); // plays a random clip
+    void PlayClipOffset(const SoundClip* clip, float volume, float offset); // starts offset seconds into the clip
 
-    // On a given source, which keeps the pitch it had unless one is given.
+    // These play on the given source. It keeps its pitch, unless a new one is given.
     void PlayClip(SoundSource& source, const SoundClip* clip, float volume);
     void PlayClipAtPitch(SoundSource& source, const SoundClip* clip, float volume, float pitch);
     void PlayLoopingClip(SoundSource& source, const SoundClip* clip, float volume);
 
-    // The clean-up is called when the fade is over, the source is gone, or something else begins on it.
+    // CleanUp is called when the fade ends, its source is destroyed, or another sound or fade begins on it.
     using CleanUp = std::function<void()>;
     SoundSource& FadeClip(const SoundClip* clip, float from, float to, float t, CleanUp cleanup = {});
     SoundSource& FadeClip(SoundSource& source, const SoundClip* clip, float from, float to, float t,
                           CleanUp cleanup = {});
     void FadeSource(SoundSource* source, float from, float to, float t, CleanUp cleanup = {});
 
-    SoundSource& GetNextAudioSource(); // cuts off an old sound when the next four all play
+    SoundSource& GetNextAudioSource(); // if the next four are all playing, returns the last of them
     SoundSource& CreateAudioSource();  // for loops and music; belongs to the caller
     static void DestroyAudioSource(SoundSource* source);
 
-    void RefreshVolume(float volume) { _masterVolume = volume; } // for later sounds and running fades
+    void RefreshVolume(float volume) { _masterVolume = volume; } // applies to later sounds and running fades
 
 private:
     struct Fade {
@@ -47,7 +48,7 @@ private:
 
     float _masterVolume = 1;
     std::array<Weak<SoundSource>, 16> _pool;
-    size_t _poolIndex = 0; // the next one to try
+    size_t _poolIndex = 0; // the next source to try
     std::vector<Fade> _fades;
     uint32_t _lastFade = 0;
 };

@@ -28,7 +28,7 @@ std::string Grouped(std::string digits) {
 TextArg::TextArg(const Typed& typed) : _text(WithoutTags(typed.Text)), _isText(true), _isTyped(true) {}
 
 TextArg::TextArg(float number) {
-    // 0.1f is meant as 0.1, not as its nearest double, and 9.6f + 0.3f as 9.9, not as 9.900001.
+    // Show 0.1f as 0.1, not as 0.10000000149, and 9.6f + 0.3f as 9.9, not as 9.900001.
     constexpr double MEANT = 1e4;
     _number = std::isfinite(number) ? std::round(double(number) * MEANT) / MEANT : 0;
 }
@@ -87,7 +87,7 @@ std::string FormatText(std::string_view format, std::span<const TextArg> args) {
 
 int64_t RoundToWhole(double number) {
     if (!(std::abs(number) < 9e18)) return 0;
-    return int64_t(std::nearbyint(number)); // the default mode: halves to even
+    return int64_t(std::nearbyint(number)); // rounds halves to even, in the default rounding mode
 }
 
 std::string FixedDecimals(double number, int decimals) {
@@ -126,13 +126,13 @@ int Utf16Length(std::string_view text) {
 }
 
 std::string OneLine(std::string_view text, int most) {
-    while (!text.empty() && uint8_t(text.back()) < ' ') text.remove_suffix(1); // copied lines often end with a break
+    while (!text.empty() && uint8_t(text.back()) < ' ') text.remove_suffix(1); // copied text often ends in a line break
     std::string line;
     while (!text.empty()) {
         char32_t c = NextCharacter(text);
         if (c < ' ' || (c >= 0x7F && c < 0xA0)) {
             if (line.empty() || line.back() == ' ') continue;
-            c = ' '; // the words of two lines stay two words
+            c = ' '; // a line break becomes a space, so that the words around it stay apart
         }
         if ((most -= c > 0xFFFF ? 2 : 1) < 0) break;
         AppendCharacter(line, c);
@@ -179,11 +179,11 @@ std::string ToLower(std::string_view text) {
 }
 
 std::string StringUtil::Trim(std::string_view s) {
-    auto isSpace = [](char32_t c) { // or a soft hyphen, which is not seen either
+    auto isSpace = [](char32_t c) { // true for white space and the soft hyphen, which is invisible too
         return (c >= 9 && c <= 13) || c == ' ' || c == 0x85 || c == 0xA0 || c == 0xAD || c == 0x1680 ||
                (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
     };
-    const char *first = nullptr, *last = nullptr; // of what is no space
+    const char *first = nullptr, *last = nullptr; // start of the first and end of the last visible character
     for (std::string_view rest = s; !rest.empty();) {
         const char* at = rest.data();
         if (isSpace(NextCharacter(rest))) continue;
@@ -244,7 +244,7 @@ std::string StringUtil::RemoveDigits(std::string_view str) {
 
 double UnitUtil::TruncateUnit(float value) { return double(std::trunc(value * 100)) / 100; }
 
-// Up to a hundred metres a length is shown in centimetres.
+// Lengths below 100 metres are shown in centimetres.
 std::string UnitUtil::GetFormattedLength(float m) {
     return m < 100 ? FixedDecimals(TruncateUnit(m * 100), 2) + "cm" : FixedDecimals(TruncateUnit(m), 2) + "m";
 }

@@ -1,4 +1,4 @@
-// The phone's haptics. A computer has none: the log says what would be felt.
+// The phone's vibration patterns. Computers cannot vibrate, so this only logs them.
 #pragma once
 
 #include "engine/component.h"

@@ -1,4 +1,4 @@
-// Which solid things of the sea meet: hooks and fish meet floor and walls, but not each other.
+// Collision layers of the sea: hooks and fish collide with the floor and the walls, but not with each other.
 #pragma once
 
 #include "app/session/game_camera_controller.h"

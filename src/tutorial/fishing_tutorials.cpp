@@ -1,4 +1,4 @@
-// How to steer, cast, reel and fight, and why lines break.
+// Tutorials about steering, casting, reeling, fighting a fish, and broken lines.
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"
 #include "app/session/entities/entity_manager.h"
@@ -27,7 +27,7 @@ using Gesture = TutorialGestureView::Gesture;
 
 constexpr float METER_DELAY = 0.4f; // seconds
 
-// Most of these lessons follow what happens on the own line.
+// Base class of the tutorials in this file. Most of them react to messages about this player's boat, hook and fish.
 class FishingTutorial : public TutorialMenuController {
 protected:
     void RegisterEvents() override {
@@ -72,7 +72,7 @@ protected:
         watch(*boat);
         if (boat->Hook() && IsHudOnTop()) After(NextFrame(), [this] { Ready(); });
     }
-    // Left, then right
+    // The player must move the boat to the left first, and then to the right.
     void OnEntityMessage(const EntityMessage& message) override {
         constexpr float EndTriggerMoveBoatDistance = 3; // world units
         auto* moved = message.As<EMInputBoatMove>();
@@ -116,7 +116,7 @@ protected:
     TutorialID _after = TutorialID::MoveBoat;
 };
 
-class CastLineReminderTutorial : public CastLineTutorial { // once a hook has been brought in
+class CastLineReminderTutorial : public CastLineTutorial { // repeats CastLine once ReelIn is completed
 public:
     CastLineReminderTutorial() { _after = TutorialID::ReelIn; }
 };
@@ -129,7 +129,7 @@ public:
 protected:
     void RegisterEvents() override {
         FishingTutorial::RegisterEvents();
-        OnHudFocused([this] { // another screen has hidden it
+        OnHudFocused([this] { // another screen may have hidden the tutorial
             if (_isDue && !Layer().Canvas().Peek()) Ready();
         });
     }
@@ -153,10 +153,10 @@ protected:
     }
 
 private:
-    bool _isDue = false; // the hook is out
+    bool _isDue = false; // true from the moment it is needed until the line breaks
 };
 
-class ReelInReminderTutorial : public ReelInTutorial { // when a fish comes for the hook
+class ReelInReminderTutorial : public ReelInTutorial { // repeats ReelIn when a fish has bitten
 protected:
     bool IsMoment(const EntityMessage& message) const override {
         auto* attack = message.As<EMFishAttack>();
@@ -167,7 +167,7 @@ protected:
     }
 };
 
-// The fish rests while the player reads.
+// The fish stops fighting while the player reads.
 class FishFightTutorial : public FishingTutorial {
 public:
     void ShowTutorial() override {
@@ -185,7 +185,7 @@ public:
 protected:
     void RegisterEvents() override {
         FishingTutorial::RegisterEvents();
-        OnHudFocused([this] { // another screen lay there, and the fish still rests
+        OnHudFocused([this] { // another screen has closed, and the fish still rests
             if (_fish.Live() && _fish->BitHook()) Ready();
         });
     }
@@ -220,7 +220,7 @@ public:
             .SetMargin(Fixed(0.5f), Fixed(0))
             .SetSize(Fluid(3));
         banner.Add(OrvelIcon::Create("Icons/iconDashPrefab")).SetMargin(Fixed(-0.5f));
-        auto& place = Row(OrvelSpacer::Create(), banner, OrvelSpacer::Create(Fixed(9))); // beside the HUD's buttons
+        auto& place = Row(OrvelSpacer::Create(), banner, OrvelSpacer::Create(Fixed(9))); // space for the HUD's buttons
         banner.SetSize(Fixed(16));
         place.SetSize(Fixed(2.5f));
         view.Add(Column(OrvelSpacer::Create(3), place, OrvelSpacer::Create()));
@@ -266,7 +266,7 @@ protected:
     }
 };
 
-// Each reason is explained once.
+// Explains why the line has broken, once for each reason.
 class LineBreakTutorial : public FishingTutorial {
 public:
     LineBreakTutorial(LineBreakReason reason, const char* text) : _reason(reason), _text(text) {}
@@ -311,7 +311,7 @@ private:
     int _fishHP = 0, _fishHPMax = 0;
 };
 
-// Who loses one fish after another, and knows why, is told what else helps.
+// For a player who loses one fish after another and has already seen the explanation: tells them what else helps.
 class LostAgainTutorial : public FishingTutorial {
 public:
     void ShowTutorial() override {
@@ -339,7 +339,7 @@ private:
         return TutorialID::LineBreakFishTooStrong;
     }
 
-    int _losses = 0; // in a row
+    int _losses = 0; // fish lost in a row
 };
 
 struct FishTooStrongTutorial : LineBreakTutorial {

@@ -24,7 +24,7 @@ GameModeTutorialManager& GameModeTutorialManager::Setup(GameContext& gameContext
         *this, &GameModeTutorialManager::MaybeAddHudMission);
     gameContext.EntityManager().Events().EntityMessageEvent.Join(*this, [&missions](const EntityMessage& message) {
         auto* caught = message.As<EMFishCollected>();
-        if (caught && caught->Boat->IsMaster()) missions.Sync(); // its progress shall be seen at once
+        if (caught && caught->Boat->IsMaster()) missions.Sync(); // shows the mission's progress at once
     });
     missions.Sync();
     return *this;

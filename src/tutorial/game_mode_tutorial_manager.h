@@ -1,4 +1,4 @@
-// A player's first place: it has one mission, and once that is done the sea is open.
+// The stage where new players start. It has one mission, which opens the first stage of the adventure.
 #pragma once
 
 #include "engine/component.h"
@@ -15,12 +15,12 @@ public:
 
 private:
     void CheckLocation();
-    void MaybeAddHudMission(); // not before the player can fish
+    void MaybeAddHudMission(); // only after the player has learned to fish
 
     GameContext* _gameContext = nullptr;
     Mission* _tutorialMission = nullptr;
     MissionBoxWidget* _missionHud = nullptr;
-    bool _isOpen = false; // the way out has been shown
+    bool _isOpen = false; // true once the new stage has been announced
 };
 
 }

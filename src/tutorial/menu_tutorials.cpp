@@ -1,4 +1,4 @@
-// The way through the menus: from a button of the HUD to the control that does the job.
+// Tutorials that lead the player through the menus, from a button of the HUD to the control to use.
 #include "accounts_services/account/widget_player_info.h"
 #include "accounts_services/friends/friends_menu.h"
 #include "app/session/client_context.h"
@@ -37,7 +37,7 @@ namespace tidewake {
 
 namespace {
 
-// Whenever another screen is on top, the lesson decides anew what to point at.
+// Base class of the tutorials in this file. Each time another screen is on top, decides again what to point at.
 class MenuTutorial : public TutorialMenuController {
 public:
     void ShowTutorial() override {
@@ -48,7 +48,7 @@ public:
     }
 
 protected:
-    // The step that belongs to the screen on top; none when there is nothing to say there.
+    // Creates the view for the screen on top. Returns null if there is nothing to show on it.
     virtual OrvelView* CreateStep(OrvelView& top) = 0;
     virtual bool IsReady(OrvelView& top) = 0;
     virtual void OnPushed(OrvelView&) {}
@@ -69,7 +69,7 @@ protected:
         if (top && IsReady(*top)) Ready();
     }
     GameHudView& Hud() const { return Menus().HudView(); }
-    // While a line is out the player needs both hands for it.
+    // True if this is the HUD and no line is out: while fishing, the player has no hand free for a tutorial.
     bool IsHud(const OrvelView& view) const { return &view == &Hud() && Menus().IsReady(); }
 
     using Words = TutorialPointerView::Words;
@@ -79,7 +79,7 @@ protected:
     }
 };
 
-class XPTutorial : public MenuTutorial { // what a catch brings besides money
+class XPTutorial : public MenuTutorial { // explains the experience that a catch gives
 protected:
     void RegisterEvents() override {
         if (Game().GameParameters().GameModeConfig.IsTutorial) return;
@@ -100,7 +100,8 @@ protected:
         if (!IsReady(top)) return nullptr;
         return &TutorialPointerView::Create(
             Layer(),
-            {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Up, "", {4.5f, 1}}, // the stars at its right
+            // The first arrow points at the stars on the right of the widget.
+            {{Menus().FishCaughtMenu().GetXPWidget(), ArrowDirection::Up, "", {4.5f, 1}},
              {Hud().PlayerInfo, ArrowDirection::Up, "", {0, 1}, 0.7f}},
             {"txt_tutorialXP", 1, 1, OrvelAlign::Center});
     }
@@ -109,7 +110,7 @@ private:
     bool _isPictureReady = false;
 };
 
-class KitTutorial : public MenuTutorial { // there is new gear to put on
+class KitTutorial : public MenuTutorial { // shown if the player has new gear to equip
 protected:
     bool IsReady(OrvelView& top) override {
         return IsHud(top) && Game().KitManager().GetNewKitCount(GoodsType::None) > 0;
@@ -139,7 +140,7 @@ protected:
     }
 };
 
-class BaitTutorial : public MenuTutorial { // a better bait waits in the bag
+class BaitTutorial : public MenuTutorial { // shown if the player has better bait to use
 protected:
     void RegisterEvents() override {
         MenuTutorial::RegisterEvents();
@@ -189,7 +190,7 @@ private:
     bool _baitSelected = false;
 };
 
-class AttackUpgradeTutorial : public MenuTutorial { // after a fish that was too strong
+class AttackUpgradeTutorial : public MenuTutorial { // shown after the player has lost a fish that was too strong
 protected:
     void RegisterEvents() override {
         MenuTutorial::RegisterEvents();
@@ -224,7 +225,7 @@ protected:
     }
 };
 
-class FriendsTutorial : public MenuTutorial { // when there is company
+class FriendsTutorial : public MenuTutorial { // shown if at least two other players are in the room
 protected:
     void RegisterEvents() override {
         MenuTutorial::RegisterEvents();
@@ -233,7 +234,7 @@ protected:
         });
     }
     bool IsReady(OrvelView& top) override {
-        constexpr int COMPANY = 3; // with the player
+        constexpr int COMPANY = 3; // players in the room, including this one
         if (dynamic_cast<FriendsMenuView*>(&top)) return true;
         return IsHud(top) && IsDone(TutorialID::Bait) && Hud().AvatarsTray &&
                Game().ClientContext().ClientsManager().ClientCount() >= COMPANY;
@@ -259,15 +260,16 @@ protected:
         Game().Player().GoodsManager().Events().LootInventoryChangedEvent.Join(*this, [this](const LootItem&, int) {
             if (IsHudOnTop()) MaybeReady();
         });
-        auto maybeRaised = [this](const FishBookEntryProfile& fish, bool) { // the book may also be told as it was
+        auto maybeRaised = [this](const FishBookEntryProfile& fish, bool) { // also called for unchanged entries
             if (_isLastStep.Live() && fish.HashedId == _toRaise.HashedId && fish.Level > _toRaise.Level) Complete();
         };
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
         Menus().Events.FishUpgradedEvent.Join(*this, [this](const GoodsInventory&) {
-            // Who has found another way needs no lesson; the first lesson's own way does not end its reminder.
+            // A player who upgrades a fish without help doesn't need this tutorial. For the reminder, the upgrade in
+            // the first tutorial doesn't count, because IsNext() is still false then.
             if (IsNext() && !_isLastStep.Live()) Complete();
         });
-        Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // a step of the way
+        Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // the menu is one of the steps
             if (visible)
                 MaybeReady();
             else if (IsHudOnTop())
@@ -278,7 +280,7 @@ protected:
         auto cost = fish ? Game().Player().FishBook().GetUpgradeCost(*fish) : std::nullopt;
         return cost && Game().Player().GoodsManager().CanExpense(*cost);
     }
-    // The book shows only what lives here.
+    // Only fish of this stage count, because the fish book shows no others.
     const FishConfig* FishToRaise() const {
         const std::string& here = Game().GameParameters().GameStageConfig.FishFilterID;
         const FishFilterConfig* filter = Game().Databases().FishFilterDB().GetConfig(here);
@@ -314,10 +316,10 @@ protected:
 
 private:
     Weak<OrvelView> _isLastStep;
-    FishBookEntryProfile _toRaise; // as it was when the last step came
+    FishBookEntryProfile _toRaise; // the fish to upgrade, as it was when the last step was shown
 };
 
-struct LevelUpFishReminderTutorial : LevelUpFishTutorial { // the same once more
+struct LevelUpFishReminderTutorial : LevelUpFishTutorial { // repeats LevelUpFish once that is completed
     LevelUpFishReminderTutorial() { _after = TutorialID::LevelUpFish; }
 };
 

@@ -1,4 +1,4 @@
-// Which tutorials the player has completed. The server knows; this is its latest word.
+// Which tutorials the player has completed, as last reported by the server.
 #pragma once
 
 #include "engine/event.h"
@@ -7,7 +7,7 @@
 namespace tidewake {
 
 struct PlayerTutorialEvents {
-    Event<> TutorialStatesChangedEvent; // at every word of the server, changed or not
+    Event<> TutorialStatesChangedEvent; // raised at each report from the server, even if nothing has changed
     Event<> FirstTutorialShownEvent, LastTutorialCompletedEvent;
 };
 
@@ -22,7 +22,7 @@ public:
         _events.TutorialStatesChangedEvent.Raise();
     }
     bool IsCompleted(TutorialID id) const {
-        // Without fish upgrades there is nothing to teach about them.
+        // In a game mode without fish upgrades, the tutorials about them count as completed.
         constexpr uint32_t ABOUT_FISH_UPGRADES = 1u << int(TutorialID::LevelUpFish) |
                                                  1u << int(TutorialID::KeepFishing) |
                                                  1u << int(TutorialID::LevelUpFishReminder);

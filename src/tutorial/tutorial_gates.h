@@ -1,4 +1,4 @@
-// What a player may do already. Without a tutorial everything.
+// What the tutorial currently allows the player to do. Without a tutorial, everything is allowed.
 #pragma once
 
 namespace tidewake {

@@ -28,10 +28,12 @@ TutorialMenuContext& TutorialMenuContext::Setup(GameMenuContext& gameMenuContext
     SetupContext(system);
     gameMenuContext.Game().Player().TutorialManager().Events().TutorialStatesChangedEvent.Join(
         *this, &TutorialMenuContext::UpdateControllers);
-    gameMenuContext.Canvas().Events.ViewPushedEvent.Join(*this, [this](OrvelView&) { // it covers what was pointed at
+    // A new screen covers what the tutorial points at, so hide the tutorial.
+    gameMenuContext.Canvas().Events.ViewPushedEvent.Join(*this, [this](OrvelView&) {
         if (TutorialMenuController* shown = std::exchange(_currentController, nullptr)) shown->HideView();
     });
-    gameMenuContext.Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // nor does it cover that
+    // While the HUD's menu is open, the tutorial is invisible and takes no input.
+    gameMenuContext.Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) {
         bool isSeen = !visible && Canvas().Peek();
         Canvas().Camera().SetOn(isSeen);
         Canvas().Input()->SetEnabled(isSeen);
@@ -98,14 +100,15 @@ void TutorialMenuContext::HideTutorial(TutorialID id) {
     if (IsTutorialActive(id)) std::exchange(_currentController, nullptr)->HideView();
 }
 
-// It keeps silent from now on, also while the server's word is on its way.
+// The tutorial isn't shown again, even before the server has confirmed that it is completed.
 void TutorialMenuContext::CompleteTutorial(TutorialID id) {
     auto done = _tutorialControllers.find(id);
     if (done == _tutorialControllers.end() || !done->second) return;
     _gameMenuContext->Game().ClientContext().SendTutorialCompleted(id);
     HideTutorial(id);
     std::exchange(done->second, nullptr)->Object().Destroy();
-    if (id == TutorialID::ReelInReminder) // from here on everybody can fish; the rest comes when it is needed
+    // Now the player can fish. The remaining tutorials come only when they are needed.
+    if (id == TutorialID::ReelInReminder)
         _gameMenuContext->Game().Player().TutorialManager().Events().LastTutorialCompletedEvent.Raise();
 }
 

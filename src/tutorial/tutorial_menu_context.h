@@ -1,5 +1,5 @@
-// Teaches the game as it is played: one lesson at a time, over the menus, each when its moment has come. What a lesson
-// forbids meanwhile, the boat asks here.
+// Shows tutorials during the game, one at a time, each when the player needs it. Also tells the boat what the current
+// tutorial allows.
 #pragma once
 
 #include "common/input_handler.h"
@@ -18,8 +18,8 @@ class TutorialMenuContext : public MenuContext, public TutorialGates, public ITo
 public:
     TutorialMenuContext& Setup(GameMenuContext& gameMenuContext, SystemContext& system);
 
-    void OnTutorialReady(TutorialID id);  // it wants to be shown, in place of any other
-    void CompleteTutorial(TutorialID id); // the server keeps it
+    void OnTutorialReady(TutorialID id);  // shows it in place of any other
+    void CompleteTutorial(TutorialID id); // also tells the server
     void HideTutorial(TutorialID id);     // without completing it
     bool IsTutorialActive(TutorialID id) const;
     bool IsCompleted(TutorialID id) const;
@@ -29,25 +29,25 @@ public:
     bool AllowBoatMove() const override;
     bool AllowFishRevealing() const override { return IsCompleted(TutorialID::ReelIn); }
 
-    std::string ColorizeText(const std::string& key) const; // with its important words in yellow
+    std::string ColorizeText(const std::string& key) const; // translated, with the text between <b> and </b> in yellow
     GameMenuContext& Menus() const { return *_gameMenuContext; }
 
-    // A lesson lets touches through to the game and its menus, but not where it has a button of its own.
-    int GetTouchListenerPriority() override { return 12; } // before them
+    // Tutorials let touches through to the game and its menus, except where they have a button themselves.
+    int GetTouchListenerPriority() override { return 12; } // higher than those of the boat and the menus
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef&) override { return false; }
 
 protected:
     void OnDestroy() override;
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
-    std::string ScreenClass(const OrvelView& view) const override; // by its lesson: many share one class
+    std::string ScreenClass(const OrvelView& view) const override; // named by tutorial, because many share a class
 
 private:
     void UpdateControllers();
 
     GameMenuContext* _gameMenuContext = nullptr;
     TutorialMenuController* _currentController = nullptr;
-    std::map<TutorialID, TutorialMenuController*> _tutorialControllers; // none for those that are done
+    std::map<TutorialID, TutorialMenuController*> _tutorialControllers; // null: completed, but not yet confirmed
 };
 
 }

@@ -25,8 +25,8 @@ void TutorialMenuController::Push(OrvelView& view) {
 
 void TutorialMenuController::ShowLater(std::function<OrvelView*()> create) { Start(_showView, ShowCR(create)); }
 
-// At sea what has just been earned comes first, or a screen would cover the lesson as soon as it is there. Who leaves,
-// such as with other gear, would see it in the dark.
+// If no menu is open, waits until pending rewards have been shown, which would cover the tutorial at once, and until no
+// request is left that may make the player leave the room, such as a change of gear.
 Task TutorialMenuController::ShowCR(std::function<OrvelView*()> create) {
     co_await Seconds(0.25f);
     co_await Until{[this] {

@@ -1,4 +1,4 @@
-// One lesson: it waits for its moment, shows what to do, and is done as soon as the player has done it, shown or not.
+// One tutorial. It waits until the player needs it, shows what to do, and is completed when the player has done it.
 #pragma once
 
 #include "tutorial/tutorial_menu_context.h"
@@ -16,7 +16,7 @@ public:
     TutorialMenuController& Setup(TutorialID id, TutorialMenuContext& layer);
     virtual Gates Allows() const { return {}; }
     virtual void ShowTutorial() = 0;
-    virtual void HideView(); // also one that is about to come
+    virtual void HideView(); // also cancels a view that is about to be shown
 
 protected:
     virtual void RegisterEvents() = 0;
@@ -31,7 +31,7 @@ protected:
     void Complete() { _layer->CompleteTutorial(_id); }
     void Hide() { _layer->HideTutorial(_id); }
     void Push(OrvelView& view);
-    void ShowLater(std::function<OrvelView*()> create); // in a moment; none: the moment has passed
+    void ShowLater(std::function<OrvelView*()> create); // after a short wait; null from create hides the tutorial
 
 private:
     Task ShowCR(std::function<OrvelView*()> create);
@@ -42,7 +42,7 @@ private:
     Weak<OrvelView> _view;
 };
 
-// The lesson with this number; none for those that teach nothing.
+// Create the tutorial with this id. Each function returns null for the ids that it doesn't handle.
 TutorialMenuController* CreateFishingTutorial(TutorialID id, const Component& owner);
 TutorialMenuController* CreateMenuTutorial(TutorialID id, const Component& owner);
 

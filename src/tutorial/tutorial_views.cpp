@@ -18,10 +18,10 @@ using Gesture = TutorialGestureView::Gesture;
 
 const StyleRef DarkStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent),
                LightStyle = MenuStyles::Backdrop(OrvelSettings::LightDarkTransparent);
-// A text may come to lie on another one.
+// Dark, because the text may cover another one.
 const StyleRef TextStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f})});
 
-// What a list hides can be neither seen nor touched.
+// Scrolls all lists around the widget, so that it can be seen and touched.
 void RollIntoSight(OrvelWidget& widget) {
     for (OrvelWidget* above = widget.Parent(); above; above = above->Parent())
         if (auto* list = dynamic_cast<OrvelScroller*>(above))
@@ -35,7 +35,7 @@ OrvelLabel& CreateText(const TutorialMenuContext& context, const std::string& ke
     return label;
 }
 
-// Takes every touch except those on the lifted widgets, which can be used at once.
+// Takes all touches except those on the highlighted widgets, which the player can use at once.
 struct TapBesideTargets : OrvelButton {
     const std::vector<Weak<OrvelWidget>>* Targets = nullptr;
 
@@ -120,7 +120,7 @@ void TutorialGestureView::Show(Gesture gesture) {
                                                         : isLeft ? 3.f
                                                                  : 1.f)));
     row._activeLayoutWarning = false;
-    if (gesture == Gesture::Swipe) // back, then up and away
+    if (gesture == Gesture::Swipe) // repeats a move to the upper right
         DOOffset(hand, {5, 3, 0}, 0.7f).Loop(FOREVER);
     else
         DOOffset(hand, {0, -0.8f, 0}, 0.45f).Loop(FOREVER, Repeat::Yoyo);

@@ -1,4 +1,4 @@
-// What lessons look like: a hand that shows a gesture, an arrow at the widget to use, or a page to read.
+// The views of tutorials: a hand that shows a gesture, an arrow that points at a widget, or a page to read.
 #pragma once
 
 #include "hud/widgets/widget_tension_meter.h"
@@ -12,18 +12,18 @@ namespace tidewake {
 
 class TutorialMenuContext;
 
-// Everything is dark but the widget to use, which still belongs to its screen.
+// Darkens everything except the widgets to use, which stay on their own screen.
 class TutorialPointerView : public OrvelView {
 public:
     struct Target {
-        OrvelWidget* Widget = nullptr; // may be none
+        OrvelWidget* Widget = nullptr; // a target without a widget is ignored
         ArrowDirection Arrow = ArrowDirection::Left;
-        std::string Text = {}; // beside the arrow
+        std::string Text = {}; // next to the arrow
         Vec2 Offset = {};
-        float Delay = 0; // seconds until the arrow comes
+        float Delay = 0; // seconds until the arrow appears
         bool HasArrow = true;
     };
-    struct Words { // the free height above and below them, as shares of their own
+    struct Words { // Above and Below are the free space around the text, as multiples of its height
         std::string Text = {};
         float Above = 2, Below = 1;
         OrvelAlign Alignment = OrvelAlign::Top;
@@ -50,12 +50,12 @@ private:
 };
 
 struct TutorialPage {
-    // With a picture between title and text, or none. The action belongs to its button.
+    // The picture is shown between title and text, and may be null. The action runs when the button is tapped.
     static OrvelView& Create(TutorialMenuContext& context, const std::string& title, OrvelWidget* picture,
                              const std::string& text, const std::string& buttonText, std::function<void()> action);
 };
 
-// A line that is pulled too hard. It comes after a moment.
+// A tension meter that fills up, as if a line were pulled too hard. It appears after animDelay seconds.
 class WidgetTutorialLineTensionMeter : public OrvelWidget {
 public:
     static WidgetTutorialLineTensionMeter& Create(float animDelay);

@@ -20,7 +20,7 @@ namespace {
 
 class Holder : public Component {};
 
-TEST(PreferencesTest, SurviveARestartAndADamagedFile) {
+TEST(PreferencesTest, KeepsCommittedValuesAndRecoversFromDamagedFiles) {
     LogCapture log;
     Preferences::SetString("name", "Mäx \"1\"");
     Preferences::SetInt("count", -3);
@@ -47,15 +47,15 @@ TEST(PreferencesTest, SurviveARestartAndADamagedFile) {
     Preferences::SetInt("late", 1);
     EXPECT_FALSE(Preferences::Commit() || Preferences::Commit());
     std::filesystem::remove_all(path);
-    EXPECT_TRUE(Preferences::Commit()); // though nothing has changed since
+    EXPECT_TRUE(Preferences::Commit()); // retries the change that could not be written
     EXPECT_TRUE(Files::Exists(path));
     Files::Delete(path);
     Preferences::Reload();
 }
 
-TEST(FilesTest, OnlyDraftsOfTheDeadAreCleared) {
+TEST(FilesTest, DeletesOnlyDraftsOfProcessesThatHaveEnded) {
     std::string folder = Files::DataFolder() + "/drafts", mine = folder + "/a.json.draft." + std::to_string(getpid()),
-                copy = folder + "/server.db.20261231"; // that somebody has made himself
+                copy = folder + "/server.db.20261231"; // a copy that somebody has made by hand
     for (const std::string& path :
          {folder + "/at-1.2.3.4/a.json.draft.999999999", folder + "/a.json", folder + "/1", mine, copy})
         Files::Write(path, "x");
@@ -67,7 +67,7 @@ TEST(FilesTest, OnlyDraftsOfTheDeadAreCleared) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(PhotoTest, IsKeptAndReadAgain) {
+TEST(PhotoTest, LoadsSavedPhotosAndIgnoresUnreadableOnes) {
     Image image{8, 8, std::vector<uint8_t>(256, 200)};
     FileUtil::SaveTexture(image, "adventure fish");
     ASSERT_TRUE(FileUtil::HasTexture("adventure fish"));
@@ -81,14 +81,14 @@ TEST(PhotoTest, IsKeptAndReadAgain) {
     EXPECT_EQ(log.Count(LogLevel::Warning), 1);
 }
 
-TEST(PhotoTest, OverwritesNoFileElsewhere) {
+TEST(PhotoTest, NeverOverwritesFilesInOtherFolders) {
     std::string other = Files::DataFolder() + "/other/mine";
     Files::Write(other, "mine");
     FileUtil::SaveTexture({8, 8, std::vector<uint8_t>(256, 200)}, std::string("other/mine\0-fish", 16));
-    EXPECT_TRUE(Files::Read(other) == "mine"); // not printed: it would be a photo
+    EXPECT_TRUE(Files::Read(other) == "mine"); // EXPECT_EQ would print a whole photo
 }
 
-TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {
+TEST(RemoteFileTest, EachDownloadCallsBackOnce) {
     const char* setting = std::getenv("TIDEWAKE_ADDRESS");
     std::string address = setting ? setting : "127.0.0.1", base = "http://" + address + ":18081",
                 silent = "http://" + address + ":18082/";
@@ -98,7 +98,7 @@ TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {
                : r.Target == "/empty" ? ServerAnswer{204}
                                       : ServerAnswer{404};
     });
-    sleeping.ListenHttp(address, 18082, [](const ServerRequest&) { return ServerAnswer{}; }); // never runs
+    sleeping.ListenHttp(address, 18082, [](const ServerRequest&) { return ServerAnswer{}; }); // this loop never runs
     std::thread thread([&] { server.Run(); });
 
     Scene scene;
@@ -126,7 +126,7 @@ TEST(RemoteFileTest, EveryDownloadIsAnsweredOnce) {
     EXPECT_EQ(answers[silent], "0 Request timeout");
 }
 
-TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
+TEST(MetronomeTest, KeepsItsRateWhenFramesAreLate) {
     Clock::Hold();
     Scene scene;
     auto& holder = NewChild<Holder>(scene.Root());
@@ -162,8 +162,8 @@ TEST(MetronomeTest, KeepsItsRateOverLateFrames) {
     EXPECT_TRUE(none.IsDone());
 }
 
-TEST(DeviceTest, OnlyWebAndMailAddressesAreOpened) {
-    // A desktop whose browser opens one page
+TEST(DeviceTest, OpensOnlyWebAndMailAddresses) {
+    // A fake xdg-open that succeeds for one page only
     std::string folder = Files::DataFolder(), opened = folder + "/opened";
     ASSERT_TRUE(
         Files::Write(folder + "/xdg-open", "#!/bin/sh\necho \"$1\" >> \"${0%/*}/opened\"\n[ \"$1\" = https://good ]"));

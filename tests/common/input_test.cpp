@@ -58,7 +58,7 @@ TEST_F(InputTest, OnlyTheHighestEnabledPriorityIsActive) {
     EXPECT_TRUE(game.IsEnabled() && menu.IsEnabled() && !blocking.IsEnabled());
 }
 
-TEST_F(InputTest, AFingerIsOfferedByPriorityUntilTakenAndThenFollowed) {
+TEST_F(InputTest, OffersFingersByPriorityUntilAListenerTakesThem) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker first(Notes, 'a', 10), boat(Notes, 'b', 5, true), second(Notes, 'c', 10), last(Notes, 'd', 1);
     for (Taker* taker : {&first, &boat, &second, &last}) handler.RegisterTouchListener(*taker);
@@ -75,7 +75,7 @@ TEST_F(InputTest, AFingerIsOfferedByPriorityUntilTakenAndThenFollowed) {
     EXPECT_TRUE(boat.Held->IsFinished());
 }
 
-TEST_F(InputTest, AFingersWayIsWholeHoweverLongTheFrames) {
+TEST_F(InputTest, MeasuresWholeMovementsAtLowFrameRates) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'f', 1, true);
     handler.RegisterTouchListener(taker);
@@ -96,12 +96,12 @@ TEST_F(InputTest, AFingersWayIsWholeHoweverLongTheFrames) {
     }
 }
 
-// Buttons listen to the first finger alone.
-TEST_F(InputTest, AFingerIsTheFirstOneAsSoonAsTheOtherHasLifted) {
+// Buttons react only to the finger with id 0.
+TEST_F(InputTest, TheNextFingerGetsTheIdOfTheLiftedOne) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'f', 1, true);
     handler.RegisterTouchListener(taker);
-    for (bool isSeenDown : {true, false}) { // or the whole tap passes between two frames
+    for (bool isSeenDown : {true, false}) { // false: the whole tap happens between two frames
         SCOPED_TRACE(isSeenDown);
         Notes.clear();
         DeviceInput::MoveTouch(1, {10, 10});
@@ -118,7 +118,7 @@ TEST_F(InputTest, AFingerIsTheFirstOneAsSoonAsTheOtherHasLifted) {
     }
 }
 
-TEST_F(InputTest, WhoIsSilencedLetsGoOfFingersMouseAndKeys) {
+TEST_F(InputTest, DisablingAHandlerEndsItsFingersClicksAndKeys) {
     auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
     auto& popup = Manager.CreateInputHandler(Stage.Root(), 10, false);
     Taker boat(Notes, 'b', 5, true);
@@ -132,7 +132,8 @@ TEST_F(InputTest, WhoIsSilencedLetsGoOfFingersMouseAndKeys) {
     EXPECT_EQ(boat.Held->Touch.phase, TouchPhase::Canceled);
     EXPECT_EQ(boat.Stroke->State, KeyState::released);
 
-    // What was still down is not taken up again, and neither is a click of the very frame in which the popup came.
+    // When the popup has closed, keys that are still down are not taken up again. Neither is a click from the frame in
+    // which the popup opened.
     DeviceInput::EndTouch(77);
     popup.SetEnabled(false);
     for (int i = 0; i < 3; ++i) Frame();
@@ -147,7 +148,7 @@ TEST_F(InputTest, WhoIsSilencedLetsGoOfFingersMouseAndKeys) {
     DeviceInput::PressKey(KeyCode::A, false);
 }
 
-TEST_F(InputTest, OnePressOfAKeyClosesOnePopup) {
+TEST_F(InputTest, OneKeyPressClosesOnlyOnePopup) {
     struct Popup : Taker {
         using Taker::Taker;
         bool HandleKey(const KeystrokeRef& key) override {
@@ -157,7 +158,7 @@ TEST_F(InputTest, OnePressOfAKeyClosesOnePopup) {
         InputHandler* Handler = nullptr;
     };
     Popup upper(Notes, 'u', 1, true), lower(Notes, 'l', 1, true);
-    upper.Handler = &Manager.CreateInputHandler(Stage.Root(), 10, true); // asked first
+    upper.Handler = &Manager.CreateInputHandler(Stage.Root(), 10, true); // receives the key first
     lower.Handler = &Manager.CreateInputHandler(Stage.Root(), 5, true);
     for (Popup* popup : {&upper, &lower}) popup->Handler->RegisterListenerToKey(*popup, KeyCode::Escape);
     for (const char* closed : {"u", "ul"}) {
@@ -169,7 +170,7 @@ TEST_F(InputTest, OnePressOfAKeyClosesOnePopup) {
     }
 }
 
-TEST_F(InputTest, TheMouseIsAFingerOneFrameLater) {
+TEST_F(InputTest, ClicksArriveAsFingersOneFrameLater) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'm', 1, true);
     handler.RegisterTouchListener(taker);
@@ -191,7 +192,7 @@ TEST_F(InputTest, TheMouseIsAFingerOneFrameLater) {
     DeviceInput::PressMouse(0, false);
 }
 
-TEST_F(InputTest, ASwipeOfTheMouseIsOneHoweverFewFramesItLasts) {
+TEST_F(InputTest, MeasuresQuickMouseSwipesInFull) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'm', 1, true);
     handler.RegisterTouchListener(taker);
@@ -203,7 +204,7 @@ TEST_F(InputTest, ASwipeOfTheMouseIsOneHoweverFewFramesItLasts) {
         DeviceInput::MoveMouse({310, 10});
         DeviceInput::PressMouse(0, false);
         DeviceInput::MoveMouse({900, 10});
-        float travel = 0; // while it was down
+        float travel = 0; // centimetres, while the button was down
         for (int i = 0; i < 6; ++i) {
             Frame();
             if (taker.Held && !taker.Held->IsFinished()) travel = taker.Held->TravelInCM();
@@ -213,7 +214,7 @@ TEST_F(InputTest, ASwipeOfTheMouseIsOneHoweverFewFramesItLasts) {
     }
 }
 
-TEST_F(InputTest, AKeyPressedAndLetGoInOneFrameDoesNotStick) {
+TEST_F(InputTest, AKeyReleasedInTheSameFrameDoesNotStick) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'k', 1, true);
     handler.RegisterListenerToKey(taker, KeyCode::A);
@@ -226,7 +227,7 @@ TEST_F(InputTest, AKeyPressedAndLetGoInOneFrameDoesNotStick) {
     EXPECT_EQ(taker.Stroke->State, KeyState::released);
 }
 
-TEST_F(InputTest, WhoLeavesTheWindowClicksNothing) {
+TEST_F(InputTest, LeavingTheWindowCancelsTouchesInsteadOfClicking) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'm', 1, true);
     handler.RegisterTouchListener(taker);
@@ -244,7 +245,7 @@ TEST_F(InputTest, WhoLeavesTheWindowClicksNothing) {
     }
 }
 
-TEST_F(InputTest, TurningThePhoneMovesNoFinger) {
+TEST_F(InputTest, TurningThePhoneDoesNotCountAsMovement) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'f', 1, true);
     handler.RegisterTouchListener(taker);

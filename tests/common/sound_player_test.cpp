@@ -1,4 +1,4 @@
-// The rotation of sources, and music that changes.
+// How sources take turns, and how music changes.
 
 #include "common/music_manager.h"
 #include "engine/log.h"
@@ -16,7 +16,8 @@ struct SoundPlayerTest : testing::Test {
         for (const char* name : {"Splash.wav", "Ambiant/Day.wav", "Ambiant/Rain.wav"}) Files.Write(name, wave);
     }
 
-    // Volumes in hundredths of all sources that are left below an object, oldest first.
+    // Lists the volumes of all sources below the component in hundredths, oldest first. A dash marks those that don't
+    // play.
     std::string Volumes(const Component& below) {
         std::string text;
         below.Object().ForEachBelow<SoundSource>([&](const SoundSource& source) {
@@ -32,26 +33,26 @@ struct SoundPlayerTest : testing::Test {
     Scene Stage;
 };
 
-TEST_F(SoundPlayerTest, SourcesTakeTurnsAndTheFourthLookCutsOff) {
+TEST_F(SoundPlayerTest, CutsOffTheFourthSourceIfAllArePlaying) {
     auto& player = NewChild<SoundPlayer>(Stage.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     player.RefreshVolume(0.5f);
     for (int i = 0; i < 16; ++i) player.PlayClip(clip, float(i) / 50, 0);
     EXPECT_EQ(Volumes(player), "0 1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 ");
     player.PlayClip(clip, 1, 1);
-    player.PlayClip(nullptr, 1.98f, 1); // silence, but it takes its turn
+    player.PlayClip(nullptr, 1.98f, 1); // plays nothing, but takes its turn
     player.PlayClipAtPitch(clip, 1.96f, 1);
     EXPECT_EQ(Volumes(player), "0 1 2 50 4 5 6 99- 8 9 10 98 12 13 14 15 ");
 }
 
-TEST_F(SoundPlayerTest, MusicFadesIntoTheNextPiece) {
+TEST_F(SoundPlayerTest, FadesFromOnePieceOfMusicToTheNext) {
     auto& music = NewChild<MusicManager>(Stage.Root()).Setup(0.5f);
     AudioClipSettings day("Ambiant/Day"), rain("Ambiant/Rain");
     music.Play(day);
     EXPECT_EQ(Volumes(music), "0 ");
     Run(1);
     EXPECT_EQ(Volumes(music), "25 ");
-    music.SetVolume(0.8f); // holds for the fade too
+    music.SetVolume(0.8f); // also applies to the running fade
     Run(2);
     EXPECT_EQ(Volumes(music), "80 ");
 
@@ -73,7 +74,7 @@ TEST_F(SoundPlayerTest, MusicFadesIntoTheNextPiece) {
 
     day.Fade = false;
     day.Volume = 0.5f;
-    music.Play(day); // cuts in
+    music.Play(day); // starts without a fade
     EXPECT_EQ(Volumes(music), "80 40 ");
     music.SetVolume(0);
     music.Stop();

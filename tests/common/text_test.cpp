@@ -14,7 +14,7 @@
 namespace tidewake {
 namespace {
 
-TEST(FormatTest, NumbersReadTheSameEverywhere) {
+TEST(FormatTest, FormatsPlaceholdersAndRoundsNumbers) {
     LogCapture log;
     EXPECT_EQ(FormatText("{0} {1:N0} {2:0.00} {{3}} {1:000000000}", {"a", 1234567, 2.675}),
               "a 1,234,567 2.68 {3} 001234567");
@@ -26,13 +26,13 @@ TEST(FormatTest, NumbersReadTheSameEverywhere) {
     EXPECT_EQ(UnitUtil::GetFormattedLength(0.354f) + UnitUtil::GetFormattedLength(100), "35.40cm100.00m");
 }
 
-TEST(FormatTest, ATextIsCutToOneLine) {
+TEST(FormatTest, JoinsLinesAndLimitsTheLength) {
     EXPECT_EQ(OneLine("\t two\r\n\nlines\n", 20), " two lines");
-    EXPECT_EQ(OneLine("ab\U0001F41Fc", 3), "ab"); // a fish takes two units
+    EXPECT_EQ(OneLine("ab\U0001F41Fc", 3), "ab"); // the fish emoji takes two units
     EXPECT_EQ(OneLine("äöü", 2), "äö");
 }
 
-TEST(FormatTest, ANameHasTheSignsOfTheFont) {
+TEST(FormatTest, AcceptsOnlyCharactersOfTheFont) {
     EXPECT_TRUE(IsShown("Zoë & Łukasz, Ελένη, Юля 12"));
     EXPECT_FALSE(IsShown("Zoë\u200b") || IsShown("\U0001F41F"));
     for (int weight : {500, 700})
@@ -43,7 +43,7 @@ TEST(FormatTest, ANameHasTheSignsOfTheFont) {
         }
 }
 
-TEST(FormatTest, DatesGoBothWays) {
+TEST(FormatTest, ParsesAndFormatsDates) {
     DateTime date = TimeUtil::Parse("2026-12-22T20:30:05Z", {});
     EXPECT_EQ(TimeUtil::Format(date), "2026-12-22T20:30:05Z");
     EXPECT_EQ(date.UnixSeconds(), 1797971405);
@@ -55,7 +55,7 @@ TEST(FormatTest, DatesGoBothWays) {
     EXPECT_EQ(DateTime::Max().AddSeconds(3600), DateTime::Max());
 }
 
-TEST(HashTest, KnownValues) {
+TEST(HashTest, MatchesKnownValues) {
     EXPECT_EQ(CRC::CRC16("123456789"), 0xBB3D);
     EXPECT_EQ(CRC::CRC16("baitWorld0"), 64733);
     EXPECT_EQ(Hashing::Sha256Hex("abc").substr(0, 16), "ba7816bf8f01cfea");
@@ -66,7 +66,7 @@ TEST(HashTest, KnownValues) {
     EXPECT_FALSE(Hashing::FromBase64("a?=="));
 }
 
-TEST(LocalizationTest, FindsTheTextOrTheBestInstead) {
+TEST(LocalizationTest, FallsBackToEnglishAndThenToTheKey) {
     LogCapture log;
     StringDatabase strings;
     FromJson(R"({"_stringConfig":[{"Key":"txt_fish","English":"fish","French":"poisson","German":"Fisch"},
@@ -89,7 +89,7 @@ TEST(LocalizationTest, FindsTheTextOrTheBestInstead) {
               "ÉclairÉclair Big Fish");
 }
 
-TEST(CollectionTest, ChoicesFollowTheirWeights) {
+TEST(CollectionTest, PicksByWeightAndRecyclesPooledObjects) {
     WeightedList<char> list;
     EXPECT_EQ(list.Pick(), 0);
     list.Add('a', 1);
@@ -111,7 +111,7 @@ TEST(CollectionTest, ChoicesFollowTheirWeights) {
     EXPECT_EQ(first->Ended, 1);
 }
 
-TEST(EnumTest, NamesAndNumbersOfTheWire) {
+TEST(EnumTest, ConvertsEnumsAndFixedPointNumbers) {
     LogCapture log;
     EXPECT_EQ(EnumUtil::Name(Rating::S), "S");
     EXPECT_EQ(EnumUtil::Name(GoodsType::None), "None");

@@ -25,10 +25,10 @@
 
 namespace tidewake {
 
-static constexpr float EDGE_MARGIN = 1.75f; // that a boat keeps from the ends of the water
+static constexpr float EDGE_MARGIN = 1.75f; // world units between a boat and the ends of the water
 
 BoatHull BoatHull::Create(SceneObject& parent, const GearConfig& boat) {
-    // "Boats/Game/BoatRaftPrefab" is a folder of pictures
+    // The pictures of "Boats/Game/BoatRaftPrefab" are in the folder "Boats/Game/BoatRaft".
     std::string path = boat.GetPrefabPath();
     path.resize(path.size() - std::string_view("Prefab").size());
     JsonNode facts = DrawingFacts::Of("boats", path.substr(path.rfind('/') + 1).c_str());
@@ -102,7 +102,7 @@ void BoatEntity::OnFixedUpdate() {
     TickWater();
 }
 
-// An input lasts one step; without one the boat slows down by itself.
+// Each movement input lasts one fixed step. Without a new one, the boat slows down.
 void BoatEntity::TickMove() {
     float step = Scene().Time().FixedStep;
     _currentSpeed = Lerp(_currentSpeed, std::exchange(_lastMoveDirection, 0.f) * MOST_SPEED, step * 6);
@@ -120,7 +120,7 @@ void BoatEntity::TickWater() {
     if (!_water) return;
     constexpr float DRAUGHT = 0.3f;
     float x = Position().X, left = _water->GetHeight(x - _halfWidth), right = _water->GetHeight(x + _halfWidth);
-    float speed = _currentSpeed / MOST_SPEED, lift = std::abs(speed) * 0.2f; // the bow rises
+    float speed = _currentSpeed / MOST_SPEED, lift = std::abs(speed) * 0.2f; // a moving boat rises and lifts its bow
     left += lift - 0.5f * speed;
     right += lift + 0.5f * speed;
     _pivot->SetPosition({0, (left + right) / 2 - DRAUGHT, float(_zOffset)});
@@ -170,7 +170,7 @@ void BoatEntity::CleanupLineRenderer() {
 }
 
 void BoatEntity::SetFisherAnimationState(FisherAnimationState state) {
-    constexpr float BEHIND = 0.2f; // seconds; about as late as the boat itself is shown
+    constexpr float BEHIND = 0.2f; // seconds, because other players' boats are shown about this late
     if (IsMaster()) {
         if (_fisher) _fisher->SetAnimationState(state);
         _gameContext->ClientContext().SendSyncFisherAnimation(Id(), state);
@@ -188,7 +188,7 @@ void BoatEntity::ShowLineCastIndicator(int multiplier) {
 
 void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
     CleanupLineRenderer();
-    _waitingCast.Stop(); // the catch is shown first
+    _waitingCast.Stop(); // drops a cast that still waits for its hook: the catch is shown now
     Send(EMFishCollected(*this, fish,
                          {.Fish = fish.Caught(),
                           .FishValue = message.SaleValue,

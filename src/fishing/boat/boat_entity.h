@@ -1,5 +1,5 @@
-// A player's boat, with the fisher in it and a line out of it. Whoever owns it steers and fishes; the others see it
-// where it is, and ride it over their own water.
+// A player's boat, with its fisher and fishing line. The owner's client moves the boat and fishes. Other clients
+// receive only its horizontal position, and let it float on their own waves.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -17,7 +17,7 @@ class ZAllocator;
 struct GearConfig;
 struct NetworkMessageFishCollected;
 
-// What is seen of a boat: one picture behind the fisher and one in front.
+// The visible parts of a boat: one picture behind the fisher and one in front.
 struct BoatHull {
     SceneObject *Pivot = nullptr, *FisherAnchor = nullptr, *Lamp = nullptr;
     SpriteRenderer* Front = nullptr;
@@ -34,45 +34,46 @@ public:
                               uint64_t ownerId, const GearConfig& boatConfig, WaterRenderer& water,
                               ZAllocator& zAllocator);
 
-    void AddFisher(const LoadoutConfigs& loadout); // once, when the owner's gear is known
+    void AddFisher(const LoadoutConfigs& loadout); // called once, when the owner's gear is known
     FisherController* Fisher() const { return _fisher; }
-    SceneObject& FisherAnchor() const { return *_fisherAnchor; } // what the camera follows
+    SceneObject& FisherAnchor() const { return *_fisherAnchor; } // where the fisher stands; the camera follows it
     HookEntity* Hook() const;
     bool IsReeling() const { return _isReeling; }
-    bool HoldsFish() const; // on the line
+    bool HoldsFish() const; // true if a fish is on the line
     bool ReelDragEngaged() const { return _reelDragEngaged; }
     float GetRelativeZOffset() const;
 
-    Event<HookEntity&> HookReadyEvent; // each time a hook is bound
-    // For each sprite of the boat, its fisher and their gear, once it is there; the hull is told at once.
+    Event<HookEntity&> HookReadyEvent; // raised each time the boat gets a new hook
+    // Calls back at once for the hull, and later for the hat, gloves, rod and reel, as soon as each has a sprite.
     void RegisterForVisualReady(const Tracked& owner,
                                 std::function<void(BoatEntity&, GoodsType, SpriteRenderer&)> callback);
     void TriggerVisualReadyEvent(GoodsType gearType, SpriteRenderer& sprite);
 
     void SetFisherAnimationState(FisherAnimationState state);
-    void ShowLineCastIndicator(int multiplier); // only above 1
+    void ShowLineCastIndicator(int multiplier); // shows "x2" or more; nothing for 1
     void OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message);
     void OnEntityMessage(const EntityMessage& message) override;
 
-    // What the states let it do
-    void SetMoveDirection(float direction) { _lastMoveDirection = direction; } // for one fixed step
+    // Called by the boat's states, see boat_states.cpp
+    void SetMoveDirection(float direction) { _lastMoveDirection = direction; } // applies to one fixed step
     void TickMove();
     bool CanCast() const;
-    bool IsLineOut() const; // from the cast until the hook is back or lost
+    bool IsLineOut() const; // true from the cast until the hook is back or lost
     void OnHookCastFailed();
-    void ExpectHook(uint16_t bait); // it comes with the server's answer, and a cast waits for it
+    void ExpectHook(uint16_t bait); // call it after a change of bait: casts wait for the new hook from the server
     bool AwaitsHook() const;
     void CastLater(const EMInputCast& message);
     bool HandleCast(const EMInputCast& message);
-    bool IsSwiping = false; // the finger that cast has not been lifted since
-    bool CanReel() const;   // not before the splash: who holds early would throw the cast away
+    bool IsSwiping = false; // true until the finger that cast is lifted
+    // True once the hook has been in the water. Reeling earlier would undo the cast.
+    bool CanReel() const;
     void TickReeling() { UpdateReelingForce(true); }
     void TickReleased();
     bool CanCollect() const;
     void HandleCollect();
     bool CanDash() const;
     void HandleDash(const EMInputDash& message);
-    bool IsFullyExtended() const; // the whole line is out
+    bool IsFullyExtended() const; // true if the hook has reached the end of the line
     StateMachine<BoatEntity, EntityMessage>& SM() { return _sm; }
 
 protected:
@@ -114,8 +115,8 @@ private:
     Event<BoatEntity&, GoodsType, SpriteRenderer&> _visualReadyEvent;
     bool _isReeling = false, _reelDragEngaged = false;
     float _currentSpeed = 0;                  // world units a second
-    float _lastMoveDirection = 0;             // the next fixed step takes it
-    float _reelingSpeed = 0, _lineLength = 0; // as the gear was at the last cast
+    float _lastMoveDirection = 0;             // used up by the next fixed step
+    float _reelingSpeed = 0, _lineLength = 0; // from the gear at the time of the last cast
     float _reelForce = 0;
 };
 

@@ -20,7 +20,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr double HOOK_PATIENCE = 3; // seconds for which a player waits for the next hook
+constexpr double HOOK_PATIENCE = 3; // seconds that a cast waits for the next hook
 
 float InverseLerp(float from, float to, float value) {
     return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
@@ -42,7 +42,7 @@ bool BoatEntity::IsLineOut() const {
            _sm.IsIn(BoatStates::Dashing);
 }
 
-// The last bait may have brought a catch, and that is shown first.
+// Reports that the player is out of bait, but not while rewards are shown: the last bait may have brought a catch.
 void BoatEntity::OnHookCastFailed() {
     if (!Hook() || Hook()->IsCasted() || HasEnoughBait() || !_gameContext->RewardManager().IsIdle()) return;
     _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
@@ -50,19 +50,19 @@ void BoatEntity::OnHookCastFailed() {
 
 void BoatEntity::ExpectHook(uint16_t bait) {
     _chosenBait = bait;
-    _awaitsHookUntil = Scene().Time().Game + HOOK_PATIENCE; // then the one that is there will do
+    _awaitsHookUntil = Scene().Time().Game + HOOK_PATIENCE; // after that, the player can cast with the old bait
 }
 
 bool BoatEntity::AwaitsHook() const {
-    bool isUsed = Hook() && Hook()->IsCasted(); // each is cast once
+    bool isUsed = Hook() && Hook()->IsCasted(); // each hook can be cast only once
     return isUsed || Scene().Time().Game < _awaitsHookUntil;
 }
 
-void BoatEntity::CastLater(const EMInputCast& message) { // the latest counts
+void BoatEntity::CastLater(const EMInputCast& message) { // replaces an earlier cast that still waits
     Start(_waitingCast, CastLaterCR(message));
 }
 
-// Who has opened something meanwhile, or has waited for long, does not mean it any more.
+// Casts as soon as the new hook is there. Gives up if that takes too long, or if the player has opened a screen.
 Task BoatEntity::CastLaterCR(EMInputCast message) {
     for (double end = Scene().Time().Game + HOOK_PATIENCE; AwaitsHook();) {
         co_await NextFrame();
@@ -75,7 +75,7 @@ bool BoatEntity::HandleCast(const EMInputCast& message) {
     if (!Hook()) return false;
     PlayerBaitManager& baits = _gameContext->Player().BaitManager();
     uint16_t bait = Hook()->Bait().HashedId();
-    int multiplier = baits.GetBaitCastCount(bait); // before they are spent
+    int multiplier = baits.GetBaitCastCount(bait); // read before ConsumeBait changes it
     if (!baits.ConsumeBait(bait)) return false;
     ShowLineCastIndicator(multiplier);
     SetupFishingLineRenderer();
@@ -83,7 +83,7 @@ bool BoatEntity::HandleCast(const EMInputCast& message) {
     _lineLength = _gameContext->KitManager().MyAttribute(FishingAttribute::LineLength);
     _fishingLineRenderer->Lock();
     After(Seconds(WIND_UP), [this, hook = _hook, direction = message.Direction, speed = message.NormalizedSpeed] {
-        if (hook.Live()) Launch(*hook, direction, speed); // else the server took it back; the bait stays spent
+        if (hook.Live()) Launch(*hook, direction, speed); // no cast if the server has removed the hook
     });
     return true;
 }
@@ -93,7 +93,7 @@ void BoatEntity::Launch(HookEntity& hook, Vec2 direction, float normalizedSpeed)
     float most = _gameContext->KitManager().MyAttribute(FishingAttribute::CastDistanceMax);
     float distance = Lerp(0.5f * most, most, normalizedSpeed);
     float gravity = -PhysicsWorld::Above(*this)->Gravity.Y;
-    float speed = std::sqrt(2 * distance * gravity); // reaches about that far at 45 degrees
+    float speed = std::sqrt(2 * distance * gravity); // enough to fly about that distance at 45 degrees
     if (_fishingLineRenderer.Live()) _fishingLineRenderer->Unlock();
     hook.Cast(direction, speed);
     if (DistanceJoint* joint = _fisher->LineJoint()) {
@@ -112,7 +112,7 @@ float BoatEntity::GetDistanceJointLength() const {
     return joint ? joint->Distance : _lineLength;
 }
 
-// In the game's own space, as the hook's
+// In the same coordinates as HookEntity::GetPosition.
 Vec2 BoatEntity::GetRodTipPosition() const {
     const SceneObject* tip = _fisher ? _fisher->RodTip() : nullptr;
     return _gameContext->Object().ToLocal((tip ? *tip : Object()).WorldPosition()).XY();
@@ -129,13 +129,13 @@ bool BoatEntity::HoldsFish() const { return Hook() && !Hook()->IsAvailable(); }
 bool BoatEntity::CanReel() const { return Hook() && Hook()->HasBeenInWater(); }
 
 void BoatEntity::TickReleased() {
-    // Once reeled, an empty hook stays as near as it has come; a fish may always run.
+    // Once the player has reeled, an empty hook can't drift away again. A fish can always pull out the whole line.
     bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();
     SetDistanceJointLength(holds ? std::min(GetDistanceJointLength(), GetHookDistance()) : _lineLength);
     UpdateReelingForce(false);
 }
 
-// Brings the hook's speed towards the boat up to the reel's.
+// While the player reels, pulls the hook until it moves towards the boat at the reel's speed.
 void BoatEntity::UpdateReelingForce(bool reeling) {
     constexpr float MOST_FORCE = 2000;
     HookEntity* hook = Hook();
@@ -151,7 +151,7 @@ void BoatEntity::UpdateReelingForce(bool reeling) {
     hook->ApplyForce(direction * std::min(MOST_FORCE, _reelForce));
 }
 
-// Far away the hook is pulled along the surface, near the boat straight to the rod's tip.
+// A distant hook is pulled along the surface, a near one straight to the rod's tip.
 Vec2 BoatEntity::GetForceDirection() const {
     Vec2 tip = GetRodTipPosition(), next = Hook()->GetNextPosition();
     float far = InverseLerp(tip.Y, 3 * tip.Y, (tip - next).Length());
@@ -168,7 +168,7 @@ void BoatEntity::HandleCollect() {
     if (!hook) return;
     bool isEmpty = hook->IsAvailable();
     hook->Send(EMHookCollected(*hook, *this));
-    if (isEmpty) CleanupLineRenderer(); // with a fish the line stays until the server has counted it
+    if (isEmpty) CleanupLineRenderer(); // with a fish, the line stays visible until the server confirms the catch
 }
 
 bool BoatEntity::CanDash() const { return Hook() && Hook()->CanDash(); }

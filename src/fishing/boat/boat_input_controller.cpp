@@ -12,7 +12,7 @@ namespace tidewake {
 namespace {
 
 constexpr KeyCode MOVE_KEYS[] = {KeyCode::Left, KeyCode::Right, KeyCode::A, KeyCode::D};
-constexpr float SWIPE = 1; // centimetres that a finger travels before it counts as one
+constexpr float SWIPE = 1; // centimetres that a finger must travel to make a swipe
 
 float CentimetresPerUpdate(const Finger& finger) {
     return finger.VelocityPixelsPerSecond().Length() * 2.54f / Finger::ScreenDPI();
@@ -39,7 +39,8 @@ void BoatInputController::OnDestroy() {
 
 bool BoatInputController::HandleFinger(const FingerRef& finger) {
     if (_gameContext->GameMenuContext().IsSeaCovered()) return false;
-    if (!_gameContext->GameCamera().IsMouseInCameraLimits(finger->PositionPixels())) return false; // another client's
+    // If several clients share the screen, this finger may belong to another one.
+    if (!_gameContext->GameCamera().IsMouseInCameraLimits(finger->PositionPixels())) return false;
     if (!IsReeling() && _gameContext->TutorialGates().AllowReeling()) LetReel(finger);
     _fingers.push_back(finger);
     if (!finger->StartedNearEdgeOfScreen()) Start(WatchCastCR(finger));
@@ -49,7 +50,7 @@ bool BoatInputController::HandleFinger(const FingerRef& finger) {
 
 void BoatInputController::LetReel(FingerRef finger) {
     _reelingFinger = std::move(finger);
-    _boat->IsSwiping = false; // whoever threw has left
+    _boat->IsSwiping = false; // the finger that cast has been lifted
 }
 
 bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
@@ -58,12 +59,13 @@ bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {
     return true;
 }
 
-// A swipe casts when it is quick; a slow one may still dash.
+// Casts if the finger swipes within half a second. A slower swipe can still dash, see WatchDashCR.
 Task BoatInputController::WatchCastCR(FingerRef finger) {
     constexpr float LONGEST = 0.5f; // seconds
     while (!finger->IsFinished() && finger->Duration(Scene().Time().Game) < LONGEST) {
         if (finger->TravelInCM() > SWIPE) {
-            if (!_gameContext->GameMenuContext().IsSeaCovered()) Cast(*finger); // something may have opened since
+            // A screen may have opened since the touch began.
+            if (!_gameContext->GameMenuContext().IsSeaCovered()) Cast(*finger);
             co_return;
         }
         co_await NextFrame();
@@ -81,7 +83,7 @@ Task BoatInputController::WatchDashCR(FingerRef finger) {
 }
 
 void BoatInputController::Cast(const Finger& finger) {
-    constexpr float FULL = 2.5f; // centimetres in the last update
+    constexpr float FULL = 2.5f; // centimetres per update for the longest cast
     Vec2 direction = finger.Touch.deltaPosition.Normalized();
     if (!_boat->IsLineOut()) _boat->IsSwiping = true;
     _gameContext->EntityManager().Send(
@@ -100,15 +102,18 @@ void BoatInputController::OnUpdate() {
     std::erase_if(_fingers, [](const FingerRef& finger) { return finger->IsFinished(); });
     std::erase_if(_keystrokes, [](const KeystrokeRef& key) { return key->State == KeyState::released; });
     if (std::exchange(_wasLineOut, _boat->IsLineOut()) && !_wasLineOut)
-        std::erase(_fingers, _reelingFinger); // it still pulls at a line that broke, and steers nothing
+        // The line has come in or broken. The finger that reeled may still be down, but must not steer the boat.
+        std::erase(_fingers, _reelingFinger);
     TickBoatMove();
-    if (!_gameContext->TutorialGates().AllowReeling()) _reelingFinger = nullptr; // for good, however long it is held
+    // Once reeling is forbidden, this finger can't reel any more, however long it is held.
+    if (!_gameContext->TutorialGates().AllowReeling()) _reelingFinger = nullptr;
     if (!IsReeling()) LetReel(_reelingFinger && _boat->IsLineOut() ? FindNextThumb() : nullptr);
     _reelingMessage->IsReeling = IsReeling();
     _gameContext->EntityManager().Send(*_reelingMessage);
 }
 
-// Thumbs take turns: one that came down just before the other left reels on. A palm that rests on the glass does not.
+// Lets the player reel with alternating thumbs: returns the newest finger, if it came down just before the last one was
+// lifted. A palm that has been resting on the screen longer doesn't count.
 FingerRef BoatInputController::FindNextThumb() const {
     constexpr float OVERLAP = 0.5f; // seconds
     bool isNew = !_fingers.empty() && _fingers.back()->Duration(Scene().Time().Game) < OVERLAP;
@@ -122,7 +127,7 @@ void BoatInputController::TickBoatMove() {
 }
 
 float BoatInputController::FingerOffset() const {
-    constexpr float STILL = 10; // pixels in one update
+    constexpr float STILL = 10; // pixels per update; faster fingers don't steer
     Camera& camera = _gameContext->GameCamera().Camera();
     float offset = 0;
     for (const FingerRef& finger : _fingers)

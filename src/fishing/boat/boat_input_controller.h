@@ -1,5 +1,5 @@
-// Turns the player's fingers and keys into what the boat is told: hold beside the middle to move, swipe to cast, hold
-// to reel, swipe again to dash. The boat decides what it obeys.
+// Turns the player's touches and keys into messages to the boat: hold left or right of the middle to move, swipe to
+// cast, hold to reel, swipe again to dash. The boat's state decides which of them it accepts.
 #pragma once
 
 #include "app/session/entities/entity_messages.h"
@@ -25,7 +25,7 @@ protected:
 private:
     Task WatchCastCR(FingerRef finger);
     Task WatchDashCR(FingerRef finger);
-    void LetReel(FingerRef finger); // or nobody
+    void LetReel(FingerRef finger); // null if no finger reels
     FingerRef FindNextThumb() const;
     void Cast(const Finger& finger);
     void Dash(const FingerRef& finger);
@@ -40,7 +40,8 @@ private:
     std::vector<FingerRef> _fingers;
     FingerRef _reelingFinger;
     bool _wasLineOut = false;
-    std::optional<EMInputBoatMove> _moveMessage; // one of each, sent again and again
+    // These two are created once and sent again and again.
+    std::optional<EMInputBoatMove> _moveMessage;
     std::optional<EMInputReeling> _reelingMessage;
 };
 

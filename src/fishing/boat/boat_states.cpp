@@ -12,7 +12,7 @@ using Pose = FisherAnimationState;
 struct BoatStateInit : BoatState {
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         if (msg.As<EMHookReady>()) boat.SM().ChangeState(BoatStates::Idle);
-        return false; // the boat still binds the hook
+        return false; // not taken: BoatEntity handles the message, too
     }
     const char* Name() const override { return "BoatStateInit"; }
 } init;
@@ -33,7 +33,8 @@ struct BoatStateIdle : BoatState {
     const char* Name() const override { return "BoatStateIdle"; }
 } idle;
 
-// Lasts as long as the finger that swiped is down, and at least the wind-up: by then another one may wait to reel.
+// Lasts until the finger that cast is lifted, and at least for the wind-up. By then, another finger may already be
+// waiting to reel.
 struct BoatStateCasting : BoatState {
     void OnEnter(BoatEntity& boat) const override {
         boat.Send(EMDragEngaged(boat, false));
@@ -105,7 +106,7 @@ struct BoatStateDashing : BoatState {
 struct BoatStateCollecting : BoatState {
     void OnEnter(BoatEntity& boat) const override {
         boat.SetFisherAnimationState(boat.Hook()->IsAvailable() ? Pose::sad : Pose::happy);
-        boat.HandleCollect(); // brings the message below before it returns
+        boat.HandleCollect(); // sends EMHookCollected, which is handled below before this returns
     }
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         if (!msg.As<EMHookCollected>()) return false;
@@ -115,7 +116,7 @@ struct BoatStateCollecting : BoatState {
     const char* Name() const override { return "BoatStateCollecting"; }
 } collecting;
 
-// Until the finger is lifted, so that holding on does not cast again.
+// Lasts until the player stops reeling, so that the same touch doesn't cast again.
 struct BoatStatePostCollect : BoatState {
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         auto* reeling = msg.As<EMInputReeling>();

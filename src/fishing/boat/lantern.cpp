@@ -26,7 +26,8 @@ Lantern& Lantern::Setup(const Camera& camera) {
 }
 
 void Lantern::OnUpdate() {
-    constexpr float DUSK = 0.87f, NIGHT = 0.8f; // how bright boats are when it is lit, and when it burns brightest
+    // The lantern lights up when boats are darker than DUSK, and is brightest at NIGHT.
+    constexpr float DUSK = 0.87f, NIGHT = 0.8f;
     constexpr Color FLAME = {1, 0.52f, 0.14f, 0.8f};
     Color light = _camera->Light;
     float dark = std::clamp((DUSK - (light.R + light.G + light.B) / 3) / (DUSK - NIGHT), 0.f, 1.f);

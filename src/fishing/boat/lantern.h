@@ -1,4 +1,4 @@
-// Burns in a boat while it is dark, and shines on the hull and the water around it. Who saves power goes without.
+// A boat's lantern: lights the hull and the water around it in the dark. Off in power-saving mode.
 #pragma once
 
 #include "engine/component.h"
@@ -10,7 +10,7 @@ class SpriteRenderer;
 
 class Lantern : public Component {
 public:
-    Lantern& Setup(const Camera& camera); // in whose light the boats are seen
+    Lantern& Setup(const Camera& camera); // the camera's light tells how dark it is
 
 protected:
     void OnUpdate() override;

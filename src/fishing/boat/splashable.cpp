@@ -7,7 +7,7 @@
 namespace tidewake {
 
 void Splashable::OnFixedUpdate() {
-    constexpr float FASTEST = 30; // world units a second; what moves faster has been put elsewhere
+    constexpr float FASTEST = 30; // world units a second; anything faster has been repositioned, and doesn't splash
     Vec3 position = Object().Position();
     if (_inWater && *_inWater != IsInWater()) {
         Vec3 velocity = (position - _lastPosition) * (1 / Scene().Time().FixedStep);
@@ -23,7 +23,7 @@ void BoatWave::OnFixedUpdate() {
     Vec3 position = Object().Position();
     if (_lastPosition && _water) {
         float speed = std::abs(position.X - _lastPosition->X) / Scene().Time().FixedStep;
-        // One whose news come late catches up faster than any boat goes.
+        // If another player's boat is updated late, it catches up faster than boats can go. Limit its wave.
         _water->Splash(*_lastPosition, {0, -std::min(speed, BoatEntity::MOST_SPEED) * PUSH});
     }
     _lastPosition = position;

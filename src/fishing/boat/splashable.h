@@ -1,4 +1,4 @@
-// What couples moving things to the surface of the water, which lies at height 0.
+// Effects of moving entities on the surface of the water, which is at height 0.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 class WaterRenderer;
 
-// Tells when its entity enters or leaves the water.
+// Sends EMWaterSplash when its entity enters or leaves the water.
 class Splashable : public Component {
 public:
     Splashable& Setup(Entity& entity) {
@@ -21,7 +21,7 @@ protected:
 
 private:
     Entity* _entity = nullptr;
-    std::optional<bool> _inWater; // nothing before the first step
+    std::optional<bool> _inWater; // empty before the first fixed step
     Vec3 _lastPosition;
 };
 

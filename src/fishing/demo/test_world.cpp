@@ -68,7 +68,7 @@ TestWorldController& TestWorldController::Setup(OrvelCanvas& canvas,
 void TestWorldController::UpdateWorld() {
     if (_world) _world->Object().Destroy();
     _gameParameters.WorldConfig = GetWorldConfig();
-    _camera->SetPosition(0, 0); // whatever lags behind it counts from the middle
+    _camera->SetPosition(0, 0); // the new world's background must be created with the camera in the middle
     _world = &NewChild<World>(*this).Setup(_entityEvents, _gameParameters, *_camera);
     _view->CurrentWorldLabel->SetText(FormatText("{0} ({1})", {GetWorldConfig().Id, GetWorldConfig().SkinId}));
 }
@@ -109,7 +109,7 @@ void TestWorld::OnCreate() {
     OrvelCanvas& canvas =
         MenuContext::CreateLayer(*this, nullptr, _input, OrvelSettings::UILayer::GUI, OrvelSettings::UIDepth::GameMenu,
                                  OrvelSettings::UIInputPriority::Default, {0, 0, 1, 1});
-    // What was just built, not what an earlier game has downloaded
+    // Load the data that was just built, not data that the game has downloaded earlier.
     NewChild<TestWorldController>(*this).Setup(canvas, NewChild<DatabaseLoader>(*this).Setup("").LoadBuiltIn());
 }
 

@@ -1,4 +1,5 @@
-// Looks at the worlds without a server: steps through them, makes new floors, and pans with the arrow keys.
+// A demo that shows the worlds without a server. Buttons switch the world and generate a new floor, and the arrow keys
+// move the camera.
 #pragma once
 
 #include "app/session/entities/entity_manager.h"
@@ -34,12 +35,12 @@ protected:
 private:
     void UpdateWorld();
     void StepWorld(int by);
-    void StepMeteoStatus(int by); // of the label alone; the sea keeps its weather
+    void StepMeteoStatus(int by); // changes only the label, not the weather
     void GenerateNewGround();
     void ShowMeteoStatus(MeteoStatus status);
 
     std::shared_ptr<const GameDatabases> _databases;
-    EntityEvents _entityEvents; // nobody speaks here
+    EntityEvents _entityEvents; // required by World; nothing sends any here
     World* _world = nullptr;
     GameCameraController* _camera = nullptr;
     GameParameters _gameParameters;
@@ -51,7 +52,7 @@ private:
     Vec3 _pos;
 };
 
-// The scene's entry
+// The entry point of the scene
 class TestWorld : public Component {
 protected:
     void OnCreate() override;

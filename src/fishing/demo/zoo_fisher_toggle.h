@@ -1,4 +1,4 @@
-// Looks at the fishers without a server: steps through their skins.
+// A demo that shows the fishers' skins one by one, outside a game.
 #pragma once
 
 #include "gamedata/game_databases.h"

@@ -6,10 +6,10 @@
 
 namespace tidewake {
 
-static constexpr float SURFACE = -0.2f; // where they burst
+static constexpr float SURFACE = -0.2f; // height at which bubbles burst
 
 void BubbleFX::Create(BubbleFXManager& manager, Vec3 position, int n) {
-    if (position.Y >= SURFACE) return; // a hook or a fish that leaps
+    if (position.Y >= SURFACE) return; // the hook or fish is out of the water
     for (int i = 0; i < n; ++i) {
         Random& random = Random::Global();
         manager.Get().Simulate(
@@ -18,7 +18,7 @@ void BubbleFX::Create(BubbleFXManager& manager, Vec3 position, int n) {
 }
 
 void BubbleFX::Setup() {
-    constexpr float DRAWN = 2; // the picture is half as large as the sizes below ask for
+    constexpr float DRAWN = 2; // the picture is only half as large as the scales below assume
     Random& random = Random::Global();
     float size = float(random.Int(0, 5)) / 4;
     _timeOffset = random.Float(0, 1);

@@ -24,7 +24,7 @@ private:
     Pool<BubbleFX>* _pool = nullptr;
     float _speed = 0, _amplitude = 0, _frequency = 0;
     double _timeOffset = 0, _time = 0;
-    Vec2 _velocity; // a drift that fades
+    Vec2 _velocity; // random drift, which fades
 };
 
 class BubbleFXManager : public Component {

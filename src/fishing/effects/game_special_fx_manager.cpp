@@ -19,7 +19,7 @@ GameSpecialFXManager& GameSpecialFXManager::Setup(const SpecialFXBank& bank, Gam
                                                   EntityEvents& entityEvents) {
     _bank = &bank;
     _cameraController = &cameraController;
-    Object().SetLayer(GameLayer::Indicator); // which photos leave out: no splash hides the catch
+    Object().SetLayer(GameLayer::Indicator); // photos leave out this layer, so that no splash hides the catch
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup();
     _bubbleManager = &NewChild<BubbleFXManager>(*this).Setup();
     entityEvents.EntityMessageEvent.Join(*this, &GameSpecialFXManager::OnEntityMessage);
@@ -56,7 +56,7 @@ ParticlePrefab* GameSpecialFXManager::PlayParticleFX(const FXTemplate& effect, V
     return _cameraController->IsInCameraLimits(position) ? _particlePlayer->PlayParticleFX(effect, position) : nullptr;
 }
 
-// A crowd at first, then fewer and fewer
+// Releases many bubbles per frame at first, then fewer and fewer.
 Task GameSpecialFXManager::PostSplashBubblesCR(Weak<Entity> entity, int count) {
     while (entity.Live() && count > 0) {
         int most = RootOf(count), n = Random::Global().Int(most - 3, most + 3);
@@ -91,7 +91,7 @@ void GameSpecialFXManager::StopFishFightFX(FishEntity& fish) {
     fight.mapped().Bubbles.Stop();
 }
 
-// From the rod's tip, where the fish has just arrived
+// The coins come from the rod's tip, where the fish has just arrived.
 void GameSpecialFXManager::PlayFishCatchedCoinShowerFX(BoatEntity& boat, int count) {
     Vec3 at = boat.Position();
     if (SceneObject* tip = boat.Fisher() ? boat.Fisher()->RodTip() : nullptr) {

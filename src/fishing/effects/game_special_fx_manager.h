@@ -1,4 +1,4 @@
-// Shows what happens at sea as splashes, bubbles, stars and coins, for everybody's boats and fish.
+// Plays the visual effects of fishing, such as splashes, bubbles, stars and coins, for all players' boats and fish.
 #pragma once
 
 #include "fishing/effects/particle_player.h"
@@ -18,11 +18,11 @@ class GameSpecialFXManager : public Component {
 public:
     GameSpecialFXManager& Setup(const SpecialFXBank& bank, GameCameraController& cameraController,
                                 EntityEvents& entityEvents);
-    void HideFishFightFX(FishEntity& fish) { StopFishFightFX(fish); } // for a picture of it
+    void HideFishFightFX(FishEntity& fish) { StopFishFightFX(fish); } // call it before the fish is photographed
 
 private:
     void OnEntityMessage(const EntityMessage& message);
-    ParticlePrefab* PlayParticleFX(const FXTemplate& effect, Vec3 position); // only where the camera looks
+    ParticlePrefab* PlayParticleFX(const FXTemplate& effect, Vec3 position); // does nothing outside the camera's view
     void PlayFishFightFX(FishEntity& fish);
     void StopFishFightFX(FishEntity& fish);
     void PlayFishCatchedCoinShowerFX(BoatEntity& boat, int count);
@@ -34,10 +34,10 @@ private:
     ParticlePlayer* _particlePlayer = nullptr;
     BubbleFXManager* _bubbleManager = nullptr;
     struct Fight {
-        Weak<ParticlePrefab> Effect; // on the fish, and gone with it
+        Weak<ParticlePrefab> Effect; // attached to the fish, and destroyed with it
         TaskHandle Bubbles;
     };
-    std::map<uint32_t, Fight> _fights; // by fish
+    std::map<uint32_t, Fight> _fights; // by entity id of the fish
 };
 
 }

@@ -1,4 +1,4 @@
-// The phone shakes when a fish bites the player's own hook, harder for better fish.
+// Makes the phone vibrate when a fish bites this player's hook. The better the fish, the stronger the vibration.
 #pragma once
 
 #include "engine/component.h"

@@ -14,7 +14,8 @@ namespace tidewake {
 
 namespace {
 
-// The look is named like the effect, less the word "effect" before it.
+// A look has the name of its effect, without the prefix "effect". The look of the chameleon trail depends on the rarity
+// of the bait instead.
 std::string LookOf(const Effect& effect, const BaitConfig* bait) {
     if (bait && effect.Config->ID == "effectTrailChameleon")
         return "BaitTrailFXRarity" + std::to_string(int(bait->Rarity));
@@ -27,7 +28,7 @@ template<class Look> const Look& Find(const std::vector<Look>& looks, const std:
     return found == looks.end() ? looks.front() : *found;
 }
 
-// A coat of its colour, and over it a light that comes and goes
+// Tints the gear, and lays a pulsing light over it.
 void MakeGlow(SpriteRenderer& gear, Color color) {
     static const auto ADDS = std::make_shared<Material>("Quillfen/SpriteAdditive");
     gear.SetTint(color);
@@ -47,7 +48,7 @@ KitSpecialFXManager& KitSpecialFXManager::Setup(const SpecialFXBank& bank, Entit
                                                 KitManager& kitManager) {
     _bank = &bank;
     _kitManager = &kitManager;
-    Object().SetLayer(GameLayer::Indicator); // which photos leave out: no lightning hides the catch
+    Object().SetLayer(GameLayer::Indicator); // photos leave out this layer, so that no lightning hides the catch
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup(1);
     entityEvents.EntityMessageEvent.Join(*this, &KitSpecialFXManager::OnEntityMessage);
     entityEvents.EntitySpawnedEvent.Join(*this, &KitSpecialFXManager::OnEntitySpawned);

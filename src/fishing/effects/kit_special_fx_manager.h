@@ -1,4 +1,4 @@
-// Shows the looks that gear brings: trails behind hooks, hits on fish, glowing gear.
+// Shows the cosmetic effects of gear: trails behind hooks, special critical hits, and glowing gear.
 #pragma once
 
 #include "engine/component.h"
@@ -22,7 +22,7 @@ public:
     KitSpecialFXManager& Setup(const SpecialFXBank& bank, EntityEvents& entityEvents, KitManager& kitManager);
 
 private:
-    const Effect* GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const; // none also at level 0
+    const Effect* GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const; // null if none, or if its level is 0
     void OnEntitySpawned(Entity& entity);
     void OnVisualReady(BoatEntity& boat, GoodsType gearType, SpriteRenderer& sprite);
     void OnEntityMessage(const EntityMessage& message);

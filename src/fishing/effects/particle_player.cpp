@@ -84,7 +84,7 @@ ParticlePrefab& ParticlePlayer::Take(const FXTemplate& effect) {
     return *pool->Get();
 }
 
-// "Splash30": a whole unit of the world is one spot.
+// Returns a key such as "Splash30". Positions within the same world unit have the same key.
 std::string ParticlePlayer::PFXRateLimitKey(const std::string& assetName, Vec3 position) {
     return assetName + std::to_string(int(std::ceil(position.X))) + std::to_string(int(std::ceil(position.Y)));
 }

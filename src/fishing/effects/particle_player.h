@@ -1,4 +1,4 @@
-// Plays effects where things happen. Instances rest in a pool, one for each effect's name.
+// Plays particle effects. Finished ones are reused: there is a pool for each effect's name.
 #pragma once
 
 #include "common/collections.h"
@@ -14,12 +14,12 @@ struct FXTemplate;
 
 class ParticlePrefab : public Component, public IPoolable<ParticlePrefab> {
 public:
-    // At rest, on the parent's layer. Who makes one without a pool plays and recycles it alone.
+    // Creates an inactive effect, on the parent's layer. If it is not in a pool, the caller plays and recycles it.
     static ParticlePrefab& Create(const FXTemplate& effect, SceneObject& parent);
 
-    void Play();                                   // until its last particle is gone, unless it loops
-    void Attach(SceneObject& target, Vec3 offset); // follows it; recycles itself when it goes
-    void Recycle() override;                       // any number of times
+    void Play();                                   // ends when the last particle is gone, unless the effect loops
+    void Attach(SceneObject& target, Vec3 offset); // follows the target, and is recycled when the target is destroyed
+    void Recycle() override;                       // may be called more than once
     void OnInit(Pool<ParticlePrefab>& pool) override;
     ParticleSystem& Particle() const { return *_particle; }
 
@@ -31,7 +31,7 @@ private:
     Task EndCR();
     void Follow();
 
-    SceneObject* _parent = nullptr; // where it rests
+    SceneObject* _parent = nullptr; // its parent while it is not playing
     ParticleSystem* _particle = nullptr;
     Pool<ParticlePrefab>* _pool = nullptr;
     Weak<SceneObject> _target;
@@ -44,7 +44,8 @@ class ParticlePlayer : public Component {
 public:
     ParticlePlayer& Setup(int poolSize = 16);
 
-    // At a place in the owner's space. None when the same effect has just played on that spot.
+    // Plays an effect at a position relative to this object. Returns null if the same effect has just been played
+    // there.
     ParticlePrefab* PlayParticleFX(const FXTemplate& effect, Vec3 position);
     ParticlePrefab& AttachParticleFX(const FXTemplate& effect, SceneObject& target);
 
@@ -54,7 +55,7 @@ private:
     ParticlePrefab& Take(const FXTemplate& effect);
 
     std::map<std::string, std::unique_ptr<GrowingPool<ParticlePrefab>>> _pools;
-    std::map<std::string, uint64_t> _pfxRateLimitDict; // frames from which an effect may play again
+    std::map<std::string, uint64_t> _pfxRateLimitDict; // frames from which effects may play again, by PFXRateLimitKey
     int _poolSize = 0;
 };
 

@@ -16,7 +16,7 @@ FXTemplate Make(std::string name, std::vector<Swarm> swarms) {
     return made;
 }
 
-// A ring that widens and is gone
+// A ring that widens and fades
 Swarm Shock(float size, Color color, float life = 0.35f) {
     return {.Duration = life,
             .Bursts = {{0, 1}},
@@ -29,7 +29,7 @@ Swarm Shock(float size, Color color, float life = 0.35f) {
             .AlphaOverLife = FADES};
 }
 
-// One picture that opens behind what it praises
+// A single picture that opens up behind the thing it highlights, and fades
 Swarm Flash(const char* picture, float size, Color color, float life, float spin = 0) {
     Swarm flash = Shock(size, color, life);
     flash.Rotation = {0, 360};
@@ -39,7 +39,7 @@ Swarm Flash(const char* picture, float size, Color color, float life, float spin
     return flash;
 }
 
-// Light that stays: each picture fades into the next
+// Lasting light: a new picture fades in while the last one fades out
 Swarm Shine(const char* picture, float size, Color color, float spin = 0) {
     return {.Duration = 3,
             .Loop = true,
@@ -55,7 +55,7 @@ Swarm Shine(const char* picture, float size, Color color, float spin = 0) {
             .Additive = true};
 }
 
-// Lines that shoot out of the middle
+// Streaks that shoot out from the centre
 Swarm Streaks(int count, float speed, float size, Color color = WHITE) {
     return {.Duration = 0.6f,
             .Bursts = {{0, count}},
@@ -115,7 +115,7 @@ Swarm Coins(int count, float speed, float size) {
             .AlphaOverLife = FADES};
 }
 
-// One picture that stays; each minute it begins anew
+// A picture that stays visible. It is replaced by a new one every minute.
 Swarm Still(const char* picture, float size, float spin = 0) {
     return {.Duration = 60,
             .Loop = true,
@@ -127,7 +127,7 @@ Swarm Still(const char* picture, float size, float spin = 0) {
             .Pictures = {picture}};
 }
 
-// What a hook leaves behind on its way
+// The particles that a hook leaves behind
 FXTemplate Trail(std::string name, std::vector<std::string> pictures, std::vector<Color> colors, float size) {
     return Make(std::move(name), {{.Duration = 2.5f,
                                    .Rate = 40,
@@ -151,7 +151,7 @@ const SpecialFXBank& SpecialFXBank::Instance() {
 }
 
 SpecialFXBank::SpecialFXBank() {
-    // A crown leaps up, hangs and falls back; drops fly out of it, and rings run over the water.
+    // A splash: drops fly up, rings spread on the water, and foam leaps up and sinks back.
     WaterSplashFX = Make("WaterSplash", {{.Duration = 0.9f,
                                           .Bursts = {{0, 12}, {0.07f, 8}},
                                           .Area = {0.9f, 0},
@@ -173,7 +173,7 @@ SpecialFXBank::SpecialFXBank() {
                                           .Colors = {{1, 1, 1, 0.75f}},
                                           .SizeOverLife = GROWS,
                                           .AlphaOverLife = FADES},
-                                         // Long enough for the photo of the fish that came out here
+                                         // The foam
                                          {.Duration = 1.6f,
                                           .Bursts = {{0, 1}},
                                           .Life = 1.6f,
@@ -183,7 +183,8 @@ SpecialFXBank::SpecialFXBank() {
                                           .SizeOverLife = Keys{{0, 0.1f}, {0.07f, 1.2f}, {0.5f, 0.95f}, {1, 0.2f}},
                                           .AlphaOverLife = Keys{{0, 1}, {0.8f, 1}, {1, 0}}}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
-    // What shows a fight or a hit lies behind the fish, and the largest is eight units long.
+    // Effects of fights and hits are drawn behind the fish, so they must be larger than the largest fish, which is
+    // eight units long.
     FishFightFX = Make("FishFight", {{.Duration = 1,
                                       .Loop = true,
                                       .Rate = 24,
@@ -229,7 +230,7 @@ SpecialFXBank::SpecialFXBank() {
     FireworkFX = Make("Firework", {Shock(7, GOLD, 0.5f), Confetti(30, 16, 0.9f)});
     PowerUpActivationFX =
         Make("PowerUpActivation", {Stars(16, 10, 1.2f, "Particles/bolt"), Shock(8, {0.75f, 0.5f, 1, 1})});
-    // These screens are nearly black: their light comes from here.
+    // These colours light up screens that are nearly black.
     constexpr Color WARM = {1, 0.86f, 0.45f, 0.3f}, COOL = {0.2f, 0.55f, 1, 0.6f};
     Swarm glitter = Stars(0, 3, 1.4f, "Particles/sparkle", GOLD);
     glitter.Loop = true;
@@ -237,18 +238,21 @@ SpecialFXBank::SpecialFXBank() {
     glitter.Area = {6, 5};
     VIPChestFX = Make("VIPChest", {std::move(glitter)});
     Swarm rays = Still("Particles/rays", 22, 10);
-    rays.Colors = {{1, 0.72f, 0.2f, 0.5f}}; // on paper, where added light would not be seen
+    // Not additive: on the pale background of these screens, added light would be invisible.
+    rays.Colors = {{1, 0.72f, 0.2f, 0.5f}};
     GoodsShineFX = Make("GoodsShine", {std::move(rays)});
     LevelUpStarFX = Make("LevelUpStar", {Shine("Particles/glow", 44, COOL), Shine("Particles/rays", 40, WARM, 8),
                                          Stars(24, 16, 1.6f, "Particles/goldStar"), Confetti(90, 26, 1)});
-    Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small: numbers stand behind it
+    Swarm twinkle = Stars(0, 0.6f, 0.8f, "Particles/sparkle", GOLD); // small, because it is drawn in front of numbers
     twinkle.Loop = true;
     twinkle.Rate = 2;
     twinkle.Area = {3, 2};
     FishUpgradeAvailableFX =
         Make("FishUpgradeAvailable", {Shine("Particles/glow", 7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
     LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
-                                     Still("Menu/waitWheel", 12.6f, -15), // a minute is a whole number of spokes
+                                     // Turns by a whole number of spokes per minute, so that nobody sees it being
+                                     // replaced.
+                                     Still("Menu/waitWheel", 12.6f, -15),
                                      {.Duration = 1,
                                       .Loop = true,
                                       .Rate = 3,
@@ -260,7 +264,7 @@ SpecialFXBank::SpecialFXBank() {
                                       .Pictures = {"Particles/bubble"},
                                       .SizeOverLife = POPS,
                                       .AlphaOverLife = FADES}});
-    for (int strength = 0; strength <= 5; ++strength) { // of ratings and rarities
+    for (int strength = 0; strength <= 5; ++strength) { // the strength of a rating or a rarity
         float s = 1 + 0.25f * float(strength);
         ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Flash("Particles/rays", 22 * s, WARM, 2.5f, 12),
                                                                       Shock(7 * s, strength < 3 ? WHITE : GOLD),

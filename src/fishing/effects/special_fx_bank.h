@@ -1,12 +1,12 @@
-// Every particle effect of the sea and its menus, by name. Looks of kits are found by the name of the look; the first
-// of their list is the default.
+// All particle effects of the sea and the menus. The looks of kits are found by name; the first in each list is the
+// default.
 #pragma once
 
 #include "engine/motion/particle_effect.h"
 
 namespace tidewake {
 
-// Several swarms that are one effect. It loops when the first one does.
+// An effect made of several particle systems. It loops if the first one does.
 struct FXTemplate {
     std::string Name;
     std::vector<std::shared_ptr<const ParticleEffect>> Layers;
@@ -22,7 +22,7 @@ struct SpecialFXBank {
         LevelUpStarFX, GoodsShineFX, FishUpgradeAvailableFX, LoadingPFX;
     std::vector<FXTemplate> ImpactFX;  // by strength
     std::vector<FXTemplate> LootBoxFX; // by rarity, common first
-    std::vector<FXTemplate> StarPopFX; // by star
+    std::vector<FXTemplate> StarPopFX; // by the star's number, from 0
 
     // Looks of kits
     std::vector<FXTemplate> TrailsFX, HitsFX;

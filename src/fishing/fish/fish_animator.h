@@ -1,4 +1,4 @@
-// Makes a drawn fish swim: its body is a strip of columns that a wave runs through, and its fins flap in step.
+// Makes a fish swim: a wave runs through the columns of its body's mesh, and its fins flap.
 #pragma once
 
 #include "engine/motion/curve.h"
@@ -7,15 +7,15 @@
 
 namespace tidewake {
 
-// How a species swims; the kinds are drawn up beside the drawings, in swimming.mjs.
+// How a species swims. The values come from assets/drawing/swimming.mjs.
 struct FishAnimationSettings {
     Curve EfficiencyCurve;                     // how far each part of the body bends
-    float AnimationCycles = 1;                 // waves along the body, for each one a second
-    float AnimationAmplitude = 10;             // degrees, in depth: on the screen what bends gets narrower
+    float AnimationCycles = 1;                 // number of waves on the body, divided by AnimationFrequency
+    float AnimationAmplitude = 10;             // degrees; parts that bend away from the viewer look narrower
     float AnimationFrequency = 0.75f;          // waves a second at speed 1
-    float FinFrequency = 1, FinAmplitude = 50; // degrees
+    float FinFrequency = 1, FinAmplitude = 50; // beats a second at speed 1, and how many degrees the fins turn
 
-    template<class Visitor> void Fields(Visitor& field) { // the curve is read apart
+    template<class Visitor> void Fields(Visitor& field) { // SettingsOf reads the curve separately
         field("AnimationCycles", AnimationCycles);
         field("AnimationAmplitude", AnimationAmplitude);
         field("AnimationFrequency", AnimationFrequency);
@@ -26,14 +26,14 @@ struct FishAnimationSettings {
 
 class FishAnimator : public Component {
 public:
-    // Builds the fish from the pictures of a folder, the middle of its body at zero.
+    // Builds the fish from the pictures in a folder. The middle of its body is at the origin.
     FishAnimator& Setup(const std::string& folder, const char* fishId);
 
     void SetSpeed(float speed) { _speedSet = _forceMaxAnimationSpeed ? MAX_SPEED : std::clamp(speed, 0.f, MAX_SPEED); }
     void SetForceMaxAnimationSpeed(bool force) { _forceMaxAnimationSpeed = force; }
     void SetMouthOpened(bool opened);
     bool IsVisible() const { return _body->WasDrawn(); }
-    Vec2 Mouth() const { return _mouth; } // from the middle of the body
+    Vec2 Mouth() const { return _mouth; } // relative to the middle of the body
     Vec2 Size() const { return _size; }
     SceneObject& MeshPivot() const { return _body->Object(); }
 
@@ -43,7 +43,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    static constexpr float VERTEX_SPACING = 0.1f, MAX_SPEED = 2; // world units
+    static constexpr float VERTEX_SPACING = 0.1f, MAX_SPEED = 2; // in world units; twice as fast as a calm fish
 
     void BuildMesh(const Picture& picture);
 

@@ -1,4 +1,4 @@
-// What a fish has in mind, each idea for a while.
+// Remembers what a hooked fish is doing, and until when.
 #pragma once
 
 #include "engine/standard.h"

@@ -71,13 +71,13 @@ void FishEntity::Setup(ZAllocator& zAllocator) {
     _mouthPivot->SetPosition(_animator->Mouth());
 
     _body = &Object().Add<RigidBody>();
-    _body->Mass = 1; // of every species: the line's force is tuned to it
+    _body->Mass = 1; // the same for all species: the force of the line is tuned to it
     _body->Drag = 1.5f;
     _body->AngularDrag = 0.25f;
     _body->Inertia = 0.35f;
     _body->FreezeRotation = true;
     _body->Simulated = false;
-    // A box with round ends
+    // The collider is a box with a circle at each end.
     JsonNode facts = DrawingFacts::Of("fish", _fishConfig->Id.c_str()), box = facts ? facts.Member("collider") : facts;
     Vec2 offset = DrawingFacts::Point(box ? box.Member("offset") : box);
     Vec2 size = DrawingFacts::Point(box ? box.Member("size") : box, _animator->Size() * 0.7f);
@@ -143,12 +143,12 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
     _hinge = hinge;
 }
 
-// Some time has passed since the server saw it bite, and the hook may have moved on. What is seen of it follows.
+// Moves the fish to the hook, which may have moved on since the server saw the fish bite. Its picture follows smoothly.
 void FishEntity::JumpToHook(const HookEntity& hook) {
     constexpr float FOLLOWS = 0.2f; // seconds
     Vec3 before = Object().WorldPosition();
     Object().SetWorldPosition(before + (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY());
-    KeepInSea(); // where it would be in the next frame
+    KeepInSea(); // corrects the position now, so that the picture's way includes it
     Vec2 way = (Object().WorldPosition() - before).XY();
     Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
         Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);
@@ -156,7 +156,7 @@ void FishEntity::JumpToHook(const HookEntity& hook) {
     });
 }
 
-// Before all others, and with a rim
+// Draws this fish in front of all others and with a rim, or again like the others.
 void FishEntity::StandOut(bool standsOut) {
     Vec3 at = _pivot->Position();
     _pivot->SetPosition({at.X, at.Y, float(standsOut ? _zAllocator->GetFreeZ(true) : _zOffset)});
@@ -164,7 +164,7 @@ void FishEntity::StandOut(bool standsOut) {
 }
 
 void FishEntity::DetachFromHook(HookEntity* hook, bool catched) {
-    if (_hinge.Live()) _hinge->Destroy(); // whatever hook it was
+    if (_hinge.Live()) _hinge->Destroy(); // even if the wrong hook was given
     if (!hook) return LogError("Unable to detach fish from hook: Invalid hook");
     if (BitHook() && hook != BitHook())
         return LogError(FormatText("Unable to detach fish from hook: fish is attached to {0} but we are trying to "
@@ -222,7 +222,8 @@ void FishEntity::OnFixedUpdate() {
     if (_rim->IsVisible() != bool(BitHook())) StandOut(BitHook());
 }
 
-// No line pulls a fish up through the floor, nor back through the wall where the water ends.
+// Keeps the fish above the floor and between the walls. If it were beyond them, the line could not pull it back
+// through.
 void FishEntity::KeepInSea() {
     constexpr float DISTANCE = 0.8f; // world units
     float end = _gameContext->GameParameters().Width / 2 - DISTANCE;
@@ -234,7 +235,8 @@ void FishEntity::KeepInSea() {
     if (x != position.X || y != position.Y) Object().SetPosition({x, y, position.Z});
 }
 
-// A fish that heads right would lie on its back, so it is mirrored. One that hangs down sways, and stays as it is.
+// The drawings face left. Turned to the right, a fish would be upside down, so it is mirrored. While it hangs down from
+// the line, it keeps its side, or it would flip with every sway.
 void FishEntity::UpdateFacing() {
     constexpr float SWAY = 0.2f;
     float at = GetAt().X, sign = at > 1e-5f ? -1 : 1;
@@ -251,7 +253,7 @@ void FishEntity::Simulate() {
     _steering = Steering.Calculate();
     if (IsInWater()) _body->AddForce(_steering);
 
-    // Heads where it swims, but never steeper than 45 degrees
+    // Turn the fish to where it swims, but never steeper than 45 degrees.
     Vec2 v = _body->Velocity;
     Vec2 heading{std::abs(v.X) < std::abs(v.Y) ? std::copysign(std::abs(v.Y), v.X) : v.X, v.Y};
     if (heading.Length() > 0.01f && !Passive) {
@@ -259,7 +261,8 @@ void FishEntity::Simulate() {
         Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
     }
     KeepInSea();
-    _lastPosition = Position().XY(); // or the way on the hook would be its speed when it is free again
+    // Without this, UpdateSwimSpeed would see the whole way on the hook as a single step once the fish is free.
+    _lastPosition = Position().XY();
     _body->FreezeRotation = !Passive && IsInWater();
     _body->Drag = IsInWater() ? 3 : 0;
 }

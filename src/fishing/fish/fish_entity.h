@@ -1,4 +1,4 @@
-// A fish in the sea. The server swims it; while it hangs on this client's hook, this client does.
+// A fish in the sea. The server moves it, except while it hangs on a player's hook: then this player's client does.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -21,7 +21,7 @@ struct FishConfig;
 class FishEntity : public Entity {
 public:
     FishEntity();
-    // None, with a warning, for an unknown species
+    // Returns null, with a warning, if the species is unknown.
     static FishEntity* Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
                               uint64_t ownerId, uint16_t fishHashedId, ZAllocator& zAllocator, float scaleFactor,
                               int hp);
@@ -30,14 +30,14 @@ public:
     float ScaleFactor() const { return Lerp(_naturalScaleFactor, 2, _scaleFactorBonus); }
     float FishLength() const; // metres
     enum Rating Rating() const;
-    CaughtFish Caught() const; // as the screens show it later
+    CaughtFish Caught() const; // the data that screens show after the catch
     int MaxHP() const;
     int HP() const { return std::max(0, _hp); }
     bool IsHurt() const { return _hp < MaxHP(); }
     void SetHP(int hp) { _hp = hp; }
-    void ForceToScaleFactor(float scale); // as the server has measured it
+    void ForceToScaleFactor(float scale); // sets the size that the server has measured
     bool IsStunned() const { return Scene().Time().Game < _stunEnd; }
-    bool IsVisible() const; // shown, and in some camera's view
+    bool IsVisible() const; // true if it has faded in and is in a camera's view
     bool IsInWater() const { return Position().Y < 0; }
     HookEntity* BitHook() const;
     float GetMaxSpeed() const; // world units a second
@@ -46,18 +46,18 @@ public:
 
     void AttachToHook(HookEntity& hook, float scaleBonus);
     void DetachFromHook(HookEntity* hook, bool catched);
-    void HandleHookEscape(); // tears itself loose
-    void FadeIn();           // once the player may see fish
+    void HandleHookEscape(); // breaks the line that holds the fish
+    void FadeIn();           // does nothing until the tutorial reveals the fish
     void FadeOut();
-    void Simulate();        // one fixed step of a fish that this client swims
-    void UpdateSwimSpeed(); // of one that is shown from its states
+    void Simulate();        // one fixed step of a fish that this client controls
+    void UpdateSwimSpeed(); // animates a fish that another client or the server controls
 
     FishAnimator& Animator() const { return *_animator; }
     SceneObject& MouthPivot() const { return *_mouthPivot; }
     FishSteering Steering{*this};
     FishBrain Brain;
     bool IsFighting = false;
-    bool Passive = false; // rests on the hook and hangs as it likes
+    bool Passive = false; // rests on the hook and turns freely
     RigidBody& Body() const { return *_body; }
     StateMachine<FishEntity, EntityMessage>& SM() { return _sm; }
 
@@ -72,10 +72,10 @@ private:
     void Setup(ZAllocator& zAllocator);
     void SetupScale(bool animated);
     void JumpToHook(const HookEntity& hook);
-    void StandOut(bool standsOut); // the one on the player's own line
+    void StandOut(bool standsOut); // marks the fish on this player's line
     void KeepInSea();
     void UpdateFacing();
-    Vec2 GetAt() const; // where it heads; the drawings face left
+    Vec2 GetAt() const; // the direction it faces; the drawings face left
 
     StateMachine<FishEntity, EntityMessage> _sm;
     ZAllocator* _zAllocator = nullptr;
@@ -89,7 +89,7 @@ private:
     Weak<HingeJoint> _hinge;
     Vec2 _steering;
     float _naturalScaleFactor = 1; // 1 to 2
-    float _scaleFactorBonus = 0;   // of the way from there to 2
+    float _scaleFactorBonus = 0;   // from 0 to 1: how far the size is raised towards 2
     int _hp = 0, _zOffset = 0;
     double _stunEnd = 0; // game time
     bool _fadedIn = false;

@@ -1,4 +1,4 @@
-// A small mark over one fish, as long as it can be seen. No photo of the sea shows it.
+// A small marker over a fish, shown while the fish is visible. Photos leave it out.
 #pragma once
 
 #include "app/session/entities/entity_tracker.h"

@@ -26,12 +26,12 @@ void FishGlow::Draw(Painter& painter) const {
     const WorldMatrix& world = Object().World();
     float turn = 2 * PI * PACE * (float(Scene().Time().Game) + _phase);
     for (Vec2 pivot : _pivots) {
-        turn += 2.5f; // each on its own way
+        turn += 2.5f; // gives each mote its own phase
         Vec2 middle = pivot + Vec2{std::sin(0.7f * turn), std::sin(turn)} * WAY;
         float half = SIZE / 2 * (0.85f + 0.15f * std::cos(turn));
         Painter::Corners corners{world.Apply(middle + Vec2{-half, -half}), world.Apply(middle + Vec2{half, -half}),
                                  world.Apply(middle + Vec2{half, half}), world.Apply(middle + Vec2{-half, half})};
-        if (painter.Sees(corners)) // before the texture is read from a file
+        if (painter.Sees(corners)) // check first, because Texture() may read a file
             painter.AddQuad(*SharedMaterial(), _mote->Texture(), corners, _mote->UvMin(), _mote->UvMax(),
                             WHITE.WithAlpha(Alpha()));
     }

@@ -1,5 +1,5 @@
-// Motes of its element that hover around a special fish. One renderer draws them all: an object each would cost more
-// than the fish itself.
+// Glowing motes around a special fish, drawn in the style of its element. One renderer draws them all, because a scene
+// object for each would cost more than the fish itself.
 #pragma once
 
 #include "engine/render/picture.h"
@@ -14,12 +14,12 @@ public:
 
 protected:
     void Draw(Painter& painter) const override;
-    Bounds LocalBounds() const override { return {}; } // the fish is no larger for it
+    Bounds LocalBounds() const override { return {}; } // the motes don't count towards the fish's size
 
 private:
     const Picture* _mote = nullptr;
-    std::vector<Vec2> _pivots; // from the middle of the body
-    float _phase = 0;          // seconds, so that no two fish glow in step
+    std::vector<Vec2> _pivots; // relative to the middle of the body
+    float _phase = 0;          // random, so that no two fish glow in step
 };
 
 }

@@ -15,12 +15,12 @@ FishRim& FishRim::Setup() {
     }();
     SetSharedMaterial(PALE);
     SetVisible(false);
-    Object().SetLayer(GameLayer::Indicator); // which photos leave out
-    Object().SetPosition({0, 0, 0.5f});      // behind this fish alone
+    Object().SetLayer(GameLayer::Indicator); // photos leave out this layer
+    Object().SetPosition({0, 0, 0.5f});      // behind this fish, but in front of all others
     return *this;
 }
 
-// The fish in one colour, moved a little to all sides
+// Draws the fish's silhouette several times, shifted a little in all directions.
 void FishRim::Draw(Painter& painter) const {
     constexpr float WIDTH = 0.06f; // world units
     constexpr int SIDES = 12;
@@ -34,7 +34,7 @@ void FishRim::Draw(Painter& painter) const {
             draw(world);
         }
     };
-    for (auto& part : Object().Parent()->Children()) { // not what hangs on them
+    for (auto& part : Object().Parent()->Children()) { // not their children, such as hooks that are stuck in the fish
         if (!part->IsActive()) continue;
         if (auto* body = part->Get<MeshRenderer>())
             toAllSides(*part, [&](const WorldMatrix& world) {

@@ -1,4 +1,4 @@
-// A pale rim around the fish on the player's own line, which looks like many others around it.
+// A pale rim around the fish on this player's line, so that it stands out from similar fish.
 #pragma once
 
 #include "engine/render/renderer.h"
@@ -7,11 +7,11 @@ namespace tidewake {
 
 class FishRim : public Renderer {
 public:
-    FishRim& Setup(); // around the fish whose parts are its siblings
+    FishRim& Setup(); // its siblings are the parts of the fish
 
 protected:
     void Draw(Painter& painter) const override;
-    Bounds LocalBounds() const override { return {}; } // the fish is no larger for it
+    Bounds LocalBounds() const override { return {}; } // the rim doesn't count towards the fish's size
 };
 
 }

@@ -12,7 +12,8 @@ namespace {
 
 using Message = EntityMessage;
 
-// Only the hook's owner swims a hooked fish; when the server takes it back, the server does again.
+// If this client no longer owns the fish, leaves it to the server and returns true. A client controls a fish only while
+// the fish hangs on its player's hook.
 bool GivesBack(FishEntity& fish) {
     if (fish.IsMaster()) return false;
     fish.SM().ChangeGlobalState(FishStates::GlobalSlave);
@@ -37,7 +38,7 @@ struct FishStatePuppet : FishState {
 
 struct FishStateAttack : FishState {
     void OnEnter(FishEntity& fish) const override {
-        constexpr float CHARGE = 10; // world units ahead
+        constexpr float CHARGE = 10; // distance to the point that it swims towards, in world units
         TargetBoat(fish);
         float turn = fish.Object().Rotation() * DEGREES;
         Vec2 ahead = fish.Position().XY() - Vec2{std::cos(turn), std::sin(turn)} * CHARGE;
@@ -184,7 +185,7 @@ struct FishGlobalStateCaptured : FishState {
     const char* Name() const override { return "FishGlobalStateCaptured"; }
 } globalCaptured;
 
-// Whatever the fish was doing ends first, and nothing leads out of here.
+// Ends what the fish was doing, fades it out and destroys it. No other state follows.
 struct FishGlobalStateDespawn : FishState {
     void OnEnter(FishEntity& fish) const override {
         fish.SM().ChangeState(FishStates::Puppet);

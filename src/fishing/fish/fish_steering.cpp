@@ -25,7 +25,7 @@ Vec2 FishSteering::Flee(Vec2 target) {
     return turned * (_fish.GetMaxSpeed() * FactorOf(_fleeUrgency)) - _fish.Body().Velocity;
 }
 
-// All changes of speed together stay below the fish's own speed.
+// Adds a change of velocity, but limits the sum of all changes to the fish's top speed.
 void FishSteering::Accumulate(Vec2& steering, Vec2 extra) const {
     float left = _fish.GetMaxSpeed() - steering.Length();
     if (left > 0) steering += extra.Length() < left ? extra : extra.Normalized() * left;

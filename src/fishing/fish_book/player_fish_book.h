@@ -1,4 +1,4 @@
-// The species the player has caught: how large, how many, and how far each has been raised.
+// The species that the player has caught, with the best size, the count and the upgrade level of each.
 #pragma once
 
 #include "engine/event.h"
@@ -13,7 +13,7 @@
 namespace tidewake {
 
 struct PlayerFishBookEvents {
-    Event<const FishBookEntryProfile&, bool> FishBookUpdatedEvent; // true: a new best size
+    Event<const FishBookEntryProfile&, bool> FishBookUpdatedEvent; // the bool is true for a new best size
     Event<> FishBookNewEntriesClearedEvent;
 };
 
@@ -27,15 +27,16 @@ public:
         , _fishUpgradeDB(fishUpgradeDB) {}
     PlayerFishBookEvents& Events() { return _events; }
 
-    void OnFishCaught(const CaughtFish& fish); // at once; the server's word follows
+    void OnFishCaught(const CaughtFish& fish); // updates the book at once; later, the server sends its own version
     void Sync(const std::vector<FishBookEntryProfile>& fishes);
     void UpgradeFish(const FishConfig& fishConfig);
-    bool IsDirty() const { return _isDirty; } // the server should be asked
+    bool IsDirty() const { return _isDirty; } // true if the book should be requested from the server
 
-    FishBookEntryProfile GetByHashedId(uint16_t id) const; // an empty one for what was never caught
+    FishBookEntryProfile GetByHashedId(uint16_t id) const; // returns an empty entry for a species that was never caught
     bool HasNewEntries() const { return !_firstCatchEntries.empty() || !_newBestEntries.empty(); }
     bool IsNewFish(uint16_t hashedId) const { return _firstCatchEntries.contains(hashedId); }
-    // Until it was shown. One as large as the best of earlier is none: with the best gear, all are of the largest size.
+    // True until the new best has been shown. An equal size is no new best: with the best gear, all fish reach the
+    // largest.
     bool IsBestFish(uint16_t hashedId, float scale) const {
         return _newBestEntries.contains(hashedId) && AreAlike(GetByHashedId(hashedId).Scale, scale);
     }
@@ -52,13 +53,13 @@ public:
     int GetUpgradeCountMax(const FishIDs& fishIDs) const {
         return _fishDB.GetMaxUpgradeCountForFishIDs(_fishUpgradeDB, fishIDs);
     }
-    std::optional<Rating> FindBestCompletedRating(const Configs& configs) const; // none until all are caught
+    std::optional<Rating> FindBestCompletedRating(const Configs& configs) const; // empty until all have been caught
 
     const FishUpgradeConfig* GetUpgradeConfig(const FishConfig& fishConfig) const;
     int GetUpgradeFishAmountNeeded(const FishConfig& fishConfig, int level) const;
     bool IsUpgradable(const FishConfig& fishConfig) const;
     std::optional<GoodsItem> GetUpgradeCost(const FishConfig& fishConfig) const;
-    // Of all places or only among these; none when there is none
+    // Searches all species, or only the given ones. Returns null if none can be upgraded.
     const FishConfig* GetCheapestUpgradableFish(const FishIDs* among = nullptr) const;
 
     static std::string GetFishPictureName(const GameModeConfig& gameModeConfig, const std::string& fishId) {
@@ -73,7 +74,7 @@ private:
     const FishDatabase& _fishDB;
     const FishUpgradeDatabase& _fishUpgradeDB;
     PlayerFishBookEvents _events;
-    std::vector<FishBookEntryProfile> _fishes; // in the order of the first catches
+    std::vector<FishBookEntryProfile> _fishes; // in the order in which they were added
     std::set<uint16_t> _firstCatchEntries, _newBestEntries;
     bool _isDirty = true, _isFirstSyncDone = false;
 };

@@ -1,5 +1,5 @@
-// The fish of a stage in small collections: one a rarity, and one an element of the special fish. A complete one pays,
-// grade by grade.
+// The fish of a stage, in small collections: one per rarity, and one per element for the special fish. A collection
+// gives a reward for each rating that all of its fish have reached.
 #pragma once
 
 #include "fishing/fish_book/player_fish_book.h"
@@ -11,11 +11,11 @@
 namespace tidewake {
 
 struct MicroCollection {
-    std::string Id; // "Common", "Fire"
+    std::string Id; // such as "Common" or "Fire"
     enum Rarity Rarity = Rarity::None;
     enum Element Element = Element::None;
     PlayerFishBook::Configs FishConfigs;
-    Rating NextRedeemRating = Rating::D; // None: all have been paid
+    Rating NextRedeemRating = Rating::D; // None: all rewards have been paid
 };
 
 class PlayerMicroCollection {
@@ -26,15 +26,15 @@ public:
 
     Event<> CollectionUpdatedEvent;
     const std::vector<MicroCollection>& Collections() const { return _collections; }
-    const MicroCollection* Find(std::string_view collectionId) const; // none when the stage has none such
+    const MicroCollection* Find(std::string_view collectionId) const; // null if the stage has no such collection
 
-    // The server's word: from here on the next reward counts.
+    // Sets for each collection the rating that earns its next reward, as sent by the server.
     void Set(const std::map<Rarity, Rating>& rarityRating, const std::map<Element, Rating>& specialRating);
 
     std::optional<Rating> GetFishCaughtBestRating(const MicroCollection& collection) const {
         return _fishBook.FindBestCompletedRating(collection.FishConfigs);
     }
-    bool UseCollectionRewards() const { return _useCollectionRewards; } // not while one is taught
+    bool UseCollectionRewards() const { return _useCollectionRewards; } // false in the tutorial
     bool CanRedeemReward(const MicroCollection& collection) const;
     std::string GetRedeemableCollectionId() const; // empty when there is none
     bool CanRedeemCollectionRewards() const { return _useCollectionRewards && !GetRedeemableCollectionId().empty(); }

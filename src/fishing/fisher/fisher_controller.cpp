@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* PLAINEST_ROD = "Rods/Game/Rod1";
 
-// "Fishers/Game/FisherPennyPrefab" is a folder of pictures.
+// The pictures of "Fishers/Game/FisherPennyPrefab" are in the folder "Fishers/Game/FisherPenny".
 std::string FolderOf(const GearConfig& gear) {
     std::string path = gear.GetPrefabPath();
     return path.substr(0, path.size() - std::string_view("Prefab").size());

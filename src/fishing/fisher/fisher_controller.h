@@ -13,16 +13,17 @@ class SpriteRenderer;
 
 class FisherController : public Component {
 public:
-    // Without a boat it stands on a screen. Hat and gloves may be none: then the skin's own stay. The hands are empty.
+    // Without a boat, the fisher stands on a menu screen. If the gear has no hat or gloves, those of the skin stay. The
+    // fisher has no rod or reel until SetRod and SetReel are called.
     static FisherController& Create(BoatEntity* boat, SceneObject& anchor, const LoadoutConfigs& gear);
 
-    void ApplySkin(const GearConfig* fisher); // also over a hat and gloves put on before
-    void SetRod(const GearConfig* rod);       // a missing drawing gets the plainest rod: without one nobody can fish
-    void SetReel(const GearConfig* reel);     // needs a rod
+    void ApplySkin(const GearConfig* fisher); // also replaces the hat and the gloves
+    void SetRod(const GearConfig* rod);       // if its picture is missing, uses the plainest rod: fishing needs one
+    void SetReel(const GearConfig* reel);     // call SetRod first
     void SetAnimationState(FisherAnimationState state);
 
-    SceneObject* RodTip() const { return _rodTip.Live(); } // where the line begins; none without a rod
-    DistanceJoint* LineJoint() const;                      // holds what hangs on the line
+    SceneObject* RodTip() const { return _rodTip.Live(); } // where the line begins; null without a rod
+    DistanceJoint* LineJoint() const;                      // limits the distance of the hook; null without a rod
     SceneObject& HeadAnchor() const { return *_head; }
     const std::string& FisherId() const { return _fisherId; }
 

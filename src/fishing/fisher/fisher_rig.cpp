@@ -19,14 +19,14 @@ std::string Text(JsonNode node, const char* member) {
     return text;
 }
 
-// How a pose of the drawings is brought to life
+// How a drawn pose is animated
 struct Life {
     const char* Clip;
     const char* Pose;
     float Length;       // seconds
-    const char* Next;   // none: it goes on for ever
-    float Sway, Rhythm; // degrees that body and arms swing, and the swings in one round
-    float Hop = 0;      // world units
+    const char* Next;   // the clip that follows; null: this one repeats
+    float Sway, Rhythm; // degrees that the body and the arms swing, and swings per clip
+    float Hop = 0;      // height of the jumps, in world units
 };
 constexpr Life LIVES[] = {
     {"normal", "normal", 2.4f, nullptr, 2, 1},
@@ -41,7 +41,7 @@ constexpr Life LIVES[] = {
     {"noRodIdle", "normal", 2.4f, nullptr, 2, 1},
 };
 
-const std::map<std::string, std::string>& Paths() { // of the joints below the rig
+const std::map<std::string, std::string>& Paths() { // path from the rig to each joint, by the joint's name
     static const std::map<std::string, std::string> paths = [] {
         std::map<std::string, std::string> found{{"feet", ""}};
         for (JsonNode joint : DrawingFacts::Of("fisher").Member("joints").Items()) {
@@ -77,7 +77,7 @@ void ShowFace(AnimationClip& clip, const std::string& face) {
 AnimationClip Living(const Life& life) {
     AnimationClip clip{
         .Name = life.Clip, .Length = life.Length, .Loop = !life.Next, .Next = life.Next ? life.Next : ""};
-    // The rod turns back what hip and arm turn, so that its tip holds the line still.
+    // The rod turns against the hip and the arm, so that its tip stays still.
     constexpr std::pair<const char*, float> SHARES[] = {
         {"hip", 0.5f}, {"armLeft", 1}, {"armRight", 1}, {"head", 0.6f}, {"rod", -1.5f}};
     for (auto [joint, share] : SHARES)
@@ -89,7 +89,7 @@ AnimationClip Living(const Life& life) {
     return clip;
 }
 
-// Back over the shoulder, and forward again as the hook leaves
+// Swings the rod back over the shoulder, and forward again as the hook is released.
 AnimationClip Casting() {
     constexpr float LENGTH = BoatEntity::WIND_UP;
     constexpr std::pair<const char*, float> TURNS[] = {{"hip", 8}, {"armRight", 70}, {"rod", 28}}; // degrees

@@ -1,4 +1,4 @@
-// The jointed figure of a fisher, before it has clothes: parts by their names, and the clips they move by.
+// The skeleton of a fisher, before it has pictures: the named parts, and the clips that move them.
 #pragma once
 
 #include "engine/motion/animator.h"
@@ -7,9 +7,9 @@
 namespace tidewake {
 
 struct FisherRig {
-    // Builds the figure below the parent, its feet at zero.
+    // Creates the figure below the parent, with its feet at the origin.
     static SceneObject& Create(SceneObject& parent);
-    // One clip for each state of the fisher, by the state's name.
+    // One clip for each FisherAnimationState, with the name of the state.
     static const std::shared_ptr<const AnimationClips>& Clips();
 };
 

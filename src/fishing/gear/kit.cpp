@@ -33,11 +33,11 @@ bool Kit::Update(const NetworkKitData& kitData) {
     }
     bool changed = kitData.Attributes != _attributes;
     _attributes = kitData.Attributes;
-    if (_gearConfig.IsPerson()) { // another costume brings other effects
+    if (_gearConfig.IsPerson()) { // another costume gives the character other effects
         std::vector<Effect> before = std::exchange(_effects, Known(kitData.Effects));
         return changed || before != _effects;
     }
-    for (const NetworkEffectData& update : kitData.Effects) // by what they are, not by where they stand
+    for (const NetworkEffectData& update : kitData.Effects) // match effects by id, not by position
         for (Effect& effect : _effects)
             if (effect.Config->HashedID() == update.HashedID) {
                 changed |= effect.Level != update.Level;

@@ -1,4 +1,4 @@
-// One piece of gear that somebody owns, with its effects and their levels.
+// One piece of gear that a player owns or can buy, with its effects and their levels.
 #pragma once
 
 #include "gamedata/effect_database.h"
@@ -39,13 +39,13 @@ public:
     bool HasAttribute(KitAttributeFlag flag) const { return (int(_attributes) & int(flag)) == int(flag); }
     bool IsNew() const { return HasAttribute(KitAttributeFlag::New); }
 
-    // Each changes the kit at once and tells the server.
+    // Each of these changes the kit at once and tells the server.
     void Acknowledge();
     void ToggleFavorite();
-    bool Sell(); // false when it is not the player's
+    bool Sell(); // returns false if this player doesn't own the kit
     void Upgrade();
 
-    int GetLevel() const; // of all effects together
+    int GetLevel() const; // sum of the levels of all effects
     int GetMaxLevel() const;
     bool IsMaxed() const;
     int GetUpgradeCostAtLevel(int level) const; // coins
@@ -53,7 +53,7 @@ public:
     GoodsItem GetUpgradeCost() const { return LootItem{LootID::Coin, GetUpgradeCostAtLevel(GetLevel())}; }
     GoodsItem GetSellReward() const { return LootItem{LootID::Coin, GetSellRewardAtLevel(GetLevel())}; }
 
-    const Effect* GetCosmeticEffect() const; // none when it has none
+    const Effect* GetCosmeticEffect() const; // null if there is none
     std::vector<const Effect*> GetAttributesEffects() const;
     std::vector<std::string> GetEffectsDescriptions(const LocalizationManager& localization) const;
     std::string GetPrimaryAttributeCompactDescription(const LocalizationManager& localization) const;
@@ -71,7 +71,7 @@ private:
     KitAttributeFlag _attributes;
 };
 
-struct FishingAttributesHelper { // texts
+struct FishingAttributesHelper { // texts for the menus
     static std::string ToStringCompact(FishingAttribute attribute, const LocalizationManager& localization, float value,
                                        bool includeUnits);
     static std::string ToStringNoValue(FishingAttribute attribute, const LocalizationManager& localization);

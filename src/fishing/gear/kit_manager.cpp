@@ -169,7 +169,7 @@ void KitManager::OnKitLoadoutUpdate(const NetworkMessageKitLoadoutUpdate& m) {
         _events.KitLoadoutReceivedEvent.Raise(*loadout);
     else if (changed)
         _events.KitLoadoutUpdatedEvent.Raise(*loadout);
-    if (m.ClientID == _me) Register({loadout->Kits().begin(), loadout->Kits().end()}); // what is equipped is owned
+    if (m.ClientID == _me) Register({loadout->Kits().begin(), loadout->Kits().end()}); // players own what they equip
 }
 
 }

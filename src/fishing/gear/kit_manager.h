@@ -1,4 +1,4 @@
-// Every kit that this session has heard of, the player's own ones, and what each player in the room has equipped.
+// All kits known in this session, which of them this player owns, and what each player in the room has equipped.
 #pragma once
 
 #include "engine/event.h"
@@ -16,19 +16,19 @@ struct NetworkMessageKitDataUpdate;
 struct NetworkMessageKitInventoryUpdate;
 struct NetworkMessageKitLoadoutUpdate;
 
-// The kits a player has equipped. A slot is empty when the server named a kit that nobody knows.
+// The kits that a player has equipped. A slot is null if this client doesn't know the kit that the server named.
 class KitLoadout {
 public:
     KitLoadout(KitManager& manager, uint64_t clientID) : _manager(manager), _clientID(clientID) {}
-    bool Update(const NetworkKitLoadoutData& data); // true when a slot has changed
+    bool Update(const NetworkKitLoadoutData& data); // true if a slot has changed
 
     uint64_t ClientID() const { return _clientID; }
-    Kit* GetKit(GoodsType gearType) const; // none, with a warning, for what is no gear of a loadout
+    Kit* GetKit(GoodsType gearType) const; // null, with a warning, if this type can't be equipped
     const GearSet<Kit*>& Kits() const { return _kits; }
     bool HasKit(const Kit& kit) const { return std::find(_kits.begin(), _kits.end(), &kit) != _kits.end(); }
-    void ChangeKit(Kit& kit); // into the slot of its kind; the server is told
+    void ChangeKit(Kit& kit); // equips it in the slot of its type, and tells the server
 
-    float GetAttributeValue(FishingAttribute attribute) const; // the sum over all of them
+    float GetAttributeValue(FishingAttribute attribute) const; // sum over all equipped kits
     LoadoutConfigs Configs() const;
     NetworkKitLoadoutData ToNetwork() const;
 
@@ -39,10 +39,10 @@ private:
 };
 
 struct KitEvents {
-    Event<const KitLoadout&> KitLoadoutReceivedEvent; // a client's first
+    Event<const KitLoadout&> KitLoadoutReceivedEvent; // the first loadout of a client
     Event<const KitLoadout&> KitLoadoutUpdatedEvent;
     Event<Kit&> KitReceivedEvent, KitUpdatedEvent, KitDeletedEvent;
-    Event<const std::vector<Kit*>&> KitInventoryReceivedEvent; // newly owned ones
+    Event<const std::vector<Kit*>&> KitInventoryReceivedEvent; // kits that are new in the inventory
 };
 
 class KitManager {
@@ -50,23 +50,23 @@ public:
     KitManager(uint64_t me, ClientContext& client, const GameDatabases& databases);
     KitEvents& Events() { return _events; }
 
-    Kit* Get(uint64_t kitID) const; // anybody's; none when it is unknown
+    Kit* Get(uint64_t kitID) const; // any player's kit; null if unknown
     const std::map<uint64_t, Kit*>& GetInventory() const { return _kitInventory; }
     bool IsMine(const Kit& kit) const { return _kitInventory.contains(kit.ID()); }
-    int GetNewKitCount(GoodsType gearTypeFilter) const; // None: of every type
+    int GetNewKitCount(GoodsType gearTypeFilter) const; // GoodsType::None counts all types
     int OwnedCount() const { return _ownedCount; }
     bool IsInventoryFull() const;
-    KitLoadout* GetLoadout(uint64_t clientID) const; // none before the server has sent it
+    KitLoadout* GetLoadout(uint64_t clientID) const; // null until the server has sent it
     KitLoadout* GetMyLoadout() const { return GetLoadout(_me); }
 
-    // 0 while the loadout is unknown
+    // Returns 0 while the loadout is unknown.
     float AttributeOf(uint64_t clientID, FishingAttribute attribute) const;
     float MyAttribute(FishingAttribute attribute) const { return AttributeOf(_me, attribute); }
 
-    // What a player does with a kit
+    // Actions of this player
     void Process(KitAction action, Kit& kit);
     bool ProcessSell(Kit& kit);
-    void AddToInventory(Kit& kit); // bought
+    void AddToInventory(Kit& kit); // after the player has bought it
     void ReportKitLoadoutChanged(const KitLoadout& loadout);
 
     void OnKitActionRequest(const NetworkMessageKitActionRequest& m);
@@ -82,10 +82,10 @@ private:
     ClientContext& _client;
     const GameDatabases& _databases;
     KitEvents _events;
-    int _ownedCount = 0;                                   // as the server counts
-    std::map<uint64_t, std::unique_ptr<Kit>> _kitDatabase; // kits stay until the session ends
+    int _ownedCount = 0;                                   // the server's count, updated after purchases and sales
+    std::map<uint64_t, std::unique_ptr<Kit>> _kitDatabase; // all kits stay here until the session ends
     std::map<uint64_t, Kit*> _kitInventory;
-    std::map<uint64_t, std::unique_ptr<KitLoadout>> _loadouts; // by client
+    std::map<uint64_t, std::unique_ptr<KitLoadout>> _loadouts; // by client id
 };
 
 }

@@ -1,4 +1,4 @@
-// The tension of the own line. One step a fixed step.
+// Tension of this player's fishing line, updated each fixed step.
 #pragma once
 
 #include "gamedata/line_tension.h"

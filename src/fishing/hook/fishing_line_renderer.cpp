@@ -8,7 +8,7 @@ FishingLineRenderer& FishingLineRenderer::Setup(SceneObject& rod, const std::str
     _rod = rod;
     _line = &Object().Add<LineRenderer>();
     auto material = std::make_shared<Material>("Sprites/Default");
-    material->SetMainTexture(Resources::FindTexture(linePath)); // none: a plain line
+    material->SetMainTexture(Resources::FindTexture(linePath)); // null gives a plain line
     _line->SetSharedMaterial(std::move(material));
     _line->PixelWidth = 5;
     _line->MostWidth = 0.08f;
@@ -24,7 +24,8 @@ void FishingLineRenderer::Unlock() {
         _knots[size_t(i)] = {Lerp(_rod->WorldPosition(), _hook->WorldPosition(), float(i + 1) / (KNOTS + 1)).XY(), {}};
 }
 
-// A chain a little shorter than the way between its ends: it is taut, and follows with some delay.
+// Simulates the line as a chain that is a little shorter than the distance between its ends. This keeps it taut, and it
+// follows the ends with some delay.
 void FishingLineRenderer::OnFixedUpdate() {
     constexpr float TAUT = 0.8f, GRAVITY = 0.981f, DRAG = 2;
     if (_locked || !_hook.Live()) return;

@@ -1,4 +1,5 @@
-// The line from the rod's tip to the hook. Once the hook flies it swings a little behind it; before, it hangs straight.
+// Draws the line from the rod's tip to the hook. Until the cast, the line is straight; afterwards, it swings a little
+// behind the hook.
 #pragma once
 
 #include "engine/render/line_renderer.h"

@@ -55,11 +55,12 @@ bool HookEntity::FindBoat() {
     if (!found) return false;
     _boat = found;
     _anchor = found->Fisher()->RodTip();
-    if (IsMaster() || !IsInWater()) Object().SetWorldPosition(_anchor->WorldPosition()); // else it was cast long ago
+    // Start at the rod's tip, unless this is another player's hook that is already in the water.
+    if (IsMaster() || !IsInWater()) Object().SetWorldPosition(_anchor->WorldPosition());
     _zOffset = Position().Z - 0.2f;
     if (IsMaster()) {
-        for (SceneObject* end : {&Object(), _target}) // with its point alone it would tip over and sink into the floor
-            end->Add<CircleCollider>().Radius = 0.1f;
+        // The hook collides at both ends. With its point alone, it would tip over and sink into the floor.
+        for (SceneObject* end : {&Object(), _target}) end->Add<CircleCollider>().Radius = 0.1f;
         _lineController = std::make_unique<FishingLineController>(*_gameContext, *this);
     }
     Object().Add<Splashable>().Setup(*this);
@@ -118,7 +119,7 @@ void HookEntity::OnFixedUpdate() {
     _hasBeenInWater = true;
 }
 
-// It hangs at the rod's tip until it is cast.
+// Keeps the hook at the rod's tip until it is cast.
 void HookEntity::OnLateUpdate() {
     if (!_gameContext || !_locked || !_anchor.Live() || IsSlave()) return;
     Object().SetWorldPosition(_anchor->WorldPosition());
@@ -142,7 +143,7 @@ void HookEntity::TickLine() {
 void HookEntity::BreakLine() {
     if (!_lineController || !Boat()) return;
     LineBreakReason reason = _lineController->BrokeReason();
-    _lineController.reset(); // a line breaks once
+    _lineController.reset(); // the line can't break twice
     Weak<FishEntity> fish = dynamic_cast<FishEntity*>(HookedEntity());
     Send(EMLineBreak(*this, *Boat(), fish.Live(), reason));
     if (fish.Live()) Send(EMFishFree(*this, *fish));
@@ -150,7 +151,7 @@ void HookEntity::BreakLine() {
 
 void HookEntity::Dash(Vec2 direction, float power) {
     if (!CanDash()) return;
-    if (!IsInWater()) ++_airDashCount; // once in the air, as often as it likes in water
+    if (!IsInWater()) ++_airDashCount; // one dash in the air, any number in water
     if (_body) _body->Velocity = direction * power;
     if (Swivel()) Swivel()->Velocity = direction * power;
 }
@@ -158,7 +159,8 @@ void HookEntity::Dash(Vec2 direction, float power) {
 void HookEntity::OnEntityMessage(const EntityMessage& message) {
     auto* dash = message.As<EMHookDashed>();
     if (dash && dash->Hook == this) return Dash(dash->Direction, dash->Power);
-    // Taken away or renewed while it is out: whoever follows it learns that from the broken line.
+    // The server has removed or replaced the hook while the line was out. Report a broken line, so that the camera and
+    // the HUD stop following it.
     if (message.As<EMDespawn>() && Boat() && Boat()->IsLineOut()) BreakLine();
     Entity::OnEntityMessage(message);
 }
@@ -184,7 +186,7 @@ void HookEntity::ApplyForce(Vec2 force) {
 HookDecorator& HookDecorator::Create(GameContext& gameContext, uint32_t id, Entity& parent,
                                      const BaitConfig& baitConfig) {
     SceneObject& object = CreateHookPicture(parent.Object(), baitConfig);
-    object.Find("Sprite")->SetPosition(-object.Find("Target")->Position()); // hangs by its point
+    object.Find("Sprite")->SetPosition(-object.Find("Target")->Position()); // puts the hook's point at the origin
     auto& decorator = object.Add<HookDecorator>();
     decorator.Setup(gameContext, id, parent);
     return decorator;

@@ -1,5 +1,4 @@
-// The baited hook at the end of a line. Its owner's client flies and sinks it; a new one comes from the server for
-// every cast.
+// The baited hook at the end of a line, moved by its owner's client. The server sends a new one for each cast.
 #pragma once
 
 #include "app/session/entities/decorator.h"
@@ -19,31 +18,30 @@ public:
     static HookEntity& Create(GameContext& gameContext, SceneObject& factory, Vec2 position, uint32_t id,
                               uint64_t ownerId, const BaitConfig& baitConfig);
 
-    void Cast(Vec2 direction, float power); // world units a second
+    void Cast(Vec2 direction, float power); // power: speed in world units a second
     bool CanDash() const { return IsAvailable() && _airDashCount <= 0; }
     bool IsAvailable() const { return !HookedEntity(); }
     bool IsInWater() const { return Position().Y < 0; }
     bool IsCasted() const { return _isCasted; }
     bool HasBeenInWater() const { return _hasBeenInWater; }
-    void BreakLine(); // also by a fish that tears itself loose
+    void BreakLine(); // also called when a fish tears itself loose
 
-    // In the game's own space
+    // Positions are relative to the GameContext's object.
     Vec2 GetPosition() const;
-    Vec2 GetNextPosition() const; // a fixed step later
+    Vec2 GetNextPosition() const; // where it will be after the next fixed step
     Vec2 Velocity() const;
-    float GetTotalMass() const; // with what hangs on it
+    float GetTotalMass() const; // including a hooked fish
     void ApplyForce(Vec2 force);
 
-    BoatEntity* Boat() const; // none until it has found it
+    BoatEntity* Boat() const; // null until the hook has found its boat
     const BaitConfig& Bait() const { return *_baitConfig; }
     Entity* HookedEntity() const { return _hookedEntity.Live(); }
     void SetHookedEntity(Entity* entity) { _hookedEntity = entity; }
-    RigidBody* Body() const { return _body; } // none before the cast
+    RigidBody* Body() const { return _body; } // null before the cast
     RigidBody* Swivel() const;
     SceneObject& Target() const { return *_target; } // where fish bite
-    FishingLineController* LineController() const {
-        return _lineController.get();
-    } // the owner's, until the line breaks
+    // Null for other players' hooks, and once the line has broken.
+    FishingLineController* LineController() const { return _lineController.get(); }
 
     void OnEntityMessage(const EntityMessage& message) override;
 
@@ -68,18 +66,18 @@ private:
     std::unique_ptr<FishingLineController> _lineController;
     RigidBody* _body = nullptr;
     Weak<RigidBody> _swivel; // between line and hook
-    int _airDashCount = 0;   // since it was last in water
+    int _airDashCount = 0;   // dashes since the hook was last in water
     float _zOffset = 0;
     bool _isCasted = false, _hasBeenInWater = false, _locked = true, _isLineStrain = false;
 };
 
-// A hook left in somebody's mouth.
+// A hook that is stuck in a fish's mouth.
 class HookDecorator : public Decorator {
 public:
     static HookDecorator& Create(GameContext& gameContext, uint32_t id, Entity& parent, const BaitConfig& baitConfig);
 };
 
-// The picture of a bait's hook, with the point that fish bite at "Target"
+// Creates the picture of a baited hook. Its child "Target" is the point at which fish bite.
 SceneObject& CreateHookPicture(SceneObject& parent, const BaitConfig& baitConfig);
 
 }

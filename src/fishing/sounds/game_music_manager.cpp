@@ -37,7 +37,7 @@ void GameMusicManager::PlayAmbiantMusic(MeteoStatus status) {
 }
 
 void GameMusicManager::PlayJingle(const char* clipPath) {
-    if (_seaReturns) { // it is heard to its end, even when it is the one that plays already
+    if (_seaReturns) { // stop the last jingle, so that even the same one starts again
         _seaReturns.Stop();
         _manager->Stop();
     }

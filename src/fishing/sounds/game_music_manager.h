@@ -1,4 +1,4 @@
-// Music for each light and weather, and jingles on top.
+// Plays music for each time of day and weather, interrupted by jingles.
 #pragma once
 
 #include "engine/component.h"
@@ -14,14 +14,14 @@ struct SystemEvents;
 class GameMusicManager : public Component {
 public:
     GameMusicManager& Setup(GameContext& gameContext, SystemEvents& systemEvents, GameMenuEvents& menuEvents);
-    void PlayJingle(const char* clipPath); // the sea's music comes back after it
+    void PlayJingle(const char* clipPath); // afterwards, the music of the sea starts again
     void Stop();
 
 private:
     void PlayAmbiantMusic(MeteoStatus status);
 
     MusicManager* _manager = nullptr;
-    TaskHandle _seaReturns; // after a jingle
+    TaskHandle _seaReturns; // while a jingle plays, waits to start the music of the sea again
     MeteoStatus _lastEnvironmentSkinSelected = MeteoStatus::Dawn;
 };
 

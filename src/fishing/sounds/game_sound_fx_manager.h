@@ -1,4 +1,4 @@
-// The sounds of fishing, of all players in the room; the others' bites and casts are quieter.
+// Plays the sounds of fishing for all players in the room. Bites and casts of other players are quieter.
 #pragma once
 
 #include "engine/component.h"
@@ -20,16 +20,16 @@ public:
     GameSoundFXManager& Setup(SystemContext& system, EntityEvents& entityEvents);
 
 private:
-    using Loops = std::map<uint32_t, Weak<SoundSource>>; // by entity
+    using Loops = std::map<uint32_t, Weak<SoundSource>>; // by entity id
 
     void OnEntityMessage(const EntityMessage& message);
-    void PlaySoundFX(const char* clip, float volume = 1); // once in three frames
+    void PlaySoundFX(const char* clip, float volume = 1); // plays each clip at most once in three frames
     void PlayReelingLoopSFX(BoatEntity& boat, bool isReeling);
     void PlayEntityLoopSFX(Loops& loops, const Entity& entity, const char* clip, bool play);
 
     SoundPlayer* _soundPlayer = nullptr;
     Loops _reelingSFX, _fishFightSFX;
-    std::map<std::string, uint64_t> _sfxRateLimitDict; // frames from which a clip may play again
+    std::map<std::string, uint64_t> _sfxRateLimitDict; // the frame from which each clip may be played again
 };
 
 }

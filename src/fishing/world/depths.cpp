@@ -57,8 +57,9 @@ void Depths::AddReefs(const std::string& pictures, const GameCameraController& c
     SceneObject& between = _reefs->NewChild("Between");
     between.SetPosition({0, 0, SeaOrder::FarLife});
     Random random{uint64_t(world.Width)};
-    constexpr float SHOALS = 9, WRECKS = 37;          // one in so many world units
-    float end = world.Width * 0.2f + camera.Height(); // this far the camera sees of what lags behind it
+    constexpr float SHOALS = 9, WRECKS = 37; // world units from one to the next
+    // The layer lags behind the camera, so the camera never sees more of it than this on each side.
+    float end = world.Width * 0.2f + camera.Height();
     for (float x = -end; x < end; x += SHOALS)
         AddPicture(between, pictures + "shoal", {x, random.Float(-7.5f, -3.5f)}).Object().Add<FarShoal>();
     for (float x = 11 - WRECKS; x < end; x += WRECKS) AddPicture(between, pictures + "hulk", {x, FLOOR_Y + 1.3f, 0.5f});
@@ -84,7 +85,7 @@ void Depths::AddBubbles(Rect world) {
         bubbles->Most = 12;
         bubbles->Area = {COPY_WIDTH, 1};
         bubbles->Life = Range(7, 10);
-        bubbles->Speed = Range(0.7f, 0.95f); // the fastest and oldest just reach the surface
+        bubbles->Speed = Range(0.7f, 0.95f); // the fastest ones that live longest just reach the surface
         bubbles->Spread = 8;
         bubbles->Size = Range(0.12f, 0.3f);
         bubbles->Pictures = {"Particles/bubble"};
@@ -133,10 +134,11 @@ void FarShoal::OnStart() { _home = Object().Position(); }
 
 void FarShoal::OnUpdate() {
     constexpr double PERIOD = 60; // seconds
-    constexpr float WAY = 5, BOB = 0.15f, AGILITY = 10; // the higher, the sooner it has turned round
+    // World units to each side, world units up and down, and how quickly the shoal turns round
+    constexpr float WAY = 5, BOB = 0.15f, AGILITY = 10;
     double turn = Scene().Time().Game * 2 * PI / PERIOD + _home.X;
     Object().SetPosition(_home + Vec3{WAY * float(std::sin(turn)), BOB * float(std::sin(turn * 11)), 0});
-    float facing = std::clamp(AGILITY * float(std::cos(turn)), -1.f, 1.f); // they are drawn facing right
+    float facing = std::clamp(AGILITY * float(std::cos(turn)), -1.f, 1.f); // the picture faces right
     Object().SetScale(Vec3{facing, 1, 1});
 }
 

@@ -1,4 +1,4 @@
-// What lies behind everything that swims: the colours of the deep, beams of light, far reefs, and far life between
+// The background under water: the colour of the water, beams of light, distant reefs, and shoals and wrecks between
 // them.
 #pragma once
 
@@ -13,7 +13,7 @@ class LightBeam;
 
 class Depths : public Component {
 public:
-    // The skin names the world's pictures: "WorldTropical".
+    // The skin is the folder of the world's pictures, such as "WorldTropical".
     Depths& Setup(const std::string& skin, GameCameraController& camera, Rect world);
     void SetTint(Color tint);
 
@@ -24,13 +24,13 @@ private:
     void AddBubbles(Rect world);
 
     SpriteRenderer* _water = nullptr;
-    SceneObject* _reefs = nullptr; // and what is among them
+    SceneObject* _reefs = nullptr; // with the shoals and wrecks between them
     std::vector<LightBeam*> _beams;
     GameCameraController* _camera = nullptr;
-    Color _deepest; // the water at the bottom
+    Color _deepest; // colour of the water at the bottom
 };
 
-// Comes down from the surface, and swells and fades as the waves above it pass.
+// A beam of light that comes down from the surface and slowly gets brighter and darker.
 class LightBeam : public Component {
 public:
     LightBeam& Setup(class Random& random);
@@ -44,7 +44,7 @@ private:
     float _period = 0, _phase = 0;
 };
 
-// A shoal too far away to catch: it swims to and fro.
+// A distant shoal that swims back and forth. It can't be caught.
 class FarShoal : public Component {
 protected:
     void OnStart() override;

@@ -1,4 +1,4 @@
-// The weather and the time of day, as one value that the server decides, and what comes next.
+// The current light and weather, as one status that the server sets, and the forecast.
 #pragma once
 
 #include "common/date_time.h"
@@ -21,14 +21,14 @@ public:
 
     MeteoStatus GetCurrentMeteoStatus() const { return _currentMeteoStatus; } // Day until the server says otherwise
     void SetMeteoStatus(MeteoStatus status);
-    float FadeSeconds() const { return _isKnown ? 2 : 0; } // who arrives finds the light of the hour
+    float FadeSeconds() const { return _isKnown ? 2 : 0; } // the first status from the server applies at once
     void UpdateMeteo(const NetworkMessageMeteoStatusUpdate& message);
-    const WeatherForecast* GetForecast(int forecastIndex) const; // none, with a warning, beyond the last one
+    const WeatherForecast* GetForecast(int forecastIndex) const; // null, with a warning, if there is no such forecast
     int ForecastCount() const { return int(_weatherForecasts.size()); }
 
 private:
     MeteoStatus _currentMeteoStatus = MeteoStatus::Day;
-    bool _isKnown = false; // the server has told it
+    bool _isKnown = false; // true once the server has sent the status
     std::vector<WeatherForecast> _weatherForecasts;
 };
 

@@ -94,7 +94,7 @@ Ground& Ground::SetupDune(const std::string& skin, const GameParameters& paramet
     });
     Random random{uint64_t(parameters.DecorationRandomSeed + row)};
     for (float x = points[0].X; x < points.back().X && !litter.empty(); x += random.Float(3, 7)) {
-        float y = _curve.GetGroundY({x, depth}) - random.Float(0.1f, 0.5f); // half sunk behind the crest
+        float y = _curve.GetGroundY({x, depth}) - random.Float(0.1f, 0.5f); // partly hidden behind the dune's crest
         AddDecoration(litter[size_t(random.Int(0, int(litter.size())))], {x, y, 0.1f}, random.Float(-20, 20));
     }
     return *this;
@@ -106,7 +106,7 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
     auto material = std::make_shared<Material>("Sprites/Default");
     material->SetMainTexture(Resources::FindTexture("World/" + skin + "/floor"));
     _floor->SetSharedMaterial(std::move(material));
-    constexpr float BAND = 1.5f; // world units of the picture; below lies one colour
+    constexpr float BAND = 1.5f; // height of the textured band in world units; the floor below it has a single colour
     std::string sand;
     if (JsonNode world = DrawingFacts::Of("worlds", skin.c_str())) world.Member("sand").Read(sand);
     Color deep = sand.empty() ? WHITE : ColorUtil::Parse(sand);
@@ -117,7 +117,8 @@ void Ground::BuildFloor(const std::string& skin, const std::vector<Vec2>& points
             normal = Vec2{-way.Y, way.X}.Normalized();
         }
         auto u = float(i);
-        _floor->Shape.Vertices.push_back({points[i], {u, 0.99f}, WHITE}); // its first and last line would meet
+        // The texture repeats, so at v = 0 or 1 its first and last rows would mix. Stay just inside.
+        _floor->Shape.Vertices.push_back({points[i], {u, 0.99f}, WHITE});
         _floor->Shape.Vertices.push_back({points[i] - normal * BAND, {u, 0.01f}, WHITE});
         _floor->Plain.Vertices.push_back({points[i] - normal * BAND, {}, deep});
         _floor->Plain.Vertices.push_back({points[i] - normal * FLOOR_DEPTH, {}, deep});
@@ -159,7 +160,7 @@ void Ground::AddDecoration(const Decoration& look, Vec3 position, float rotation
     object.Add<GroundDecoration>().Setup(look);
 }
 
-// Yellow sand under the blue light of a night would be grey: the bluer the light, the more of its colour it takes on.
+// Under the blue light of the night, yellow sand would look grey. So the bluer the light, the more it colours the sand.
 void Ground::SetTint(Color tint) {
     float red = tint.R / tint.B, blueness = std::clamp(1.5f * (1 - red), 0.f, 1.f);
     Color onSand = tint * Lerp(WHITE, {red, tint.G / tint.B, 1, 1}, blueness);
@@ -183,7 +184,7 @@ GroundDecoration& GroundDecoration::Setup(const Decoration& look) {
     return *this;
 }
 
-// What glows has light of its own.
+// Decorations that glow hardly change with the light.
 void GroundDecoration::SetTint(Color tint) {
     Object().Get<SpriteRenderer>()->SetTint(_glows ? Lerp(tint, WHITE, 0.85f) : tint);
 }
@@ -198,7 +199,8 @@ void GroundDecoration::OnUpdate() {
 
 void GroundDecoration::Bend(double turn) {
     constexpr size_t ROWS = 9;
-    constexpr float FAR = 0.09f, LATE = 1.6f; // of the tip: a share of the height; radians
+    // How far the tip bends, as a share of the height, and how late it follows the foot, in radians
+    constexpr float FAR = 0.09f, LATE = 1.6f;
     Vec2 min = _bent.Corner(), size = _bent.Size(), uvMin = _bent.UvMin(), uvMax = _bent.UvMax();
     float height = min.Y + size.Y;
     Mesh& shape = _bent.Shape;

@@ -1,5 +1,5 @@
-// The floor of the sea: a rolling curve that clients of one room share, with what grows and lies on it; and the dunes
-// before it.
+// The floor of the sea: a rolling curve, the same for all clients in a room, with plants and other decorations. Also
+// the dunes in front of it.
 #pragma once
 
 #include "engine/component.h"
@@ -10,12 +10,12 @@ namespace tidewake {
 class MeshRenderer;
 struct GameParameters;
 
-// The curve alone: the server builds the same.
+// The curve of the floor. It depends only on these parameters, so all clients in a room compute the same one.
 class GroundCurve {
 public:
     GroundCurve() = default;
     GroundCurve(float width, float groundDepth, float curveRandomValue);
-    const std::vector<Vec2>& Points() const { return _points; } // one every 2 world units; none for a tiny world
+    const std::vector<Vec2>& Points() const { return _points; } // about one every 2 world units; empty for a tiny world
     float GetGroundY(Vec2 position) const;
 
 private:
@@ -32,9 +32,10 @@ struct Decoration {
 
 class Ground : public Component {
 public:
-    // The skin names the world's pictures: "WorldTropical".
+    // The skin is the folder of the world's pictures, such as "WorldTropical".
     Ground& Setup(const std::string& skin, const GameParameters& parameters);
-    // A dune nearer than all that swims, with what the tide left there: it passes faster. Row 1 lies before row 0.
+    // A dune in front of the floor, with some decorations. It is nearer to the camera, so it moves faster across the
+    // screen. Row 1 is in front of row 0.
     Ground& SetupDune(const std::string& skin, const GameParameters& parameters, SceneObject& camera, int row);
     void SetTint(Color tint);
     const GroundCurve& Curve() const { return _curve; }
@@ -49,7 +50,8 @@ private:
     MeshRenderer* _floor = nullptr;
 };
 
-// Sways while somebody can see it: its foot leans, and what is above follows later and farther.
+// A plant or another decoration on the floor. If it sways, its foot leans, and its upper parts follow later and bend
+// further.
 class GroundDecoration : public Component {
 public:
     GroundDecoration& Setup(const Decoration& look);
@@ -63,7 +65,7 @@ private:
 
     bool _sways = false, _glows = false;
     float _phase = 0;
-    Picture _bent; // of what sways
+    Picture _bent; // the picture as it is bent now, if it sways
 };
 
 }

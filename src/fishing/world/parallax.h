@@ -1,5 +1,5 @@
-// Follows the camera at a distance: the farther away it lies, the less it moves on the screen. What is nearer than the
-// sea that is played in moves more.
+// Moves an object with the camera: the further away the object is, the less it moves on the screen. Objects that are
+// nearer than boats and fish move more than they do.
 #pragma once
 
 #include "engine/component.h"
@@ -10,8 +10,8 @@ namespace tidewake {
 class Parallax : public Component {
 public:
     Parallax& Setup(SceneObject& target);
-    Parallax& SetPace(float pace);   // on the screen, of that of boats and fish
-    void SetPosition(Vec3 position); // x counts from the target
+    Parallax& SetPace(float pace);   // speed on the screen, compared with boats and fish
+    void SetPosition(Vec3 position); // x is relative to the target
     void AddOffsetX(float offsetX) { _offsetX += offsetX; }
 
 protected:
@@ -21,7 +21,7 @@ protected:
 private:
     Weak<SceneObject> _target;
     float _lastTargetX = 0, _offsetX = 0;
-    float _parallaxFactor = 0; // share of the camera's way by which it falls behind
+    float _parallaxFactor = 0; // share of the camera's movement by which the object falls behind
 };
 
 }

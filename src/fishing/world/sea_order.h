@@ -1,10 +1,10 @@
-// What covers what at sea, from far to near: the z of each part, in world units.
+// The drawing order at sea, from far to near: the z position of each part, in world units.
 #pragma once
 
 namespace tidewake {
 
 struct SeaOrder {
-    static constexpr float Sky = 200; // right before it sun and moon, then the clouds
+    static constexpr float Sky = 200; // sun, moon and clouds are right in front of it
     static constexpr float Lightning = 198;
     static constexpr float FarShore = 153;
     static constexpr float Shore = 150;
@@ -15,14 +15,14 @@ struct SeaOrder {
     static constexpr float LightBeams = 142;
     static constexpr float FarLife = 141;
     static constexpr float Reef = 140;
-    static constexpr float BeforeReefs = 139; // bubbles, and the path of light below the sun
-    static constexpr float Floor = 110;       // right behind it what grows there
+    static constexpr float BeforeReefs = 139; // bubbles, and the reflection of the sun
+    static constexpr float Floor = 110;       // plants are right behind it
     static constexpr float FarDune = 109;
     static constexpr float Dune = 108;
-    static constexpr float Boats = 80; // the own one; each other has a place of its own behind it
+    static constexpr float Boats = 80; // this player's boat; each other boat has its own z behind it
     static constexpr float Rain = 20;
-    static constexpr float Fish = 10;          // the one on the own line; the others as with boats
-    static constexpr float SurfaceBefore = -1; // so that hulls and lines dip in
+    static constexpr float Fish = 10;          // the fish on this player's line; each other one has its own z behind it
+    static constexpr float SurfaceBefore = -1; // in front of boats and lines, so that they dip into the water
 };
 
 }

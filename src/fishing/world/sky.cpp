@@ -19,7 +19,7 @@ constexpr int CLOUD_KINDS = 3;
 Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, EnvironmentManager& environmentManager,
                 Rect world, int randomSeed) {
     std::string pictures = "World/" + skin + "/";
-    constexpr float BELOW = 0.5f; // it goes on below the water line, for waves have troughs
+    constexpr float BELOW = 0.5f; // how far the sky continues below the water line, because waves have troughs
     float top = world.Y + world.Height;
 
     SceneObject& sky = Object().NewChild("SkyBoxRenderer");
@@ -28,14 +28,15 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
         sky.SetScale(Vec3{world.Width / picture->Size().X, (top + BELOW) / picture->Size().Y, 1});
     sky.Add<TimeOfDaySpriteFader>().Setup(environmentManager, pictures + "sky");
 
-    constexpr float DISC = -5.2f; // sun and moon, beside the panels of the HUD
+    constexpr float DISC = -5.2f; // x of sun and moon from the right edge, next to the HUD's panels
     for (auto [name, side, place] :
          {std::tuple<const char*, float, Vec3>{"stars", -1, {4, 6.3f, SeaOrder::Sky - 0.02f}},
           {"stars", 1, {-4, 6.6f, SeaOrder::Sky - 0.02f}},
           {"disc", 1, {DISC, 5.4f, SeaOrder::Sky - 0.04f}}}) {
         SceneObject& light = Object().NewChild(name);
-        light.SetScale({side, 1, 1}); // else equal stars would stand side by side
-        bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Night); // of this sea alone
+        light.SetScale({side, 1, 1}); // mirrored on one side, so that the stars don't look the same on both
+        // Some seas have a picture of their own. The others share one.
+        bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Night);
         light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, (isOwn ? pictures : "Environment/") + name);
         light.Add<HeavenlyLight>().Setup(camera, side, place);
     }
@@ -47,7 +48,7 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
     AddClouds(camera, environmentManager, world);
 
     constexpr float SHORE_SCALE = 2;
-    constexpr int LANDMARKS = 3; // one a tile of the near shore, in turn
+    constexpr int LANDMARKS = 3; // each tile of the near shore shows one of them, in turn
     auto addLand = [&](SceneObject& object, const std::string& land) {
         object.Add<TimeOfDaySpriteFader>().Setup(environmentManager, land);
         if (!TimeOfDaySpriteFader::PictureFor(land + "Lamps", MeteoStatus::Night)) return;
@@ -64,7 +65,7 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
             addLand(tile, shore);
             if (i) return;
             SceneObject& landmark = tile.NewChild("Landmark");
-            landmark.SetPosition({0, 0, -0.5f}); // also before the next tile
+            landmark.SetPosition({0, 0, -0.5f}); // in front of the next tile, too
             addLand(landmark, pictures + "landmark" + std::to_string(tiles++ % LANDMARKS));
         };
         BackgroundLayer::Create(Object(), camera, world.Width, {0, 0, i ? SeaOrder::FarShore : SeaOrder::Shore},
@@ -135,7 +136,8 @@ SceneObject& BackgroundLayer::Create(SceneObject& parent, const GameCameraContro
     SceneObject& layer = parent.NewChild("ParallaxBackground");
     layer.SetPosition(position);
     layer.SetScale(scale);
-    float seen = std::max(camera.Width(), camera.Height() / camera.AspectRatio()); // also after a turn of the phone
+    // The phone may be turned, so use the wider of the two views.
+    float seen = std::max(camera.Width(), camera.Height() / camera.AspectRatio());
     int tiles = int(std::ceil((seen + 0.4f * std::max(0.f, worldWidth - seen)) / (pictureWidth * scale))) + 1;
     for (int i = 0; i < tiles; ++i) {
         SceneObject& tile = layer.NewChild("Renderer" + std::to_string(i));

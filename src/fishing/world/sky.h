@@ -1,4 +1,4 @@
-// What stands above the water: sky, sun or moon, drifting clouds, and the shores in two layers.
+// The background above the water: sky, sun or moon, drifting clouds, and two layers of shore.
 #pragma once
 
 #include "engine/component.h"
@@ -22,16 +22,16 @@ private:
     std::optional<Random> _random; // shared by the clouds
 };
 
-// A row of pictures that join, every other one mirrored, as wide as the camera can ever see of it.
+// A row of adjoining pictures, every other one mirrored. It is as wide as the part that the camera can ever see.
 struct BackgroundLayer {
     static SceneObject& Create(SceneObject& parent, const GameCameraController& camera, float worldWidth, Vec3 position,
                                float scale, const std::function<void(SceneObject&)>& addPicture, float pictureWidth);
 };
 
-// Too far away to move on the screen, however far the boat goes
+// Keeps a light in the sky, such as the sun, at the same place on the screen, wherever the camera goes.
 class HeavenlyLight : public Component {
 public:
-    // side: from which edge of the view the place's x counts, the left (-1) or the right one (1)
+    // place.X is measured from the left edge of the view if side is -1, and from the right edge if side is 1.
     void Setup(const GameCameraController& camera, float side, Vec3 place) {
         _camera = &camera, _side = side, _place = place;
     }
@@ -46,7 +46,8 @@ private:
     Vec3 _place;
 };
 
-// The path of light below sun or moon: strokes that widen and narrow, no two alike. Who saves power goes without.
+// The reflection of the sun or the moon on the water: strokes that grow wider and narrower, each at its own time. Off
+// in power-saving mode.
 class Glitter : public Component {
 public:
     Glitter& Setup(EnvironmentManager& environmentManager);

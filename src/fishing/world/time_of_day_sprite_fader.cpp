@@ -38,14 +38,15 @@ Task TimeOfDaySpriteFader::FadeCR() {
         for (float time = 0; time < seconds; time += Scene().Time().Step) {
             float share = time / seconds;
             _fader->SetTint(WHITE.WithAlpha(share));
-            if (!next) _renderer->SetTint(WHITE.WithAlpha(1 - share)); // else the new one covers it in time
+            // If there is a new picture, it covers the old one as it fades in.
+            if (!next) _renderer->SetTint(WHITE.WithAlpha(1 - share));
             co_await NextFrame();
         }
         const Picture* past = std::exchange(_past, _renderer->Sprite());
         _renderer->SetSprite(next);
         _renderer->SetTint(WHITE);
         _fader->SetSprite(nullptr);
-        if (past) past->Page->UnloadIdle(); // not drawn since the weather before
+        if (past) past->Page->UnloadIdle(); // no longer drawn: it was replaced two changes ago
     }
 }
 

@@ -1,4 +1,4 @@
-// A picture that has one form for each weather and time of day, and fades from one to the next.
+// A picture that has a version for each time of day and weather, and fades from one to the next.
 #pragma once
 
 #include "engine/render/sprite_renderer.h"
@@ -10,7 +10,8 @@ class EnvironmentManager;
 
 class TimeOfDaySpriteFader : public Component {
 public:
-    // Pictures are named after the status: "World/WorldTropical/sky" has "…/skyDay". One that has none is not shown.
+    // The names of the pictures end in the status: "World/WorldTropical/sky" stands for "World/WorldTropical/skyDay"
+    // and so on. If there is none for the current status, nothing is shown.
     TimeOfDaySpriteFader& Setup(EnvironmentManager& environmentManager, std::string pictures);
     static const Picture* PictureFor(const std::string& pictures, MeteoStatus status);
 
@@ -21,8 +22,9 @@ private:
     const EnvironmentManager* _environmentManager = nullptr;
     std::string _pictures;
     SpriteRenderer *_renderer = nullptr, *_fader = nullptr;
-    const Picture* _past = nullptr;         // of the weather before this one
-    std::optional<const Picture*> _pending; // the newest one that waits; none may be "nothing"
+    const Picture* _past = nullptr; // the picture before the current one
+    // The picture to fade to next. Null fades to nothing; empty means that there is nothing to do.
+    std::optional<const Picture*> _pending;
     TaskHandle _fading;
 };
 

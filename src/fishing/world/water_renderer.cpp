@@ -11,8 +11,8 @@
 namespace tidewake {
 
 namespace {
-constexpr float DEPTH = 1;     // of the drawn strip, below the surface at rest
-constexpr float CREST = 0.3f;  // of it, the waves and the bright line on top, which keep their shape
+constexpr float DEPTH = 1;     // world units from the calm surface to the lower edge of the drawn strip
+constexpr float CREST = 0.3f;  // height of the strip's top part, with waves and a bright line; never stretched
 constexpr float TIDE = 3;      // world units after which the picture repeats
 constexpr float DRIFT = 0.12f; // world units a second
 }
@@ -22,7 +22,8 @@ WaterRenderer& WaterRenderer::Setup(const GameCameraController& camera, EntityEv
     _camera = &camera;
     _zone = zone;
     entityEvents.EntityMessageEvent.Join(*this, &WaterRenderer::OnEntityMessage);
-    // One strip behind everything that swims, and a clear one before it, so that hulls and lines dip in.
+    // One strip is behind boats and fish, and a translucent one is in front of them, so that hulls and lines dip into
+    // the water.
     _surfaces = {&AddSurface("Behind", SeaOrder::SurfaceBehind, pictures + "water"),
                  &AddSurface("Before", SeaOrder::SurfaceBefore, pictures + "veil")};
     return *this;
@@ -55,9 +56,9 @@ void WaterRenderer::OnEntityMessage(const EntityMessage& message) {
     if (auto* splash = message.As<EMWaterSplash>()) Splash(splash->Position, splash->Velocity);
 }
 
-// One step of the model each fixed step: springs, a slow swell, and what each point passes on to its neighbours.
+// Simulates the waves: each point is a spring, which a slow swell and its neighbours move.
 void WaterRenderer::OnFixedUpdate() {
-    constexpr float BEYOND = 5; // world units past the view
+    constexpr float BEYOND = 5; // world units beyond the edges of the view
     size_t left = GetClosest(_camera->MinX() - BEYOND), right = GetClosest(_camera->MaxX() + BEYOND);
     auto& y = _positions;
     auto& v = _velocities;
@@ -92,7 +93,8 @@ void WaterRenderer::OnLateUpdate() {
         shape.Clear();
         for (size_t i = left; i <= right; ++i) {
             float x = _zone.X + _zone.Width * float(i) / (POINTS - 1), u = x / TIDE - drift;
-            shape.Vertices.push_back({{x, _positions[i]}, {u, 0.99f}, WHITE}); // its first and last line would meet
+            // The texture repeats, so at v = 0 or 1 its first and last rows would mix. Stay just inside.
+            shape.Vertices.push_back({{x, _positions[i]}, {u, 0.99f}, WHITE});
             shape.Vertices.push_back({{x, _positions[i] - CREST}, {u, 1 - CREST / DEPTH}, WHITE});
             shape.Vertices.push_back({{x, -DEPTH}, {u, 0.01f}, WHITE});
         }

@@ -1,4 +1,5 @@
-// The surface of the sea: a row of points that swing, spread their splashes and carry the boats.
+// The surface of the sea: a row of points that move up and down, pass splashes on to their neighbours, and carry the
+// boats.
 #pragma once
 
 #include "engine/component.h"
@@ -14,11 +15,11 @@ struct EntityEvents;
 
 class WaterRenderer : public Component {
 public:
-    // Of the pictures it draws "water" and "veil". The zone is the world's.
+    // Draws two pictures, "water" and "veil", whose paths begin with the given text. The zone is the area of the world.
     WaterRenderer& Setup(const GameCameraController& camera, EntityEvents& entityEvents, const std::string& pictures,
                          Rect zone);
 
-    void Splash(Vec3 position, Vec3 velocity); // only in view
+    void Splash(Vec3 position, Vec3 velocity); // ignored outside the camera's view
     float GetHeight(float x) const { return _positions[GetClosest(x)]; }
     float LeftEdgeX() const { return _zone.X; }
     float RightEdgeX() const { return _zone.X + _zone.Width; }
@@ -39,7 +40,7 @@ private:
 
     const GameCameraController* _camera = nullptr;
     Rect _zone;
-    Row _positions{}, _velocities{}; // heights, and their change a fixed step
+    Row _positions{}, _velocities{}; // height of each point, and its change per fixed step
     std::vector<MeshRenderer*> _surfaces;
 };
 

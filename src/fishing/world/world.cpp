@@ -69,7 +69,7 @@ void World::SetTint(Color tint) {
     _water->SetTint(tint);
     Object().ForEachBelow<Ground>([tint](Ground& ground) { ground.SetTint(tint); });
     _depths->SetTint(tint);
-    _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // boats and fish stay easy to see
+    _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // only half the tint, so that boats and fish stay easy to see
 }
 
 float World::GetGroundY(float x) const {

@@ -1,4 +1,4 @@
-// The place of one game: sea, sky, floor and weather.
+// The surroundings of a game: sea, sky, floor and weather.
 #pragma once
 
 #include "engine/component.h"
@@ -23,7 +23,7 @@ public:
     class EnvironmentManager& EnvironmentManager() const { return *_environmentManager; }
     const struct Rect& Rect() const { return _rect; }
     bool IsPointInWorld(Vec2 point) const;
-    float GetGroundY(float x) const; // of the floor
+    float GetGroundY(float x) const; // height of the floor
 
 private:
     void AddWalls();
@@ -36,7 +36,7 @@ private:
     Ground* _ground = nullptr;
     GameCameraController* _camera = nullptr;
     Depths* _depths = nullptr;
-    Color _tint; // the light of the hour
+    Color _tint; // colour of the current light
 };
 
 }

@@ -11,9 +11,9 @@ namespace tidewake {
 namespace {
 
 constexpr float COPY_WIDTH = 25; // world units that one copy of an effect covers
-constexpr float GULL_LIFE = 25;  // seconds; nothing else lives as long
+constexpr float GULL_LIFE = 25;  // seconds; no other particles live longer
 
-// From so high above the water
+// Rain that starts this high above the water
 std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed, float height) {
     auto rain = std::make_shared<ParticleEffect>();
     rain->Loop = true;
@@ -28,7 +28,7 @@ std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed,
     rain->Pictures = {"Particles/rain"};
     rain->Colors = {{0.8f, 0.92f, 1, 0.55f}, {0.9f, 0.97f, 1, 0.4f}};
     rain->FacesWay = true;
-    rain->Rotation = 90; // its picture stands upright
+    rain->Rotation = 90; // the picture is drawn upright, but FacesWay needs it to point right
     return rain;
 }
 
@@ -38,7 +38,7 @@ std::shared_ptr<const ParticleEffect> Endless(ParticleEffect effect) {
     return std::make_shared<const ParticleEffect>(std::move(effect));
 }
 
-// Where rain meets the water
+// The rings that raindrops make on the water
 std::shared_ptr<const ParticleEffect> Rings(float rate) {
     return Endless({.Rate = rate,
                     .Area = {0, 0.15f},
@@ -62,7 +62,7 @@ std::shared_ptr<const ParticleEffect> Gulls() {
                     .AlphaOverLife = Curve{{0, 0}, {0.1f, 1}, {0.9f, 1}, {1, 0}}});
 }
 
-// A far bolt, or the light that it throws on the clouds
+// A distant flash of lightning, or its glare on the clouds
 std::shared_ptr<const ParticleEffect> Lightning(const char* picture, float size, float alpha) {
     return Endless({.Duration = 9,
                     .Bursts = {{5, 1}},

@@ -1,4 +1,4 @@
-// What the weather brings to a whole world: rain that falls on the water, gulls in fair air.
+// Particle effects of the weather over the whole sea: rain, lightning, and gulls by day.
 #pragma once
 
 #include "engine/component.h"
@@ -14,7 +14,7 @@ public:
     WorldFXs& Setup(EnvironmentManager& environmentManager, Rect world);
 
 private:
-    void UpdateFXs(MeteoStatus status); // the old ones run out by themselves
+    void UpdateFXs(MeteoStatus status); // old effects stop, but their last particles stay until they fade
     void Spread(const std::shared_ptr<const struct ParticleEffect>& effect, float y, float z);
 
     Rect _world;
