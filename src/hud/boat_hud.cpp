@@ -29,9 +29,9 @@ namespace tidewake {
 
 namespace {
 
-constexpr float WIDTH = 10, HALF_HEIGHT = 6; // layout units around the fisher's seat
+constexpr float WIDTH = 10, HALF_HEIGHT = 6; // layout units; the HUD is centred on the fisher's seat
 constexpr float BUTTON = 3;
-constexpr float HAT_TOP = 2.2f; // above the seat, in the sea's units
+constexpr float HAT_TOP = 2.2f; // height above the seat, in the sea's world units
 constexpr float SPEAKING = 5;   // seconds
 
 const StyleRef NameStyle = OrvelStyle::On(MenuStyles::Text({.Font = OrvelSettings::FontSmallLabel, .LineSpacing = -20}),
@@ -101,14 +101,16 @@ void BoatHudView::OnLateUpdate() {
     };
     Vec3 seat = _boat->FisherAnchor().WorldPosition(), at = onCanvas(seat);
     Object().SetWorldPosition({at.X, at.Y, _boat->GetRelativeZOffset()});
-    // On a wide screen fishers are larger beside what is written: it makes room for their faces.
+    // On a wide screen, fishers are larger relative to the HUD. Raise its top, so that the bubble and the buttons don't
+    // hide the fisher's face.
     float hat = (onCanvas(seat + Vec3{0, HAT_TOP, 0}).Y - at.Y) / Canvas()->Camera().ReferenceRatio;
     float top = std::max(HALF_HEIGHT, std::round(hat + BUTTON));
     if (std::exchange(_top, top) != top) Layout(ViewRect());
     if (IsOwn()) MakeRoomForFight();
 }
 
-// While a fish hangs on the own line, whose bars are often there too, the own name is no news, and nobody picks a word.
+// While this player has a fish on the line, hides the player's name and closes the emotes, to leave space for the
+// fish's bars.
 void BoatHudView::MakeRoomForFight() {
     constexpr float SECONDS = 0.15f;
     float step = Scene().Time().Step / SECONDS;
@@ -124,7 +126,7 @@ void BoatHudView::OnDestroy() {
 
 bool BoatHudView::HandleFinger(const FingerRef& finger) {
     if (_emoteSelector && _emoteSelector->HandleFinger(finger)) return true;
-    for (OrvelButton* button : {_userButton, _emoteButton}) // the sea around them is for the boat
+    for (OrvelButton* button : {_userButton, _emoteButton}) // touches next to the buttons control the boat
         if (button && button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger))
             return true;
     return false;
@@ -147,7 +149,8 @@ void BoatHudView::SetClientInfo(const ClientInfo& info) {
     if (!_speechBubble->IsShowingTimedMessage()) ShowOccupation();
 }
 
-// Others see that the player is busy. The server doesn't tell him when he no longer is.
+// Shows if another player is busy. The server sends a player's changes only to the other players, so this player's own
+// boat shows nothing.
 void BoatHudView::ShowOccupation() {
     PlayerOccupation occupation = _info && !IsOwn() ? _info->Config.CurrentOccupation : PlayerOccupation::None;
     if (occupation == PlayerOccupation::WatchingAd)
@@ -179,12 +182,12 @@ Bounds BoatHudView::Button() const {
 }
 
 void BoatHudView::MakeRoomFor(Written& standing) {
-    constexpr float RATE = 8; // of the way, a second
+    constexpr float RATE = 8; // share of the remaining way, per second
     auto stepAside = [this](std::vector<Bounds>& others, Bounds own, bool up, OrvelPivot& place) {
         constexpr float GAP = 0.2f;
         if (own.IsEmpty()) return;
         float way = 0;
-        for (bool met = true; std::exchange(met, false);) // behind one there may be another
+        for (bool met = true; std::exchange(met, false);) // check again after each move: others may be in the way
             for (const Bounds& other : others) {
                 if (own.Max.X <= other.Min.X || other.Max.X <= own.Min.X) continue;
                 if (own.Max.Y + way <= other.Min.Y || other.Max.Y <= own.Min.Y + way) continue;
@@ -235,7 +238,7 @@ BoatHudController& BoatHudController::Setup(GameMenuContext& menuContext) {
     return *this;
 }
 
-// Where boats are side by side, all can be read: the own name stays, the others step below it.
+// Keeps all texts readable if boats are side by side: this player's name stays in place, and the others move below it.
 void BoatHudController::OnLateUpdate() {
     _written.Names.clear();
     _written.Statements.clear();

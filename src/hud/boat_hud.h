@@ -1,5 +1,5 @@
-// What goes along with each boat: the player's name under it, what the fisher says over it, and a way to the player of
-// the boat that the camera follows.
+// The HUD at each boat: the player's name below, and what the player says above. The player's own boat has a button for
+// emotes. Another boat has one for that player's menu while the camera follows it.
 #pragma once
 
 #include "ui/orvel_view.h"
@@ -22,16 +22,17 @@ class BoatHudView : public OrvelView {
 public:
     static BoatHudView& Create(GameMenuContext& context, BoatEntity& boat);
     void SetClientInfo(const ClientInfo& info);
-    void Say(const std::string& uid, const std::string& statement); // when it is this player's
+    void Say(const std::string& uid, const std::string& statement); // does nothing unless uid owns this boat
     void ShowUserButton(bool isFollowed);
     void OnBoatMoving();
     bool IsOwn() const { return _emoteButton; }
-    // What is written steps aside, down or up, for what stands there already: words for buttons, too.
+    // Areas that are taken. A name moves down until it covers no other name, and a statement moves up until it covers
+    // no other statement or button.
     struct Written {
         std::vector<Bounds> Names, Statements;
     };
     void MakeRoomFor(Written& standing);
-    Bounds Button() const; // on the canvas; empty while there is none
+    Bounds Button() const; // the visible button's area on the canvas; empty if there is none
 
     Rect ViewRect() override;
     bool HandleFinger(const FingerRef& finger) override;
@@ -44,17 +45,17 @@ protected:
 private:
     void ShowOccupation();
     void MakeRoomForFight();
-    Bounds NamePlate() const; // on the canvas, as long as nothing is in its way; empty while there is no name
+    Bounds NamePlate() const; // its area on the canvas before it moves out of the way; empty if there is no name
 
     GameMenuContext* _context = nullptr;
     Weak<BoatEntity> _boat;
-    std::shared_ptr<const ClientInfo> _info; // none until the player's record has come
+    std::shared_ptr<const ClientInfo> _info; // null until the player's record has arrived
     PlatedLabel* _nameLabel = nullptr;
     OrvelPivot* _namePlace = nullptr;
     SpeechBubble* _speechBubble = nullptr;
-    OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // the latter over the own boat alone
+    OrvelButton *_userButton = nullptr, *_emoteButton = nullptr; // the latter only at this player's boat
     WidgetEmoteSelector* _emoteSelector = nullptr;
-    float _top = 6; // above the seat, in layout units
+    float _top = 6; // height above the seat, in layout units
 };
 
 class BoatHudController : public Component {
@@ -66,12 +67,12 @@ protected:
 
 private:
     void OnEntitySpawned(Entity& entity);
-    void Refresh(const std::string& uid); // a friend's name has another colour
+    void Refresh(const std::string& uid); // updates the name's colour, which shows who is a friend
     BoatHudView* Find(uint32_t boat) const;
 
     GameMenuContext* _menuContext = nullptr;
     std::map<uint32_t, Weak<BoatHudView>> _boatHudViews;
-    BoatHudView::Written _written; // in this frame
+    BoatHudView::Written _written; // areas taken so far in this frame
 };
 
 }

@@ -17,8 +17,8 @@ namespace tidewake {
 
 namespace {
 constexpr float METER_WIDTH = 7.5f, METER_HEIGHT = 1.1f, STATUS_WIDTH = 5; // layout units
-constexpr float PANEL = 12.6f;  // from the top of the screen to below the next event
-constexpr float OTHERS = 0.65f; // the size of what others' fish have left: the own fight comes first
+constexpr float PANEL = 12.6f;  // height of the HUD's panels at the top of the screen
+constexpr float OTHERS = 0.65f; // scale of the hit point bar for fish that are not on this player's line
 }
 
 FishHudView& FishHudView::Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish,
@@ -49,7 +49,7 @@ void FishHudView::SetLine(HookEntity* hook) {
     hook ? _meter->ShowMeter() : _meter->HideMeter();
 }
 
-// Higher than the fish, so that the bars above and below it leave some water between
+// The view is higher than the fish, to leave some space between the fish and the bars above and below it.
 Rect FishHudView::ViewRect() {
     if (!_fish.Live() || !Canvas()) return {};
     float share = Canvas()->Camera().HalfScreenHeight / _camera->HalfHeight();
@@ -62,7 +62,9 @@ void FishHudView::OnLateUpdate() {
     if (_status) _status->SetHP(_fish->HP(), _fish->MaxHP(), true);
     Vec2 pixel = _camera->Camera().WorldToScreen(_fish->Object().WorldPosition());
     Vec3 at = Canvas()->Camera().Camera().ScreenToWorld(pixel);
-    if (_hook.Live()) { // at the end of the sea the view doesn't follow the own fish, and a low one has little sky
+    // Keep the bars of this player's fish on the screen and below the panels: at the end of the sea, the camera doesn't
+    // follow the fish, and a low screen has little space at the top.
+    if (_hook.Live()) {
         const OrvelCamera& screen = Canvas()->Camera();
         float edge = screen.HalfScreenWidth - METER_WIDTH / 2 * screen.ReferenceRatio;
         at.X = std::clamp(at.X, screen.Middle() - edge, screen.Middle() + edge);
@@ -102,7 +104,7 @@ void FishHudController::OnEntitySpawned(Entity& entity) {
     if (fish && fish->IsHurt()) ShowHud(*fish);
 }
 
-// Made when it is first needed: most fish are never hooked.
+// Creates the fish's HUD when it is first needed, because most fish are never hooked.
 FishHudView& FishHudController::ShowHud(FishEntity& fish) {
     if (FishHudView* shown = GetHudView(fish)) return *shown;
     std::erase_if(_huds, [](auto& hud) { return !hud.second.Live(); });

@@ -1,4 +1,5 @@
-// What hangs over the fish in the sea: the tension of the own line, and what a hurt fish has left.
+// The bars of a fish: its remaining hit points above it if it is hurt, and the tension of this player's fishing line
+// below it.
 #pragma once
 
 #include "ui/orvel_view.h"
@@ -19,7 +20,7 @@ class WidgetTensionMeter;
 class FishHudView : public OrvelView {
 public:
     static FishHudView& Create(OrvelCanvas& canvas, GameCameraController& camera, FishEntity& fish, bool hasHitPoints);
-    void SetLine(HookEntity* hook); // whose line it pulls; none hides the meter
+    void SetLine(HookEntity* hook); // shows the tension of this hook's line; null hides the meter
     Rect ViewRect() override;
 
 protected:
@@ -32,13 +33,13 @@ private:
     Weak<FishEntity> _fish;
     Weak<HookEntity> _hook;
     WidgetTensionMeter* _meter = nullptr;
-    WidgetFishStatus* _status = nullptr; // none where fish have no hit points
+    WidgetFishStatus* _status = nullptr; // null in game modes without hit points
 };
 
 class FishHudController : public Component {
 public:
     FishHudController& Setup(GameMenuContext& menuContext);
-    FishHudView* GetHudView(const FishEntity& fish) const; // none while there is nothing to show
+    FishHudView* GetHudView(const FishEntity& fish) const; // null if the fish has none yet
 
 private:
     void OnEntityMessage(const EntityMessage& message);
@@ -46,7 +47,7 @@ private:
     FishHudView& ShowHud(FishEntity& fish);
 
     GameMenuContext* _menuContext = nullptr;
-    std::map<uint32_t, Weak<FishHudView>> _huds; // by fish
+    std::map<uint32_t, Weak<FishHudView>> _huds; // by the fish's id
 };
 
 }

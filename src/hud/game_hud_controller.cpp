@@ -60,7 +60,7 @@ void GameHudController::ConnectButtons(GameMenuContext& context) {
     }
     _view->FishbookButton->AddCallback([&context] { context.FishBookMenu().ShowFishBookMenu(); });
     _view->PlayerInfo->Button->AddCallback([&context] { context.Canvas().Push(UserAccountMenuView::Create(context)); });
-    auto& friends = Object().Add<FriendsMenuController>().Setup(context); // answers links in the lessons, too
+    auto& friends = Object().Add<FriendsMenuController>().Setup(context); // handles friend links, even in tutorials
     if (_view->AvatarsTray) {
         _view->AvatarsTray->FriendButton->AddCallback([&friends] { friends.ShowFriendList(); });
         _view->AvatarsTray->ClientAvatarClickedEvent.Join(*this, [&context](const ClientInfo& client) {

@@ -1,4 +1,4 @@
-// Puts the HUD together: opens what its buttons lead to, and shows what happens to the player meanwhile.
+// Creates the HUD, connects its buttons with the menus that they open, and updates it when something changes.
 #pragma once
 
 #include "hud/game_hud_view.h"

@@ -38,7 +38,7 @@ namespace {
 const StyleRef FootnoteStyle = MenuStyles::Text(
     {.Font = OrvelSettings::FontVerySmallLabel, .Alignment = OrvelAlign::BottomRight, .Offset = Vec3{0, -0.25f, -1}});
 
-// How the line to the game server does
+// Shows the state of the connection to the game server.
 Task ShowNetworkCR(OrvelLabel& label, const ClientContext& client) {
     for (;; co_await RealSeconds(1)) {
         std::string text = client.GetNetworkState();
@@ -53,7 +53,7 @@ OrvelButton& IconButton(const char* icon, StyleRef style = OrvelSettings::Button
     return button;
 }
 
-// A touch of the button hides its badge until there is news again.
+// Tapping the button hides its badge until there is more news.
 WidgetBadgeNews& AddBadge(OrvelButton& button, WidgetBadgeNews& badge) {
     button.AddCallback([&badge] { badge.SetVisible(false); });
     return button.Add(badge);
@@ -88,7 +88,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
         .Animate(true);
     view.PauseButton = &IconButton("Icons/iconMenuPrefab");
     auto openMenu = [&view] {
-        if (!view.BaitWidget->CloseTray()) view.HudMenu->Show(); // Escape closes what is open first
+        if (!view.BaitWidget->CloseTray()) view.HudMenu->Show(); // Escape first closes an open tray
     };
     view.PauseButton->AddCallback(openMenu).SetSize(Fixed(3));
     auto& topRow = Row(*view.PlayerInfo, *view.CashInventory, *view.CoinInventory, OrvelSpacer::Create(),
@@ -103,7 +103,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     middle.Add(Row(view.CreateLeftColumn(context), OrvelSpacer::Create(), view.CreateRightColumn(context)));
     middle.Add(Row(OrvelSpacer::Create(), newsPlace, OrvelSpacer::Create()));
     auto& ticker = WidgetCommChannel::Create(context);
-    ticker.SetSize(Fixed(26.5f)); // beside the feedback button of a phone
+    ticker.SetSize(Fixed(26.5f)); // leaves space for the feedback button on a phone
     middle.Add(Row(ticker, OrvelSpacer::Create()));
     auto& activities = OrvelSpacer::Create(Fixed(9));
     view.ActivityPivot = &activities.Add(OrvelPivot::Create());
@@ -125,8 +125,8 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     float lastRow = view.AvatarsTray ? 6 : 9;
     footnote(GameVersion::GetVersionAndBuild(), 0.5f, lastRow);
     if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
-        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // the ticker, which is as wide as a phone
-        auto& network = footnote("", 5, lastRow + above);      // beside the buttons
+        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // on a phone, it has to be above the ticker
+        auto& network = footnote("", 5, lastRow + above);      // 5: keeps it left of the buttons
         network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
     }
     auto& menuPivot = view.Add(OrvelPivot::Create({0, 0, HudOrder::Menu}));
@@ -167,7 +167,7 @@ OrvelWidget& GameHudView::CreateLeftColumn(GameMenuContext& context) {
 }
 
 OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
-    constexpr float BESIDE = 0.25f; // every frame is as wide as a chest's
+    constexpr float BESIDE = 0.25f; // side margins; they make the buttons as wide as a chest slot
     if (context.Game().Databases().KeyValueDB().Get(KeyValue::EnableFeedbackButton, true)) {
         FeedbackButton = &OrvelButton::Create();
         auto& icon = OrvelIcon::Create("Icons/iconSupportPrefab");
@@ -189,7 +189,7 @@ OrvelWidget& GameHudView::CreateRightColumn(GameMenuContext& context) {
     return column;
 }
 
-// On a wide screen what is pinned to the HUD keeps the width it has on a phone.
+// On a wide screen, the panels of activities and missions stay as wide as on a phone.
 void GameHudView::LayoutChildsImpl() {
     constexpr float WIDTH = 34;
     float free = ZoneWidth() / Canvas()->Camera().ReferenceRatio - WIDTH;
@@ -198,10 +198,11 @@ void GameHudView::LayoutChildsImpl() {
     OrvelView::LayoutChildsImpl();
 }
 
-// The mission at the sea floor would hide the fish on the line and its meter.
+// While a fish is on the line, disables the buttons and fades out the tutorial's mission, which would hide the fish and
+// its tension meter.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.15f;
-    bool isBusy = HasFishOn(); // no finger reaches these
+    bool isBusy = HasFishOn(); // all touches reel in the fish then
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);
@@ -209,7 +210,7 @@ void GameHudView::OnLateUpdate() {
     float step = Scene().Time().Step / SECONDS * (HasFishOn() ? -1.f : 1.f);
     float alpha = std::clamp(_missionAlpha + step, 0.f, 1.f);
     if (alpha == 1 && _missionAlpha == 1) return;
-    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha); // each time: news may have changed the card
+    SetAlphaBelow(MissionPivot->Object(), _missionAlpha = alpha); // every frame, as the card may have been rebuilt
 }
 
 void GameHudView::BringToFront() {
@@ -260,7 +261,8 @@ SceneObject* GameHudView::GetGoodsItemInventoryTransform(const GoodsItem& item) 
 bool GameHudView::HandleFinger(const FingerRef& finger) {
     BaitWidget->CloseTrayUnless(finger);
     if (!HasFocus()) return false;
-    // The menu and the chat cover all of this, but not what a lesson lifts out of it.
+    // An open menu or chat gets all touches, except for those on the fish book's button while the tutorial highlights
+    // it.
     bool isLifted = FishbookButton->Object().Layer() == int(OrvelSettings::UILayer::Tutorial);
     if (isLifted && FishbookButton->TouchIsInZone(finger->Touch)) return FishbookButton->HandleFinger(finger);
     if (OrvelWidget* cover = Cover()) return cover->HandleFinger(finger), true;

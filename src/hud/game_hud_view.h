@@ -1,5 +1,5 @@
-// What lies around the sea: the player's level and money, the ways to everything the player owns, and short news. What
-// no widget takes of a touch is for the boat.
+// The HUD around the sea: the player's level and money, the buttons that open the menus, and short news. Touches that
+// no widget handles control the boat.
 #pragma once
 
 #include "model/goods_inventory.h"
@@ -24,30 +24,32 @@ class GameHudView : public OrvelView {
 public:
     static GameHudView& Create(GameMenuContext& context, const std::vector<HudMenuButton>& menuButtons);
 
-    // Where goods fly to; none for what has no place here.
+    // The part of the HUD that these goods fly to when the player receives them; null if there is none.
     SceneObject* GetGoodsItemInventoryTransform(const GoodsItem& goodsItem) const;
 
-    // Level and money stand before all popups, so that rewards can be seen to arrive there, and the back key opens the
-    // menu. Some screens need the place, and so do the menu and the chat while they are open.
+    // Shows level and money in front of all popups, so that players see their rewards arrive there, and lets the back
+    // key open the menu. ResetHUDOffset undoes this for screens that need the space. It is also suspended while the
+    // menu or the chat is open.
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
-    OrvelWidget* Cover() const;      // the menu or the chat, when one is open: it has every touch
-    void SetFishing(bool isFishing); // while a line is out the bait stays as it is
-    bool HasFishOn() const;          // a finger reels, whatever lies below it
+    OrvelWidget* Cover() const;      // the menu or the chat if it is open, which then gets all touches; else null
+    void SetFishing(bool isFishing); // if true, disables the bait button and the avatars
+    bool HasFishOn() const;          // if true, all touches reel in the fish
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;
     OrvelButton *FishbookButton = nullptr, *PauseButton = nullptr, *KitButton = nullptr;
-    OrvelButton *PowerUpButton = nullptr, *FeedbackButton = nullptr; // not in every game
+    OrvelButton *PowerUpButton = nullptr, *FeedbackButton = nullptr; // null if the game data disables them
     WidgetHudMenu* HudMenu = nullptr;
     WidgetBaitButton* BaitWidget = nullptr;
-    OrvelPivot *ActivityPivot = nullptr, *MissionPivot = nullptr; // where others put what they show
+    // Places for the widgets of other controllers. MissionPivot is null outside tutorials.
+    OrvelPivot *ActivityPivot = nullptr, *MissionPivot = nullptr;
     OrvelWidget* DynamicHudButtons = nullptr;
-    ChestSlotsWidgets* ChestSlots = nullptr;    // not in tutorials
-    WidgetHudAvatarTray* AvatarsTray = nullptr; // neither
+    ChestSlotsWidgets* ChestSlots = nullptr;    // null in tutorials
+    WidgetHudAvatarTray* AvatarsTray = nullptr; // null in tutorials
     WidgetChatGameOverlay* ChatWindow = nullptr;
-    OrvelWidget* Toasts = nullptr; // slide in here, in front of the rest
+    OrvelWidget* Toasts = nullptr; // notices slide in here, in front of the rest
 
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef& finger) override;
@@ -62,7 +64,7 @@ private:
     OrvelWidget& CreateRightColumn(GameMenuContext& context);
 
     const GameplayManager* _gameplay = nullptr;
-    bool _givesWay = false; // to a screen that needs the place
+    bool _givesWay = false; // true while a screen needs the space of level and money
     float _missionAlpha = 1;
 };
 

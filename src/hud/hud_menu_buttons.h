@@ -1,4 +1,4 @@
-// What stands in the HUD's menu: a way to every other menu.
+// The buttons in the HUD's menu. Most of them open another menu.
 #pragma once
 
 #include "hud/widget_hud_menu.h"

@@ -1,5 +1,5 @@
-// What covers what over the sea, from far to near: the z of each part, in world units. The words over others' boats and
-// fish lie behind the HUD, and each popup 10 before whatever it covers.
+// The drawing order over the sea, from far to near: the z of each part, in world units. The names and bars of other
+// players' boats and fish are behind the HUD. Each popup is 10 units in front of whatever it covers.
 #pragma once
 
 namespace tidewake {
@@ -7,8 +7,8 @@ namespace tidewake {
 struct HudOrder {
     static constexpr float Hud = 0;
     static constexpr float LessonVeil = -3;
-    static constexpr float OwnFish = -3.5f; // its meter: who learns to reel watches it
-    static constexpr float Menu = -5;       // also the chat
+    static constexpr float OwnFish = -3.5f; // its bars, which the player needs to see in the lesson on reeling
+    static constexpr float Menu = -5;       // the menu and the chat
     static constexpr float BeforePopups = -90;
 };
 

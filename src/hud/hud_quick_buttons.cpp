@@ -46,7 +46,9 @@ void HudButtonColumn::LayoutChildsImpl() {
 HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& column) {
     _context = &context;
     auto place = [&column](float height) { return &column.Add(OrvelSpacer::Create(Fixed(height))); };
-    _upgradeFishPlace = place(6); // it takes coins, and the first always stands at the edge, where nobody reels
+    // The button to upgrade a fish spends coins, so it comes first: the first place is always at the edge of the
+    // screen, where players don't tap while they reel.
+    _upgradeFishPlace = place(6);
     _missions.Place = place(4);
     _inbox.Place = place(3);
     GameContext& game = context.Game();
@@ -66,7 +68,7 @@ HudQuickButtons& HudQuickButtons::Setup(GameMenuContext& context, OrvelWidget& c
     return *this;
 }
 
-// There only while there is something to count
+// Shows the button with this count, or removes it if the count is 0.
 void HudQuickButtons::Show(CountButton& shown, int count, const char* icon, std::function<void()> onClick) {
     if (!count) {
         if (OrvelButton* button = std::exchange(shown.Button, nullptr)) button->Destroy();
@@ -108,7 +110,7 @@ void HudQuickButtons::RefreshFishUpgrade() {
     drawing.Add(Column(OrvelSpacer::Create(3), stars)).SetZOffset(-0.5f);
     drawing.Add(WidgetBadge::Create()).SetPadding(Fixed(-0.2f)).SetZOffset(-1);
     auto& caption = OrvelLabel::Create("txt_upgradeFishButtonQuickLink");
-    caption.SetMargin(Fixed(-0.35f), Fixed(0)); // long words take the button's whole width
+    caption.SetMargin(Fixed(-0.35f), Fixed(0)); // lets long words use the whole width of the button
     _upgradeFishButton = &_upgradeFishPlace->Add(OrvelButton::Create(ShopButtonStyle));
     _upgradeFishButton
         ->Add(Column(drawing, caption, OrvelLabel::Create(MenuGoodsCostHelper::CostToString(*cost, *_context))))
@@ -116,10 +118,10 @@ void HudQuickButtons::RefreshFishUpgrade() {
     _upgradeFishButton->Rest().SetPadding(Fixed(0.2f));
     _upgradeFishButton->AddCallback([this] {
         if (!_context->Shop().IsTouchMeant()) return;
-        OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // the next fish may take its place at once
+        OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // a new button may replace it at once
         const FishConfig& raised = *std::exchange(_fishConfig, nullptr);
         if (_context->FishBookMenu().OnUpgradeFishClicked(raised, pressed))
-            _context->Game().Player().FishBook().UpgradeFish(raised); // the server's word comes later
+            _context->Game().Player().FishBook().UpgradeFish(raised); // without waiting for the server
         pressed.Destroy();
     });
 }

@@ -1,5 +1,5 @@
-// Buttons beside the sea that are there only while they have something to offer: messages, rewards of missions, a fish
-// to raise.
+// Buttons next to the sea that are shown only while they are of use: for mail, for the rewards of missions, and for a
+// fish that can be upgraded.
 #pragma once
 
 #include "gamedata/fish_database.h"
@@ -11,11 +11,12 @@ namespace tidewake {
 class GameMenuContext;
 class WidgetBadge;
 
-// A column of places, one for each button, so that none moves away from under a finger when another comes or goes. On a
-// wide screen, where it is too low for all, the first shrinks to fit, and others stand in a second one to its left.
+// A column with a fixed place for each button, so that no button moves away from under a finger when another one
+// appears or disappears. If a wide screen is too low for all of them, the first place shrinks to fit, and the others
+// form a second column to its left.
 class HudButtonColumn : public OrvelWidget {
 public:
-    bool TouchIsInZone(const FakeTouch& touch) const override; // of its places, wherever they lie
+    bool TouchIsInZone(const FakeTouch& touch) const override; // true in the second column, too
 
 protected:
     void LayoutChildsImpl() override;
@@ -40,7 +41,7 @@ private:
     CountButton _inbox, _missions;
     OrvelWidget* _upgradeFishPlace = nullptr;
     OrvelButton* _upgradeFishButton = nullptr;
-    const FishConfig* _fishConfig = nullptr; // that can be raised
+    const FishConfig* _fishConfig = nullptr; // the fish that can be upgraded, or null
     GoodsItem _upgradeCost;
 };
 

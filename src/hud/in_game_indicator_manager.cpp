@@ -22,7 +22,7 @@ InGameIndicatorManager& InGameIndicatorManager::Setup(GameMenuContext& context) 
 }
 
 void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
-    constexpr float BAR = 2; // over the fish, what is left of it stands this high, and would cover the number
+    constexpr float BAR = 2; // height of the hit point bar over the fish, which would otherwise hide the number
     auto show = [this](const Entity& at, std::string text, float above = 0) {
         NewChild<InGameIndicator>(*this).Setup(at.Object().WorldPosition() + Vec3{0, above, 0}, std::move(text));
     };
@@ -34,7 +34,7 @@ void InGameIndicatorManager::OnEntityMessage(const EntityMessage& message) {
                  BoundsBelow(bite->Fish->Object()).Size().Y / 2 + BAR);
     } else if (auto* caught = message.As<EMFishCollected>(); caught && caught->Boat->IsMaster()) {
         const FishCatch& fish = caught->Catch;
-        if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen tells it
+        if (_context->FishCaughtMenu().CanShowFishCaughtMenu(fish.Fish)) return; // that screen shows the coins
         std::string plus;
         if (fish.SellPlus > 0) plus = FormatText("\n<size=80%><color=yellow>+{0}%</color></size>", {fish.SellPlus});
         show(*caught->Fish, FormatText("+{0}{1}{2}", {InlineSprites::Coin, fish.GetTotalCoins(), plus}));

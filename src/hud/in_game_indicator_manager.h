@@ -1,4 +1,4 @@
-// Says at the place where it happens what a bite did and what a catch brought.
+// Shows numbers in the sea, at the place where something happens: the effects of a bite, and the coins for a catch.
 #pragma once
 
 #include "engine/component.h"

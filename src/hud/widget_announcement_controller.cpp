@@ -32,7 +32,7 @@ const StyleRef LocationStyle =
     MenuStyles::Box({.Background = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(0.6f)),
                      .Padding = OrvelSpacingInfo(Fixed(0.75f)),
                      .Margin = {Fixed(0.4f), Fluid(0.2f), Fluid(0.1f), Fluid(0.1f)}});
-constexpr float SKY = 6; // between the panel at the top and the heads, on a wide screen; layout units
+constexpr float SKY = 6; // layout units between the panel at the top and the fishers' heads on a wide screen
 
 const StyleRef PowerUpTitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel});
 
@@ -50,7 +50,7 @@ WidgetAnnouncementController& WidgetAnnouncementController::Create(GameMenuConte
     context.Game().EntityManager().Events().EntityMessageEvent.Join(widget, &Self::OnEntityMessage);
     ActivityEvents& activities = context.Game().ActivityManager().Events();
     activities.ActivityStartedEvent.Join(widget, [&widget](const ActivityRef& activity) {
-        constexpr double RECENTLY = 10; // seconds: who comes later sees the panel
+        constexpr double RECENTLY = 10; // seconds; players who join later see only the activity's panel
         DateTime now = widget._gameMenuContext->Game().Time().UtcNow();
         if (now.SecondsSince(activity->Scheduling.StartDate) <= RECENTLY)
             widget.OnActivity(*activity, "txt_activityAnnouncementStarted");
@@ -73,15 +73,17 @@ Task WidgetAnnouncementController::ShowCR() {
     for (; !_widgets.empty(); _widgets.pop_front()) {
         Banner& banner = _widgets.front();
         SetSize(Fixed(banner.Height));
-        co_await NextFrame(); // it is laid out first
+        co_await NextFrame(); // wait until the banner has been laid out
         co_await banner.Play(*banner.Widget);
         banner.Widget->Destroy();
     }
 }
 
-// A wide screen shows little sky: there a banner that would hide the player's own face stands beside it.
+// A wide screen has little space above the fishers' heads. There, a banner that would hide the face of the player's
+// fisher moves to the side of it.
 void WidgetAnnouncementController::OnLateUpdate() {
-    constexpr float FACE = 2, RATE = 8; // to either side; of the way, a second
+    constexpr float FACE = 2, // half a face's width
+        RATE = 8;             // share of the remaining way, per second
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -89,13 +91,13 @@ void WidgetAnnouncementController::OnLateUpdate() {
         const GameCameraController& sea = game.GameCamera();
         float fromMiddle = (boat->FisherAnchor().WorldPosition().X - sea.Object().WorldPosition().X) / sea.Width();
         float face = fromMiddle * Canvas()->Camera().ScreenWidth(), room = ZoneWidth() / 2 + FACE;
-        bool isLeft = std::abs(face) < FACE ? now < face : face > 0; // in the middle it stays on its side
+        bool isLeft = std::abs(face) < FACE ? now < face : face > 0; // near the middle, the banner keeps its side
         if (std::abs(face) < room) aside = isLeft ? face - room : face + room;
     }
     SetOffset({Lerp(now, aside, std::min(1.f, RATE * Scene().Time().Step)), 0, 0});
 }
 
-// A piece of news and its picture, which ends above the heads of the fishers
+// A banner with a title, a text and a picture. The spacer keeps the picture above the fishers' heads.
 static OrvelLayout& Pictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget& picture) {
     title.SetSize(Fluid(1.2f));
     text.SetSize(Fluid(0.8f));
@@ -105,7 +107,7 @@ static OrvelLayout& Pictured(OrvelWidget& title, OrvelWidget& text, OrvelWidget&
 
 Task WidgetAnnouncementController::FadeCR(OrvelWidget& banner, float seconds, std::function<bool()> isOver) {
     constexpr float FadeDuration = 0.3f;
-    if (isOver()) co_return; // while other news was shown
+    if (isOver()) co_return; // the event ended while an earlier banner was shown
     DoFadeChildren(banner, 0, 0);
     banner.SetVisible(true);
     DoFadeChildren(banner, 1, FadeDuration);
@@ -125,7 +127,7 @@ void WidgetAnnouncementController::OnActivity(const ActivityData& activity, cons
         OrvelLabel::Create(MenuStyles::SmallLabel(), activity.GetDescription(_gameMenuContext->Game().Localization()));
     auto& banner = Pictured(OrvelLabel::Create(title), text, burst);
     auto isOver = [&known = _gameMenuContext->Game().ActivityManager(), id = activity.InstanceID] {
-        return !known.IsActive() || known.GetActivity()->InstanceID != id; // what all share may be reached early
+        return !known.IsActive() || known.GetActivity()->InstanceID != id; // a shared goal may be reached early
     };
     Announce({&banner, 12, [this, isOver](OrvelWidget& shown) { return FadeCR(shown, 5, isOver); }});
 }
@@ -142,10 +144,10 @@ void WidgetAnnouncementController::OnLocationEntered(const GameStageConfig& stag
     });
 }
 
-// Answers how high the banner must be.
+// Returns the height that the banner needs, in layout units.
 float WidgetAnnouncementController::FillLocation(OrvelLayout& banner, const GameStageConfig& stage) {
     banner.Add(OrvelLabel::Create(stage.TitleId()));
-    float height = 4.5f; // all of it stays over the heads of the fishers
+    float height = 4.5f; // low enough to stay above the fishers' heads
     int64_t defence = RoundToWhole(double(stage.FishPowerBoost)),
             sale = RoundToWhole(double((stage.FishValueMult - 1) * 100));
     bool isWide = Canvas()->IsLandscape() && (defence > 0 || sale > 0);
@@ -182,7 +184,7 @@ Task WidgetAnnouncementController::PowerUpCR(OrvelWidget& banner) {
     co_await Seconds(3);
 }
 
-// Fish that come together are one piece of news.
+// Special fish that appear at about the same time are announced together.
 void WidgetAnnouncementController::OnSpecialFish(uint16_t hashedId) {
     if (_specialFishAppeared.empty()) Start(SpecialFishCR());
     auto known = std::ranges::find(_specialFishAppeared, hashedId, &std::pair<uint16_t, int>::first);
@@ -195,8 +197,8 @@ void WidgetAnnouncementController::OnSpecialFish(uint16_t hashedId) {
 Task WidgetAnnouncementController::SpecialFishCR() {
     constexpr float LABEL_FIXED_SIZE = 2, ELEMENT_FIXED_SIZE = 7;
     co_await RealSeconds(1);
-    co_await Until{[this] { return !_gameMenuContext->IsSeaCovered(); }}; // nobody would see it below a screen
-    std::set<uint16_t> swimming;                                           // some have gone meanwhile
+    co_await Until{[this] { return !_gameMenuContext->IsSeaCovered(); }}; // a screen would hide the banner
+    std::set<uint16_t> swimming;                                          // some may have gone by now
     for (auto* fish : _gameMenuContext->Game().EntityManager().GetEntitiesByType<FishEntity>())
         swimming.insert(fish->Config().HashedId());
     std::erase_if(_specialFishAppeared, [&](auto& kind) { return !swimming.contains(kind.first); });
@@ -226,7 +228,7 @@ void WidgetAnnouncementController::OnEntityMessage(const EntityMessage& message)
 
 Task WidgetAnnouncementController::BetterScoreCR(int gain) {
     GameMenuContext& menus = *_gameMenuContext;
-    co_await Until{[&menus] { // nobody would see it below the screens that the catch brings
+    co_await Until{[&menus] { // the screens that follow the catch would hide the banner
         return menus.Game().RewardManager().IsIdle() && menus.Canvas().Peek() == &menus.HudView();
     }};
     auto &title = OrvelLabel::Create("Fisher Score improved!"),
@@ -240,7 +242,7 @@ Task WidgetAnnouncementController::BetterScoreCR(int gain) {
 
 Task WidgetAnnouncementController::ScoreCR(OrvelWidget& banner) {
     constexpr float RISE = 1.5f, SECONDS = 1.25f, FADE = 0.25f;
-    co_await Until{[this] { return !_gameMenuContext->IsSeaCovered(); }}; // by the menu, while other news was shown
+    co_await Until{[this] { return !_gameMenuContext->IsSeaCovered(); }}; // the menu may have been opened by now
     DoFadeChildren(banner, 0, 0);
     banner.SetVisible(true);
     Tweens::MoveY(banner.Object(), SECONDS, banner.Object().Position().Y + RISE);

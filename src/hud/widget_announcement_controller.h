@@ -1,5 +1,5 @@
-// Short banners over the sea, one at a time: where one is, what somebody set off, which special fish have come, and a
-// better fisher score.
+// Short banners over the sea, one at a time. They announce the stage that the player has entered, power-ups and
+// activities, special fish that have appeared, and a better fisher score.
 #pragma once
 
 #include "ui/orvel_pivot.h"
@@ -18,7 +18,7 @@ class WidgetAnnouncementController : public OrvelPivot {
 public:
     static WidgetAnnouncementController& Create(GameMenuContext& context);
 
-    // The task shows the banner and ends when it has been seen.
+    // Play shows the widget. The next banner follows when its task has ended.
     struct Banner {
         OrvelWidget* Widget = nullptr;
         float Height = 12; // layout units
@@ -46,7 +46,7 @@ private:
 
     GameMenuContext* _gameMenuContext = nullptr;
     std::deque<Banner> _widgets;                                // the first one is shown
-    std::vector<std::pair<uint16_t, int>> _specialFishAppeared; // within the same moment, by species
+    std::vector<std::pair<uint16_t, int>> _specialFishAppeared; // species and count, until they are announced
 };
 
 }

@@ -63,7 +63,7 @@ OrvelButton& WidgetBaitButton::AddMultiplier(int value) {
     return button;
 }
 
-// Endless bait is never spent, so there is nothing to multiply.
+// Shows the chosen multiplier, or all of them if isOpen. Endless bait has none, because it is never used up.
 void WidgetBaitButton::ShowButtons(bool isOpen) {
     bool multiplies = _featureBaitMultiplier && _baitConfig && !_baitConfig->IsInfinite;
     _isOpen = isOpen && multiplies;

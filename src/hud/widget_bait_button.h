@@ -1,4 +1,4 @@
-// The bait on the hook with what is left of it, and how many a cast spends.
+// The bait on the hook, how much of it is left, and the multiplier: how many baits each cast uses.
 #pragma once
 
 #include "rewards_inventory/goods/widget_goods.h"
@@ -12,14 +12,14 @@ public:
     static WidgetBaitButton& Create(bool featureBaitMultiplier, int baitMultiplier);
 
     void SetBait(BaitItem newBait, const BaitConfig& baitConfig);
-    void UpdateBaitCount(BaitItem bait); // of the bait that is shown
+    void UpdateBaitCount(BaitItem bait); // ignored if another bait is shown
     void UpdateBaitMultiplier(int baitMultiplier);
 
     Event<> BaitButtonClickedEvent;
     Event<int> MultiplierSelectedEvent;
 
-    void CloseTrayUnless(const FingerRef& finger); // touches it
-    bool CloseTray();                              // whether it was open
+    void CloseTrayUnless(const FingerRef& finger); // closes the tray unless the finger is on this widget
+    bool CloseTray();                              // returns true if it was open
 
 private:
     void ShowButtons(bool isOpen);
@@ -29,7 +29,7 @@ private:
     OrvelButton* _baitButton = nullptr;
     WidgetGoodsBait* _baitWidget = nullptr;
     const BaitConfig* _baitConfig = nullptr;
-    std::vector<OrvelButton*> _multiplierButtons; // the one chosen, or all of the tray
+    std::vector<OrvelButton*> _multiplierButtons; // the chosen one, or all while the tray is open
     bool _featureBaitMultiplier = false, _isOpen = false;
     int _baitMultiplier = 1;
 };

@@ -1,4 +1,4 @@
-// A species that has just appeared, and how many of it.
+// Shows a species that has just appeared, and the number of its fish.
 #pragma once
 
 #include "gamedata/fish_database.h"

@@ -34,7 +34,7 @@ WidgetHudAvatarTray& WidgetHudAvatarTray::Create(GameMenuContext& context) {
     ClientsManager& clients = context.Game().ClientContext().ClientsManager();
     clients.ReceiveClientInfoEvent.Join(tray, [&tray](uint64_t, const ClientInfo& client) { tray.Show(client); });
     clients.ClientQuitEvent.Join(tray, [&tray, &clients](uint64_t, const ClientInfo& client) {
-        if (clients.GetClient(client.Config.UID)) return; // back already, on a new connection
+        if (clients.GetClient(client.Config.UID)) return; // the player has already reconnected
         auto gone = tray._clientWidgets.extract(client.Config.UID);
         if (gone) gone.mapped()->Destroy();
     });
@@ -53,13 +53,13 @@ OrvelButton& WidgetHudAvatarTray::CreateFriendButton() {
     auto& frame = OrvelIcon::Create("Icons/iconPlayerFramePrefab");
     frame.SetColor(Hex(0xfffdee));
     frame.Add(OrvelIcon::Create("Icons/iconFriendsPrefab")).SetMargin(Fixed(0.5f));
-    frame.SetConstraint(OrvelConstraint::Square).SetSize(Fluid(4)); // stands in line with the faces
+    frame.SetConstraint(OrvelConstraint::Square).SetSize(Fluid(4)); // the same size as the players' faces
     button.Add(Column(frame, CreateName("txt_friendsButton")));
     button.SetPadding(Fixed(0.2f), OrvelSize::Default()).SetSize(Fixed(ButtonSize));
     return button;
 }
 
-// Not before the name is known
+// Adds or updates a player's avatar. Does nothing until the player's name is known.
 void WidgetHudAvatarTray::Show(const ClientInfo& client) {
     if (!client.User || !client.User->HasInfo()) return;
     OrvelButton*& button = _clientWidgets[client.Config.UID];

@@ -1,4 +1,4 @@
-// Everybody in the room, at the foot of the screen, and a way to the friends.
+// The avatars of all players in the room, at the bottom of the screen, and a button that opens the list of friends.
 #pragma once
 
 #include "ui/orvel_button.h"
@@ -25,7 +25,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     OrvelScroller* _scroller = nullptr;
-    std::map<std::string, OrvelButton*> _clientWidgets; // by account
+    std::map<std::string, OrvelButton*> _clientWidgets; // by account id
 };
 
 }

@@ -13,10 +13,11 @@ namespace tidewake {
 namespace {
 
 constexpr float ButtonHeight = 4, SeparatorHeight = 0.3f, SLIDE = 0.15f;
-constexpr float PanelWidth = 64 / 3.f; // two thirds of an upright phone, and no more of a wide one
+constexpr float PanelWidth = 64 / 3.f; // two thirds of an upright phone's width, and no wider on a wide screen
 
-const StyleRef BackgroundOverlayStyle = MenuStyles::Box(
-    {.Background = Plain(OrvelSettings::SemiTransparent), .Margin = OrvelSpacingInfo(Fixed(-2.5f))}); // below a notch
+// The negative margin makes the dimmed background extend under a notch.
+const StyleRef BackgroundOverlayStyle =
+    MenuStyles::Box({.Background = Plain(OrvelSettings::SemiTransparent), .Margin = OrvelSpacingInfo(Fixed(-2.5f))});
 const StyleRef PanelStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9WindowFramePrefab"),
                                              .Padding = {Fixed(0), Fixed(0), Fixed(1), Fixed(0)},
                                              .Margin = {Fixed(-1), Fixed(-1), Fixed(0), Fixed(-1)}});
@@ -110,7 +111,7 @@ void WidgetHudMenu::UpdateBadges() {
     _context->Events.BadgeHudMenuVisibilityChangedEvent.Raise();
 }
 
-// On a low screen the buttons share what there is.
+// On a low screen, the buttons shrink to share the height.
 void WidgetHudMenu::LayoutChildsImpl() {
     OrvelWidget::LayoutChildsImpl();
     _home = _mainLayout->Object().Position().X;
@@ -146,7 +147,7 @@ void WidgetHudMenu::Hide() {
 
 void WidgetHudMenu::ApplyVisibility(bool visible) {
     OrvelWidget::ApplyVisibility(visible);
-    if (visible == std::exchange(_isShown, visible)) return; // also asked whenever something joins the HUD
+    if (visible == std::exchange(_isShown, visible)) return; // this is also called when a widget is added to the HUD
     visible ? _outsideButton->SetClickTriggerOnEscape() : _outsideButton->RemoveClickTrigger();
     _context->Events.HudMenuVisibilityChangedEvent.Raise(visible);
 }

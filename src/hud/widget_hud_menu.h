@@ -1,4 +1,4 @@
-// The panel that slides in from the right with a way to every menu.
+// The menu that slides in from the right, with the buttons that open all other menus.
 #pragma once
 
 #include "ui/orvel_button.h"
@@ -13,10 +13,10 @@ enum class HudMenuButtonId : uint8_t { Shop, ChooseGameStage, UserAccount, Suppo
 
 struct HudMenuButton {
     HudMenuButtonId Id = HudMenuButtonId::Shop;
-    int Priority = 0; // lower ones stand higher
+    int Priority = 0; // the button with the lowest value is at the top
     const char *Label = "", *Icon = "";
     std::function<void()> OnButtonClicked;
-    std::function<std::string()> News = {}; // empty while nothing waits there
+    std::function<std::string()> News = {}; // text for the button's badge; empty if there is no news
 };
 
 class WidgetHudMenu : public OrvelWidget {
@@ -26,7 +26,7 @@ public:
     void Show();
     void Hide();
     bool IsMenuVisible() const { return IsVisible(); }
-    std::string GetNews() const; // "!" while something waits behind any button
+    std::string GetNews() const; // "!" if any button has news, else empty
     void UpdateBadges();
     OrvelButton* GetButton(HudMenuButtonId id) const;
 
@@ -45,7 +45,7 @@ private:
     std::vector<WidgetBadgeNews*> _badges;
     OrvelWidget *_backgroundOverlay = nullptr, *_mainLayout = nullptr, *_buttonsLayout = nullptr;
     OrvelButton* _outsideButton = nullptr;
-    float _home = 0; // where the panel stands when it is in
+    float _home = 0; // X of the panel when it is open
     bool _isShown = false;
 };
 

@@ -15,12 +15,13 @@
 
 namespace tidewake {
 
-// Whoever runs the server is reached there, unless a setting names somebody else.
+// The operator's mail address: the one in the SUPPORT setting, or else support@ the server's name. Empty if the server
+// has only an IP address.
 static std::string SupportAddress(GameMenuContext& context) {
     if (const char* address = std::getenv(Setting::SUPPORT)) return address;
     const std::string& server = context.Game().Backend().Manager().BackendServerAddress();
     bool hasName = std::ranges::any_of(server, [](char c) { return std::isalpha(uint8_t(c)); });
-    return hasName ? "support@" + server : ""; // no mail goes to a bare number: the player writes in whom he knows
+    return hasName ? "support@" + server : ""; // if empty, the player fills in the recipient
 }
 
 std::string SupportContact::CreateContactUsLink(GameMenuContext& context) {

@@ -1,4 +1,4 @@
-// The way to the game's support: a mail that says who writes, and with what.
+// Contacts the game's support by e-mail. The mail already states the player's ID, the game's version and the device.
 #pragma once
 
 #include "ui/orvel_view.h"
@@ -8,7 +8,7 @@ namespace tidewake {
 class GameMenuContext;
 
 struct SupportContact {
-    static void Open(GameMenuContext& context); // testers see the session's data first
+    static void Open(GameMenuContext& context); // opens the mail; testers first see details of the session
     static std::string CreateContactUsLink(GameMenuContext& context);
 };
 

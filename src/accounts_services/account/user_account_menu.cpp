@@ -196,7 +196,8 @@ void UserAccountLinkPopup::OnEmailAccountButtonClicked() {
     Canvas()->Push(**popup);
 }
 
-// The player signs in again where the account has a platform's sign-in; a guest has none.
+// Lets the player sign in again with the platform that the account is linked to, and passes on the new credential.
+// Accounts without a platform, such as those of guests, get an empty one.
 void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved) {
     for (const std::string& id : CloudAuthHelper::GetProviderIds()) {
         if (const AuthProvider& provider = *AuthProvider::Find(id); provider.IsOffered() && !provider.IsEmail())

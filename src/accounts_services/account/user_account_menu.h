@@ -1,4 +1,5 @@
-// Who the player is here: name, level and code, the way to another name, to further ways to sign in, and out.
+// The player's account: shows name, level and code. Here the player can change the name, link further ways to sign in,
+// and log out.
 #pragma once
 
 #include "backend/cloud/cloud_auth_service.h"
@@ -14,10 +15,10 @@ class WidgetUserNameInput;
 class UserAccountMenuView : public OrvelView {
 public:
     static UserAccountMenuView& Create(GameMenuContext& context);
-    void UpdateLinkDetailsLabel(); // warns a guest, whose account ends with this device
+    void UpdateLinkDetailsLabel(); // shows guests a warning that their account is lost with the device
 
 protected:
-    void OnUpdate() override { UpdateLinkDetailsLabel(); } // the answer to a link comes at any time
+    void OnUpdate() override { UpdateLinkDetailsLabel(); } // a request to link the account can succeed at any moment
 
 private:
     OrvelWidget& CreateDetails();
@@ -31,7 +32,7 @@ private:
 class EditNicknamePopup : public OrvelView {
 public:
     static EditNicknamePopup& Create(GameMenuContext& context);
-    Event<const std::string&> NameChangedEvent; // a good name; whoever hears it closes the popup
+    Event<const std::string&> NameChangedEvent; // passes a valid name; the listener closes the popup
 
 private:
     void OnChangeNameButtonClicked();
@@ -39,13 +40,13 @@ private:
     WidgetUserNameInput* _playerInput = nullptr;
 };
 
-// Further ways to sign in to the same account
+// Lets the player link further ways to sign in to the same account.
 class UserAccountLinkPopup : public OrvelView {
 public:
     static UserAccountLinkPopup& Create(GameMenuContext& context);
 
 protected:
-    void OnUpdate() override; // the answer comes at any time, perhaps to what an earlier popup asked
+    void OnUpdate() override; // a link request can end at any moment, even one from an earlier popup
 
 private:
     OrvelButton& CreateLinkButton(const AuthProvider& provider);
@@ -57,7 +58,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     std::vector<std::pair<const AuthProvider*, OrvelButton*>> _linkButtons;
-    bool _isLinking = false; // as shown
+    bool _isLinking = false; // the state that the buttons show
 };
 
 }

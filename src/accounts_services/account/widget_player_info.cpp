@@ -58,12 +58,12 @@ void WidgetPlayerInfo::OnXPChanged(int playerLevel, int totalXP) {
     if (oldXP != totalXP) DOBerp(*_xpIcon, 2.5f, 0.25f);
     if (oldLevel != playerLevel) {
         Start(_levelUp, LevelUpCR());
-    } else if (!_levelUp) { // else it ends with what is gained meanwhile
+    } else if (!_levelUp) { // a running LevelUpCR will show the new progress itself
         DOAnimate(*_meter, ShowProgress(), 0.4f, 0.1f);
     }
 }
 
-// In numbers; the share of the way to the next level is for the bar.
+// Shows the progress to the next level in numbers, and returns it as a fraction for the bar.
 float WidgetPlayerInfo::ShowProgress() {
     const PlayerLevelDatabase& levels = _context->Game().Databases().PlayerLevelDB();
     const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
@@ -73,7 +73,7 @@ float WidgetPlayerInfo::ShowProgress() {
     return span >= 1 ? float(gained) / float(span) : 0;
 }
 
-// The old level's bar fills, then the new one's begins.
+// Fills the old level's bar first, and then shows the progress in the new level.
 Task WidgetPlayerInfo::LevelUpCR() {
     int span = _context->Game().Databases().PlayerLevelDB().GetLevelXPNeededDelta(
         _context->Game().GameParameters().GameStageConfig.GameModeID, _playerLevel);

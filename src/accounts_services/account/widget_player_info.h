@@ -15,7 +15,7 @@ class WidgetPlayerInfo : public OrvelWidget {
 public:
     static WidgetPlayerInfo& Create(GameMenuContext& context);
     OrvelButton* Button = nullptr;
-    OrvelIcon& XPIcon() const { return *_xpIcon; } // where experience flies to
+    OrvelIcon& XPIcon() const { return *_xpIcon; } // newly earned XP flies to it
     void SetOffset(Vec3 offset) { _pivot->SetOffset(offset); }
 
 private:

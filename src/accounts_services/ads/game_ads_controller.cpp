@@ -12,7 +12,7 @@ namespace tidewake {
 
 namespace {
 
-// Waits for an ad that is still being loaded.
+// Shown while an ad is loading. If that fails, it shows the reason.
 class AdLoadingMenuView : public OrvelView {
 public:
     static AdLoadingMenuView& Create(OrvelCanvas& canvas) {
@@ -80,7 +80,7 @@ void GameAdsController::ShowAdLoadingPopup(const std::string& id, std::function<
     auto& view = AdLoadingMenuView::Create(_menuContext->Canvas());
     Events().AdLoadedEvent.Join(view, [this, id, &view, onRewardEarned](const std::string& loaded) {
         if (loaded != id) return;
-        auto show = onRewardEarned; // closing the view ends this callback's own copy
+        auto show = onRewardEarned; // a copy, since closing the view destroys this callback
         _menuContext->Canvas().Close(view);
         ShowPlacement(id, std::move(show));
     });

@@ -1,4 +1,4 @@
-// Lets the player watch an ad in a game, and asks the server for what that pays.
+// Lets the player watch rewarded ads during a game, and requests the rewards from the server.
 #pragma once
 
 #include "accounts_services/ads/rewarded_ad_manager.h"
@@ -22,7 +22,7 @@ private:
 
     GameMenuContext* _menuContext = nullptr;
     RewardedAdManager* _rewardedAdManager = nullptr;
-    std::function<void()> _onRewardEarned; // for the ad that is shown
+    std::function<void()> _onRewardEarned; // runs when the player has watched the current ad
 };
 
 }

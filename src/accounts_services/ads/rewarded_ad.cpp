@@ -10,9 +10,9 @@ namespace tidewake {
 
 namespace {
 
-constexpr int FILM = 5;         // seconds
+constexpr int FILM = 5;         // length of an ad, in seconds
 constexpr float LOADING = 0.5f; // seconds
-constexpr double PATIENCE = 5;  // seconds with a server that says nothing; at sea it speaks ten times a second
+constexpr double PATIENCE = 5;  // seconds to wait for a message from the server, which usually sends ten per second
 
 class AdView : public OrvelView {
 public:
@@ -20,19 +20,21 @@ public:
         auto& view = OrvelView::Create<AdView>(canvas);
         auto& column = RegistrationLook::AddScreen(view);
         view._note = &column.Add(OrvelLabel::Create(""));
-        view._note->SetMargin({Fixed(3), Fixed(0), Fixed(0), Fixed(0)}).SetSize(Fixed(6)); // clear of the white crest
+        // The text starts below the white crest in the backdrop.
+        view._note->SetMargin({Fixed(3), Fixed(0), Fixed(0), Fixed(0)}).SetSize(Fixed(6));
         view._close = &column.Add(OrvelButton::Create("txt_adClose"));
         view._close->SetMargin(Fluid(0.2f), OrvelSize::Default()).SetSize(Fixed(4));
         view._close->SetVisible(false);
         column.Add(OrvelSpacer::Create());
         return view;
     }
-    Task PlayCR(RewardedAd& ad, Weak<WebSocketClient> server) { // the session may end during the film
+    Task PlayCR(RewardedAd& ad, Weak<WebSocketClient> server) { // the session may end during the ad
         for (int left = FILM; left > 0; --left) {
             _note->SetText("txt_adSecondsLeft", {left});
             co_await RealSeconds(1);
         }
-        // The reward is asked for over the same line: on a dead one the film would count and pay nothing.
+        // The reward is requested over the game's connection. If that is dead, the ad would count as watched but pay
+        // nothing, so first wait until the server sends a message.
         if (server) server->MessageReceivedEvent.Join(*this, [this](const NetworkMessage&) { _isHeard = true; });
         co_await Until{[this, end = Clock::Seconds() + PATIENCE] { return _isHeard || Clock::Seconds() > end; }};
         if (!_isHeard) {
@@ -48,7 +50,7 @@ public:
         });
         ad.UserEarnedRewardEvent.Raise();
     }
-    bool HandleFinger(const FingerRef& finger) override { // nothing behind it may be touched
+    bool HandleFinger(const FingerRef& finger) override { // takes all touches, so that nothing behind the ad gets any
         OrvelView::HandleFinger(finger);
         return true;
     }
@@ -56,7 +58,7 @@ public:
 private:
     OrvelLabel* _note = nullptr;
     OrvelButton* _close = nullptr;
-    bool _isHeard = false; // the server, since the film's end
+    bool _isHeard = false; // true once the server has sent a message after the ad
 };
 
 }

@@ -14,7 +14,8 @@ RewardedAdManager& RewardedAdManager::Setup(SystemContext& system, const AdPlace
     _system = &system;
     _adPlacementDB = &adPlacementDB;
     for (const AdPlacementConfig& placement : adPlacementDB.GetConfigs()) CreateAndLoadRewardedAd(placement.Id);
-    FromJson(Preferences::GetString(PlacementProfilesKey, "{}"), _placementProfiles); // unreadable: a new day begins
+    // If the stored counts are unreadable, the player gets all of today's views again.
+    FromJson(Preferences::GetString(PlacementProfilesKey, "{}"), _placementProfiles);
     Start(SaveCR());
     return *this;
 }
@@ -41,7 +42,9 @@ void RewardedAdManager::CreateAndLoadRewardedAd(const std::string& id) {
         UpdatePlacementProfiles();
         if (PlacementProfile* profile = _placementProfiles.GetProfile(id); profile && profile->ViewsRemaining > 0)
             --profile->ViewsRemaining;
-        SavePlacementData(); // the server has counted it, too: a restart must not offer a film that pays nothing
+        // Save at once: the server counts views, too, and after a restart, the game must not offer an ad that pays
+        // nothing.
+        SavePlacementData();
         _events.UserEarnedRewardEvent.Raise(id);
     });
     ad.ClosedEvent.Join(*this, [this, id, drop] {
@@ -70,7 +73,7 @@ bool RewardedAdManager::ShowAd(const std::string& id) {
 Task RewardedAdManager::ShowCR(std::string id) {
     _events.AdPreOpeningEvent.Raise(id);
     co_await NextFrame();
-    if (IsReady(id)) _rewardedAds.at(id)->Show(); // who asked twice sees it once
+    if (IsReady(id)) _rewardedAds.at(id)->Show(); // after a double tap, the ad is shown only once
 }
 
 int RewardedAdManager::GetRemainingView(const std::string& id) {

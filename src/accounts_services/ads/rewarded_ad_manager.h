@@ -1,4 +1,4 @@
-// Has an ad ready for each place that offers one, and counts how often the player may still watch there today.
+// Keeps an ad loaded for each placement, and counts how often the player may still watch it today.
 #pragma once
 
 #include "accounts_services/ads/rewarded_ad.h"
@@ -19,7 +19,7 @@ struct PlacementProfile {
     }
 };
 
-struct PlacementProfiles { // of one day
+struct PlacementProfiles { // the views that are left on one day
     std::vector<PlacementProfile> Profiles;
     std::string ResetTime;
 
@@ -33,7 +33,7 @@ struct PlacementProfiles { // of one day
     }
 };
 
-struct RewardedAdEvents { // all with the placement's id; failures with the reason too
+struct RewardedAdEvents { // all pass the placement's id; failures also pass the reason
     Event<const std::string&> AdLoadedEvent, AdPreOpeningEvent, AdOpeningEvent, AdClosedEvent, UserEarnedRewardEvent;
     Event<const std::string&, const std::string&> AdFailedToLoadEvent, AdFailedToShowEvent;
 };
@@ -44,13 +44,13 @@ public:
     RewardedAdEvents& Events() { return _events; }
 
     bool IsReady(const std::string& adPlacementID) const;
-    bool ShowAd(const std::string& adPlacementID); // false when none is loaded; one is being loaded then
+    bool ShowAd(const std::string& adPlacementID); // false if no ad is ready; one is then being loaded
     int GetRemainingView(const std::string& adPlacementID);
 
 private:
     void CreateAndLoadRewardedAd(const std::string& adPlacementID);
     Task ShowCR(std::string adPlacementID);
-    void UpdatePlacementProfiles(); // every day has its own views
+    void UpdatePlacementProfiles(); // resets the counts when a new day has begun
     void SavePlacementData();
     Task SaveCR();
 

@@ -1,4 +1,4 @@
-// Reports logins, errors and the way the device is held.
+// Reports logins, errors and the device's orientation to analytics.
 #pragma once
 
 #include "accounts_services/analytics/analytics_manager.h"

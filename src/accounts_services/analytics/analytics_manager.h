@@ -1,5 +1,5 @@
-// Tells the backend's analytics what players do, from the login on. The game never waits for it, and what doesn't
-// arrive is lost.
+// Sends analytics events to the backend, starting with the login. The game never waits for a reply, and events that
+// don't arrive are lost.
 #pragma once
 
 #include "backend/analytics_api.h"
@@ -50,7 +50,7 @@ private:
 
     std::optional<AnalyticsAPI> _service;
     std::string _userID;
-    std::map<std::string, std::string> _userProperties; // what is set before the login is told then
+    std::map<std::string, std::string> _userProperties; // sent again at login, since some are set earlier
     bool _isCollecting = false;
 };
 

@@ -19,7 +19,7 @@
 
 namespace tidewake {
 
-// The name; the number of a value without one
+// Returns the enumerator's name, or its number if it has no name.
 template<class T> static std::string NameOf(T value) {
     std::string_view name = EnumUtil::Name(value);
     return name.empty() ? std::to_string(int(value)) : std::string(name);
@@ -77,7 +77,7 @@ void GameAnalyticsListener::LogSpent(const std::string& item, const GoodsInvento
             return _analytics->LogSpendVirtualCurrency(item, CurrencyOf(paid), paid.Amount);
 }
 
-// A hook that comes home with a fish says nothing yet: the server has still to count the catch.
+// A hook that comes back with a fish is not logged yet: EMFishCollected follows once the server has counted the catch.
 void GameAnalyticsListener::OnEntityMessage(const EntityMessage& message) {
     if (auto* bite = message.As<EMFishHooked>(); bite && bite->Hook->IsMaster()) {
         _currentFishConfig = &bite->Fish->Config();
@@ -108,7 +108,7 @@ void GameAnalyticsListener::LogActivity(bool isCaught, int saleValue, int multip
         activity.FishID = fish->Id;
         activity.FishRarity = NameOf(fish->Rarity);
         activity.FishScale = _currentFishScale;
-        // To the statistics a fish of full size is one better than an S.
+        // For analytics, a fish of the maximum size has a rating of its own, one above S.
         activity.FishRating = _currentFishScale >= FishUtil::FishScaleMax
                                   ? std::to_string(int(Rating::S) + 1)
                                   : NameOf(FishUtil::ComputeRatingFromFactor(_currentFishScale));

@@ -1,4 +1,5 @@
-// Tells analytics what the player does in one game: what is bought, earned and worn, and how each cast ends.
+// Reports to analytics what the player does in one game, such as purchases, earnings, changes of gear, and how each
+// cast ends.
 #pragma once
 
 #include "engine/component.h"
@@ -19,14 +20,14 @@ public:
                                  AnalyticsManager& analytics);
 
 private:
-    void LogSpent(const std::string& item, const GoodsInventory& cost); // the first currency of the cost
+    void LogSpent(const std::string& item, const GoodsInventory& cost); // logs only the first currency of the cost
     void OnEntityMessage(const EntityMessage& message);
     void LogActivity(bool isCaught, int saleValue, int multiplier);
 
     GameContext* _gameContext = nullptr;
     AnalyticsManager* _analytics = nullptr;
-    const BaitConfig* _currentBaitConfig = nullptr; // on the own hook; none before the first
-    const FishConfig* _currentFishConfig = nullptr; // last hooked on it
+    const BaitConfig* _currentBaitConfig = nullptr; // on this player's hook; null before the first hook
+    const FishConfig* _currentFishConfig = nullptr; // the last fish on that hook; null if none has bitten
     float _currentFishScale = 0;
 };
 

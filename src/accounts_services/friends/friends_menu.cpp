@@ -47,7 +47,7 @@ const StyleRef ErrorStyle = OrvelStyle::On(TextStyle, [](OrvelStyleData& data, c
     data.FontColor = Color{1, 0, 0, 1};
 });
 
-// It may come in the whole invitation that a friend has shared.
+// Finds the friend code in a pasted text, which may be the whole invitation that a friend has shared.
 std::string FindCode(const std::string& text) {
     auto link = DeepLinkManager::ParseLink(text);
     return StringUtil::Trim(link && link->contains("addfriend") ? link->at("addfriend") : text);
@@ -75,14 +75,15 @@ FriendsMenuView& FriendsMenuView::Create(GameMenuContext& context) {
     popup.Add(Column(*view.ShareCodeButton, *view.EnterFriendCodeButton, viewport));
     view.RefreshFriends();
     SocialEvents& events = context.Game().SocialManager().Events();
-    events.UsersReceivedEvent.Join(view, [&view](const Users&) { view.RefreshFriends(); }); // after each answer
+    // This event also follows each new list of friends.
+    events.UsersReceivedEvent.Join(view, [&view](const Users&) { view.RefreshFriends(); });
     events.FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     events.FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshFriends(); });
     context.Game().ClientContext().ClientsManager().ClientQuitEvent.Join(
         view, [&view, &context](uint64_t, const ClientInfo& gone) {
             SocialManager& social = context.Game().SocialManager();
             if (!social.IsFriend(gone.Config.UID)) return view.RefreshFriends();
-            social.SearchPlayers({gone.Config.UID}); // where is he now?
+            social.SearchPlayers({gone.Config.UID}); // finds out where the friend is now
         });
     return view;
 }
@@ -92,14 +93,15 @@ void FriendsMenuView::RefreshFriends() {
     bool isFull = game.SocialManager().HasReachedFriendLimit();
     EnterFriendCodeButton->SetText(isFull ? "txt_friendsAddButtonLimitReached" : "txt_friendsAddButton");
     EnterFriendCodeButton->SetInteractable(!isFull);
-    std::vector<std::pair<std::shared_ptr<User>, bool>> users; // and who is a friend
+    std::vector<std::pair<std::shared_ptr<User>, bool>> users; // true for friends
     for (const Friend& known : game.SocialManager().GetFriends()) users.emplace_back(known.PublicUser, true);
     for (const std::shared_ptr<ClientInfo>& client : game.ClientContext().ClientsManager().GetClients())
         if (auto& user = client->User;
             user && user->Uid != game.PlayerUID() && !game.SocialManager().IsFriend(user->Uid))
             users.emplace_back(user, false);
 
-    // News come all the time. Who is shown already keeps his card: a finger may be on it.
+    // This runs often. As long as the same players are listed, their cards are updated, not replaced, because the
+    // player may be touching one of them.
     auto isOf = [](auto& user, auto& card) {
         return user.first->Uid == card.first->User()->Uid && user.second == card.second;
     };
@@ -234,13 +236,13 @@ void FriendsMenuController::ShowFriend(const Friend& shown) {
         popup.SetInvited(true);
         _context->Game().Backend().VraskManager()->Invite(
             uid, _context->Tells("txt_friendInvitedTitle", "txt_friendInvitedMessage"),
-            {popup, [&popup] { popup.SetInvited(false); }}); // may be tried again
+            {popup, [&popup] { popup.SetInvited(false); }}); // on failure, the player can try again
     });
     popup.RemoveButton->AddCallback([this, shown, &popup] { ConfirmRemoval(shown, popup); });
     _context->Canvas().Push(popup);
 }
 
-// Where the friend is now, not where the screen says.
+// Follows the friend. Asks the backend for the friend's room first, because the popup may be out of date.
 void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
     auto& wait = BlockingView::Create(_context->Canvas(), "txt_friendJoining");
     _context->Canvas().Push(wait);
@@ -253,15 +255,15 @@ void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
              _context->Canvas().Close(wait);
              _context->Canvas().Close(popup);
              if (isComing) {
-                 _context->Canvas().Pop(); // the list, too: there he is
+                 _context->Canvas().Pop(); // also close the list, so that the friend's boat can be seen
                  return _context->Canvas().Input()->Rest();
              }
              SocialManager& social = _context->Game().SocialManager();
              const Friend* gone = social.GetFriend(uid);
              if (!gone) return;
              if (gone->PublicUser->PlayerRecord) gone->PublicUser->PlayerRecord->RoomID.clear();
-             social.Events().UsersReceivedEvent.Raise({gone->PublicUser}); // the list behind shows him, too
-             ShowFriend(*gone);                                            // as he is now
+             social.Events().UsersReceivedEvent.Raise({gone->PublicUser}); // updates the list behind the popup
+             ShowFriend(*gone);                                            // opens the popup again: the friend has left
          }});
 }
 

@@ -1,5 +1,5 @@
-// Friends, and who of the room could become one. Whatever comes of asking for a friendship is told here, also while the
-// screen is closed.
+// The list of friends, and of players in this room who could become friends. FriendsMenuController also tells the
+// player why somebody could not be added or removed, even while the list is closed.
 #pragma once
 
 #include "backend/user.h"
@@ -27,7 +27,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     OrvelWidget* _list = nullptr;
-    std::vector<std::pair<WidgetUserCompact*, bool>> _cards; // and who is a friend
+    std::vector<std::pair<WidgetUserCompact*, bool>> _cards; // true for friends
 };
 
 class EnterFriendCodeView : public OrvelView {
@@ -56,7 +56,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     DeepLinkGenerator* _linksGenerator = nullptr;
-    std::string _addFriendUrl; // made once a session
+    std::string _addFriendUrl; // created when it is first shared, then reused
 };
 
 }

@@ -27,11 +27,12 @@ void SocialManager::FollowLinks(const Tracked& teller) {
         auto found = data.find("addfriend");
         if (found == data.end()) return false;
         AddFriend(found->second);
-        return true; // or a friend who is removed would be back after the next start
+        return true; // handled; otherwise the next session would add a friend who may have been removed by then
     });
 }
 
-// Only the answer may be lost, and nobody else asks again for friends and names that did not come.
+// Handles a failed request: runs the given function, and asks for friends and missing names again 5 seconds later. The
+// server may have done what was requested, with only its reply lost, and nothing else would ask again.
 RequestFailed SocialManager::ToSink(std::function<void()> first) {
     return {*this, [this, first](const BackendRequest& br) {
                 if (first) first();
@@ -52,7 +53,7 @@ void SocialManager::FetchFriends() {
 
 void SocialManager::Remember(const std::string& uid, std::shared_ptr<User> user) {
     std::shared_ptr<User>& known = _usersById[uid];
-    if (known) user->PlayerRecord = known->PlayerRecord; // until the search that follows is answered
+    if (known) user->PlayerRecord = known->PlayerRecord; // until the next SearchPlayers brings a new one
     known = std::move(user);
     if (auto found = _friendsById.find(uid); found != _friendsById.end()) found->second.PublicUser = known;
 }
@@ -67,7 +68,7 @@ void SocialManager::OnFriendGet(const std::vector<Friend>& friends) {
     }
     for (auto& [uid, gone] : before)
         if (!IsFriend(uid)) _events.FriendRemovedEvent.Raise(gone);
-    SearchPlayers(uids); // without friends, too: who shows some shall hear that the last one is gone
+    SearchPlayers(uids); // even if there are no friends left: the event that follows updates the menus
 }
 
 std::shared_ptr<void> SocialManager::BeginChange(const std::string& uid) {
@@ -101,17 +102,17 @@ void SocialManager::OnFriendAdded(const Friend& added) {
 void SocialManager::RemoveFriend(const std::string& uid) {
     std::shared_ptr<void> change = IsFriend(uid) ? BeginChange(uid) : nullptr;
     if (!change) return;
-    Friend gone = _friendsById.extract(uid).mapped(); // at once; the backend follows
+    Friend gone = _friendsById.extract(uid).mapped(); // removed here at once, without waiting for the backend
     ++_friendChanges;
     _socialAPI->RemoveFriend(*_session, gone,
                              {*this,
                               [this, gone, change](const Friend&) {
                                   ++_friendChanges;
-                                  _friendsById.erase(gone.Uid); // a list from before may have brought him back
+                                  _friendsById.erase(gone.Uid); // a list received since may still contain the friend
                                   _events.FriendRemovedEvent.Raise(gone);
                               }},
                              ToSink([this, gone] {
-                                 _friendsById.emplace(gone.Uid, gone); // he still is one
+                                 _friendsById.emplace(gone.Uid, gone); // not removed after all
                                  _events.FriendRemovedErrorEvent.Raise(gone.Uid);
                              }));
 }
@@ -137,8 +138,8 @@ std::shared_ptr<User> SocialManager::GetCachedUser(const std::string& uid) const
 std::shared_ptr<User> SocialManager::GetPublicUser(const std::string& uid) {
     std::shared_ptr<User> known = GetCachedUser(uid);
     if (known) return known;
-    // Somebody may send ever new guests through the room. The server would cut the line of whoever asks for each of
-    // them: a few names come at once, and the others together.
+    // Somebody could send one new guest after another into the room, and the server disconnects clients that send too
+    // many requests. So only the first few names are requested at once, and the others together a second later.
     if (!_requestedUids.contains(uid) && _pace.Spend(2) != 0)
         AskAnew(uid);
     else
@@ -178,23 +179,24 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
 
 void SocialManager::AskAnew(const std::string& uid) {
     _outdated.push_back(uid);
-    AskAll(1); // twice as often is more than the server allows a player with many friends
+    AskAll(1); // seconds; for players with many friends, the server doesn't allow this twice a second
 }
 
-// A whole room may come up at once, somebody may change his name again and again, and the line may be down for long:
-// one question is enough.
+// Requests the friends and all outdated profiles once, after this many seconds. Further calls until then add no
+// request, even if many players join at once, somebody keeps changing names, or the connection is down for long.
 void SocialManager::AskAll(float seconds) {
     if (_asking) return;
     After(_asking, Seconds(seconds), [this] {
-        for (const std::string& uid : _outdated) _requestedUids.erase(uid); // an answer on its way may be too old
+        // Request these even if a request is pending, because its reply may already be outdated.
+        for (const std::string& uid : _outdated) _requestedUids.erase(uid);
         RequestPublicUsers(std::exchange(_outdated, {}));
         FetchFriends();
     });
 }
 
 void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
-    // The token manager of the same login is made right after this one; answers come later than that.
-    // They are asked for whenever somebody comes in: a failure ends nobody's game, and the names are told all the same.
+    // Token() is null only until the login has been set up, and no reply arrives before that. This runs whenever a
+    // player joins, so a failure must not end the game: the names are reported all the same.
     if (TokenManager* token = _backend->Token())
         token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo},
                              Answer<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));

@@ -1,5 +1,5 @@
-// The other players as the client knows them: friends, public profiles, and who is online. Everything it finds out
-// travels on its events.
+// What the client knows about other players: friends, public profiles, and who is online. Changes are reported through
+// its events.
 #pragma once
 
 #include "backend/backend_sink.h"
@@ -19,12 +19,12 @@ class SocialService;
 using Users = std::vector<std::shared_ptr<User>>;
 
 struct SocialEvents {
-    Event<const Users&> UsersReceivedEvent; // also empty, also from inside a question
+    Event<const Users&> UsersReceivedEvent; // the list may be empty; may be raised before the requesting call returns
     Event<> GetUsersFailedEvent;
-    Event<const Friend&> FriendAddedEvent, FriendRemovedEvent; // the latter also by the other one
+    Event<const Friend&> FriendAddedEvent, FriendRemovedEvent; // the other player can end a friendship, too
     Event<const std::string&> FriendAddedErrorEvent, FriendRemovedErrorEvent, AlreadyFriendEvent, FriendNotFoundEvent,
         FriendLimitReachedEvent;
-    Event<const std::vector<Friend>&> FriendListReceivedEvent; // latest seen first
+    Event<const std::vector<Friend>&> FriendListReceivedEvent; // most recently online first
     Event<> FriendYourselfEvent;
 };
 
@@ -34,29 +34,32 @@ public:
                          SocialService& socialService, DeepLinkManager& deepLinkManager);
     SocialEvents& Events() { return _events; }
 
-    void FollowLinks(const Tracked& teller); // as long as it is there to tell the player what comes of them
+    // Adds friends from links that the player opens, as long as teller exists to show the result.
+    void FollowLinks(const Tracked& teller);
     void FetchFriends();
     void AddFriend(const std::string& friendUID);
     void RemoveFriend(const std::string& uid);
     bool HasReachedFriendLimit() const { return int(_friendsById.size()) >= FriendList::MaxFriendsCount; }
-    std::vector<Friend> GetFriends() const; // latest seen first
+    std::vector<Friend> GetFriends() const; // most recently online first
     bool IsFriend(const std::string& uid) const { return _friendsById.contains(uid); }
-    const Friend* GetFriend(const std::string& uid) const; // none when it is no friend
+    const Friend* GetFriend(const std::string& uid) const; // null if not a friend
 
-    // None at first for whom nobody has asked yet; the profile arrives later through the event.
+    // Returns null if the profile is not known yet. It is then requested, and arrives with UsersReceivedEvent.
     std::shared_ptr<User> GetPublicUser(const std::string& uid);
     Users GetPublicUsers(const std::vector<std::string>& uids);
     std::shared_ptr<User> GetCachedUser(const std::string& uid) const;
-    void AskAnew(const std::string& uid); // he may have a new name, have become a friend, or be none any more
-    void SearchPlayers(const std::vector<std::string>& uids); // where they are now
+    void AskAnew(const std::string& uid); // requests the name and the friends again, as they may have changed
+    void SearchPlayers(const std::vector<std::string>& uids); // requests where these players are now
 
 private:
     void OnFriendGet(const std::vector<Friend>& friends);
-    std::shared_ptr<void> BeginChange(const std::string& uid); // none while another is not answered yet
+    // Call before adding or removing a friend, and keep the result until the request has ended. Returns null if an
+    // earlier request for the same player is still pending.
+    std::shared_ptr<void> BeginChange(const std::string& uid);
     void OnFriendAdded(const Friend& added);
     void Remember(const std::string& uid, std::shared_ptr<User> user);
     void RequestPublicUsers(std::vector<std::string> uids);
-    void AskAll(float seconds); // after so many, for friends and for who is outdated
+    void AskAll(float seconds); // requests the friends and all outdated profiles after this delay
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
     void OnSocialPlatformLoggedIn(SocialPlatform, const std::string& socialId) { RegisterAlias(socialId); }
@@ -67,14 +70,14 @@ private:
     std::shared_ptr<const Session> _session;
     DeepLinkManager* _deepLinkManager = nullptr;
     SocialEvents _events;
-    std::map<std::string, std::shared_ptr<User>> _usersById; // public records; never the own one
+    std::map<std::string, std::shared_ptr<User>> _usersById; // public profiles, but never this player's own
     std::set<std::string> _requestedUids;
-    Pace _pace{1};                      // of questions for a single name
-    std::vector<std::string> _outdated; // to be asked for anew, all at once
+    Pace _pace{1};                      // limits the requests for single names
+    std::vector<std::string> _outdated; // players whose profiles to request again, all at once
     TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;
-    int _friendChanges = 0; // a list that was asked for before the latest one is out of date
-    std::map<std::string, std::weak_ptr<void>> _changes; // of each who is being added or removed, held by the request
+    int _friendChanges = 0; // a list of friends that was requested before the latest change is outdated
+    std::map<std::string, std::weak_ptr<void>> _changes; // by player; expires when the request to add or remove ends
     std::set<std::string> _registeredAliases;
 };
 

@@ -37,7 +37,7 @@ WidgetUserCompact& CreateCard(GameMenuContext& context, std::shared_ptr<User> us
 
 OrvelLabel& CreateDetails(const char* text = "") { return OrvelLabel::Create(ButtonDetailsStyle, text); }
 
-// A button with what it does under it
+// A button with a description below it
 OrvelWidget& CreateBlock(OrvelButton& button, OrvelLabel& details) {
     button.Label()->SetMargin(OrvelSize::Default(), Fixed(0.25f));
     button.SetSize(Fixed(MenuConstants::ButtonHeight));
@@ -84,13 +84,13 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
         if (client.Config.UID == view._uid) view.ShowBoat(client);
     });
     clients.ClientQuitEvent.Join(view, [&view, &social](uint64_t, const ClientInfo& gone) {
-        if (gone.Config.UID == view._uid) social.SearchPlayers({view._uid}); // where is he now?
+        if (gone.Config.UID == view._uid) social.SearchPlayers({view._uid}); // finds out where the player is now
     });
     chat.Events().UserMutedEvent.Join(view, [&view](const std::string&, bool) { view.RefreshUser(); });
     social.Events().FriendAddedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
     social.Events().FriendRemovedEvent.Join(view, [&view](const Friend&) { view.RefreshUser(); });
     social.Events().UsersReceivedEvent.Join(view, [&view, &popup, &social](const Users& users) {
-        if (social.IsFriend(view._uid)) view.RefreshUser(); // he may have asked for it meanwhile
+        if (social.IsFriend(view._uid)) view.RefreshUser(); // the other player may have started the friendship
         for (const std::shared_ptr<User>& known : users) {
             if (known->Uid != view._uid) continue;
             popup.SetTitle("{0}", {Typed{known->PlayerName}});
@@ -101,7 +101,7 @@ UserPopup& UserPopup::Create(GameMenuContext& context, std::shared_ptr<User> use
     return view;
 }
 
-// Who changes his gear comes in anew.
+// Shows the player's boat. A player who changes gear joins again with a new client id, and the boat is then replaced.
 void UserPopup::ShowBoat(const ClientInfo& client) {
     const KitLoadout* loadout = _context->Game().KitManager().GetLoadout(client.ClientID);
     if (!loadout || std::exchange(_shownClient, client.ClientID) == client.ClientID) return;
@@ -113,7 +113,7 @@ void UserPopup::RefreshUser() {
          isFriend = _context->Game().SocialManager().IsFriend(_uid);
     _toggleMuteButton->SetText(isMuted ? "txt_userDetailsUnmuteButton" : "txt_userDetailsMuteButton");
     if (_isFriend == isFriend) return;
-    // The button now does the opposite, and nobody has read that yet.
+    // The button now does the opposite. Ignore touches for a moment, so that the player can read its new text first.
     if (_isFriend && HasFocus()) Canvas()->Input()->Rest();
     _isFriend = isFriend;
     _toggleFriendButton->SetText(isFriend ? "txt_userDetailsRemoveFriendButton" : "txt_userDetailsAddFriendButton");

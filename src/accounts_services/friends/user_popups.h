@@ -1,4 +1,4 @@
-// What can be done about another player: one in this room, and a friend anywhere.
+// The popups for one other player: UserPopup for somebody in this room, and FriendPopup for a friend anywhere.
 #pragma once
 
 #include "backend/user.h"
@@ -26,12 +26,12 @@ private:
     WidgetUserCompact* _userWidget = nullptr;
     OrvelButton *_toggleMuteButton = nullptr, *_toggleFriendButton = nullptr;
     OrvelWidget *_friendIcon = nullptr, *_boat = nullptr;
-    uint64_t _shownClient = 0; // whose gear it is
+    uint64_t _shownClient = 0; // the client whose boat is shown
     std::string _uid;
-    std::optional<bool> _isFriend; // as the button says
+    std::optional<bool> _isFriend; // the state that the friend button shows
 };
 
-// Asks what somebody has done. Whoever opened it closes it after the answer.
+// Asks why the player wants to report somebody. The listener of ReasonSelectedEvent has to close it.
 class ReportUserConfirmation : public OrvelView {
 public:
     static ReportUserConfirmation& Create(GameMenuContext& context, const std::string& playerName);
@@ -42,10 +42,10 @@ class FriendPopup : public OrvelView {
 public:
     static FriendPopup& Create(GameMenuContext& context, const Friend& shown);
     OrvelButton *JoinButton = nullptr, *InviteButton = nullptr, *RemoveButton = nullptr;
-    void SetInvited(bool isInvited); // he hears it once
+    void SetInvited(bool isInvited); // if true, the friend can't be invited again
 
 private:
-    void Refresh(); // he comes and goes
+    void Refresh(); // updates the popup, since the friend may have joined or left a room
 
     GameMenuContext* _context = nullptr;
     WidgetUserCompact* _card = nullptr;

@@ -34,7 +34,8 @@ void WidgetUserCompact::UpdatePlayerInfo(std::shared_ptr<class User> user) {
     GameContext& game = _context->Game();
     const LocalizationManager& texts = game.Localization();
     DateTime now = game.Time().UtcNow();
-    bool isHere = game.ClientContext().ClientsManager().GetClient(_user->Uid) != nullptr; // the backend hears it later
+    // This room's list of clients is more up to date than the backend.
+    bool isHere = game.ClientContext().ClientsManager().GetClient(_user->Uid) != nullptr;
     bool isOnline = isHere || _user->IsOnline(now);
 
     auto& avatar = WidgetAvatarIcon::Create(game.Databases().GearDB(), *_user);

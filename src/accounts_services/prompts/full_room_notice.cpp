@@ -18,7 +18,8 @@ void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
     auto compare = [&context, &place, &tokens](auto&, const std::vector<PlayerRecord>& players) {
         if (players.empty() || players[0].RoomID == tokens.LastConnectedRoom()) return;
         bool isGone = players[0].RoomID.empty();
-        if (!isGone && players[0].GameStageID != place) return; // who has moved on was not missed for want of room
+        // The friend has moved on to another stage, so this is not about a full room.
+        if (!isGone && players[0].GameStageID != place) return;
         context.DoWhenReady([&context, isGone] {
             MessagePopup::Show(context.Canvas(), isGone ? "txt_friendJoinOffline" : "txt_friendRoomFullTitle",
                                isGone ? "txt_friendJoinDescOffline" : "txt_friendRoomFullMessage");

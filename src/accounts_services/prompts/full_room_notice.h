@@ -1,5 +1,5 @@
-// Who follows a friend into a full room, or one who leaves meanwhile, comes out at the same place, but without him: he
-// hears why.
+// A player who follows a friend ends up in another room of the same stage if the friend's room is full, or if the
+// friend has left by then. This notice tells the player why.
 #pragma once
 
 namespace tidewake {
@@ -7,7 +7,7 @@ namespace tidewake {
 class GameMenuContext;
 
 struct FullRoomNotice {
-    static void ShowWhenApart(GameMenuContext& context); // in each new session
+    static void ShowWhenApart(GameMenuContext& context); // call once in each session
 };
 
 }

@@ -33,7 +33,7 @@ void PushNotificationsMenuController::MaybeAskForPushNotifications(GameMenuConte
     auto shallAsk = [&permission] { return permission.NeedUserPermission() && !permission.IsPermissionAsked(); };
     if (context.Game().SocialManager().GetFriends().empty() || !shallAsk()) return;
     context.DoWhenReady([&context, &permission, shallAsk] {
-        if (!shallAsk()) return; // answered meanwhile
+        if (!shallAsk()) return; // the player has answered by now
         auto refuse = [&permission] { permission.OnPermissionRefused(); };
         auto& popup = ConfirmationPopup::Show(context.Canvas(), "txt_pushActivationTitle", "txt_pushActivationMessage",
                                               "txt_pushActivationCancelLabel", refuse,

@@ -1,4 +1,4 @@
-// Whether this player gets push messages, and the question that some devices want answered first.
+// Registers this player for push messages. On some devices, the player has to give permission first.
 #pragma once
 
 #include "app/notices/push_notifications_manager.h"
@@ -12,7 +12,7 @@ class PlayerNotificationsManager : public Component {
 public:
     PlayerNotificationsManager& Setup(PushNotificationsManager& notifications);
 
-    bool NeedUserPermission() const { return false; } // on phones that ask for it, true
+    bool NeedUserPermission() const { return false; } // would be true on phones that require permission
     void OnPermissionAccepted() { Keep(1); }
     void OnPermissionRefused() { Keep(0); }
     bool IsPermissionGranted() const { return Preferences::GetInt(PermissionPrefKey) == 1; }
@@ -29,7 +29,7 @@ private:
     Weak<PushNotificationsManager> _notifications;
 };
 
-// Asks once, and only who has a friend to hear from.
+// Asks for permission once, and only players who have friends, because push messages are invitations from friends.
 struct PushNotificationsMenuController {
     static void MaybeAskForPushNotifications(GameMenuContext& context);
 };

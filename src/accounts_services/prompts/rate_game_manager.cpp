@@ -19,7 +19,7 @@ RateGameManager& RateGameManager::Setup(GameMenuContext& context) {
 }
 
 void RateGameManager::MaybeAskForRating() {
-    if (_context->Game().ActivityManager().IsActive()) return; // the next photo asks again
+    if (_context->Game().ActivityManager().IsActive()) return; // not now; the next photo is another chance to ask
     _kit.Show(_context->Canvas(), {"txt_rateGameTitle", "txt_rateGameDescription", "txt_rateGameRateButtonTitle",
                                    "txt_rateGameLaterButtonTitle", "txt_rateGameNeverButtonTitle"});
 }

@@ -1,4 +1,4 @@
-// Chooses a good moment to ask for a rating: a photo has just come into the fish book.
+// Asks for a rating at a good moment: after a photo has been added to the fish book.
 #pragma once
 
 #include "accounts_services/prompts/rate_kit.h"

@@ -38,7 +38,7 @@ void RateKit::Show(OrvelCanvas& canvas, const Texts& texts) {
         _statistics.IsAnswered = isFinal;
         Save();
     };
-    // Who does not answer is asked later, too.
+    // Set the date before the player answers, so that players who quit instead are not asked again too soon.
     _statistics.NotBefore = DateTime::UtcNow().AddSeconds(SECONDS_UNTIL_LATER).UnixSeconds();
     Save();
     popup.Popup().AddButton(texts.Never, [answer] { answer(true); }, OrvelSettings::ButtonNegativeStyle());

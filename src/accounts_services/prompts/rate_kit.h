@@ -1,4 +1,5 @@
-// Asks players for a rating in the store: those who have come far enough, and nobody again who has answered.
+// Asks players to rate the game in the store, once they have come far enough. Nobody who has agreed or refused is asked
+// again.
 #pragma once
 
 #include "common/date_time.h"
@@ -13,13 +14,13 @@ public:
     static constexpr double SECONDS_UNTIL_LATER = 7 * 86400;
 
     RateKit();
-    void SetCustomEventCount(int count); // how far the player has come
+    void SetCustomEventCount(int count); // the player's progress, such as the level
     bool IsDue() const;
 
     struct Texts {
         const char *Title, *Message, *Rate, *Later, *Never;
     };
-    void Show(OrvelCanvas& canvas, const Texts& texts); // only when it is due
+    void Show(OrvelCanvas& canvas, const Texts& texts); // does nothing unless IsDue
 
 private:
     struct Statistics {
@@ -35,7 +36,7 @@ private:
     };
     void Save();
 
-    Statistics _statistics; // kept on the device
+    Statistics _statistics; // saved on this device
 };
 
 }

@@ -15,21 +15,22 @@
 
 namespace tidewake {
 
-// The player may have got there by himself, or the host may have come to him.
+// True if the player is already where the invitation leads, or if the host has come to this room.
 static bool IsHere(const GameContext& game, const ServerInvitation& invitation) {
-    const std::string& room = invitation.JoinRoomId; // or whoever is in it
+    const std::string& room = invitation.JoinRoomId; // the id of a room, or of a player in it
     if (room.empty()) return invitation.JoinGameStageId == game.GameParameters().GameStageConfig.Id;
     return room == game.Backend().Token()->LastConnectedRoom() || game.ClientContext().ClientsManager().GetClient(room);
 }
 
-// Another friend's may have come while the question was open: it is asked about next.
+// False if another invitation has arrived while this one was shown. The new one is shown next.
 static bool IsLatest(const GameContext& game, const ServerInvitation& invitation) {
     const auto& latest = game.System().ServerInviteManager().Invitation();
     return latest && latest->JoinRoomId == invitation.JoinRoomId &&
            latest->JoinGameStageId == invitation.JoinGameStageId;
 }
 
-// Who declines finds the invitation again at the next start, unless he has met the host since.
+// Asks whether to follow the invitation. If the player declines, it is kept for the next start of the game, unless the
+// player meets the host before that.
 static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     GameContext& game = context.Game();
     auto clear = [&game, invitation] {
@@ -38,7 +39,7 @@ static void Ask(GameMenuContext& context, const ServerInvitation& invitation) {
     if (IsHere(game, invitation)) return clear();
     auto join = [&game, invitation, clear] {
         clear();
-        if (IsHere(game, invitation)) return; // the host has come while the question was open
+        if (IsHere(game, invitation)) return; // the host has joined while the popup was open
         if (!invitation.JoinRoomId.empty())
             game.ConnectToRoom(invitation.JoinRoomId);
         else if (!invitation.JoinGameStageId.empty())
@@ -73,10 +74,11 @@ void RoomInvitationPrompt::AskWhenInvited(GameMenuContext& context) {
         context.DoWhenReady([&context, invitation] { Ask(context, invitation); });
     };
     invitations.ServerInvitationReceivedEvent.Join(context, ask);
-    // It came on the way here, or the line was lost before the answer.
+    // An invitation may have arrived before this session, or the player had not answered it when the connection was
+    // lost.
     if (invitations.Invitation() && !invitations.Invitation()->IsPutOff) ask(*invitations.Invitation());
     context.Game().ClientContext().ClientsManager().ReceiveClientInfoEvent.Join(
-        context, [&context, &invitations](uint64_t, const ClientInfo&) { // they may meet later
+        context, [&context, &invitations](uint64_t, const ClientInfo&) { // the host may join later
             if (invitations.Invitation() && IsHere(context.Game(), *invitations.Invitation()))
                 invitations.ClearInvitation();
         });

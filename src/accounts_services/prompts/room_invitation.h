@@ -1,4 +1,4 @@
-// An invitation into another room that arrives while the player is in one: asks whether to follow it.
+// Asks the player whether to follow an invitation that arrives while the player is in another room.
 #pragma once
 
 namespace tidewake {
@@ -6,7 +6,7 @@ namespace tidewake {
 class GameMenuContext;
 
 struct RoomInvitationPrompt {
-    static void AskWhenInvited(GameMenuContext& context); // from now on, and each time when the player is ready
+    static void AskWhenInvited(GameMenuContext& context); // for every invitation from now on, once the player is ready
 };
 
 }

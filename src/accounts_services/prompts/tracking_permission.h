@@ -1,5 +1,5 @@
-// Some devices let a player forbid that ads recognise them. The game explains itself first; then the device asks. This
-// one has nothing to ask for.
+// The permission to track the player for ads, which some devices require. There, the game explains the reason first,
+// and then the device asks. This device requires no permission, so the player is never asked.
 #pragma once
 
 #include "engine/event.h"

@@ -1,4 +1,5 @@
-// Nothing is saved, as on a full disk: the next start would know neither the player nor his account.
+// Warns the player if nothing can be saved on this device, for example because the disk is full. At the next start, the
+// game would have forgotten the player's account.
 #pragma once
 
 #include "engine/component.h"
@@ -12,7 +13,7 @@ public:
     UnsavedWarning& Setup(GameMenuContext& context);
 
 private:
-    Task WarnCR(); // whenever the player has time for it, until that is over
+    Task WarnCR(); // repeats the warning until saving works again
 
     GameMenuContext* _context = nullptr;
 };

@@ -8,7 +8,7 @@ namespace tidewake {
 
 class EnterEmailPopup : public OrvelView {
 public:
-    // The popup stays until whoever hears the address closes it.
+    // Both callbacks have to close the popup.
     static EnterEmailPopup& Create(MenuContext& context, std::function<void()> onPopupDismiss,
                                    std::function<void(const std::string&)> onEmailEntered);
 

@@ -25,7 +25,7 @@ void PlatformSignIn::Ask(Component& asker, SystemContext& system, OrvelCanvas& c
     auto signedIn = [&provider, onSignedIn](const std::string&, const std::string& accessToken) {
         onSignedIn(CloudCredential::OfPlatform(provider.Id, accessToken));
     };
-    // Who closes the chooser of Play Games knows that he did.
+    // Play Games needs no message: players who close its account chooser know why they are not signed in.
     bool isSilent = provider.Platform == SocialPlatform::PlayGames;
     system.SocialService().Login(*provider.Platform, {asker, signedIn}, isSilent ? Answer<>() : Answer<>(asker, tell));
 }

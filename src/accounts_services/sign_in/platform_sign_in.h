@@ -1,4 +1,4 @@
-// Signs in with an account that the player has elsewhere, by the row of its provider. Email has screens of its own.
+// Signs in with the player's account at another provider, such as Play Games. Signing in by e-mail has its own screens.
 #pragma once
 
 #include "backend/cloud/cloud_auth_service.h"
@@ -10,7 +10,7 @@ class OrvelCanvas;
 class SystemContext;
 
 struct PlatformSignIn {
-    // A failure is told on the canvas.
+    // Shows a message on the canvas if it fails.
     static void Ask(Component& asker, SystemContext& system, OrvelCanvas& canvas, const AuthProvider& provider,
                     std::function<void(const CloudCredential&)> onSignedIn);
 };

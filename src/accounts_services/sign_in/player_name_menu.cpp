@@ -90,7 +90,8 @@ RegistrationChoosePlayerNameMenuController::Setup(MenuContext& context, const Pl
         });
     });
     context.Canvas().Push(view);
-    context.Canvas().Input()->Rest(0.5f); // it comes after an answer, maybe under an impatient finger
+    // The screen appears after a reply from the server, perhaps while the player is tapping. Ignore touches at first.
+    context.Canvas().Input()->Rest(0.5f);
     return *this;
 }
 

@@ -1,4 +1,4 @@
-// The choice of the name that other players see.
+// Lets the player choose the name that others see.
 #pragma once
 
 #include "hud/menu/menu_context.h"
@@ -9,14 +9,14 @@ namespace tidewake {
 
 class PlayerNameDatabase;
 
-// The field for a name, with a button for a random one and a line that says what is wrong.
+// A text field for the player's name, with a button for a random name and a line for error messages.
 class WidgetUserNameInput : public OrvelWidget {
 public:
-    // Without a name to start from it suggests a random one.
+    // If name is empty, suggests a random one.
     static WidgetUserNameInput& Create(const std::string& name, std::string status,
                                        const PlayerNameDatabase& playerNameDB);
 
-    // 1 to 15 characters, without the spaces around it
+    // Passes on the name, without the spaces around it, if it has 1 to 15 characters. Otherwise shows what is wrong.
     void ValidateName(const std::function<void(const std::string&)>& onValidationSuccess);
     OrvelTextField& PlayerName() const { return *_playerName; }
 

@@ -81,7 +81,8 @@ void RegistrationEmailMenuController::OnEmailAccountCreationFailed(AuthError err
     _onCloudUserSignInFailed();
 }
 
-// Nobody else knows the password of an account whose answer got lost.
+// Signs in to the account that an earlier request has created: its reply was lost, and only this object knows the
+// password.
 void RegistrationEmailMenuController::EnterWhatWasMade() {
     _isWaiting = true;
     CloudAuthHelper::SignInWithEmail(_email, _password, {*this, &RegistrationEmailMenuController::OnSignedIn},

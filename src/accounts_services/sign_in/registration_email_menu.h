@@ -1,5 +1,5 @@
-// Signing in by e-mail. An address is all that a new player gives; who has an account with it already is asked for the
-// password, and can have a new one mailed.
+// Signing in by e-mail. New players enter only their address. If there is already an account with that address, the
+// player is asked for the password, and can have a new one sent by e-mail.
 #pragma once
 
 #include "engine/answer.h"
@@ -48,10 +48,10 @@ private:
     Answer<> _onCloudUserSignInFailed;
     Weak<OrvelView> _askEmailView, _askPasswordView, _resetView;
     Weak<WidgetEmailCredential> _emailWidget, _passwordWidget;
-    std::string _email;      // as it was submitted last
-    std::string _password;   // of the new account; nobody ever sees it
-    bool _mayBeMade = false; // that account, though no answer has said so
-    bool _isWaiting = false; // for the answer to one request; a second tap sends nothing
+    std::string _email;      // the address that was last submitted
+    std::string _password;   // generated for a new account; the player never sees it
+    bool _mayBeMade = false; // true if a failed request may have created the account after all
+    bool _isWaiting = false; // true while a request is pending; further taps are ignored
 };
 
 }

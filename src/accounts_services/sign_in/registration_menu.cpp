@@ -15,7 +15,7 @@ namespace {
 using State = OrvelWidgetState;
 constexpr float BUTTON_HEIGHT = 4;
 
-// A dark plate for panel and buttons alike
+// A dark background, for the panel and for the guest button
 StyleRef PlateStyle(StyleRef base, float alpha) {
     return OrvelStyle::On(std::move(base), [alpha](OrvelStyleData& data, const State&) {
         DescriptorRef plate = Slice9("Slice9/Slice9DarkWithBorderPrefab", WHITE.WithAlpha(alpha));
@@ -32,7 +32,7 @@ const StyleRef DevStyle = OrvelStyle::On(OrvelSettings::ButtonSpecialStyle(), []
 OrvelButton& CreateLoginButton(const char* label, const char* iconPath, StyleRef style) {
     OrvelButton& button = OrvelButton::Create(std::move(style), label);
     button.SetSize(Fixed(BUTTON_HEIGHT)).SetMargin(Fixed(0.25f), Fixed(0.25f));
-    button.Label()->SetMargin(Fixed(4), Fixed(0)); // room for the icon
+    button.Label()->SetMargin(Fixed(4), Fixed(0)); // leaves space for the icon
     if (iconPath) button.Add(OrvelIcon::Create(iconPath)).SetAlignment(OrvelAlign::Left).SetMargin(Fixed(0.75f));
     return button;
 }

@@ -1,4 +1,4 @@
-// The first screen of a new player: the ways to sign in.
+// The first screen for a new player, with all the ways to sign in.
 #pragma once
 
 #include "hud/menu/menu_context.h"

@@ -7,7 +7,8 @@ namespace tidewake {
 
 namespace {
 
-// The picture of the sea behind the first screens. It fills every screen, and a wide one shows its middle.
+// The picture of the sea behind the sign-in screens. It always fills the screen, so a wide screen shows only its
+// middle.
 struct Backdrop : OrvelWidget {
     void LayoutBackground() override {
         constexpr float RATIO = 9.f / 16;
@@ -39,7 +40,7 @@ void RegistrationLook::AddBackdrop(OrvelView& view) {
     static const StyleRef MenuBackgroundStyle =
         MenuStyles::Box({.Background = Sprite("Menu/menuBackgroundPrefab", WHITE, OrvelStretch::Full)});
     view.DisableNotchPadding();
-    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle)).SetZOffset(0); // behind what is there already
+    view.Add(OrvelUtil::Create<Backdrop>(MenuBackgroundStyle)).SetZOffset(0); // behind the widgets already there
 }
 
 WidgetHorizontalSpacer& RegistrationLook::AddScreen(OrvelView& view) {

@@ -1,4 +1,4 @@
-// The common look of the screens on which a player signs in, and of the film that pays.
+// The common look of the sign-in screens and of rewarded ads.
 #pragma once
 
 #include "hud/widgets/widget_horizontal_spacer.h"
@@ -11,10 +11,11 @@ struct RegistrationLook {
     static const StyleRef& HeaderBackgroundStyle();
     static const StyleRef& HeaderTextStyle();
 
-    static void AddBackdrop(OrvelView& view); // the sea, where no game lies behind a screen
-    // The backdrop and the centred column with the game's logo, for the rest of the screen to go below
+    static void AddBackdrop(OrvelView& view); // a picture of the sea, for screens without a game behind them
+    // Adds the backdrop and a centred column with the game's logo. Returns the column, for the rest of the screen.
     static WidgetHorizontalSpacer& AddScreen(OrvelView& view);
-    // Moves a form down from its place in that column, so that boat, fisher and lighthouse can be seen above it
+    // Moves a form down in the column that AddScreen returns, so that it doesn't hide the boat, the fisher and the
+    // lighthouse in the backdrop.
     static void Lower(OrvelWidget& form, float units);
 };
 

@@ -1,4 +1,4 @@
-// The last login of each local client at each backend. It holds a secret and is kept as one.
+// Stores the last login of each local client at each backend, in secure storage because it contains a secret.
 #pragma once
 
 #include "app/boot/client_setup_info.h"
@@ -18,11 +18,11 @@ struct UserCredentials {
 };
 
 struct UserCredentialsStore {
-    static UserCredentials Load(const ClientSetupInfo& client); // empty when nothing readable is stored
+    static UserCredentials Load(const ClientSetupInfo& client); // empty if nothing readable is stored
     static void SetCredentials(const ClientSetupInfo& client, const User& user,
-                               const Session* session); // without a session the stored one stays
+                               const Session* session); // null keeps the stored session
     static void ForgetSession(const ClientSetupInfo& client);
-    static std::shared_ptr<User> GetUser(const ClientSetupInfo& client); // none when nothing is stored
+    static std::shared_ptr<User> GetUser(const ClientSetupInfo& client); // null if nothing is stored
 };
 
 }

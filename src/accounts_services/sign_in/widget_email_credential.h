@@ -1,4 +1,4 @@
-// A titled box with one field, a line for what is wrong with it, and a button to submit it.
+// A titled box with a text field, a line for error messages, and a submit button.
 #pragma once
 
 #include "ui/orvel_button.h"
@@ -12,7 +12,7 @@ public:
 
     OrvelTextField& Input() const { return *_input; }
     OrvelButton& SubmitButton() const { return *_submitButton; }
-    void SetErrorMessage(std::string key) { _errorLabel->SetText(std::move(key)); } // empty: nothing is wrong
+    void SetErrorMessage(std::string key) { _errorLabel->SetText(std::move(key)); } // an empty key clears it
 
 private:
     OrvelTextField* _input = nullptr;

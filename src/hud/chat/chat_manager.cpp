@@ -19,7 +19,7 @@ ChatManager::ChatManager(ClientContext& client, const ChatDatabase& chatDB, cons
     FromJson(Preferences::GetString(MutedUsersPrefKey, "{}"), _muted);
 }
 
-// The server passes on only what others say, so the own words are heard here.
+// The server sends messages only to the other players, so the client shows the player's own ones itself.
 void ChatManager::PostEmoteMessage(uint16_t emoteHashedID) {
     _client.SendEmoteMessage(emoteHashedID);
     _events.EmotePostedEvent.Raise(emoteHashedID);
@@ -32,7 +32,7 @@ void ChatManager::PostChatMessage(const std::string& message) {
 }
 
 void ChatManager::OnChatMessage(const NetworkMessageChatMessage& message) {
-    std::string key = ChatDatabase::KeyOfLine(message.Message); // what people write stays as it is
+    std::string key = ChatDatabase::KeyOfLine(message.Message); // only lines of simulated players have a translation
     Broadcast(message.SenderClientID, _localization.HasString(key) ? _localization.GetString(key) : message.Message,
               _events.ChatMessageReceivedEvent);
 }

@@ -1,4 +1,5 @@
-// What the players of a room say to each other: lines, and short statements that everybody reads in their own language.
+// What the players in a room say to each other: typed messages, and emotes, which are short statements that everybody
+// reads in their own language.
 #pragma once
 
 #include "engine/event.h"
@@ -13,7 +14,7 @@ struct NetworkMessageEmoteMessage;
 
 struct ChatEvents {
     Event<uint16_t> EmotePostedEvent; // by this player
-    // The account, the name and the words, those of an emote in this player's language
+    // Account, name and text. The text of an emote is in this player's language.
     Event<const std::string&, const std::string&, const std::string&> ChatMessageReceivedEvent,
         EmoteMessageReceivedEvent;
     Event<const std::string&, bool> UserMutedEvent;
@@ -30,7 +31,7 @@ public:
     void OnChatMessage(const NetworkMessageChatMessage& message);
     void OnEmoteMessage(const NetworkMessageEmoteMessage& message);
 
-    // Muted players are not heard on this device, in any room.
+    // Messages from muted players are hidden on this device, in all rooms.
     bool IsUserMuted(std::string_view uid) const { return std::ranges::find(_muted.Uids, uid) != _muted.Uids.end(); }
     void MuteUser(const std::string& uid);
     void UnmuteUser(const std::string& uid);

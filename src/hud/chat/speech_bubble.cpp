@@ -10,7 +10,7 @@ namespace tidewake {
 
 namespace {
 
-constexpr float NOTCH_RISE = 0.3f; // into the bubble; world units
+constexpr float NOTCH_RISE = 0.3f; // how far the notch reaches into the bubble, in world units
 
 const StyleRef StatementStyle = MenuStyles::Box(
     {.Background = Slice9("Slice9/slice9SpeechBubblePrefab"), .Padding = OrvelSpacingInfo(Fixed(0.4f))});
@@ -44,13 +44,15 @@ void SpeechBubble::Show(OrvelWidget& content, bool isCloud, Vec2 size) {
     row.SetSize(Fixed(size.Y));
     auto& place = _statementPivot->Add(Column(OrvelSpacer::Create(), row));
     place._activeLayoutWarning = false;
-    float more = std::max(0.f, size.Y - Size()->Units()); // it grows upwards, away from the speaker's face
+    float more = std::max(0.f, size.Y - Size()->Units()); // a high bubble grows upwards, away from the speaker's face
     place.SetMargin({Fixed(-more), Fixed(0), Fixed(0), Fixed(0)});
     VisibilityChangedEvent.Raise(true);
 }
 
 void SpeechBubble::StayInSight() {
-    constexpr float BUTTONS = 3.4f, NOTCH = 0.8f; // world units: at the screen's sides, and from the bubble's end
+    // World units: the width of the buttons at the sides of the screen, and the least distance from the notch to the
+    // bubble's ends.
+    constexpr float BUTTONS = 3.4f, NOTCH = 0.8f;
     Bounds box = Box();
     if (box.IsEmpty()) return;
     Vec3 now = _statementPivot->GetOffset();
@@ -70,7 +72,7 @@ Bounds SpeechBubble::Box() const {
     return {box.Min - raised, box.Max - raised};
 }
 
-// The longer, the larger; what is still too long is written smaller.
+// The bubble grows with the text. If a text is still too long, its font gets smaller.
 void SpeechBubble::ShowText(const std::string& statement, float duration) {
     auto length = float(Utf16Length(statement));
     Show(OrvelLabel::Create(ContentTextStyle, Typed{statement}), false,

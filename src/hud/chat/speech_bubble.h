@@ -1,4 +1,4 @@
-// What a fisher says, over the fisher's head: one statement at a time.
+// The speech bubble over a fisher's head. It shows one statement at a time.
 #pragma once
 
 #include "ui/orvel_layout.h"
@@ -11,17 +11,17 @@ class OrvelIcon;
 class SpeechBubble : public OrvelWidget {
 public:
     static SpeechBubble& Create();
-    void ShowText(const std::string& statement, float duration); // seconds; 0: until something else is said
-    void ShowIcon(OrvelWidget& icon);                            // in a cloud
+    void ShowText(const std::string& statement, float duration); // duration in seconds; 0: until the next statement
+    void ShowIcon(OrvelWidget& icon);                            // in a cloud-shaped bubble
     void Hide();
     bool IsShowingTimedMessage() const { return bool(_timer); }
-    void StayInSight(); // but for the notch, which stays over the speaker
-    Bounds Box() const; // on the canvas, as long as nothing is in its way; empty while nothing is said
+    void StayInSight(); // moves the bubble to keep it on the screen; its notch stays over the speaker
+    Bounds Box() const; // the bubble's area on the canvas before it moves out of the way; empty if it is hidden
     OrvelPivot& Place() { return *_statementPivot; }
     Event<bool> VisibilityChangedEvent;
 
 private:
-    void Show(OrvelWidget& content, bool isCloud, Vec2 size); // in layout units
+    void Show(OrvelWidget& content, bool isCloud, Vec2 size); // size in layout units
 
     OrvelPivot* _statementPivot = nullptr;
     Weak<OrvelWidget> _body;

@@ -28,11 +28,11 @@ const StyleRef VeilStyle =
 const StyleRef LockedStyle =
     MenuStyles::Text({.Color = WHITE, .Margin = {Fixed(1), Fixed(0.25f)}, .Offset = Vec3{0, 0, -1}});
 
-// One thing that was said, as it was typed and as high as it needs to be.
+// One chat message. Its height depends on the length of the text.
 class ChatLine : public OrvelLabel {
 protected:
     void LayoutChildsImpl() override {
-        constexpr float AROUND = 0.8f; // the margins
+        constexpr float AROUND = 0.8f; // the margins above and below the text
         OrvelLabel::LayoutChildsImpl();
         if (OrvelTextRenderer* text = GetTextRenderer())
             SetSize(Fixed(text->GetTextMesh().Height() / Canvas()->Camera().ReferenceRatio + AROUND));
@@ -69,7 +69,7 @@ OrvelWidget& WidgetChatGameOverlay::CreateLog() {
     _log->SetMargin({Fixed(0.4f), Fixed(0), Fixed(0.4f), Fixed(0.4f)});
     _scroller = &_log->Add(OrvelViewport::Create(MenuStyles::ShortList))
                      .Add(OrvelScroller::Create(OrvelDirection::Vertical, 10.5f));
-    _scroller->FillFromEnd(); // what was said last stands above what is typed
+    _scroller->FillFromEnd(); // the latest message is at the bottom, next to the text field
     return *_log;
 }
 
@@ -93,7 +93,7 @@ void WidgetChatGameOverlay::ApplyVisibility(bool visible) {
     if (visible) {
         _outsideButton->SetClickTriggerOnEscape();
         UpdateLockState();
-        _scroller->ScrollToRatio(1, 0); // to what was said last
+        _scroller->ScrollToRatio(1, 0); // to the latest message
         if (!_lockedLabel) _input->ShowKeyboard();
     } else {
         _outsideButton->RemoveClickTrigger();

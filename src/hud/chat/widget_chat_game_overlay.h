@@ -1,4 +1,4 @@
-// The chat: what was said in this room, and a line to say something. Only VIPs may write.
+// The chat window: the messages of this room, and a text field for a new one. Only VIPs may write.
 #pragma once
 
 #include "ui/orvel_button.h"

@@ -41,7 +41,7 @@ WidgetCommChannel& WidgetCommChannel::Create(GameMenuContext& context) {
     auto say = [&widget, &game](const std::string& uid, const std::string& name, const std::string& statement) {
         bool isMe = uid == game.PlayerUID();
         std::string who = isMe ? game.Localization().GetString("txt_commChannelYou") : name;
-        if (who.empty()) who = uid; // words of nobody would look like the game's own, or another's
+        if (who.empty()) who = uid; // a message without a name would look like one from the game
         widget.AddMessage(FormatText("{0}: {1}", {widget.FormatName(uid, who), Typed{statement}}));
     };
     chat.ChatMessageReceivedEvent.Join(widget, say);
@@ -90,22 +90,24 @@ void WidgetCommChannel::AddMessage(std::string line) {
     if (!_showing) Start(_showing, ShowCR());
 }
 
-// The new line pushes the others up.
+// Shows the waiting messages one after another. Each new line pushes the others up.
 Task WidgetCommChannel::ShowCR() {
     constexpr float RISE = 0.15f, FADE = 0.2f;
     float duration = _context->Game().Databases().KeyValueDB().Get(KeyValue::MessageDuration, 10.f);
-    co_await NextFrame(); // a click comes right before the layout, which would put the line in its place at once
+    // If a click has added the message, the layout of this frame is still to come. It would put the new line in its
+    // final place at once, so wait for the next frame.
+    co_await NextFrame();
     for (; !_messages.empty(); co_await Seconds(RISE + 0.1f)) {
         auto& label = OrvelLabel::Create(MessageStyle, _messages.front());
         _messages.pop_front();
-        label.SetWordWrapping(true).SetMargin(Fixed(0.5f), OrvelSize::Default()); // a long one takes two rows
+        label.SetWordWrapping(true).SetMargin(Fixed(0.5f), OrvelSize::Default()); // a long message takes two rows
         auto& line = OrvelSpacer::Create(Fixed(LineHeight));
         line.Add(Row(OrvelSpacer::Create(LineBackgroundStyle, 2.f), OrvelSpacer::Create()));
         line.Add(label);
         _lines->GetChilds().front()->Destroy();
         _lines->Add(line);
         Tweens::Between(label, FADE, 0.f, 1.f, [&label](float alpha) { label.SetFontColor(WHITE.WithAlpha(alpha)); });
-        co_await EndOfFrame(); // before which nothing has its new place
+        co_await EndOfFrame(); // the lines have been laid out by then
         _contentPivot->SetOffset({0, -LineHeight * Canvas()->Camera().ReferenceRatio, 0});
         DOOffset(*_contentPivot, {}, RISE);
         line.After(Seconds(duration), [&line] { DoFadeChildren(line, 0, FADE); });

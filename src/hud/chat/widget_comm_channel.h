@@ -1,4 +1,5 @@
-// News of the room in short lines that rise and fade: what is said, rare catches, who leads, new friends.
+// News of the room, in short lines that rise and fade: chat messages, rare catches, new leaders of a tournament, and
+// new friends.
 #pragma once
 
 #include "ui/orvel_label.h"
@@ -15,12 +16,12 @@ class GameMenuContext;
 class WidgetCommChannel : public OrvelWidget {
 public:
     static WidgetCommChannel& Create(GameMenuContext& context);
-    void AddMessage(std::string line); // as it shall be shown
+    void AddMessage(std::string line); // line must be translated and formatted already
 
 private:
     Task ShowCR();
     void OnEntityMessage(const EntityMessage& message);
-    std::string FormatName(const std::string& uid, const std::string& name) const; // in the colour of a friend
+    std::string FormatName(const std::string& uid, const std::string& name) const; // friends have a colour of their own
 
     GameMenuContext* _context = nullptr;
     std::deque<std::string> _messages;

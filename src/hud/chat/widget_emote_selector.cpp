@@ -77,7 +77,7 @@ bool WidgetEmoteSelector::HandleFinger(const FingerRef& finger) {
     if (!IsOpen()) return false;
     for (OrvelButton* button : _buttons)
         if (button->IsVisible() && button->TouchIsInZone(finger->Touch) && button->HandleFinger(finger)) return true;
-    Hide(); // who touches beside it goes on fishing with that touch
+    Hide(); // a touch outside closes the list, and still controls the boat
     return false;
 }
 

@@ -1,4 +1,4 @@
-// A column of short statements to choose from, and a way to the chat.
+// A list of emotes to choose from, with a button that opens the chat.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -19,15 +19,15 @@ public:
     void Show();
     void Hide();
     bool IsOpen() const { return _emoteBoxPivot->IsVisible(); }
-    bool HandleFinger(const FingerRef& finger) override; // also beside its own place
+    bool HandleFinger(const FingerRef& finger) override; // works for the whole list, even outside this widget
     bool HandleKey(const KeystrokeRef& key) override;
-    int GetKeyListenerPriority() override { return 11; } // before the button that opens the menu
+    int GetKeyListenerPriority() override { return 11; } // gets Escape before the button that opens the menu
     void UnregisterInput() override;
 
 private:
     GameMenuContext* _context = nullptr;
     OrvelPivot* _emoteBoxPivot = nullptr;
-    std::vector<OrvelButton*> _buttons; // that for the chat comes last
+    std::vector<OrvelButton*> _buttons; // the last one opens the chat
     Tween _emoteBoxTween;
 };
 

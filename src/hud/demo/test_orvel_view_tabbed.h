@@ -1,4 +1,4 @@
-// A popup with three tabs, to look at both.
+// A popup with three tabs, for trying out popups and tabs.
 #pragma once
 
 #include "ui/orvel_view.h"

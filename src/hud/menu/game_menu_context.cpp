@@ -37,7 +37,7 @@ namespace tidewake {
 GameMenuContext::GameMenuContext() = default;
 GameMenuContext::~GameMenuContext() = default;
 
-// The order is a contract: each step may use what the earlier ones made.
+// The order matters: each step may use what the earlier ones have created.
 GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game, InputHandler& input) {
     _game = &game;
     _input = &input;
@@ -59,7 +59,7 @@ GameMenuContext& GameMenuContext::Setup(SystemContext& system, GameContext& game
     _gearMenu = &NewChild<InventoryGearMenuController>(*this).Setup(*this);
     _kitMenu = &NewChild<KitInventoryMenuController>(*this).Setup(*this);
     _hud = &NewChild<GameHudController>(*this);
-    _hud->Setup(*this); // listeners to what it raises may already ask for its view
+    _hud->Setup(*this); // after _hud is set, because listeners to its events may already use it
     NewChild<FishHudController>(*this).Setup(*this);
     RoomInvitationPrompt::AskWhenInvited(*this);
     FullRoomNotice::ShowWhenApart(*this);
@@ -97,7 +97,7 @@ GameHudView& GameMenuContext::HudView() const { return _hud->View(); }
 ToastNotificationController& GameMenuContext::Toasts() const { return _hud->Toasts(); }
 
 bool GameMenuContext::IsSeaCovered() const { return Canvas().Peek() != &HudView() || HudView().Cover(); }
-// A fish that has been landed hangs on the hook until the server has counted it.
+// Checks HasFishOn, too: a fish that has been landed stays on the hook until the server has counted the catch.
 bool GameMenuContext::IsReady() const {
     const BoatEntity* boat = _game->GameplayManager().PlayerBoat();
     return !(boat && boat->IsLineOut()) && !HudView().HasFishOn() && !IsSeaCovered();
@@ -126,8 +126,9 @@ Answer<> GameMenuContext::Tells(const char* title, const char* message) {
 }
 
 Task GameMenuContext::ShowAnswerCR(std::function<void()> show) {
-    bool hadFish = false; // the catch is shown first
-    co_await Until{[&] {  // an answer may come while the HUD is being made, which would then lie over it for good
+    bool hadFish = false; // whether a fish was on the line at the last check: its catch is shown first
+    // Peek() is null while the HUD is being created. A popup shown then would stay hidden behind the HUD.
+    co_await Until{[&] {
         return Canvas().Peek() && (IsSeaCovered() || (!std::exchange(hadFish, HudView().HasFishOn()) && IsReady() &&
                                                       !System().MayLeaveSession()));
     }};
@@ -136,9 +137,9 @@ Task GameMenuContext::ShowAnswerCR(std::function<void()> show) {
 
 Task GameMenuContext::UpdateCR() {
     for (bool hadFish = false;; co_await Seconds(0.1f)) {
-        if (std::exchange(hadFish, HudView().HasFishOn())) continue; // the catch is shown first
+        if (std::exchange(hadFish, HudView().HasFishOn())) continue; // let the catch be shown first
         if (_actionQueue.empty() || !IsReady()) continue;
-        if (System().MayLeaveSession()) continue; // what is shown now could be gone in a moment
+        if (System().MayLeaveSession()) continue; // the session, and any popup with it, may end at any moment
         auto action = std::move(_actionQueue.front());
         _actionQueue.pop_front();
         ShowUnasked(action);

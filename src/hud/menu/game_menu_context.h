@@ -1,5 +1,5 @@
-// The root of a game's menus: its canvas, its events, and the controllers of its screens. Popups that can wait queue
-// here until the player has time for them.
+// The root of a game's menus: its canvas, its events, and the controllers of its screens. Popups that are not urgent
+// are queued here until the player is ready for them.
 #pragma once
 
 #include "engine/answer.h"
@@ -49,17 +49,19 @@ public:
     GameHudView& HudView() const;
     ToastNotificationController& Toasts() const;
 
-    bool IsSeaCovered() const; // by any screen, the menu or the chat: what they leave of a touch or a key is nobody's
-    bool IsReady() const;      // no line is out and nothing lies over the sea
-    // As soon as that is so; one after another
+    // True if a screen, the menu or the chat is open. Touches and keys that these don't handle are then ignored.
+    bool IsSeaCovered() const;
+    bool IsReady() const; // true if no line is out and nothing covers the sea
+    // Queues an action until IsReady. The actions run one after another.
     void DoWhenReady(std::function<void()> action) { _actionQueue.push_back(std::move(action)); }
-    void DoAfterRewards(std::function<void()> action); // the same, once none waits: what is earned comes first
-    // A popup that the player did not ask for takes no touch at first: the finger was busy at sea.
+    void DoAfterRewards(std::function<void()> action); // like DoWhenReady, but after all rewards have been shown
+    // Shows a popup that the player did not ask for. It ignores touches at first, because the player may still be
+    // tapping to fish.
     void ShowUnasked(const std::function<void()>& show);
-    // What an answer brings, however late: at once over what is open, and at sea when the line is in. Who asked may
-    // have closed his window.
+    // Shows the result of a request, however late it comes. If a screen is open, it appears over that screen at once.
+    // Otherwise it waits until IsReady. The screen that sent the request may be closed by then.
     void ShowAnswer(std::function<void()> show);
-    Answer<> Tells(const char* title, const char* message); // so, with a popup to close
+    Answer<> Tells(const char* title, const char* message); // a callback that shows this message with ShowAnswer
 
 protected:
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
@@ -71,8 +73,8 @@ private:
     Task ShowAnswerCR(std::function<void()> show);
 
     GameContext* _game = nullptr;
-    InputHandler* _input = nullptr;                // the game's own: what no view takes is for the boat
-    class PictureCamera* _pictureCamera = nullptr; // of the sea
+    InputHandler* _input = nullptr;                // the game's input; touches that no view handles control the boat
+    class PictureCamera* _pictureCamera = nullptr; // takes pictures of the sea
     GameMenuSpecialFXManager* _fxManager = nullptr;
     GameAdsController* _ads = nullptr;
     RewardMenuController* _reward = nullptr;

@@ -1,5 +1,5 @@
-// What the player has seen or done in the menus of a game. Sounds, effects, music and tutorials listen. Positions are
-// those of the widgets in the world.
+// Events for what the player has seen or done in the menus of a game. Sounds, effects, music and tutorials listen to
+// them. Positions are those of the widgets in the world.
 #pragma once
 
 #include "engine/event.h"
@@ -19,15 +19,15 @@ struct GameMenuEvents {
     Event<const GameParameters&> GameReadyEvent;
     Event<const ProductConfig&> ProductPurchasedEvent;
     Event<> FishCollectedEvent, FishSoldEvent;
-    Event<const GoodsInventory&> FishUpgradedEvent;                               // its cost
-    Event<FishingAttribute, const GoodsInventory&> FishingAttributeUpgradedEvent; // and its cost
-    Event<int, Vec3> GearEffectRevealedEvent;                                     // how strong
+    Event<const GoodsInventory&> FishUpgradedEvent;                               // the cost
+    Event<FishingAttribute, const GoodsInventory&> FishingAttributeUpgradedEvent; // attribute and cost
+    Event<int, Vec3> GearEffectRevealedEvent;                                     // strength of the effect, position
     Event<> GearFavoriteToggledEvent, GearSoldEvent;
     Event<GoodsType, Vec3> GearUpgradedEvent;
     Event<LootID, Vec3> LootCollectedEvent;
     Event<Vec3> NewChestInSlotsEvent;
     Event<> PictureFlashEvent, SpecialFishSpawnedEvent, StampingStartedEvent;
-    Event<int, Vec3> StampingEndedEvent; // how hard
+    Event<int, Vec3> StampingEndedEvent; // strength of its effect, position
     Event<const BaitConfig&> BaitEquipEvent;
     Event<const GearConfig&> GearEquipEvent;
     Event<> LootBoxAppearedEvent, LootBoxOpenedEvent, LootBoxRewardRevealedEvent;
@@ -35,12 +35,12 @@ struct GameMenuEvents {
     Event<Vec3> BountyWinnerAnnouncedEvent, ActivityResultCompletedEvent;
     Event<> LevelUpEvent, MissionRedeemedEvent;
     Event<Vec3> RewardRevealedEvent;
-    Event<bool> HudMenuVisibilityChangedEvent; // the chat raises it too: both cover the sea
+    Event<bool> HudMenuVisibilityChangedEvent; // also raised by the chat, since both cover the sea
     Event<> BadgeHudMenuVisibilityChangedEvent;
     Event<const GameStageConfig&> LocationEnteredEvent;
     Event<> PhotoSentToFishbookEvent;
-    Event<const std::string&, int> FishCaughtPictureReadyEvent; // the species, and the experience it brings
-    Event<int, Vec3> RarityStarPopEvent;                        // which star, from 0
+    Event<const std::string&, int> FishCaughtPictureReadyEvent; // the species, and the XP for it
+    Event<int, Vec3> RarityStarPopEvent;                        // index of the star, position
     Event<> ToastNotificationShownEvent;
 };
 

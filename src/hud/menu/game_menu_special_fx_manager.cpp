@@ -14,7 +14,7 @@ static Vec3 Nearer(Vec3 position, float by) { return {position.X, position.Y, po
 
 GameMenuSpecialFXManager& GameMenuSpecialFXManager::Setup(const SpecialFXBank& bank, GameMenuEvents& events) {
     Object().SetLayer(int(OrvelSettings::UILayer::GUI));
-    Object().SetWorldPosition({}); // the events tell of places in the world
+    Object().SetWorldPosition({}); // at the origin, because the events pass world positions
     _bank = &bank;
     _particlePlayer = &NewChild<ParticlePlayer>(*this).Setup();
     events.NewChestInSlotsEvent.Join(*this,

@@ -1,4 +1,4 @@
-// The effects of a game's menus: stamps, coins, stars and fireworks.
+// Plays the particle effects of a game's menus: stamps, coins, stars and fireworks.
 #pragma once
 
 #include "engine/component.h"
@@ -15,7 +15,7 @@ struct SpecialFXBank;
 class GameMenuSpecialFXManager : public Component {
 public:
     GameMenuSpecialFXManager& Setup(const SpecialFXBank& bank, GameMenuEvents& events);
-    void EndImpacts(); // the rays of a screen go with it
+    void EndImpacts(); // call when a screen closes, to end its effects with it
     const SpecialFXBank& Bank() const { return *_bank; }
 
 private:
@@ -25,7 +25,7 @@ private:
 
     const SpecialFXBank* _bank = nullptr;
     ParticlePlayer* _particlePlayer = nullptr;
-    std::vector<Weak<ParticlePrefab>> _impacts; // since the last screen was closed
+    std::vector<Weak<ParticlePrefab>> _impacts; // effects played since a screen was last closed
 };
 
 }

@@ -1,4 +1,4 @@
-// Numbers and colours that all menus share. Colours are texts, as tags in rich texts take them.
+// Sizes and colours that all menus share. Colours are strings, as the tags in rich texts need them.
 #pragma once
 
 #include "model/wire_enums.h"

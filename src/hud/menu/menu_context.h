@@ -14,14 +14,15 @@ public:
     OrvelCanvas& Canvas() const { return *_canvas; }
     SystemContext& System() const { return *_systemContext; }
 
-    // A canvas below the owner, over what is drawn already, with an input handler that is on while it shows something.
+    // Creates a canvas as a child of owner. It is drawn over what is there already, and its input handler is enabled
+    // only while it shows something.
     static OrvelCanvas& CreateLayer(const Component& owner, IOrvelSystem* system, InputManager& input,
                                     OrvelSettings::UILayer layer, OrvelSettings::UIDepth depth,
                                     OrvelSettings::UIInputPriority priority, Rect viewport);
 
 protected:
     virtual OrvelCanvas& CreateOrvelCanvas(SystemContext& system) = 0;
-    // Under which the statistics know it: "Game.Hud.GameHudView", "Game.Menu.Shop.ShopMenuView"
+    // The name of a view in analytics, such as "Game.Hud.GameHudView" or "Game.Menu.Shop.ShopMenuView".
     virtual std::string ScreenClass(const OrvelView& view) const;
 
 private:

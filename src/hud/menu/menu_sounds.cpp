@@ -15,7 +15,7 @@ static SoundPlayer& NewPlayer(const Component& owner, SystemContext& system) {
     auto& player = NewChild<SoundPlayer>(owner);
     player.RefreshVolume(system.UserContext() ? system.UserContext()->OptionsManager().SoundFXVolume() : 1);
     system.Events().SoundFXVolumeChangedEvent.Join(player, [&player](float volume) { player.RefreshVolume(volume); });
-    system.Events().UserContextChangedEvent.Join( // the system's menus were there before the login
+    system.Events().UserContextChangedEvent.Join( // for the system's menus, which exist before the login
         player, [&player](UserContext& user) { player.RefreshVolume(user.OptionsManager().SoundFXVolume()); });
     return player;
 }
@@ -96,7 +96,7 @@ float GameMenuSoundFXManager::HandleIncrementalPitch(const std::string& clip) {
     return pitch;
 }
 
-// Together with the two bursts that are seen
+// Plays two sounds, in time with the two bursts that GameMenuSpecialFXManager shows.
 Task GameMenuSoundFXManager::SpawnFireworkCR() {
     PlaySoundFX("FireworkSFX", 1);
     co_await Seconds(0.3f);

@@ -1,4 +1,5 @@
-// The sounds of menus: clicks on every layer, and what happens in the menus of a game.
+// The sounds of menus: MenuSoundFXManager plays the clicks of any canvas, and GameMenuSoundFXManager the sounds for the
+// events in a game's menus.
 #pragma once
 
 #include "engine/component.h"
@@ -28,8 +29,8 @@ public:
     GameMenuSoundFXManager& Setup(SystemContext& system, GameMenuEvents& events);
 
 private:
-    void PlaySoundFX(const std::string& clip, float volume, float pitch = 0); // 0: a little off, by chance
-    float HandleIncrementalPitch(const std::string& clip); // rises while the same sound comes in quick series
+    void PlaySoundFX(const std::string& clip, float volume, float pitch = 0); // 0: slightly random
+    float HandleIncrementalPitch(const std::string& clip); // a pitch that rises while the clip is repeated quickly
     Task SpawnFireworkCR();
 
     SoundPlayer* _soundPlayer = nullptr;

@@ -11,14 +11,14 @@
 
 namespace tidewake {
 
-// A computer has no share sheet, but what is on its clipboard can be pasted to anybody.
+// Copies the text, because desktops have no share sheet. Players can then paste it wherever they like.
 static void Share(OrvelCanvas& canvas, const std::string& copied, const char* title, const char* message,
                   std::string shown) {
     DeviceInput::SetClipboard(copied);
     MessagePopup::Show(canvas, title, message, {Typed{std::move(shown)}});
 }
 
-// As a file manager shows it, from the third folder on
+// The last three folders of the path, written as in a file manager
 static std::string FolderOf(const std::string& file) {
     auto folder = std::filesystem::path(file).parent_path();
     std::string shown = folder.filename();
@@ -41,7 +41,7 @@ void SharingUtil::OpenLink(OrvelCanvas& canvas, const std::string& address) {
     DeviceUtil::OpenLink(canvas, address, [&canvas, address] {
         bool isMail = address.starts_with("mailto:");
         std::string shown = isMail ? address.substr(7, address.find('?') - 7) : address;
-        if (shown.empty()) // a mail to whom the player chooses
+        if (shown.empty()) // a mail without a recipient: copy its text instead
             shown = PercentDecode(address.substr(address.find("body=") + 5));
         DeviceInput::SetClipboard(shown);
         MessagePopup::Show(canvas, "txt_linkCopiedTitle", "txt_linkCopiedMessage", {Typed{shown}});

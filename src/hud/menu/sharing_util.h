@@ -1,5 +1,5 @@
-// What leaves the game: texts and photos for friends, pages and mails. Where the device has no program for it, it goes
-// to the clipboard, and the player is told.
+// Hands things over to other programs: texts and photos to share, web pages and e-mails to open. If the device has no
+// program for them, they are copied to the clipboard, and a message says so.
 #pragma once
 
 #include <string>

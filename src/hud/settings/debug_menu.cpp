@@ -66,7 +66,7 @@ void DebugMenuView::ShowLevelUp(int level, bool isVIP) {
         levels.GetVIPLevelUpReward(level).value_or(GoodsInventory()), [isVIP] { return isVIP; }, [] {});
 }
 
-// Of any fish in the room, as large as the player's best
+// Shows the catch of a random fish in the room, as large as the player's best of its species.
 void DebugMenuView::ShowFishCaught() {
     GameContext& game = _context->Game();
     FishEntity* fish = ListExtension::PickOne(game.EntityManager().GetEntitiesByType<FishEntity>());
@@ -77,7 +77,7 @@ void DebugMenuView::ShowFishCaught() {
         .Fish = fish->Caught(), .FishValue = 500, .SellPlus = 4, .Multiplier = 2, .FishScoreIncrease = 1, .XP = 1};
     float best = game.Player().FishBook().GetByHashedId(caught.Fish.HashedId).Scale;
     if (best > 0) caught.Fish.ScaleFactor = best;
-    After(Seconds(0.1f), // the photo is taken meanwhile
+    After(Seconds(0.1f), // by then, the photo has been taken
           [&catches, caught, &config = fish->Config()] { catches.ShowFishCaughtMenu(config, caught, [] {}); });
 }
 

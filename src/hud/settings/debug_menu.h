@@ -1,4 +1,5 @@
-// For testers: shows rewards and catches without having them, and hides the HUD for clean pictures.
+// A menu for testers. It shows the screens for rewards and catches without giving any, and can hide the HUD for
+// screenshots.
 #pragma once
 
 #include "ui/orvel_view.h"

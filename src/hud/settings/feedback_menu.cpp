@@ -40,7 +40,7 @@ void FeedbackMenuController::ShowFeedbackMenu() {
 }
 
 Task FeedbackMenuController::ShowFeedbackMenuCR() {
-    co_await EndOfFrame(); // the picture is complete
+    co_await EndOfFrame(); // the screenshot needs the finished frame
     _context->Canvas().Push(
         FeedbackMenuView::Create(*_context, {Screen::Width, Screen::Height, Graphics::CaptureScreen()}));
 }
@@ -84,13 +84,13 @@ FeedbackMenuView& FeedbackMenuView::Create(GameMenuContext& context, const Image
     return view;
 }
 
-// What did not arrive stays here, to be sent again.
+// Closes the popup only if the feedback has arrived. Otherwise the player can send it again.
 void FeedbackMenuView::Submit(const char* sentiment) {
     _context->Game().Backend().VraskManager()->SendFeedback(
         sentiment, _input->GetText(), {reinterpret_cast<const uint8_t*>(_picture.data()), _picture.size()},
         {*this, [this] { Canvas()->Close(*this); }},
         {*_context, [context = _context](int64_t status) {
-             constexpr int64_t TOO_MANY = 429; // for today
+             constexpr int64_t TOO_MANY = 429; // HTTP status: no more feedback today
              status == TOO_MANY
                  ? context->Tells("txt_feedbackMenuTitle", "txt_registrationErrorTooManyRequests")()
                  : context->Tells("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc")();

@@ -1,4 +1,4 @@
-// What the player thinks of the game, sent with a picture of what was on the screen.
+// Lets the player send feedback on the game, together with a screenshot.
 #pragma once
 
 #include "engine/render/image_file.h"

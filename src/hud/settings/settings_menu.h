@@ -1,4 +1,4 @@
-// The options of this device's player: loudness, language, haptics and the frame rate.
+// The player's settings on this device: volume, language, vibration and power saving.
 #pragma once
 
 #include "common/localization.h"
@@ -30,7 +30,7 @@ private:
 
 class ChooseLanguageMenuView : public OrvelView {
 public:
-    static ChooseLanguageMenuView& Create(GameMenuContext& context); // closes itself
+    static ChooseLanguageMenuView& Create(GameMenuContext& context); // closes itself after the choice
     Event<Language> LanguageSelectedEvent;
 };
 

@@ -47,7 +47,7 @@ OrvelScroller& ChooseGameStageMenuView::GetList(const std::string& gameMode) {
     return *list;
 }
 
-// The newest place stands on top.
+// Adds a button for each stage, with the newest stage at the top.
 void ChooseGameStageMenuView::AddGameStageButtons(const std::vector<GameStage>& stages) {
     GameContext& game = _context->Game();
     const GameDatabases& databases = game.Databases();

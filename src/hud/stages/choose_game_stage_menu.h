@@ -1,4 +1,4 @@
-// Every place to fish, a tab for each game mode. The backend says which are open.
+// The menu of all stages, with a tab for each game mode. The backend tells which stages are unlocked.
 #pragma once
 
 #include "hud/stages/widget_game_stage_button.h"
@@ -14,10 +14,10 @@ class GameMenuContext;
 
 class ChooseGameStageMenuView : public OrvelView {
 public:
-    static ChooseGameStageMenuView& Create(GameMenuContext& context); // asks the backend, and fills in what it answers
+    static ChooseGameStageMenuView& Create(GameMenuContext& context); // the stages appear once the backend has replied
 
 private:
-    void AskForGameStages(); // until there is an answer
+    void AskForGameStages(); // repeats the request until it succeeds
     void AddGameStageButtons(const std::vector<GameStage>& stages);
     OrvelScroller& GetList(const std::string& gameMode);
     void OnGameStageSelected(const GameStageConfig& stage);

@@ -74,7 +74,7 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 
     auto& middle = OrvelSpacer::Create(2 * context.Canvas().Camera().ReferenceRatio);
     view._window = &middle;
-    constexpr float HANGING = 0.875f, RIM = 0.6f; // the button below the window, and the paper around it
+    constexpr float HANGING = 0.875f, RIM = 0.6f; // how far the button hangs out below, and the width of the paper rim
     auto& rim = middle.Add(OrvelSpacer::Create(RimStyle));
     rim.SetMargin({Fixed(-RIM), Fixed(HANGING - RIM), Fixed(-RIM), Fixed(-RIM)});
     auto& window = middle.Add(OrvelViewport::Create());
@@ -89,11 +89,12 @@ NewLocationUnlockedView& NewLocationUnlockedView::Create(GameMenuContext& contex
 }
 
 void NewLocationUnlockedView::AddSea(const GameDatabases& databases, const GameStageConfig& gameStage) {
-    constexpr float PICTURE = 7.1f, TEXT = 1.7f; // how high the place's picture is, and half of the text
+    constexpr float PICTURE = 7.1f, TEXT = 1.7f; // height of the stage's picture, and half that of the text
     auto& bed = _frameLayout->Add(OrvelIcon::Create("Icons/seabed" + StringUtil::UppercaseFirst(gameStage.WorldId)));
     bed.SetMargin({Fixed(-20), Fixed(0), Fixed(0), Fixed(0)}).SetAlignment(OrvelAlign::Bottom); // as wide as the window
     auto& shoal = OrvelLayout::Create(OrvelDirection::Horizontal);
-    shoal.SetMargin({Fixed(PICTURE), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3)); // down to the text's middle
+    // The fish are between the picture and the middle of the text.
+    shoal.SetMargin({Fixed(PICTURE), Fixed(TEXT), Fixed(0), Fixed(0)}).SetSize(Fluid(3));
     for (const FishConfig* fish : FinestFish(databases, gameStage)) {
         _fish.push_back(&shoal.Add(OrvelIcon::Create(fish->GetMenuPrefabPath())));
         _fish.back()->SetMargin(Fixed(0.6f), Fixed(0));
@@ -101,10 +102,10 @@ void NewLocationUnlockedView::AddSea(const GameDatabases& databases, const GameS
     _frameLayout->Add(Column(shoal, OrvelSpacer::Create(), OrvelSpacer::Create(Fixed(MenuConstants::ButtonHeight))));
 }
 
-// It opens as popups do, before rays and confetti, and its fish swim in.
+// Opens the window like a popup, in front of rays and confetti, and lets the fish swim in.
 void NewLocationUnlockedView::OnStart() {
     OrvelView::OnStart();
-    constexpr float AWAY = 26; // where the fish come from
+    constexpr float AWAY = 26; // how far away the fish start
     _opening =
         Tweens::Between(*this, 0.3f, 0.7f, 1.f, [this](float scale) { _window->Object().SetScale({scale, scale, 1}); })
             .Ease(Ease::OutBack)
@@ -116,8 +117,8 @@ void NewLocationUnlockedView::OnStart() {
 }
 
 bool NewLocationUnlockedView::HandleFinger(const FingerRef& finger) {
-    _opening.Complete();                            // nothing moves away under a finger
-    constexpr double OutsideTapDismissDelaySec = 1; // the player may still be tapping at what was there before
+    _opening.Complete();                            // so that nothing moves under the finger
+    constexpr double OutsideTapDismissDelaySec = 1; // at first, the player may still be tapping to fish
     if (OrvelView::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch) || _isTutorial) return true;
     bool isOld = Scene().Time().Game > _menuOpenedAtTime + OutsideTapDismissDelaySec;
     if (isOld && OrvelClicks::Of(Scene()).MayClose(finger->Touch)) Canvas()->Close(*this);

@@ -1,4 +1,4 @@
-// Presents a place that has just opened, with the way there.
+// Presents a stage that has just been unlocked, with a button to go there.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -14,14 +14,14 @@ struct GameStageConfig;
 class NewLocationUnlockedView : public OrvelView {
 public:
     static void ShowWhenReady(GameMenuContext& context, const GameStageConfig& gameStage);
-    bool HandleFinger(const FingerRef& finger) override; // a touch beside it closes it, but for tutorials
+    bool HandleFinger(const FingerRef& finger) override; // except in tutorials, a touch outside closes the view
 
 protected:
     void OnStart() override;
 
 private:
     static NewLocationUnlockedView& Create(GameMenuContext& context, const GameStageConfig& gameStage);
-    void AddSea(const GameDatabases& databases, const GameStageConfig& gameStage); // below the picture of the place
+    void AddSea(const GameDatabases& databases, const GameStageConfig& gameStage); // the sea floor and some fish
 
     OrvelWidget *_frameLayout = nullptr, *_window = nullptr;
     std::vector<OrvelIcon*> _fish;

@@ -1,4 +1,4 @@
-// A place to fish as a button: its picture and name, what is different there, and what the player has done there.
+// The button for a stage: its picture and name, its bonuses, how many players are there, and the player's progress.
 #pragma once
 
 #include "backend/token_api.h"
@@ -12,19 +12,19 @@ namespace tidewake {
 
 class GameDatabases;
 
-// Shows the picture in its own proportions, as large as fits.
+// Shows the stage's picture undistorted, as large as possible.
 class WidgetLocationButton : public OrvelButton {
 public:
     static WidgetLocationButton& Create(const GameStageConfig& gameStage, std::string title);
     void LeaveRoomForLock() { _title->SetMargin({Fixed(0), Fixed(0), Fixed(0), Fixed(7)}); }
-    void SetLocationStats(std::span<const std::string> stats); // a line each
-    void SetGameStageStats(int playerCount);                   // who is there now
+    void SetLocationStats(std::span<const std::string> stats); // shown side by side, each on a plate
+    void SetGameStageStats(int playerCount);                   // how many players are there now
 
 protected:
     void LayoutImpl(Rect zone) override;
 
 private:
-    float _pictureAspect = 0; // width by height; 0 without a picture
+    float _pictureAspect = 0; // width divided by height; 0 without a picture
     OrvelLabel* _title = nullptr;
     OrvelLayout* _locationStatsHolder = nullptr;
     OrvelSpacer* _gameStageStats = nullptr;
@@ -37,7 +37,7 @@ public:
                                          const GameStageConfig& gameStage, bool isUnlocked, Selected onSelected);
     const std::string& GameStageID() const { return _gameStage->Id; }
 
-    // A locked place shows neither.
+    // Both updates are ignored while the stage is locked.
     void UpdateGameStageScore(const GameStageScore& score);
     void UpdateGameStageStats(const GameStageStats& stats);
 

@@ -75,7 +75,7 @@ const StyleRef& MenuStyles::TextInput() {
     return style;
 }
 
-// Each widget has sizes of its own.
+// Copies the sizes, because widgets must not share an OrvelSize.
 static OrvelSpacingInfo Anew(const OrvelSpacingInfo& spacing) {
     if (spacing.IsDefault()) return {};
     auto copy = [](const SizeRef& size) { return std::make_shared<OrvelSize>(*size); };

@@ -1,11 +1,11 @@
-// Looks that several screens share.
+// Styles that several screens share.
 #pragma once
 
 #include "ui/orvel_button.h"
 
 namespace tidewake {
 
-// What is not given is as in every box and every text.
+// Arguments for MenuStyles::Box and Text. Members that are not set keep the default style.
 struct BoxLook {
     DescriptorRef Background;
     OrvelSpacingInfo Padding, Margin, BackgroundMargin;
@@ -21,20 +21,20 @@ struct TextLook {
 };
 
 struct MenuStyles {
-    // Paper with a print: for a page without a list, and for the viewport of a list that may be short
+    // Backgrounds of printed paper: for a page without a list, and for the viewport of a list that may be short
     static constexpr const char *ShortPage = "Slice9/Slice9CoastPrefab", *ShortList = "Slice9/Slice9SeabedPrefab";
 
-    static const StyleRef& ShopButton();  // of what can be bought, and of the bait
-    static const StyleRef& QuietButton(); // beside the one that matters most
-    static const StyleRef& ShopTab();     // of tab buttons; others stand on it
-    static const StyleRef& TextTab();     // of tabs without a picture
+    static const StyleRef& ShopButton();  // for goods on sale, and for the bait
+    static const StyleRef& QuietButton(); // for a button next to a more important one
+    static const StyleRef& ShopTab();     // for the buttons of tabs; other styles are based on it
+    static const StyleRef& TextTab();     // for tabs without a picture
     static const StyleRef& SmallLabel();
     static const StyleRef& PopupTitle();
-    static const StyleRef& TextInput(); // where one writes more than a word
+    static const StyleRef& TextInput(); // for text fields that hold more than a word
     static StyleRef Box(BoxLook look);
     static StyleRef Text(TextLook look);
-    static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for paper
-    static StyleRef Backdrop(Color color);                                                  // behind a whole screen
+    static StyleRef Paragraph(const char* font, OrvelAlign alignment = OrvelAlign::Center); // black, for use on paper
+    static StyleRef Backdrop(Color color);                                                  // fills a whole screen
     static void AddIconAtLeft(OrvelButton& button, const char* icon);
 };
 

@@ -1,4 +1,4 @@
-// A text on a plate that is as large as the text, not as its place.
+// A text on a plate. The plate is as large as the text, not as the widget.
 #pragma once
 
 #include "ui/orvel_label.h"
@@ -7,8 +7,8 @@ namespace tidewake {
 
 class PlatedLabel : public OrvelLabel {
 public:
-    Vec2 Rim = {0.2f, 0.2f};      // of the plate around the text; world units
-    Bounds Plate{{0, 0}, {0, 0}}; // around its own middle
+    Vec2 Rim = {0.2f, 0.2f};      // distance from the text to the plate's edge, in world units
+    Bounds Plate{{0, 0}, {0, 0}}; // the plate's area, relative to the widget's centre
 
 protected:
     void Align() override {

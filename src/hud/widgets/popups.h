@@ -1,5 +1,5 @@
-// The plain messages of the game: one button, two buttons, just a text to close, and a wait that covers everything.
-// Whoever makes one pushes it on its canvas and closes it there.
+// The simple popups of the game: one button, two buttons, just a text, and a wait screen that blocks all touches.
+// Callers of Create have to push the popup on its canvas and close it; Show does both.
 #pragma once
 
 #include "hud/widgets/widget_popup.h"
@@ -20,7 +20,7 @@ private:
     OrvelLabel* _messageLabel = nullptr;
 };
 
-// The button is the only way out.
+// Can only be closed with its button.
 class AlertPopup : public PopupView {
 public:
     static AlertPopup& Create(OrvelCanvas& canvas, std::string title, std::string message, std::string buttonLabel,
@@ -33,13 +33,14 @@ public:
     static ConfirmationPopup& Create(OrvelCanvas& canvas, std::string title, std::string message,
                                      std::string buttonNegativeLabel, std::function<void()> negativeAction,
                                      std::string buttonPositiveLabel, std::function<void()> positiveAction);
-    // Either button closes it first. Its cross, when it is to have one, does what the caller says.
+    // Each button closes the popup before it runs its action. Callers can add a close button, with an action that
+    // closes the popup.
     static ConfirmationPopup& Show(OrvelCanvas& canvas, std::string title, std::string message,
                                    std::string buttonNegativeLabel, std::function<void()> negativeAction,
                                    std::string buttonPositiveLabel, std::function<void()> positiveAction);
 };
 
-// Closed by its button, the back key or a touch beside it.
+// Can be closed with its close button, the back key or a touch outside.
 class MessagePopup : public PopupView {
 public:
     static MessagePopup& Create(OrvelCanvas& canvas, std::string title, std::string message,
@@ -50,7 +51,7 @@ public:
 class BlockingView : public OrvelView {
 public:
     static BlockingView& Create(OrvelCanvas& canvas, std::string message);
-    bool HandleFinger(const FingerRef&) override { return true; } // nothing behind it may be touched
+    bool HandleFinger(const FingerRef&) override { return true; } // blocks all touches behind it
 };
 
 }

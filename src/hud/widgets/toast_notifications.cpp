@@ -58,13 +58,13 @@ void ToastNotificationWidget::ListenTo(GameMenuContext& context) {
 }
 
 void ToastNotificationWidget::SlideTo(float shown) {
-    constexpr float FRONT = -92; // depth
+    constexpr float FRONT = -92; // z; in front of everything in HudOrder
     _shown = shown;
     const OrvelCamera& camera = Canvas()->Camera();
     Pivot->SetOffset({0, camera.ScreenHeight() - shown * ToastHeight() * camera.ReferenceRatio, FRONT});
 }
 
-// A turned screen ends at another height.
+// When the device is rotated, the height of the screen changes, and the strip has to move.
 void ToastNotificationWidget::LayoutChildsImpl() {
     OrvelWidget::LayoutChildsImpl();
     SlideTo(_shown);
@@ -95,8 +95,9 @@ void ToastNotificationController::MaybeShowToast(ToastNotificationWidget& widget
     if (!_showing.IsRunning()) Start(_showing, ShowToastCR());
 }
 
-// A screen over the sea may have its cross where the strip lies: the toast gives way, and comes back for the rest of
-// its time. Of several that wait for that only the latest comes, or they would long cover the buttons at the top.
+// If a screen opens over the sea, the toast hides, because it might cover the screen's close button. Afterwards it
+// comes back for the rest of its time. If several toasts have waited for a screen to close, only the latest is shown.
+// Otherwise they would cover the buttons at the top for too long.
 Task ToastNotificationController::ShowToastCR() {
     constexpr float SLIDE = 0.15f, SHOWN = 3.5f, SHORTEST = 1; // seconds
     bool waited = false;
@@ -108,11 +109,11 @@ Task ToastNotificationController::ShowToastCR() {
             co_await Until{[&] {
                 bool isCovered = _context->IsSeaCovered();
                 waited |= isCovered;
-                return !isCovered && _context->Game().RewardManager().IsIdle(); // what was won flies to the top first
+                return !isCovered && _context->Game().RewardManager().IsIdle(); // rewards are shown first
             }};
             if (waited && _toastWidgets.size() > 1) break;
-            co_await Seconds(0.5f);                 // in which the counters at the top reach what was won or paid
-            if (_context->IsSeaCovered()) continue; // one screen follows another
+            co_await Seconds(0.5f);                 // lets the counters at the top reach their new values
+            if (_context->IsSeaCovered()) continue; // another screen has opened
             waited = false;
             toast->SetVisible(true);
             Tweens::Between(*toast, SLIDE, 0.f, 1.f, slide);

@@ -12,19 +12,19 @@ namespace tidewake {
 
 class GameMenuContext;
 
-// Lies over the HUD, so it is offered each touch before it, and takes those on its strip.
+// Lies over the HUD, so it gets each touch before the HUD does. It handles only those on its strip.
 class ToastNotificationWidget : public OrvelWidget, public ITouchListener {
 public:
     static ToastNotificationWidget& Create(std::string title, std::string description, const std::string& iconName);
     static float ToastHeight();    // layout units
     OrvelPivot* Pivot = nullptr;   // moves the strip
-    OrvelButton* Button = nullptr; // all of it; join its click
+    OrvelButton* Button = nullptr; // covers the whole strip
 
     void ListenTo(GameMenuContext& context);
-    void SlideTo(float shown); // 0: above the screen, 1: all of the strip is seen
+    void SlideTo(float shown); // 0: hidden above the screen, 1: fully visible
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef&) override { return false; }
-    int GetTouchListenerPriority() override { return 11; } // screens have 10
+    int GetTouchListenerPriority() override { return 11; } // higher than that of screens, which is 10
 
 protected:
     void LayoutChildsImpl() override;
@@ -39,14 +39,14 @@ private:
 class ToastNotificationController : public Component {
 public:
     ToastNotificationController& Setup(GameMenuContext& context, OrvelWidget& toastParent);
-    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after those that wait
-    void Clear();                                         // also of those that wait
+    void MaybeShowToast(ToastNotificationWidget& widget); // at once, or after the toasts that are waiting
+    void Clear();                                         // removes the waiting toasts, too
 
 protected:
     void OnDestroy() override;
 
 private:
-    void HideToast(); // when it is touched; the next one comes
+    void HideToast(); // removes the toast that was touched; the next one follows
     Task ShowToastCR();
 
     GameMenuContext* _context = nullptr;

@@ -9,7 +9,7 @@
 
 namespace tidewake {
 
-// A whole fisher is dressed, then only the head is kept, with its friendliest face.
+// Creates a whole fisher with this gear, and then keeps only the head, with a happy face.
 static OrvelPrefab& CreateHead(const LoadoutConfigs& gear) {
     SceneObject& holder = Scene::Current().Root().NewChild("FisherHead");
     FisherController& rig = FisherController::Create(nullptr, holder, gear);

@@ -11,7 +11,7 @@ struct User;
 class WidgetAvatarIcon : public OrvelWidget {
 public:
     static WidgetAvatarIcon& Create(const GearDatabase& gearDB, const User& user);
-    // What the table does not know is shown as the plainest fisher and frame, without a hat.
+    // Unknown ids result in the default fisher, no hat, and the default frame.
     static WidgetAvatarIcon& Create(const GearDatabase& gearDB, uint16_t fisherHashedId, uint16_t hatHashedId,
                                     uint16_t avatarFrameHashedId);
     void UpdateAvatar(uint16_t fisherHashedId, uint16_t hatHashedId, uint16_t frameHashedId);

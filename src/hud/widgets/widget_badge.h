@@ -1,4 +1,4 @@
-// Draws the eye to a button: a small mark in its upper right corner, with a short text.
+// A small mark in the upper right corner of a button, with a short text, that draws the player's attention to it.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -12,7 +12,7 @@ public:
     static WidgetBadge& Create(const std::string& iconName = "Icons/iconBadgePrefab");
     void SetText(std::string text) { _label->SetText(std::move(text)); } // a count, or "!"
     void SetIconMargin(SizeRef size) { _icon->SetMargin(std::move(size)); }
-    void Animate(bool animate); // it bounces, from its first layout on
+    void Animate(bool animate); // if true, the badge bounces once it has been laid out
 
 protected:
     void LayoutChildsImpl() override;

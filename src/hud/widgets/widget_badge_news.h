@@ -1,4 +1,4 @@
-// A badge that shows itself while something waits for the player.
+// A badge that is visible only while there is news for the player.
 #pragma once
 
 #include "hud/widgets/widget_badge.h"
@@ -7,13 +7,13 @@ namespace tidewake {
 
 class WidgetBadgeNews : public OrvelWidget {
 public:
-    // The news is a short text such as a count; while it is empty nothing waits.
+    // news returns a short text for the badge, such as a count, or an empty one if there is no news.
     static WidgetBadgeNews& Create(std::function<std::string()> news);
     template<class... Args> WidgetBadgeNews& Watch(Event<Args...>& changes) {
         changes.Join(*this, [this](Args...) { UpdateVisibility(); });
         return *this;
     }
-    void UpdateVisibility(); // also after it was hidden by a touch
+    void UpdateVisibility(); // shows the badge if there is news, even if a touch had hidden it
     WidgetBadge& Badge() const { return *_badge; }
 
 private:

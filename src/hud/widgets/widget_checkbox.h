@@ -1,4 +1,4 @@
-// A box to tick, with what it stands for beside it.
+// A checkbox with a label next to it.
 #pragma once
 
 #include "ui/orvel_button.h"

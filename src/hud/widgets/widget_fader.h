@@ -8,7 +8,8 @@ namespace tidewake {
 class WidgetFader : public OrvelWidget {
 public:
     static WidgetFader& Create();
-    void SetFadeDuration(float seconds) { _fadeDuration = seconds; } // all before its first layout
+    // Call the setters before the first layout, which starts the fading.
+    void SetFadeDuration(float seconds) { _fadeDuration = seconds; }
     void SetFadeDelay(float seconds) { _fadeDelay = seconds; }
     void SetOnFadeInCompletion(std::function<void()> action) { _onFadeInCompletion = std::move(action); }
 

@@ -1,4 +1,4 @@
-// A centred column that never gets wider than a phone in the hand, however wide the screen.
+// A centred column with a maximum width, so that menus don't get too wide on a wide screen.
 #pragma once
 
 #include "ui/orvel_layout.h"

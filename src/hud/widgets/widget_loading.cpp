@@ -18,7 +18,7 @@ WidgetLoading& WidgetLoading::Create(float fixedSize, Color color) {
     return loading;
 }
 
-// Like the hand of a clock, ten steps a second
+// Turns the wheel in steps, ten per second, like the hand of a clock.
 void WidgetLoading::OnUpdate() {
     constexpr float STEP = 0.1f;
     _elapsedTime += Scene().Time().Step;

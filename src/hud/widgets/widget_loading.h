@@ -1,4 +1,4 @@
-// A wheel that turns while one waits.
+// A wheel that turns while the player has to wait.
 #pragma once
 
 #include "ui/orvel_icon.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 class WidgetLoading : public OrvelWidget {
 public:
-    static WidgetLoading& Create(float fixedSize = 0, Color color = BLACK); // 0: as large as its place
+    static WidgetLoading& Create(float fixedSize = 0, Color color = BLACK); // fixedSize 0: fills the available space
 
 protected:
     void OnUpdate() override;

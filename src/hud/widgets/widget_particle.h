@@ -1,4 +1,4 @@
-// A particle effect at a place of the layout.
+// A particle effect as a widget, so that a layout can place it.
 #pragma once
 
 #include "ui/orvel_widget.h"
@@ -10,11 +10,11 @@ struct FXTemplate;
 
 class WidgetParticle : public OrvelWidget {
 public:
-    static WidgetParticle& Create(const FXTemplate* effect, Vec3 offset); // without an effect it is empty
+    static WidgetParticle& Create(const FXTemplate* effect, Vec3 offset); // a null effect makes an empty widget
     void Play();
 
 protected:
-    void ApplyVisibility(bool visible) override; // what nobody sees stands still
+    void ApplyVisibility(bool visible) override; // pauses the effect while it is hidden
 
 private:
     ParticlePrefab* _particleFX = nullptr;

@@ -91,7 +91,7 @@ OrvelWidget& WidgetPopup::CreateTitleRow(std::string title) {
     row.SetSize(Fixed(TopBarHeight)).SetMargin({Fixed(-1.8f), Fixed(1.8f), Fixed(0), Fixed(-1)});
     row.Add(OrvelSpacer::Create());
     _titleFrame = &row.Add(OrvelSpacer::Create(PopupTitleFrameStyle, Fixed(20)));
-    _titleFrame->SetPadding(Fixed(1.2f), Fixed(0)); // the ribbon's tails
+    _titleFrame->SetPadding(Fixed(1.2f), Fixed(0)); // keeps the text off the tails of the ribbon
     _title = &_titleFrame->Add(OrvelLabel::Create(MenuStyles::PopupTitle(), ""));
     row.Add(OrvelSpacer::Create());
     _spacerClose = &row.Add(OrvelSpacer::Create());
@@ -139,7 +139,7 @@ void WidgetPopup::LayoutImpl(Rect zone) {
         float height =
             std::min(_defaultPopupSizeHeight, camera.ScreenHeight() / camera.ReferenceRatio * MaxScreenFillV);
         if (_frameLayout->Size()->Units() != height) _frameLayout->SetSize(Fixed(height));
-        if (DeviceUtil::HasNotch()) { // the dimming reaches under it, the window does not
+        if (DeviceUtil::HasNotch()) { // the dimmed background extends under the notch, the window doesn't
             constexpr float NOTCH = OrvelSettings::PhoneTopNotchSize;
             bool wide = Canvas()->IsLandscape();
             auto sides = [wide](float size) {
@@ -154,16 +154,16 @@ void WidgetPopup::LayoutImpl(Rect zone) {
 }
 
 bool WidgetPopup::HandleFinger(const FingerRef& finger) {
-    // Nothing moves away under a finger.
+    // End the opening animation, so that nothing moves under the finger.
     _opening.Complete();
-    if (_buttonClose.Live() && _buttonClose->TouchIsInZone(finger->Touch)) { // it stands out of the window
+    if (_buttonClose.Live() && _buttonClose->TouchIsInZone(finger->Touch)) { // the button is partly outside the window
         _buttonClose->HandleFinger(finger);
         return true;
     }
     if (OrvelWidget::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch)) return true;
     if (_onOutsideClicked && OrvelClicks::Of(Scene()).MayClose(finger->Touch)) {
         OrvelCanvas* canvas = Canvas();
-        auto action = _onOutsideClicked; // it may close this popup
+        auto action = _onOutsideClicked; // a copy, as the action may destroy this popup
         action();
         canvas->Events.PopupDismissEvent.Raise();
     }

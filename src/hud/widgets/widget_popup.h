@@ -12,15 +12,16 @@ class OrvelView;
 
 class WidgetPopup : public OrvelWidget {
 public:
-    // Heights of the window, in layout units; it never takes more than 85 % of the screen's.
+    // Heights of the window, in layout units. It never takes more than 85 % of the screen's height.
     static constexpr float POPUP_SIZE_SMALL = 24, POPUP_SIZE_MEDIUMSMALL = 30, POPUP_SIZE_MEDIUM = 36,
                            POPUP_SIZE_MEDIUMBIG = 43, POPUP_SIZE_BIG = 50;
 
-    // Without a title there is no plate. Children are added to the content, each over all of it.
+    // If the title is empty, there is no title plate. Widgets added to the popup become part of its content, and each
+    // of them fills the content's whole area.
     static WidgetPopup& Create(OrvelCanvas& canvas, std::string title, float popupSize);
-    // In a view of its own, which its cross, the back key and a touch beside it close
+    // Adds a popup to this view. Its close button, the back key and a touch outside close the view.
     static WidgetPopup& CreateClosable(OrvelView& view, std::string title, float popupSize);
-    void AddToRoot(OrvelWidget& widget) { OrvelWidget::AddChild(widget); } // over the dimmed screen
+    void AddToRoot(OrvelWidget& widget) { OrvelWidget::AddChild(widget); } // adds the widget outside the window
 
     OrvelButton& AddButton(std::string label, std::function<void()> onClick,
                            StyleRef style = OrvelSettings::ButtonStyle());
@@ -29,10 +30,10 @@ public:
     void SetTitle(std::string title, std::vector<TextArg> args = {});
     void SetTitleGradientColor(OrvelGradient gradient) { _title->SetGradientColor(gradient); }
     void SetContentStyle(StyleRef style) { _paddedContent->SetStyle(std::move(style)); }
-    void SetVerticalOffset(float verticalOffset); // moves the window up, out of a keyboard's way
+    void SetVerticalOffset(float verticalOffset); // moves the window up, away from an on-screen keyboard
 
-    static const StyleRef& PopupContentStyle(); // for screens' own content styles to stand on
-    static const StyleRef& ContentStyle();      // of message texts
+    static const StyleRef& PopupContentStyle(); // base for the content styles of screens
+    static const StyleRef& ContentStyle();      // for the text of messages
 
     bool HandleFinger(const FingerRef& finger) override;
 

@@ -11,7 +11,7 @@ struct GameMenuEvents;
 
 class WidgetRarity : public OrvelLayout {
 public:
-    // The size is that of one star at most, in layout units.
+    // starSize is the maximum size of one star, in layout units.
     static WidgetRarity& Create(Rarity rarity, float starSize) { return Create(nullptr, rarity, starSize, false); }
     static WidgetRarity& Create(GameMenuEvents* menuEvents, Rarity rarity, float starSize, bool animated);
 
@@ -26,7 +26,7 @@ private:
     float _starSize = 1;
     int _rarity = 0;
     bool _animated = false;
-    std::vector<OrvelIcon*> _starWidgets; // each for itself when they move, else one picture of all
+    std::vector<OrvelIcon*> _starWidgets; // one per star if animated, otherwise one picture with all stars
 };
 
 }

@@ -1,4 +1,4 @@
-// A slider whose icon tells whether it is down at nothing, as for the sounds.
+// A slider with an icon that shows whether the value is 0, for example for the volume.
 #pragma once
 
 #include "ui/orvel_icon.h"

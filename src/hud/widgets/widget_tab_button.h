@@ -1,4 +1,4 @@
-// The button of a tab: an icon above its caption, a badge over both; either may be missing.
+// The button of a tab: an icon above its caption, and a badge over both. Icon and badge are optional.
 #pragma once
 
 #include "hud/widgets/menu_styles.h"

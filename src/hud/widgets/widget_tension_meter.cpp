@@ -22,7 +22,7 @@ StyleRef TensionStyle(Color color) {
     });
 }
 
-// From half tension on it turns red; at full tension it flashes white.
+// Returns the meter's style: yellow up to half the tension, then red, and white for every other frame at full tension.
 const StyleRef& StyleOf(float tension, bool flash) {
     static const StyleRef WHITE_STYLE = TensionStyle(WHITE);
     static const std::vector<StyleRef> STYLES = [] {

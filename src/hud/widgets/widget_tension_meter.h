@@ -1,4 +1,5 @@
-// How hard the line is pulled, under the fish: yellow, then red, and flashing when it may break.
+// Shows the tension of the fishing line, as a bar below the fish: yellow, then red, and flashing when the line may
+// break.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -20,7 +21,7 @@ private:
     bool _flash = false;
 };
 
-// What a fish has left, above it
+// Shows the remaining hit points of a fish, as a bar above it.
 class WidgetFishStatus : public OrvelWidget {
 public:
     static WidgetFishStatus& Create(int hp, int maxHP);

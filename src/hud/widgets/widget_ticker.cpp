@@ -8,7 +8,8 @@ namespace tidewake {
 
 namespace {
 
-constexpr float EndTickerSpaces = 2, ScrollSpeed = 2; // world units, and a second
+constexpr float EndTickerSpaces = 2, // world units
+    ScrollSpeed = 2;                 // world units per second
 
 const StyleRef TickerStyle = MenuStyles::Box(
     {.Background = Slice9("Slice9/Slice9DarkPrefab", WHITE.WithAlpha(0.7f)), .Margin = {Fixed(-0.05f), Fixed(0)}});
@@ -16,8 +17,7 @@ const StyleRef TickerLabelStyle =
     MenuStyles::Text({.Font = OrvelSettings::FontBigLabel,
                       .Alignment = OrvelAlign::Left,
                       .Margin = OrvelSpacingInfo(Fixed(0.25f)),
-                      .Offset = Vec3{0, 0.12f, 0}}); // or the lower end of a g would be cut
-
+                      .Offset = Vec3{0, 0.12f, 0}}); // otherwise the lower end of a g would be cut off
 }
 
 WidgetTicker& WidgetTicker::Create(StyleRef style) {
@@ -35,7 +35,8 @@ void WidgetTicker::SetText(const std::string& text) {
     for (OrvelLabel* label : {_label1, _label2}) label->SetText(text);
 }
 
-// A text's width is known once it has been set.
+// Scrolls the text if it is too wide. Checked in every frame, because the width is known only after the text has been
+// set.
 void WidgetTicker::OnUpdate() {
     float width = _label1->GetTextBounds().Size().X;
     _scrolls = width > _viewport->ZoneWidth();

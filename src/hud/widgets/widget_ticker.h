@@ -1,4 +1,4 @@
-// One line of text that runs in a loop when it is wider than its frame.
+// One line of text, which scrolls in a loop if it is wider than its frame.
 #pragma once
 
 #include "ui/orvel_label.h"
@@ -20,9 +20,9 @@ protected:
 private:
     OrvelViewport* _viewport = nullptr;
     OrvelPivot *_pivot = nullptr, *_second = nullptr;
-    OrvelLabel *_label1 = nullptr, *_label2 = nullptr; // the second one follows the first
+    OrvelLabel *_label1 = nullptr, *_label2 = nullptr; // the same text twice; in the loop, the second follows the first
     bool _scrolls = false;
-    float _way = 0; // world units
+    float _way = 0; // how far it has scrolled, in world units
 };
 
 }

@@ -19,7 +19,7 @@ void WidgetTimer::SetTargetDate(DateTime date, std::string endText, std::string 
 
 Task WidgetTimer::UpdateCR(DateTime target, std::string endText, std::string format) {
     for (DateTime now; (now = _clock->UtcNow()) < target; co_await Seconds(0.25f)) {
-        while (!Canvas()) co_await NextFrame(); // it is not on the screen yet
+        while (!Canvas()) co_await NextFrame(); // until the timer is on the screen
         if (LocalizationManager* texts = Canvas()->LocalizationManager())
             _timerLabel->SetText(format,
                                  {TimeUtil::FormatTime(*texts, float(target.SecondsSince(now)), _timeComponentCount)});

@@ -1,4 +1,4 @@
-// Counts down to a date, and then says something else.
+// Counts down to a date, and then shows another text.
 #pragma once
 
 #include "common/game_date_time.h"
@@ -15,7 +15,7 @@ public:
 private:
     Task UpdateCR(DateTime target, std::string endText, std::string format);
 
-    const GameDateTime* _clock = nullptr; // the server's
+    const GameDateTime* _clock = nullptr; // the server's time
     OrvelLabel* _timerLabel = nullptr;
     int _timeComponentCount = 1;
     TaskHandle _timer;

@@ -1,4 +1,4 @@
-// A panel with its title on a darker strip above what it holds.
+// A panel with its title on a darker strip above its content.
 #pragma once
 
 #include "ui/orvel_label.h"
@@ -11,7 +11,7 @@ public:
     static WidgetTitledBox& Create();
     OrvelSpacer* TitleLayout = nullptr;
     OrvelLabel* TitleLabel = nullptr;
-    OrvelLayout* ContentLayout = nullptr; // what is added to the box lies here, side by side
+    OrvelLayout* ContentLayout = nullptr; // holds the widgets added to the box, side by side
 
 protected:
     void AddChild(OrvelWidget& child) override;

@@ -8,7 +8,7 @@ namespace tidewake {
 
 namespace {
 
-// In layout units. A target beside or under it may be six across.
+// In layout units. They leave space for a target of up to 6 units next to or below the pointer.
 constexpr float WIDTH = 8, HEIGHT = 6, ASIDE = 3, BELOW = 2;
 
 }

@@ -1,4 +1,4 @@
-// An arrow that moves to and fro beside the widget to use, with a few words.
+// An arrow that moves back and forth next to the widget that the player should use, with a short text.
 #pragma once
 
 #include "ui/orvel_layout.h"
@@ -6,9 +6,9 @@
 
 namespace tidewake {
 
-enum class ArrowDirection : uint8_t { Left, Right, Up, Down }; // to the target
+enum class ArrowDirection : uint8_t { Left, Right, Up, Down }; // where the arrow points
 
-// Add it to the widget that it shall point at.
+// Add it to the widget that it should point at.
 class WidgetTutorialInfoPointer : public OrvelWidget {
 public:
     static WidgetTutorialInfoPointer& Create(ArrowDirection direction, std::string text,
