@@ -27,7 +27,8 @@ StyleRef TextWithMargin(float margin) {
                              .Color = BLACK,
                              .Margin = {Fixed(margin), OrvelSize::Default()}});
 }
-const StyleRef DescriptionStyle = TextWithMargin(0.5f), TimerStyle = TextWithMargin(0.25f); // a timer takes it twice
+// TimerStyle has half the margin because WidgetTimer applies it twice, to itself and to its label.
+const StyleRef DescriptionStyle = TextWithMargin(0.5f), TimerStyle = TextWithMargin(0.25f);
 const StyleRef ResultBoxStyle = MenuStyles::Box({.Background = Slice9("Slice9/Slice9LadderPositionPrefab")});
 const StyleRef LeaderboardBackgroundStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9WindowContent)});
 
@@ -112,7 +113,7 @@ void ActivityDetailsPopup::CreateLayout() {
         activity.Leaderboard.Handle));
     _layout->Add(ranking);
     if (!activity.Finalized) return;
-    if (!activity.Reward.IsEmpty()) AddReward(); // else the ranking has its place
+    if (!activity.Reward.IsEmpty()) AddReward(); // without a reward, the ranking gets the space
     _layout->Add(OrvelSpacer::Create());
     _layout->Add(OrvelButton::Create("OK"))
         .AddCallback([this] { Dismiss(); })
@@ -126,7 +127,8 @@ void ActivityDetailsPopup::AddReward() {
         auto& reward = rewards.Add(WidgetGoodsHelper::CreateReward(*_context, item));
         _widgetsToBeAnimated.push_back(&reward);
         reward.Object().SetScale(0);
-        // It may have left this popup by then, on its way to the HUD.
+        // Doesn't capture this: when the animation starts, the popup may be closed and the reward on its way to the
+        // HUD.
         Tweens::Scale(reward.Object(), 0.2f, 1).Delay(0.2f).Ease(Ease::OutBack).OnStart([context = _context, &reward] {
             context->Events.RewardRevealedEvent.Raise(reward.Object().WorldPosition());
         });

@@ -13,9 +13,10 @@ class WidgetReward;
 
 class ActivityDetailsPopup : public OrvelView {
 public:
-    // A touch beside it counts only after the delay: results come by themselves, while the player may be touching.
+    // A touch outside closes the popup, but only once dismissDelay seconds have passed: results open by themselves,
+    // while the player may be touching the screen.
     static ActivityDetailsPopup& Create(GameMenuContext& context, ActivityRef activity, float dismissDelay);
-    Event<const std::vector<WidgetReward*>&> DismissEvent; // with what can fly to the HUD
+    Event<const std::vector<WidgetReward*>&> DismissEvent; // passes the rewards on the popup, which can fly to the HUD
 
 private:
     void CreateLayout();

@@ -53,7 +53,7 @@ void ActivityManager::OnActivityUpdate(const NetworkMessageActivityUpdate& messa
     if (!config) return LogWarning(FormatText("Unknown activity: {0}", {message.ActivityHashedID}));
     std::vector<std::string> uids;
     for (const ActivityEntry& entry : message.Leaderboard) uids.push_back(entry.UID);
-    _gameContext->SocialManager().GetPublicUsers(uids); // names are on their way before they are shown
+    _gameContext->SocialManager().GetPublicUsers(uids); // requests unknown names early, before the ranking is shown
 
     DateTime now = _gameContext->Time().UtcNow(), midnight = now.Date();
     bool passesMidnight = message.EndTime < message.StartTime;

@@ -1,4 +1,5 @@
-// What the players of the room do together, or against each other, for a few minutes. The server decides all of it.
+// Activities: for a few minutes, the players of a room work towards a common goal or compete with each other. The
+// server runs them.
 #pragma once
 
 #include "economy/leaderboards/leaderboard.h"
@@ -20,25 +21,25 @@ class LocalizationManager;
 struct NetworkMessageActivityUpdate;
 
 struct ActivityData {        // never changed, only replaced
-    uint32_t InstanceID = 0; // its start, in seconds after midnight UTC
+    uint32_t InstanceID = 0; // the start time, in seconds after midnight UTC
     ScheduledItem Scheduling;
     bool Finalized = false; // ranking and reward are final
     const ActivityConfig* Config = nullptr;
-    const FishConfig* TargetFish = nullptr; // of those that want a certain one
+    const FishConfig* TargetFish = nullptr; // null unless the activity is about one species
     int TargetAmount = 0, Progress = 0;
     GoodsInventory Reward;
     tidewake::Leaderboard Leaderboard;
 
     std::string GetDescription(const LocalizationManager& texts) const;
     std::string FormatScore(int score) const;
-    std::string FormatScoreForLeaderboard(int score) const;                              // a size with its grade
+    std::string FormatScoreForLeaderboard(int score) const;                              // adds a grade to fish sizes
     int MyPosition() const { return Leaderboard.Me() ? Leaderboard.Me()->Position : 0; } // 0: not on the board
 };
 using ActivityRef = std::shared_ptr<const ActivityData>;
 
 struct ActivityEvents {
     Event<const ActivityRef&> ActivityUpdatedEvent, ActivityStartedEvent, ActivityAlmostEndedEvent;
-    Event<const ActivityRef&, const std::string&> ActivityNewLeaderEvent; // who leads now
+    Event<const ActivityRef&, const std::string&> ActivityNewLeaderEvent; // the new leader's user ID
 };
 
 class ActivityManager : public Component {
@@ -47,16 +48,16 @@ public:
     ActivityEvents& Events() { return _events; }
     void OnActivityUpdate(const NetworkMessageActivityUpdate& message);
 
-    const ActivityRef& GetActivity() const { return _activity; } // none before the server's first word
-    const std::vector<ActivityRef>& GetActivities() const { return _activityCache; } // in the order of their coming
+    const ActivityRef& GetActivity() const { return _activity; } // null until the server has sent one
+    const std::vector<ActivityRef>& GetActivities() const { return _activityCache; } // all so far, oldest first
     bool IsActive() const;
-    bool IsCoopTarget(uint16_t fishHashedId) const; // counts for what the room does together now
+    bool IsCoopTarget(uint16_t fishHashedId) const; // true if this species counts towards the current common goal
 
 private:
     void SetActivity(ActivityRef activity);
     void CheckLeader();
-    void MaybeTrack(Entity& entity); // marks the fish that are wanted
-    void ForgetTargets();            // takes the marks away
+    void MaybeTrack(Entity& entity); // puts a marker on the entity if it is a wanted fish
+    void ForgetTargets();            // removes all markers
     Task TimeTrackerCR();
 
     GameContext* _gameContext = nullptr;
@@ -65,7 +66,7 @@ private:
     std::vector<ActivityRef> _activityCache;
     std::map<uint32_t, std::string> _activityLeaderCache;
     std::vector<Weak<FishEntityTracker>> _trackers;
-    bool _hasSeenStart = false, _hasSeenEnding = false; // of the current one
+    bool _hasSeenStart = false, _hasSeenEnding = false; // whether _activity's start and last seconds were announced
     TaskHandle _timeTracker;
 };
 

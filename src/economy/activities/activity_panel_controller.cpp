@@ -34,7 +34,7 @@ void ActivityPanelController::RefreshActivityInfo(const ActivityRef& activity) {
     }
     panel->RefreshActivityInfo(activity);
     if (activity->Finalized && activity->InstanceID == _seenResults) return;
-    if (_activity && _activity->Finalized && MustShowFinalResults()) return; // the player has not seen them yet
+    if (_activity && _activity->Finalized && MustShowFinalResults()) return; // the player hasn't seen the results yet
     _activity = activity;
     if (activity->Finalized) return OnActivityFinalized();
     if (_panelWidget) return;
@@ -46,10 +46,11 @@ bool ActivityPanelController::MustShowFinalResults() const { return _activity->M
 
 void ActivityPanelController::OnActivityFinalized() {
     if (!MustShowFinalResults()) return HidePanel();
-    if (_chestSlots && !_activity->Reward.IsEmpty()) _chestSlots->LockChestSlots(); // until the player has seen it
+    // The chest slots don't show the won chest until the player has seen the results.
+    if (_chestSlots && !_activity->Reward.IsEmpty()) _chestSlots->LockChestSlots();
     constexpr float OutsideTapDismissDelaySec = 0.75f;
     if (_detailsPopup.Live()) return;
-    _context->DoWhenReady([this] { // who has looked meanwhile may be told of the next one by now
+    _context->DoWhenReady([this] { // if the player has seen the results by then, _activity is null or the next one
         if (_activity && _activity->Finalized) ShowDetailsPopup(OutsideTapDismissDelaySec);
     });
 }
@@ -80,7 +81,7 @@ void ActivityPanelController::ShowPanel(uint32_t instance) {
 
 void ActivityPanelController::HidePanel() {
     if (!_panelWidget) return;
-    _panelWidgets.erase(_panelWidget->InstanceID()); // at once: should it go on after all, it gets another one
+    _panelWidgets.erase(_panelWidget->InstanceID()); // before the animation: a later update needs a new panel
     Move({0, 1, {}, [this, panel = std::exchange(_panelWidget, nullptr)] {
               panel->Destroy();
               ShowUpcomingPanel();

@@ -1,4 +1,4 @@
-// Moves the strips of activities in and out, and shows how each ended.
+// Slides the activity panels in and out, and shows the results to players who took part.
 #pragma once
 
 #include "economy/activities/activity_widgets.h"
@@ -14,13 +14,13 @@ class WidgetReward;
 
 class ActivityPanelController : public Component {
 public:
-    // In some game modes there are no chest slots.
+    // chestSlots is null in game modes without chest slots.
     ActivityPanelController& Setup(GameMenuContext& context, OrvelPivot& pivot, ChestSlotsController* chestSlots);
 
 private:
     void RefreshActivityInfo(const ActivityRef& activity);
     void OnActivityFinalized();
-    bool MustShowFinalResults() const; // only to those who took part
+    bool MustShowFinalResults() const; // true if the player took part
     void ShowPanel(uint32_t instance);
     void HidePanel();
     void ShowUpcomingPanel();
@@ -28,7 +28,7 @@ private:
     void ShowDetailsPopup(float dismissDelay);
     void OnDetailsPopupDismiss(const std::vector<WidgetReward*>& rewardWidgets);
 
-    struct Movement { // one after another
+    struct Movement { // a queued slide of the panels; From and To are in screen widths
         float From = 0, To = 0;
         std::function<void()> OnStart, OnEnd;
     };
@@ -38,10 +38,10 @@ private:
     GameMenuContext* _context = nullptr;
     OrvelPivot* _pivot = nullptr;
     ChestSlotsController* _chestSlots = nullptr;
-    ActivityRef _activity; // that the player is being told of
+    ActivityRef _activity; // the activity that the panel and the details popup show
     std::optional<uint32_t> _seenResults;
     std::map<uint32_t, ActivityPanelView*> _panelWidgets;
-    ActivityPanelView* _panelWidget = nullptr; // that is shown
+    ActivityPanelView* _panelWidget = nullptr; // the visible one of _panelWidgets, if any
     OrvelWidget* _panelUpcomingWidget = nullptr;
     Weak<ActivityDetailsPopup> _detailsPopup;
     std::deque<Movement> _animationQueue;

@@ -61,9 +61,9 @@ OrvelWidget& CreateWeather(MeteoStatus status, const std::string& text) {
     return cell;
 }
 
-// "1pm"
+// Returns the hour on the player's clock, such as "1pm".
 std::string GetLocalHour(DateTime date) {
-    constexpr double HALF_MINUTE = 30; // no clock is exact
+    constexpr double HALF_MINUTE = 30; // clocks differ slightly, so 12:59:50 already counts as 1pm
     time_t seconds = date.AddSeconds(HALF_MINUTE).UnixSeconds();
     tm local{};
     localtime_r(&seconds, &local);
@@ -131,7 +131,8 @@ ActivityPanelView& ActivityPanelView::Create(GameMenuContext& context, ActivityR
     panel.Add(Column(top, *panel._leaderboardHolder));
     panel.ShowPrize();
     panel.RefreshActivityInfo(panel._activity);
-    // Asking for a name that is on its way is answered at once, with nobody: that must not ask again.
+    // ShowLeaders requests missing names. If they have been requested already, that raises this event at once, without
+    // users, and calling ShowLeaders again would never end.
     context.Game().SocialManager().Events().UsersReceivedEvent.Join(panel, [&panel](const Users& users) {
         if (!users.empty()) panel.ShowLeaders();
     });
@@ -155,7 +156,7 @@ void ActivityPanelView::ShowPrize() {
         .SetMargin({Fixed(0.3f), Fixed(0.6f), Fixed(0.5f), Fixed(0.5f)});
 }
 
-// The first, and beside it the player, or the second when that is the player
+// Shows two entries: the leader and the player. If the player leads or isn't ranked, the second entry is the runner-up.
 void ActivityPanelView::ShowLeaders() {
     auto& entries = _activity->Leaderboard.Entries;
     if (_coopMeter || entries.empty()) return;
@@ -208,7 +209,7 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
         auto& button = offer.Add(
             OrvelButton::Create(MenuStyles::ShopButton(), WidgetGoodsHelper::GetBuyText(context, false, *product)));
         button.AddCallback(std::move(onProductClicked)).SetMargin(Fluid(0.1f), Fixed(0.2f));
-        button.Rest(1); // it slides in where the strip of a contest was touched
+        button.Rest(1); // the player may still be tapping the activity panel that was here before
         button.Label()->SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(3), Fixed(0.3f)});
         auto refresh = [&context, &button, product] {
             button.SetText(WidgetGoodsHelper::GetBuyText(context, false, *product));
@@ -231,8 +232,9 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
         }
     };
     refresh();
-    environment.MeteoStatusChangedEvent.Join(
-        weather, [&weather, refresh](MeteoStatus) { weather.After(NextFrame(), refresh); }); // with the new forecasts
+    // Wait a frame: the event comes just before the new forecasts.
+    environment.MeteoStatusChangedEvent.Join(weather,
+                                             [&weather, refresh](MeteoStatus) { weather.After(NextFrame(), refresh); });
     weather.SetMargin(Fluid(0.05f), Fixed(0)).SetSize(Fluid(2));
     auto& forecast = OrvelLabel::Create(MediumStyle, "txt_activityUpcomingForecastTitle");
     forecast.SetSize(Fixed(2));

@@ -1,4 +1,4 @@
-// The strips that tell of activities beside the sea: the one that is on, and the next one with the weather until then.
+// HUD panels about activities: one for the current activity, and one for the next, with the weather forecast.
 #pragma once
 
 #include "economy/activities/activity_manager.h"
@@ -12,7 +12,7 @@ namespace tidewake {
 class GameMenuContext;
 class WidgetTimer;
 
-class ActivityCoopMeter : public OrvelWidget { // how far the room has come
+class ActivityCoopMeter : public OrvelWidget { // the room's progress towards a common goal
 public:
     static ActivityCoopMeter& Create(const ActivityData& activity);
     void UpdateValue(const ActivityData& activity);
@@ -26,7 +26,7 @@ class ActivityPanelView : public OrvelButton {
 public:
     static ActivityPanelView& Create(GameMenuContext& context, ActivityRef activity);
     uint32_t InstanceID() const { return _activity->InstanceID; }
-    void RefreshActivityInfo(const ActivityRef& activity); // when it is about the same one
+    void RefreshActivityInfo(const ActivityRef& activity); // ignores other activities
 
 private:
     void ShowPrize();
@@ -40,12 +40,12 @@ private:
     ActivityCoopMeter* _coopMeter = nullptr;
 };
 
-struct ActivityPanelUpcomingView { // with a product, when there is one
+struct ActivityPanelUpcomingView { // the next activity, with an offer to buy unless product is null
     static OrvelWidget& Create(GameMenuContext& context, const ActivityData& activity, const ProductConfig* product,
                                std::function<void()> onProductClicked);
 };
 
-// The fish that is wanted, with its rarity, or a picture of what counts
+// Creates a picture of the goal: the wanted fish with its rarity, or an icon if any fish counts.
 OrvelWidget& CreateActivityGoal(const ActivityData& activity);
 
 }

@@ -25,7 +25,7 @@ const StyleRef PopupStyle =
     });
 const StyleRef ContentBackgroundStyle = MenuStyles::Box(
     {.Background = Slice9(OrvelSettings::Slice9WindowContent), .Padding = OrvelSpacingInfo(Fixed(0.5f))});
-// A note that reaches under the button beside it
+// Style of a text box whose right edge lies under the button next to it
 StyleRef Note(const char* slice, Color color) {
     return MenuStyles::Box({.Background = Slice9(slice, color),
                             .Padding = {Fixed(0.2f), Fixed(0.2f), Fixed(0.4f), Fixed(1.4f)},
@@ -42,7 +42,7 @@ const StyleRef WarningMessageStyle = MenuStyles::Text({.Font = OrvelSettings::Fo
                SlotFullMessageStyle =
                    MenuStyles::Text({.Font = OrvelSettings::FontMediumParagraph, .Color = Hex(0x69421e)});
 
-// The chest reaches out of its window: on a wide screen it needs the room above.
+// The chest's picture sticks out above the window, so the window sits lower than other popups.
 WidgetPopup& CreateWindow(OrvelView& view, float size) {
     auto& popup = WidgetPopup::CreateClosable(view, "", size);
     popup.SetContentStyle(PopupStyle);

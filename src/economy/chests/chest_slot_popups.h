@@ -1,4 +1,4 @@
-// What can be done with a chest: one in a slot, and one that found no free slot.
+// Popups with the choices for a chest: one for a chest in a slot, and one for a new chest that found no free slot.
 #pragma once
 
 #include "economy/chests/player_chest_slots_manager.h"
@@ -10,7 +10,7 @@ namespace tidewake {
 class GameMenuContext;
 class OrvelLayout;
 
-// It shows the slot as it was when it opened.
+// Shows the slot as it was when the popup opened; later changes to the slot don't appear.
 class ChestSlotDetailsPopup : public OrvelView {
 public:
     static ChestSlotDetailsPopup& Create(GameMenuContext& context, const ChestSlot& slot);
@@ -29,12 +29,12 @@ private:
     ChestSlot _slot;
 };
 
-struct ChestSlotOpenConfirmationPopup { // the action gets the popup
+struct ChestSlotOpenConfirmationPopup { // onOpenButtonClicked gets this popup, so that it can close it
     static OrvelView& Create(GameMenuContext& context, const GoodsItem& chest, const GoodsItem& openCost,
                              std::function<void(OrvelView&)> onOpenButtonClicked);
 };
 
-struct ChestSlotRewardPopup { // of full slots; only its buttons lead out
+struct ChestSlotRewardPopup { // shown if a new chest finds no free slot; can't be closed without a choice
     static OrvelView& Create(GameMenuContext& context, const GoodsItem& chest, const GoodsItem& openCost,
                              std::function<void(OrvelView&)> onDiscardChest,
                              std::function<void(OrvelView&)> onOpenButtonClicked);

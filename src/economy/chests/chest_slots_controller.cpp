@@ -46,11 +46,14 @@ bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
     if (MaybeShowInventoryFullPopup()) return false;
     ClientContext& client = _context->Game().ClientContext();
     client.SendChestSlotOpenRequest(slot.SlotIndex);
-    _request.Ask(client.AwaitsAnswer(), Question::PATIENCE_WITH_MONEY); // for the next chest there
+    // Taps on slots are ignored until the server replies. A second request could open the next chest in this slot, and
+    // pay for it.
+    _request.Ask(client.AwaitsAnswer(), Question::PATIENCE_WITH_MONEY);
     return true;
 }
 
-// The server takes it too, when it opens the chest.
+// Deducts the cost at once; the server does the same when it opens the chest. If the player can't afford it, offers
+// what is missing and returns false.
 bool ChestSlotsController::Pay(const GoodsItem& cost) {
     GoodsInventory costs(cost);
     if (_context->Game().Player().GoodsManager().DoTransaction(costs, {})) return true;
@@ -67,7 +70,9 @@ void ChestSlotsController::OnChestSlotClicked(int slotIndex) {
     popup.OpenClickedEvent.Join(*this, [this, slotIndex, close, wasBusy = _slotsManager->IsUnlockingSlot()] {
         const ChestSlot* now = _slotsManager->GetSlot(slotIndex);
         bool isReady = now && now->Is(SlotStatus::Unlocked);
-        if (!isReady && wasBusy != _slotsManager->IsUnlockingSlot()) { // another has begun or is ready: first the price
+        // If a chest has started or finished unlocking since the popup opened, the button now means something else:
+        // unlock, or open at once for a price. Show the popup again.
+        if (!isReady && wasBusy != _slotsManager->IsUnlockingSlot()) {
             close();
             OnChestSlotClicked(slotIndex);
         } else if (UnlockOrOpen(slotIndex)) {
@@ -131,7 +136,7 @@ void ChestSlotsController::ShowSlotsOverflowPopup(const GoodsItem& chest) {
     const ChestConfig* config = _context->Game().Databases().ChestDB().GetConfigByHashedId(chest.ID);
     GoodsItem cost = _slotsManager->GetOpenNowCost(config ? config->UnlockDurationHours : 0);
     _context->DoWhenReady([this, chest, cost] {
-        if (_slotsManager->Overflow() != chest.ID) return; // another was opened, and this one has its slot
+        if (_slotsManager->Overflow() != chest.ID) return; // this chest has moved into a slot that became free
         auto discard = [this](OrvelView& popup) {
             _context->Game().ClientContext().SendChestSlotDiscardOverflowRequest();
             _context->Canvas().Close(popup);

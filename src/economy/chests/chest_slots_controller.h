@@ -1,4 +1,4 @@
-// Lets the player unlock and open the chests of the HUD. What a slot is, the server says.
+// Lets the player unlock and open the chests in the HUD's slots. The server decides what is in each slot.
 #pragma once
 
 #include "economy/chests/chest_slots_widgets.h"
@@ -12,23 +12,24 @@ class ChestSlotsController : public Component {
 public:
     ChestSlotsController& Setup(GameMenuContext& context, ChestSlotsWidgets& slots);
 
-    // Meanwhile empty slots stay as they are shown: a new chest is on its way to one.
+    // Until UnlockChestSlots is called, slots that look empty keep looking empty: a new chest may be about to fly into
+    // one.
     void LockChestSlots() { _isLocked = true; }
     void UnlockChestSlots();
-    void OnChestReceived(WidgetReward& rewardWidget); // flies into its slot
+    void OnChestReceived(WidgetReward& rewardWidget); // flies the chest into a slot; if all are full, asks the player
 
 private:
-    bool MaybeShowInventoryFullPopup(); // true when there is no room for what lies in a chest
+    bool MaybeShowInventoryFullPopup(); // true if there is no space for the gear in a chest
     bool SendChestSlotOpen(const ChestSlot& slot);
     bool Pay(const GoodsItem& cost);
     void OnChestSlotClicked(int slotIndex);
-    bool UnlockOrOpen(int slotIndex); // false: the player has to decide something first
+    bool UnlockOrOpen(int slotIndex); // returns false if the gear inventory is full or the player can't pay
     void ShowSlotsOverflowPopup(const GoodsItem& chest);
 
     GameMenuContext* _context = nullptr;
     PlayerChestSlotsManager* _slotsManager = nullptr;
     ChestSlotsWidgets* _slots = nullptr;
-    Question _request; // until it is answered no slot acts: by then another chest may lie there, or be unlocking
+    Question _request; // while it is unanswered, taps on slots are ignored: the reply may change what they hold
     bool _isLocked = false;
 };
 

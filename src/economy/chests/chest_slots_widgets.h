@@ -1,4 +1,4 @@
-// The chests beside the sea, one under the other.
+// The HUD's column of chest slots.
 #pragma once
 
 #include "economy/chests/player_chest_slots_manager.h"
@@ -16,8 +16,8 @@ public:
     static ChestSlotEntryWidget& Create(GameMenuContext& context, const ChestSlot& slot);
     const ChestSlot& Slot() const { return _slot; }
     void RefreshSlot(const ChestSlot& slot);
-    bool IsAwaitingChest = false;                         // one is flying here; until then it looks empty
-    bool HandleFinger(const FingerRef& finger) override { // an empty one is only water to the player
+    bool IsAwaitingChest = false;                         // a chest is flying here; the slot looks empty until then
+    bool HandleFinger(const FingerRef& finger) override { // an empty slot lets touches through to the sea
         return !_slot.Is(SlotStatus::Empty) && OrvelButton::HandleFinger(finger);
     }
 
@@ -32,19 +32,21 @@ private:
     ChestSlot _slot;
     OrvelWidget* _chestIcon = nullptr;
     OrvelLabel* _openCostLabel = nullptr;
-    TweenSequence _bounceAnim; // of what can be opened
+    TweenSequence _bounceAnim; // runs while the chest is ready to be opened
     TaskHandle _unlockTimer;
 };
 
 class ChestSlotsWidgets : public OrvelWidget {
 public:
-    static ChestSlotsWidgets& Create(GameMenuContext& context); // always as high as what there is
+    static ChestSlotsWidgets& Create(GameMenuContext& context); // its height fits the number of slots
     Event<int> ClickedEvent;
 
-    // While a chest is awaited, none appears where none was: it will be seen flying there.
+    // If isAwaited, slots that look empty keep looking empty: a new chest is about to fly into one.
     void UpdateSlots(const PlayerChestSlotsManager::Slots& slots, bool isAwaited = false);
-    ChestSlotEntryWidget* FindAwaited(const PlayerChestSlotsManager::Slots& slots) const; // none: it has no slot
-    ChestSlotEntryWidget* Find(SlotStatus status) const; // as it is shown; none when no entry is so
+    // Returns the slot that the new chest will fly into: it still looks empty, but is taken in slots. Null if there is
+    // none.
+    ChestSlotEntryWidget* FindAwaited(const PlayerChestSlotsManager::Slots& slots) const;
+    ChestSlotEntryWidget* Find(SlotStatus status) const; // the first slot that shows this status, or null
 
 private:
     GameMenuContext* _context = nullptr;
@@ -52,7 +54,7 @@ private:
     std::map<int, ChestSlotEntryWidget*> _slots;
 };
 
-// How likely each rarity is inside
+// Lists how likely the chest is to contain gear of each rarity.
 OrvelWidget& CreateChestPotentialRewardWidget(GameMenuContext& context, const GoodsItem& chest);
 
 }

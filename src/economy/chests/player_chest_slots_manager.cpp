@@ -17,7 +17,7 @@ PlayerChestSlotsManager& PlayerChestSlotsManager::Setup(GameContext& gameContext
 }
 
 void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusReply& message) {
-    constexpr float UNKNOWN = 4; // hours, of a chest that the table lacks
+    constexpr float UNKNOWN = 4; // hours to unlock a chest that isn't in the table
     _overflow = message.OverflowChestHashedID;
     Slots slots;
     for (const SlotState& state : message.States) {
@@ -25,7 +25,7 @@ void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusR
         if (!chest && state.ChestHashedID)
             LogWarning(FormatText("Invalid chest hashed ID: {0}", {state.ChestHashedID}));
         int index = int(slots.size());
-        if (index == SlotState::COUNT) break; // there is no place for more
+        if (index == SlotState::COUNT) break; // the HUD has no space for more
         slots[index] = {
             index, state.Status,
             state.UnlockTimeSecs ? std::optional(DateTime::FromUnixSeconds(state.UnlockTimeSecs)) : std::nullopt,
@@ -33,7 +33,8 @@ void PlayerChestSlotsManager::UpdateStatus(const NetworkMessageChestSlotsStatusR
     }
     bool isFirst = _slots.empty();
     SetSlots(std::move(slots));
-    if (isFirst) _gameContext->LocalNotifications().ScheduleIfAway(); // the session may be a new one after a lost line
+    // The game may have reconnected while the player is away. Then these chests have no notifications yet.
+    if (isFirst) _gameContext->LocalNotifications().ScheduleIfAway();
 }
 
 void PlayerChestSlotsManager::SetSlots(Slots slots) {
@@ -42,7 +43,7 @@ void PlayerChestSlotsManager::SetSlots(Slots slots) {
     if (!_timeTracker) Start(_timeTracker, TimeTrackerCR());
 }
 
-// The next one in the queue begins when one ends.
+// Marks chests as unlocked when their time is over, and then starts the queued one. The server does the same.
 Task PlayerChestSlotsManager::TimeTrackerCR() {
     co_await NextFrame();
     for (; IsUnlockingSlot(); co_await Seconds(0.5f)) {

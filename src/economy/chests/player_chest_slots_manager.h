@@ -1,5 +1,5 @@
-// The chests that wait until they can be opened, as the server tells of them. The end of an unlock is not waited for:
-// it is known before.
+// The player's chest slots, as the server last sent them. When a chest's unlock time is over, the client updates the
+// slots itself.
 #pragma once
 
 #include "app/notices/local_notifications_manager.h"
@@ -13,7 +13,7 @@ namespace tidewake {
 class GameContext;
 struct NetworkMessageChestSlotsStatusReply;
 
-struct ChestSlot { // never changed, only replaced
+struct ChestSlot { // never changed in place: each update replaces all slots
     int SlotIndex = 0;
     SlotStatus Status = SlotStatus::Empty;
     std::optional<DateTime> UnlockEndTime;
@@ -35,23 +35,23 @@ public:
     PlayerChestSlotsEvents& Events() { return _events; }
     void UpdateStatus(const NetworkMessageChestSlotsStatusReply& message);
 
-    const Slots& GetSlots() const { return _slots; } // none before the server's first word
-    const ChestSlot* GetSlot(int index) const;       // none, with an error, for no slot
-    const ChestSlot* Find(SlotStatus status) const;  // the first one; none when no slot is so
-    uint16_t Overflow() const { return _overflow; }  // a chest just won that found no free slot; 0: none
+    const Slots& GetSlots() const { return _slots; } // empty until the server has sent them
+    const ChestSlot* GetSlot(int index) const;       // null, and an error is logged, if there is no such slot
+    const ChestSlot* Find(SlotStatus status) const;  // the first slot with this status, or null
+    uint16_t Overflow() const { return _overflow; }  // the ID of a chest just won that found no free slot, or 0
     bool IsUnlockingSlot() const { return Find(SlotStatus::Unlocking); }
     bool HasUnlockableSlot() const { return !IsUnlockingSlot() && Find(SlotStatus::Locked); }
     bool HasQueueableSlot() const { return !Find(SlotStatus::Queued) && IsUnlockingSlot() && Find(SlotStatus::Locked); }
     bool IsQueuingAllowed() const; // for VIPs
 
     GoodsItem GetOpenNowCost(float remainingHours) const;
-    std::optional<GoodsItem> GetOpenNowCost(const ChestSlot& slot) const; // none when it can be opened anyway
+    std::optional<GoodsItem> GetOpenNowCost(const ChestSlot& slot) const; // empty if the chest is already unlocked
 
 private:
     void SetSlots(Slots slots);
     Task TimeTrackerCR();
     std::vector<LocalNotificationData> ScheduleNotifications() const;
-    DateTime GetUnlockTime(const ChestSlot& slot) const; // never: the earliest date
+    DateTime GetUnlockTime(const ChestSlot& slot) const; // DateTime::Min() if neither unlocking nor queued
 
     GameContext* _gameContext = nullptr;
     PlayerChestSlotsEvents _events;

@@ -1,4 +1,4 @@
-// The player's baits: whether there is one to cast with, and what a cast costs.
+// The player's baits: how many there are, and how many a cast uses up.
 #pragma once
 
 #include "economy/goods/player_goods_manager.h"
@@ -10,9 +10,9 @@ class Entity;
 class EntityManager;
 
 struct PlayerBaitEvents {
-    Event<const BaitConfig&> BaitEquippedEvent; // another bait than before hangs on the own hook
+    Event<const BaitConfig&> BaitEquippedEvent; // the player's hook now has a different bait
     Event<const BaitItem&, int> BaitInventoryChangedEvent;
-    Event<int> BaitMultiplierChangedEvent; // also when it is set to what it was
+    Event<int> BaitMultiplierChangedEvent; // raised even if the value stays the same
 };
 
 class PlayerBaitManager : public Tracked {
@@ -20,15 +20,15 @@ public:
     PlayerBaitManager(const BaitDatabase& baitDB, PlayerGoodsManager& goodsManager, EntityManager& entityManager);
     PlayerBaitEvents& Events() { return _events; }
 
-    int BaitMultiplier() const { return _baitMultiplier; } // baits that a cast spends at most
+    int BaitMultiplier() const { return _baitMultiplier; } // the most baits that one cast uses up
     void SetBaitMultiplier(int value);
     BaitItem Get(uint16_t hashedId) const { return {hashedId, _goodsManager.Get(GoodsType::Bait, hashedId).Amount}; }
     bool HasEnoughToCast(uint16_t hashedId) const;
     int GetBaitCastCount(uint16_t hashedId) const;
-    bool ConsumeBait(uint16_t hashedId); // what one cast spends
+    bool ConsumeBait(uint16_t hashedId); // takes the baits for one cast; false for an unknown bait
     const BaitConfig* GetCurrentBaitConfig() const { return _baitDB.GetConfigByHashedId(_currentBaitHashedID); }
-    const BaitConfig&
-    GetConfigByHashedId(uint16_t hashedId) const; // the plainest bait, with a warning, for an unknown one
+    // For an unknown bait, logs a warning and returns the default bait.
+    const BaitConfig& GetConfigByHashedId(uint16_t hashedId) const;
     bool HasReachedMaxCapacity(uint16_t baitHashedId) const;
 
 private:
@@ -38,7 +38,7 @@ private:
     const BaitDatabase& _baitDB;
     PlayerGoodsManager& _goodsManager;
     PlayerBaitEvents _events;
-    int _baitMultiplier = 0; // until the server has told it
+    int _baitMultiplier = 0; // 0 until the server has sent it
     uint16_t _currentBaitHashedID = 0;
 };
 

@@ -1,8 +1,8 @@
-// What the player holds. The server's word is final; between two of them the client books costs and rewards itself, so
-// that screens answer at once.
+// What the player owns. The server decides, but until its next update the client applies costs and rewards itself, so
+// that screens react at once.
 //
-// A reward is the player's as soon as the server grants it, and pays for things, as it does there. It is counted here
-// when its screen has been seen.
+// A granted reward belongs to the player at once and can be spent, as on the server. But Get and the events include it
+// only after the player has seen its screen.
 #pragma once
 
 #include "engine/event.h"
@@ -16,8 +16,8 @@ struct NetworkMessageGoodsInventoryUpdate;
 
 struct PlayerGoodsEvents {
     Event<const GoodsItem&, int> GoodsInventoryChangedEvent; // the entry as it is now, and by how much it changed
-    Event<const LootItem&, int> LootInventoryChangedEvent;   // the same again, for currencies alone
-    Event<GoodsType> GoodsInventoryReadyEvent;               // the server has told this type for the first time
+    Event<const LootItem&, int> LootInventoryChangedEvent;   // also raised if the item is a currency
+    Event<GoodsType> GoodsInventoryReadyEvent;               // the server has sent this type for the first time
 };
 
 class PlayerGoodsManager {
@@ -25,24 +25,24 @@ public:
     PlayerGoodsEvents& Events() { return _events; }
 
     GoodsItem Get(GoodsType goodsType, uint16_t id) const;
-    const GoodsInventory& Granted() const { return _inventory; } // also what still waits for its screen
+    const GoodsInventory& Granted() const { return _inventory; } // includes rewards that haven't been shown yet
     LootItem GetLoot(LootID lootID) const { return {lootID, Get(GoodsType::Loot, uint16_t(lootID)).Amount}; }
     bool CanExpense(const GoodsInventory& cost) const { return _inventory.HasInventory(cost); }
     GoodsInventory FilterGoodsType(GoodsType goodsType) const;
     int GoodsTypeCount(GoodsType goodsType) const { return FilterGoodsType(goodsType).Count(); }
     bool IsReady(GoodsType goodsType) const { return _firstSyncDoneGoodTypes.contains(goodsType); }
 
-    bool DoTransaction(const GoodsInventory& cost,
-                       const GoodsInventory& reward); // false, and nothing, when it is short
+    // Does nothing and returns false if the player can't afford the cost.
+    bool DoTransaction(const GoodsInventory& cost, const GoodsInventory& reward);
     void Grant(const GoodsInventory& reward);
-    void Show(const GoodsInventory& reward); // which was granted before
+    void Show(const GoodsInventory& reward); // call this when the player has seen a granted reward
     void OnGoodsInventoryUpdate(const NetworkMessageGoodsInventoryUpdate& message);
 
 private:
     void Sync(const GoodsItem& item);
     void Tell(const GoodsItem& item, int delta);
 
-    GoodsInventory _inventory, _unseen; // all, and what of it still waits for its screen
+    GoodsInventory _inventory, _unseen; // all goods, and the part of them that hasn't been shown yet
     std::set<GoodsType> _firstSyncDoneGoodTypes;
     PlayerGoodsEvents _events;
 };

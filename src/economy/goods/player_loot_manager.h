@@ -1,4 +1,4 @@
-// The player's currencies beside the table that limits them.
+// The player's currencies and their limits.
 #pragma once
 
 #include "economy/goods/player_goods_manager.h"

@@ -1,4 +1,4 @@
-// The player's power-ups beside the table that describes them.
+// The player's power-ups, and the table that describes them.
 #pragma once
 
 #include "economy/goods/player_goods_manager.h"

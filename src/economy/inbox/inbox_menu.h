@@ -17,7 +17,7 @@ public:
     static void Show(GameMenuContext& context);
 
 private:
-    void RefreshMessages(const std::vector<InboxMessage>& messages); // keeps the rows that stay
+    void RefreshMessages(const std::vector<InboxMessage>& messages); // reuses the rows of known messages
     OrvelWidget& CreateMessage(const InboxMessage& message);
 
     GameMenuContext* _context = nullptr;

@@ -57,7 +57,7 @@ WidgetPlayerFisherScore& WidgetPlayerFisherScore::Create(GameMenuContext& contex
 
 void WidgetPlayerFisherScore::RefreshScore() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
-    if (board->NbTotalEntries < 0) return; // not known yet
+    if (board->NbTotalEntries < 0) return; // not downloaded yet
     _fishScoreLabel->SetText(std::to_string(board->Me() ? board->Me()->Score : 0));
 }
 
@@ -98,7 +98,7 @@ OrvelWidget& WidgetBestFishRanking::CreatePlace(Place& place, const char* captio
     auto& row = OrvelLayout::Create(GlobalStyle, OrvelDirection::Horizontal);
     row.Add(*place.Position);
     row.Add(avatar);
-    row.SetSize(Fluid(2)); // below a caption that stays readable on the catch screen
+    row.SetSize(Fluid(2)); // leaves a third of the height for the caption, to keep it readable on the catch screen
     place.Button->Add(Column(OrvelLabel::Create(caption), row));
     return cell;
 }

@@ -1,5 +1,5 @@
-// The player's places on the boards, which a touch opens: the fisher score of the HUD, and the best size of one species
-// on its screens.
+// Buttons that show the player's results and open the leaderboards: the fisher score in the HUD, and the player's ranks
+// for the best size of one species.
 #pragma once
 
 #include "economy/leaderboards/leaderboard.h"
@@ -34,7 +34,7 @@ private:
     struct Place {
         LeaderboardHandle Board;
         OrvelLabel *Loading = nullptr, *Position = nullptr;
-        OrvelButton* Button = nullptr; // opens the board; hidden until that has come
+        OrvelButton* Button = nullptr; // opens the leaderboard; hidden until it has been downloaded
     };
     OrvelWidget& CreatePlace(Place& place, const char* caption);
     void OnLeaderboardRefreshed(const LeaderboardHandle& handle);

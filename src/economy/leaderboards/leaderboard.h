@@ -1,4 +1,4 @@
-// A board of players by their score, of everybody or of friends alone.
+// A leaderboard: players ranked by score, either all of them or only the player and their friends.
 #pragma once
 
 #include "model/leaderboard_id.h"
@@ -25,10 +25,10 @@ struct LeaderboardEntry {
 struct Leaderboard {
     LeaderboardHandle Handle;
     int NbTotalEntries = -1;               // of the whole board; -1: never downloaded
-    double LastUpdateTimestamp = 0;        // real time; 0: never
-    std::vector<LeaderboardEntry> Entries; // best first; a page may skip positions
+    double LastUpdateTimestamp = 0;        // seconds of real time since the program started; 0: never
+    std::vector<LeaderboardEntry> Entries; // best first; positions may be missing in between
 
-    const LeaderboardEntry* Me() const { // none when the player is not on it
+    const LeaderboardEntry* Me() const { // null if the player isn't on the board
         for (const LeaderboardEntry& entry : Entries)
             if (entry.IsCurrentUser) return &entry;
         return nullptr;
@@ -36,7 +36,7 @@ struct Leaderboard {
     std::string GetBestPositionUserID() const { return Entries.empty() ? "" : Entries.front().UserID; }
 };
 
-// Never changed: a newer board takes the place of an older one.
+// Never modified: an update replaces the whole board.
 using LeaderboardRef = std::shared_ptr<const Leaderboard>;
 
 struct LeaderboardHelper {
@@ -44,7 +44,7 @@ struct LeaderboardHelper {
         return IdOf(game, LeaderboardID::FISHER_SCORE);
     }
     static std::string GetFishLeaderboardID(const GameContext& game, const std::string& fishID) {
-        return IdOf(game, fishID); // scores are sizes, as whole numbers
+        return IdOf(game, fishID); // scores on this board are fish sizes, see FishUtil::FishScaleIntToFloat
     }
 
 private:

@@ -1,4 +1,4 @@
-// The boards that this session has seen. Screens open with what is known and fill in when a newer board comes.
+// Caches the leaderboards of this session. Screens open with the cached board and update when a newer one arrives.
 #pragma once
 
 #include "economy/leaderboards/leaderboard.h"
@@ -22,17 +22,20 @@ public:
     LeaderboardManager& Setup(std::string currentUserUID, RankingManager& rankingManager, SocialManager& socialManager);
     LeaderboardEvents& Events() { return _events; }
 
-    LeaderboardRef GetCachedLeaderboard(const LeaderboardHandle& handle);         // an empty one at first
-    void DownloadLeaderboard(const LeaderboardHandle& handle, bool forceRefresh); // a fresh one is told at once
+    LeaderboardRef GetCachedLeaderboard(const LeaderboardHandle& handle); // empty until downloaded
+    // Without forceRefresh, a board that was updated a moment ago isn't downloaded again; LeaderboardRefreshedEvent is
+    // raised at once.
+    void DownloadLeaderboard(const LeaderboardHandle& handle, bool forceRefresh);
     void StoreLeaderboard(Leaderboard leaderboard);
     bool IsLeaderboardExpired(const Leaderboard& leaderboard) const;
-    void OnLeaderboardRefreshRequested(const std::string& leaderboardId); // the server says that it has changed
+    void OnLeaderboardRefreshRequested(const std::string& leaderboardId); // called when the server changes this board
 
 private:
     void OnLeaderboardDownloaded(const LeaderboardHandle& handle, const RankEntries& entries);
 
     LeaderboardEvents _events;
-    Weak<RankingManager> _rankingManager; // of the login, which may end before the session
+    // Both managers belong to the login, which may end before the game session.
+    Weak<RankingManager> _rankingManager;
     Weak<SocialManager> _socialManager;
     std::string _currentUserUID;
     std::map<LeaderboardHandle, LeaderboardRef> _leaderboardsCache;

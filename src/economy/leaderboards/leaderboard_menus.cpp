@@ -53,7 +53,7 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
         if (handle == widget._board) widget.RefreshEntries();
     });
     manager.Events().LeaderboardRefreshFailedEvent.Join(widget, [&widget](const LeaderboardHandle& handle) {
-        if (handle == widget._board && widget._entriesLayout->GetChilds().empty()) // rows stay as they were
+        if (handle == widget._board && widget._entriesLayout->GetChilds().empty()) // otherwise keep the old rows
             widget._loadingLabel->SetText("txt_leaderboardRefreshFailed");
     });
     if (manager.GetCachedLeaderboard(widget._board)->NbTotalEntries >= 0) widget.RefreshEntries();
@@ -62,7 +62,7 @@ WidgetLeaderboard& WidgetLeaderboard::Create(GameMenuContext& context, ScoreForm
 
 void WidgetLeaderboard::RefreshEntries() {
     LeaderboardRef board = _context->Game().LeaderboardManager().GetCachedLeaderboard(_board);
-    if (std::exchange(_shown, board) == board) return; // new rows would stop the scroll to the player's own
+    if (std::exchange(_shown, board) == board) return; // unchanged; new rows would stop the scroll to the player's row
     bool isFirst = _entriesLayout->GetChilds().empty();
     _entriesLayout->Clear();
     int rows = 0, last = 0;

@@ -1,5 +1,5 @@
-// Boards as screens: a list that fills in as they arrive, the fisher score of everybody and of friends, and the largest
-// fish of one species.
+// Leaderboard screens: the fisher scores of all players or of friends, and the largest fish of one species. Their lists
+// open at once and fill in when the data arrives.
 #pragma once
 
 #include "economy/leaderboards/leaderboard.h"
@@ -18,7 +18,7 @@ using ScoreFormatter = std::function<std::string(int)>;
 
 class WidgetLeaderboard : public OrvelWidget {
 public:
-    // The paper is what lies behind the list; a print needs a high one.
+    // paper is the picture behind the list. One with a print, such as MenuStyles::ShortList, needs a tall list.
     static WidgetLeaderboard& Create(GameMenuContext& context, ScoreFormatter scoreFormatter, LeaderboardHandle board,
                                      const char* paper = OrvelSettings::Slice9Viewport);
 
@@ -31,7 +31,7 @@ private:
     LeaderboardRef _shown;
     OrvelScroller* _scroller = nullptr;
     OrvelLayout* _entriesLayout = nullptr;
-    OrvelLabel* _loadingLabel = nullptr; // also says that there is nothing, or that it did not come
+    OrvelLabel* _loadingLabel = nullptr; // also shows that the board is empty or couldn't be downloaded
 };
 
 class WidgetLeaderboardEntry : public OrvelWidget {
@@ -40,7 +40,7 @@ public:
                                           const ScoreFormatter& scoreFormatter);
 
 private:
-    void Show(const User& user); // again when the player's name arrives
+    void Show(const User& user); // called again when the user's profile arrives
 
     GameMenuContext* _context = nullptr;
     LeaderboardEntry _entry;

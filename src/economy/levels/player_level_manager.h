@@ -1,4 +1,5 @@
-// Experience and level. The server tells the experience once a session; what the player earns then is added here.
+// The player's experience and level. The server's value counts only once per session; after that, the client adds what
+// the player earns.
 #pragma once
 
 #include "engine/event.h"
@@ -9,7 +10,7 @@ namespace tidewake {
 struct PlayerLevelEvents {
     Event<int, int> XPChangedEvent; // level, experience
     Event<> XPReadyEvent;
-    Event<int> LevelUpEvent; // the new level, also when several were gained at once
+    Event<int> LevelUpEvent; // the new level; raised once even if several levels are gained
 };
 
 class PlayerLevelManager {
@@ -19,12 +20,12 @@ public:
         , _playerLevelDB(playerLevelDB) {}
     PlayerLevelEvents& Events() { return _events; }
 
-    void Sync(int xp) { // counts once
+    void Sync(int xp) { // the server's value; only the first one counts
         if (_xp) return;
         SetXP(xp);
         _events.XPReadyEvent.Raise();
     }
-    void AddXP(int xp) { // before the server has told any there is nothing to add to
+    void AddXP(int xp) { // ignored until the server has sent the player's experience
         if (xp && _xp) SetXP(*_xp + xp);
     }
     void SetXP(int xp) {

@@ -1,4 +1,5 @@
-// Goals in tiers. The server counts; the player claims what is reached.
+// Missions: goals in tiers. The server counts the progress, and the player claims a reward for each tier that is
+// reached.
 #pragma once
 
 #include "engine/event.h"
@@ -21,7 +22,7 @@ public:
     int Data = 0;          // the progress
 
     bool IsMaxed() const { return RedeemedLevel >= int(Config.Tiers.size()); }
-    bool IsOver() const { return IsMaxed() && !Data; } // of an earlier day
+    bool IsOver() const { return IsMaxed() && !Data; } // a daily mission of an earlier day
     bool IsRedeemable() const { return !IsMaxed() && Data >= GetNextTarget(); }
     int GetNextTarget() const { return IsMaxed() ? 0 : Config.Tiers[size_t(RedeemedLevel)]; }
     GoodsItem NextRedeemReward() const {
@@ -33,20 +34,20 @@ public:
 class MissionManager : public Tracked {
 public:
     MissionManager(ClientContext& client, const MissionDatabase& missionDB) : _client(client), _missionDB(missionDB) {}
-    Event<const std::vector<Mission*>&> MissionsUpdatedEvent; // those that changed
+    Event<const std::vector<Mission*>&> MissionsUpdatedEvent; // the missions that have changed
 
-    void Sync();                         // asks for the state of all
-    Mission* Get(uint16_t missionID);    // none, with an error, when the table lacks it
-    std::vector<Mission*> GetMissions(); // in the order of the screen, but for those that are over
+    void Sync();                         // requests the state of all missions
+    Mission* Get(uint16_t missionID);    // null, and an error is logged, if the table lacks it
+    std::vector<Mission*> GetMissions(); // in display order, without those that are over
     int GetRedeemableCount() const;
-    Mission* GetRedeemable() const; // the first one; none when there is nothing to claim
+    Mission* GetRedeemable() const; // the first mission with a reward to claim, or null
     void Redeem(Mission& mission);
     void OnMissionStateUpdate(const NetworkMessageMissionStateUpdate& message);
 
 private:
     ClientContext& _client;
     const MissionDatabase& _missionDB;
-    std::vector<std::unique_ptr<Mission>> _missions; // in the order of their coming
+    std::vector<std::unique_ptr<Mission>> _missions; // in order of arrival
 };
 
 }

@@ -68,7 +68,7 @@ MissionBoxWidget& MissionBoxWidget::Create(GameMenuContext& context, Mission& mi
 
 void MissionBoxWidget::RefreshMission() {
     std::pair now(_mission->RedeemedLevel, _mission->Data);
-    if (std::exchange(_shown, now) == now) return; // news that change nothing take no button from under a finger
+    if (std::exchange(_shown, now) == now) return; // unchanged: rebuilding could remove a button during a tap
     int target = _mission->GetNextTarget();
     bool isMaxed = _mission->IsMaxed();
     if (isMaxed) {
@@ -114,7 +114,7 @@ void MissionBoxWidget::ShowRedeemPointer() {
     RefreshMission();
 }
 
-// The server pays too; its next word sets the amount.
+// Claims the reward and adds it at once. The server adds it too, and its next update sets the final amount.
 void MissionBoxWidget::Redeem(Vec3 place) {
     GoodsItem reward = _mission->NextRedeemReward();
     ManagerOf(*_context).Redeem(*_mission);
@@ -127,7 +127,7 @@ void MissionBoxWidget::Redeem(Vec3 place) {
 
 void MissionMenuView::Show(GameMenuContext& context) {
     ManagerOf(context).Sync();
-    context.Toasts().Clear(); // what they tell stands here
+    context.Toasts().Clear(); // this menu shows what they announce
     auto& view = OrvelView::Create<MissionMenuView>(context.Canvas());
     view._context = &context;
     auto& popup = WidgetPopup::CreateClosable(view, "txt_missionMenuTitle", WidgetPopup::POPUP_SIZE_BIG);
@@ -164,11 +164,12 @@ void MissionMenuView::RefreshMissions() {
         ++place;
     }
     const Mission* next = ManagerOf(*_context).GetRedeemable();
-    bool isOther = std::exchange(_next, next) != next; // a late answer may say nothing new
+    bool isOther = std::exchange(_next, next) != next; // if the next reward is the same as before, don't scroll
     if (isMoved || (isOther && !HasRedeemableInSight())) ScrollToRedeemable();
 }
 
-// Then a finger may be on its way there, and the list does not roll away from under it.
+// True if a mission with a reward to claim is visible. Then updates don't scroll the list, because the player may be
+// about to tap that mission.
 bool MissionMenuView::HasRedeemableInSight() const {
     return std::ranges::any_of(_missionBoxes, [this](auto& entry) {
         return entry.first->IsRedeemable() && _scroller->ScreenPositionIsInZone(entry.second->GetScreenPosition());
@@ -203,7 +204,7 @@ void ToastNotificationMissionController::OnMissionsUpdated(const std::vector<Mis
         if (!isNew && seen->second >= mission->RedeemedLevel) continue;
         seen->second = mission->RedeemedLevel;
         if (!_isFirstUpdateDone || isListOpen) continue;
-        std::string target = FormatText("{0:N0}", {mission->GetNextTarget()}); // as in the list
+        std::string target = FormatText("{0:N0}", {mission->GetNextTarget()}); // formatted as in the menu
         std::string description = _context->Game().Localization().GetString(mission->Config.DescID(), {target});
         auto& toast = ToastNotificationWidget::Create("txt_toastMissionTitle", description, "Icons/iconMissionPrefab");
         toast.Button->AddCallback([this] { MissionMenuView::Show(*_context); });

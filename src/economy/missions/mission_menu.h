@@ -1,4 +1,4 @@
-// Missions on the screen: all of them in a list, the one of the tutorial beside the sea, and a notice for each tier
+// The mission menu; the box for a single mission, which the tutorial also shows in the HUD; and a toast for each tier
 // that can be claimed.
 #pragma once
 
@@ -17,7 +17,7 @@ class ToastNotificationController;
 class MissionBoxWidget : public OrvelWidget {
 public:
     static MissionBoxWidget& Create(GameMenuContext& context, Mission& mission);
-    void ShowRedeemPointer(); // whenever there is something to claim
+    void ShowRedeemPointer(); // from now on, points at the reward whenever it can be claimed
 
 private:
     void RefreshMission();
@@ -45,7 +45,7 @@ private:
     GameMenuContext* _context = nullptr;
     OrvelScroller* _scroller = nullptr;
     std::map<const Mission*, MissionBoxWidget*> _missionBoxes;
-    const Mission* _next = nullptr; // to be claimed
+    const Mission* _next = nullptr; // the first mission with a reward to claim
 };
 
 class ToastNotificationMissionController : public Component {
@@ -57,8 +57,8 @@ private:
 
     GameMenuContext* _context = nullptr;
     ToastNotificationController* _toastController = nullptr;
-    std::map<const Mission*, int> _toastSeen; // the tier that was announced
-    bool _isFirstUpdateDone = false;          // what could be claimed before is no news
+    std::map<const Mission*, int> _toastSeen; // the last tier that was announced
+    bool _isFirstUpdateDone = false;          // the first update shows no toasts: its rewards may be old
 };
 
 }

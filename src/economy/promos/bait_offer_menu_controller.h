@@ -1,4 +1,4 @@
-// A promo: baits that cost less by the bag, for who can pay one.
+// A promotion that offers bait in large packs, to players who can afford at least one of them.
 #pragma once
 
 #include "economy/promos/scheduled_promo_menu_controller.h"

@@ -15,7 +15,7 @@ ScheduledPromoManager::ScheduledPromoManager(const ScheduledPromoDatabase& sched
     : _scheduledPromoDB(scheduledPromoDB)
     , _gameModeID(std::move(gameModeID))
     , _levelManager(levelManager) {
-    FromJson(Preferences::GetString(PromoProfilesKey, "{}"), _promoHistory); // unreadable: nothing was seen yet
+    FromJson(Preferences::GetString(PromoProfilesKey, "{}"), _promoHistory); // if unreadable, no promo counts as seen
 }
 
 DateTime ScheduledPromoManager::LocalNow() { return DateTime::UtcNow().AddSeconds(Clock::LocalOffset()); }
@@ -28,7 +28,7 @@ bool ScheduledPromoManager::IsReady(ScheduledPromoID promoID) const {
     auto profile = std::ranges::find(_promoHistory.Items(), name, &PromoProfile::ID);
     if (profile == _promoHistory.Items().end()) return true;
     double since = LocalNow().SecondsSince(TimeUtil::Parse(profile->LastSeenTime, DateTime::Min()));
-    return since < 0 || since >= double(promo->CooldownHours) * 3600; // one of days to come is from a wrong clock
+    return since < 0 || since >= double(promo->CooldownHours) * 3600; // negative if the clock has been set back
 }
 
 void ScheduledPromoManager::OnPromoSeen(ScheduledPromoID promoID) {

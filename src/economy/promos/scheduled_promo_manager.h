@@ -1,4 +1,5 @@
-// When a promo may show itself: by the player's level, the game mode, and how long ago it was last seen here.
+// Decides when a promotion may be shown: by the player's level, the game mode, and when it was last seen on this
+// device.
 #pragma once
 
 #include "common/collections.h"
@@ -9,11 +10,11 @@ namespace tidewake {
 
 class PlayerLevelManager;
 
-// Its name, with a small first letter, is the id of the table's row.
+// Each value's name, with a lower-case first letter, is the ID of its row in the table.
 enum class ScheduledPromoID : int32_t { BaitOffer };
 
 struct PromoProfile {
-    std::string ID, LastSeenTime; // by the clock on the player's wall
+    std::string ID, LastSeenTime; // LastSeenTime is in local time
 
     const std::string& GetId() const { return ID; }
     template<class Visitor> void Fields(Visitor& field) {

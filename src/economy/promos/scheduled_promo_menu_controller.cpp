@@ -29,13 +29,13 @@ void ScheduledPromoMenuController::MaybeShowPromo() {
     });
     if (due == _promos.end()) return;
     _isOneWaiting = true;
-    _context->DoAfterRewards([this, promo = *due] { // they may pay for what is offered
+    _context->DoAfterRewards([this, promo = *due] { // the rewards may help to pay for the offer
         _isOneWaiting = false;
         if (std::ranges::find(_promos, promo) != _promos.end()) ShowPromo(*promo);
     });
 }
 
-// Level and money lie behind it meanwhile.
+// While a promotion is shown, the HUD's level and money counters are drawn behind it.
 void ScheduledPromoMenuController::ShowPromo(IScheduledPromoMenuController& promo) {
     _promoManager->OnPromoSeen(promo.PromoID());
     _context->HudView().ResetHUDOffset();

@@ -1,4 +1,4 @@
-// Shows the first promo that is due, when the player has time for it.
+// Shows the first promotion that is due, as soon as the player isn't busy and no rewards are waiting.
 #pragma once
 
 #include "economy/promos/scheduled_promo_manager.h"
@@ -8,12 +8,12 @@ namespace tidewake {
 
 class GameMenuContext;
 
-class IScheduledPromoMenuController { // a screen that takes part
+class IScheduledPromoMenuController { // implemented by each promotion
 public:
     virtual ~IScheduledPromoMenuController() = default;
     virtual ScheduledPromoID PromoID() const = 0;
     virtual void Show(std::function<void()> onDismiss) = 0;
-    virtual bool IsAvailable() const = 0; // it has something to show now
+    virtual bool IsAvailable() const = 0; // false if there is nothing to offer now
 };
 
 class ScheduledPromoMenuController : public Component {
@@ -29,7 +29,7 @@ private:
     GameMenuContext* _context = nullptr;
     ScheduledPromoManager* _promoManager = nullptr;
     std::vector<IScheduledPromoMenuController*> _promos;
-    bool _isOneWaiting = false; // until the player has time for it
+    bool _isOneWaiting = false; // a promotion is waiting to be shown
 };
 
 }

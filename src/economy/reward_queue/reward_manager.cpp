@@ -73,7 +73,7 @@ void RewardManager::OnLevelUp(int level) {
         }));
 }
 
-// Chests without a lock are opened as they come, one after the other.
+// Opens chests without a lock automatically, one after another.
 void RewardManager::OnGoodsChanged(const GoodsItem& item, int) {
     if (item.GoodsType != GoodsType::Chest || item.Amount < 1) return;
     const ChestConfig* chest = _gameContext->Databases().ChestDB().GetConfigByHashedId(item.ID);
@@ -92,7 +92,7 @@ void RewardManager::OnCheckInUpdate(const NetworkMessageCheckInUpdate& message) 
     GoodsInventory both = checkIn.DailyReward;
     both.AddInventory(checkIn.StreakReward);
     Queue(RewardKind::CheckIn, both, [this, checkIn](IRewardPresenter& presenter, Reward& reward) {
-        auto giving = [&](const GoodsInventory& goods) { // nothing to give has nothing to wait for
+        auto giving = [&](const GoodsInventory& goods) { // the queue doesn't wait for an empty reward
             return goods.IsEmpty() ? Reward::Redeem([] {}) : reward.OnRedeem([this, goods] { ShowGoods(goods); });
         };
         auto daily = giving(checkIn.DailyReward), streak = giving(checkIn.StreakReward);
@@ -107,7 +107,7 @@ void RewardManager::OnChestOpenReply(const NetworkMessageChestOpenReply& message
     });
 }
 
-// The kit itself comes with the gear.
+// Grants no goods, because the kit itself arrives with the gear inventory.
 void RewardManager::OnKitBought(uint64_t kitID) {
     Queue(RewardKind::Kit, {}, [kitID](IRewardPresenter& presenter, Reward& reward) {
         presenter.ShowKitReward(kitID, reward.OnRedeem([] {}));

@@ -1,4 +1,4 @@
-// Queues whatever the player earns: catches, levels, and all that the server grants.
+// Queues everything that the player earns, to be shown one at a time: catches, new levels, and rewards from the server.
 #pragma once
 
 #include "economy/reward_queue/reward_queue.h"
@@ -15,7 +15,7 @@ class RewardManager : public Component {
 public:
     RewardManager& Setup(GameContext& gameContext);
 
-    // A level is about to be reached or being celebrated; nobody casts meanwhile.
+    // True while a new level is being shown or about to be reached. The player can't cast then.
     bool IsHandlingLevelUpRewards() const;
     bool IsIdle() const { return _queue.IsEmpty(); }
 
@@ -32,7 +32,7 @@ private:
     void OnLevelUp(int level);
     void OnGoodsChanged(const GoodsItem& item, int delta);
     void Queue(RewardKind kind, const GoodsInventory& goods, Reward::Show show, int xp = 0);
-    void ShowGoods(const GoodsInventory& goods); // the player has them since they were queued
+    void ShowGoods(const GoodsInventory& goods); // adds them to the counters; Queue has already granted them
     GoodsInventory RewardOf(int level) const;
 
     GameContext* _gameContext = nullptr;

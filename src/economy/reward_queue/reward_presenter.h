@@ -1,4 +1,4 @@
-// Where the rewards of the queue are shown. Each screen calls redeem when the player has seen it.
+// Shows the rewards from the queue. Each screen calls redeem when the player has seen the reward.
 #pragma once
 
 #include "model/caught_fish.h"

@@ -30,7 +30,7 @@ void RewardQueue::Poll(IRewardPresenter& presenter) {
         _current->GiveAbandoned();
         if (_current->IsRedeemed()) _current.reset();
     } else if (!_pending.empty()) {
-        _current = std::move(_pending.front()); // first, for its screen may redeem it at once
+        _current = std::move(_pending.front()); // before _show, which may redeem it at once
         _pending.pop_front();
         _current->_show(presenter, *_current);
     }

@@ -1,5 +1,5 @@
-// Rewards wait here for the screen, one at a time, and are given when their screen redeems them. Whatever happens to
-// the screen, each reward is given exactly once: a reward that stays ungiven would stop the game.
+// A queue of rewards. They are shown one at a time, and given when their screen redeems them. Each reward is given
+// exactly once, whatever happens to its screen: one that is never given would block all that follow.
 #pragma once
 
 #include "economy/reward_queue/reward_presenter.h"
@@ -18,16 +18,16 @@ public:
 
     Reward(RewardKind kind, Show show, int xp = 0) : Kind(kind), XP(xp), _show(std::move(show)) {}
     const RewardKind Kind;
-    const int XP; // of an experience reward
+    const int XP; // 0 unless Kind is RewardKind::XP
 
-    // For a screen to call when the player has seen it. A second call does nothing.
+    // Returns a callback for the screen to call when the player has seen the reward. Only the first call runs give.
     Redeem OnRedeem(std::function<void()> give);
 
 private:
     friend class RewardQueue;
     struct Part {
-        std::function<void()> Give; // none once it is given
-        std::weak_ptr<void> Screen; // somebody can still redeem it
+        std::function<void()> Give; // empty once it has run
+        std::weak_ptr<void> Screen; // expires when no copy of the callback is left
     };
     void GiveAbandoned();
     bool IsRedeemed() const;
@@ -40,8 +40,8 @@ class RewardQueue {
 public:
     void Append(std::unique_ptr<Reward> reward) { _pending.push_back(std::move(reward)); }
     void Prepend(std::unique_ptr<Reward> reward) { _pending.push_front(std::move(reward)); }
-    void Poll(IRewardPresenter& presenter);    // once a frame: at most one reward is shown in it
-    const Reward* Find(RewardKind kind) const; // the first that waits, else the one on the screen
+    void Poll(IRewardPresenter& presenter);    // call once per frame; shows at most one new reward
+    const Reward* Find(RewardKind kind) const; // the first waiting one, else the one on the screen, else null
     bool IsEmpty() const { return !_current && _pending.empty(); }
 
 private:

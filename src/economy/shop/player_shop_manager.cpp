@@ -22,7 +22,8 @@ static void WriteDate(const char* key, DateTime date) {
 PlayerShopManager& PlayerShopManager::Setup(GameContext& gameContext) {
     _gameContext = &gameContext;
     _nextFreeChestTime = ReadDate(FREE_CHEST_DATE);
-    gameContext.KitManager().Events().KitDeletedEvent.Join(*this, [this](Kit& kit) { // sold, or never the player's
+    // The player has sold this kit, or the server has refused the purchase. Either way, it is no longer on offer.
+    gameContext.KitManager().Events().KitDeletedEvent.Join(*this, [this](Kit& kit) {
         auto isIt = [&kit](const KitOffer& offer) { return offer.KitID == kit.ID(); };
         if (_gearOffer && std::erase_if(_gearOffer->Offers, isIt)) _events.GearOfferUpdatedEvent.Raise();
     });
@@ -36,7 +37,7 @@ void PlayerShopManager::OnKitOffersUpdate(const NetworkMessageProductKitOffersRe
     for (const NetworkKitOffer& offer : message.Offers)
         if (auto* product = _gameContext->Databases().ProductDB().GetConfigByHashedID(offer.ProductHashedID))
             _gearOffer->Offers.push_back({product, offer.KitID});
-    if (!Preferences::HasKey(SEEN_OFFER_DATE)) SetOfferAsSeen(); // to a new player everything is new
+    if (!Preferences::HasKey(SEEN_OFFER_DATE)) SetOfferAsSeen(); // a new player's first offers don't count as new
     _events.GearOfferUpdatedEvent.Raise();
 }
 
@@ -54,12 +55,12 @@ void PlayerShopManager::SetOfferAsSeen() {
     _events.GearOfferSeenEvent.Raise();
 }
 
-// Asks again, ever more rarely, until an answer has come, and then when it has expired.
+// Requests the offers, at growing intervals until they arrive, and again when they have expired.
 Task PlayerShopManager::RefreshOfferCR() {
     for (float retryDelay = 1;;) {
         if (GetGearOffer()) {
             retryDelay = 1;
-            while (GetGearOffer()) co_await Seconds(1); // by the server's clock: the game's may go slower
+            while (GetGearOffer()) co_await Seconds(1); // checks the server's clock, as game time may run slower
             _events.GearOfferUpdatedEvent.Raise();
         } else {
             _gameContext->ClientContext().SendProductKitOffersRequest();

@@ -1,5 +1,5 @@
-// What the shop has for this player alone: gear that the server offers until a common date, and a free chest of gear
-// now and then.
+// What the shop offers to this player alone: a selection of gear that changes daily, and now and then a free chest of
+// gear for watching an ad.
 #pragma once
 
 #include "common/date_time.h"
@@ -25,8 +25,8 @@ struct ShopGearOffer {
 struct PlayerShopEvents {
     Event<const std::string&> GearOfferPurchasedEvent; // the product's id
     Event<> GearOfferSeenEvent;
-    Event<> GearOfferUpdatedEvent;         // also when a piece is offered no more, or all are
-    Event<> FreeChestCooldownUpdatedEvent; // begins or ends
+    Event<> GearOfferUpdatedEvent;         // raised too when one kit, or the whole offer, is no longer available
+    Event<> FreeChestCooldownUpdatedEvent; // the cooldown has begun or ended
 };
 
 class PlayerShopManager : public Component {
@@ -35,8 +35,8 @@ public:
     PlayerShopEvents& Events() { return _events; }
 
     void OnKitOffersUpdate(const NetworkMessageProductKitOffersReply& message);
-    const ShopGearOffer* GetGearOffer() const; // none before the first, nor once it has expired
-    bool HasNewOffer() const;                  // not seen yet
+    const ShopGearOffer* GetGearOffer() const; // null until the server has sent one, and once it has expired
+    bool HasNewOffer() const;                  // true if the player hasn't seen the latest offer
     void SetOfferAsSeen();
 
     DateTime GetNextFreeChestTime() const { return _nextFreeChestTime; }

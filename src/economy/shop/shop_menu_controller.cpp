@@ -20,7 +20,8 @@
 
 namespace tidewake {
 
-static constexpr double PAUSE = 0.7; // seconds after a purchase, or after a touch that came too early
+// Seconds after a purchase in which touches buy nothing. Each ignored touch restarts them.
+static constexpr double PAUSE = 0.7;
 
 ShopMenuController& ShopMenuController::Setup(GameMenuContext& context) {
     _context = &context;
@@ -127,7 +128,7 @@ void ShopMenuController::OnBuyKitButtonClicked(Kit& kit, const ProductConfig& pr
     auto& question = KitDetailsPopup::Create(*_context, kit.GearConfig().TitleId(), "txt_shopConfirmationKitPurchase",
                                              price, kit, buy);
     game.Player().ShopManager().Events().GearOfferUpdatedEvent.Join(
-        question, [this, &question] { _context->Canvas().Close(question); }); // its piece may be offered no more
+        question, [this, &question] { _context->Canvas().Close(question); }); // the kit may no longer be on offer
     Ask(question);
 }
 

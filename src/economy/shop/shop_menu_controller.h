@@ -1,5 +1,5 @@
-// The shop of a game: its screen, every purchase, and what to do about a price that the player cannot pay. The server
-// decides; the client books at once what it may expect.
+// The shop: its screen, all purchases, and offers for players who can't afford a price. The client applies a purchase
+// at once, but the server decides.
 #pragma once
 
 #include "economy/shop/shop_menu_view.h"
@@ -13,23 +13,23 @@ public:
 
     void Show(ShopTab shopTab = ShopTab::Gear);
     void Show(LootID lootID);
-    // Without a picture nothing flies; either callback may be none.
+    // Without a rewardWidget, no icon flies to the HUD. Both callbacks may be empty.
     void BuyProduct(const ProductConfig& product, WidgetReward* rewardWidget = nullptr,
                     const std::function<void()>& onPurchaseSuccess = {},
                     const std::function<void()>& onPurchaseFailed = {});
     void OnMissingGoods(const GoodsInventory& costs);
-    // Whoever taps on after a purchase means the button that was there, not the goods below it; and while a lesson
-    // points elsewhere, a price is only in its way.
+    // False if a touch should buy nothing. Right after a purchase, the player may still be tapping where the purchase
+    // button was; and while the tutorial points at something, a purchase would get in its way.
     bool IsTouchMeant();
 
 private:
     void OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget, int productIndex);
     void OnBuyKitButtonClicked(Kit& kit, const ProductConfig& product);
-    void Ask(OrvelView& question); // a double tap on the goods does not answer it
+    void Ask(OrvelView& question); // ignores touches at first, so that a double tap on the goods doesn't confirm it
 
     GameMenuContext* _context = nullptr;
     Weak<ShopMenuView> _menuView; // while it is open
-    double _sellsAgainAt = 0;     // seconds that were seen
+    double _sellsAgainAt = 0;     // a time in FrameTime::Seen
 };
 
 }

@@ -1,4 +1,4 @@
-// The shop: a tab for each kind of goods. It buys nothing itself.
+// The shop's screen, with a tab for each kind of goods. ShopMenuController makes the purchases.
 #pragma once
 
 #include "gamedata/product_database.h"
@@ -19,7 +19,8 @@ public:
     static ShopMenuView& Create(GameMenuContext& context);
 
     Event<ShopTab> TabClickedEvent;
-    Event<const ProductConfig&, WidgetReward*, int> BuyProductButtonClickedEvent; // with its place in the section
+    // The product, its picture (null for the free chest), and its index in the section
+    Event<const ProductConfig&, WidgetReward*, int> BuyProductButtonClickedEvent;
     Event<Kit&, const ProductConfig&> BuyKitButtonClickedEvent;
 
     bool HasTab(ShopTab shopTab) const;

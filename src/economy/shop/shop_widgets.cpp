@@ -139,7 +139,7 @@ WidgetReward& WidgetShopSectionItem::CreateReward() {
     return _rewardLayout->Add(WidgetShopProductHelper::CreateReward(*_context, *_product, _productIndex));
 }
 
-// The picture stays, a second one over it flies. It is laid out first.
+// The picture stays in the shop, and a copy of it flies to the HUD. Waits until the copy has been laid out.
 Task WidgetShopSectionItem::BuyCR() {
     if (!_animatedRewardWidget.Live() || _animatedRewardWidget->Parent() != _rewardLayout)
         _animatedRewardWidget = CreateReward();

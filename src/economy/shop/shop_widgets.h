@@ -1,4 +1,4 @@
-// What the shelves of the shop are made of.
+// Widgets for the shop's tabs and its confirmation popup.
 #pragma once
 
 #include "gamedata/product_database.h"
@@ -17,7 +17,7 @@ struct WidgetShopProductHelper {
     static WidgetReward& CreateReward(GameMenuContext& context, const ProductConfig& product, int productIndex);
 };
 
-// A titled part of a tab, as high as what lies in it
+// A section of a tab. Its height follows its content.
 class WidgetShopSection : public OrvelWidget {
 public:
     static WidgetShopSection& Create(const std::string& title); // without a title it has no header
@@ -49,15 +49,15 @@ private:
     BuyAction _onBuyButtonClicked;
     OrvelWidget* _rewardLayout = nullptr;
     Weak<WidgetReward> _animatedRewardWidget;
-    TaskHandle _buying; // a second touch meanwhile buys nothing
+    TaskHandle _buying; // while it runs, further touches buy nothing
 };
 
-struct WidgetShopSectionKit { // gear of which there is only one
+struct WidgetShopSectionKit { // a kit on offer, which can be bought only once
     static OrvelWidget& Create(GameMenuContext& context, Kit& kit, const ProductConfig& product,
                                std::function<void()> onBuyButtonClicked);
 };
 
-struct WidgetGetMoreGear { // the free chest
+struct WidgetGetMoreGear { // the button for the free chest of gear
     static OrvelButton& Create(GameMenuContext& context, const ProductConfig& product,
                                std::function<void()> onBuyButtonClicked);
 };

@@ -109,7 +109,7 @@ void InventoryGearMenuController::OnOutOfBait() {
         for (const ProductConfig* product : products.GetConfigByGroupID(group))
             if (product->Reward.ID == bait) offers.push_back(product);
     if (auto* plain = products.GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, bait)) offers.push_back(plain);
-    auto putOnBaseBait = [&game, bait] { // who does without can still cast
+    auto putOnBaseBait = [&game, bait] { // so that a player who buys no bait can still cast
         if (!game.Player().BaitManager().HasEnoughToCast(bait))
             game.GameplayManager().PutOnBait(CRC::CRC16(game.GameParameters().GameStageConfig.BaseBait));
     };

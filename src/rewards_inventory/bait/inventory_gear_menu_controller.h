@@ -1,5 +1,5 @@
-// Opens the player's baits, to put one on the hook, and the power-ups, to use one. Offers more of a bait that has run
-// out.
+// Opens the inventories of baits, to put one on the hook, and of power-ups, to use one. When the bait on the hook has
+// run out, offers more of it.
 #pragma once
 
 #include "engine/component.h"
@@ -14,10 +14,10 @@ class OrvelWidget;
 class InventoryGearMenuController : public Component {
 public:
     InventoryGearMenuController& Setup(GameMenuContext& context);
-    void ShowBaitInventory(); // only with a hook to put the bait on
+    void ShowBaitInventory(); // does nothing if the player has no hook
     void ShowPowerUpInventory();
 
-    OrvelWidget* GetEquippablePremiumBaitButton() const; // the plainest; none while the baits are not shown
+    OrvelWidget* GetEquippablePremiumBaitButton() const; // the one of lowest rarity; null if none is on the screen
 
 private:
     void OnOutOfBait();

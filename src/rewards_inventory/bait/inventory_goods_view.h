@@ -1,4 +1,4 @@
-// What the player has of one kind of goods: the selected one with what can be done, and all of them below.
+// The player's inventory of one kind of goods: the selected item with its buttons, and all items below it.
 #pragma once
 
 #include "hud/widgets/widget_titled_box.h"
@@ -15,7 +15,7 @@ class GameMenuContext;
 
 class InventoryGoodsView : public OrvelView {
 public:
-    struct Action { // of the second button
+    struct Action { // what EquipButton says, and whether it can be used
         std::string Text;
         bool IsPossible = false;
     };
@@ -23,8 +23,8 @@ public:
         GoodsType Type = GoodsType::None;
         const char* Title = "";
         bool HasGetMoreButton = false;
-        bool AllowDoubleTapToEquip = false; // a second touch on the selected one uses it
-        std::vector<uint16_t> Ids;          // in their order
+        bool AllowDoubleTapToEquip = false; // tapping the selected item again equips it
+        std::vector<uint16_t> Ids;          // in display order
         std::function<bool(uint16_t id)> CanBuy, IsFull;
         std::function<Action(uint16_t id)> GetAction;
     };
@@ -33,7 +33,7 @@ public:
 
     Event<uint16_t> BuyButtonClickedEvent, EquipButtonClickedEvent, SelectedGoodsItemChangedEvent;
     OrvelButton *GetMoreButton = nullptr, *EquipButton = nullptr;
-    OrvelWidget* GetGoodsWidget(uint16_t id) const; // none when it is not listed
+    OrvelWidget* GetGoodsWidget(uint16_t id) const; // null if it isn't listed
 
 private:
     OrvelWidget& CreateDetailsBox();

@@ -30,7 +30,7 @@ const StyleRef OutOfBaitStyle = MenuStyles::Paragraph(OrvelSettings::FontMediumP
 OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Products& products,
                           const std::function<void()>& onBought = {}) {
     auto& row = Row();
-    bool hasRoom = products.size() < 3; // else they share the width
+    bool hasRoom = products.size() < 3; // three or more share the whole width
     if (hasRoom) row.Add(OrvelSpacer::Create());
     for (int i = 0; i < int(products.size()); ++i) {
         const ProductConfig& product = *products[size_t(i)];
@@ -44,9 +44,9 @@ OrvelWidget& CreateOffers(GameMenuContext& context, const ProductDatabase::Produ
     return row;
 }
 
-// Leads from the popup to the shop
+// Creates a button that closes the popup and opens the shop.
 OrvelButton& CreateMoreButton(OrvelView& view, const char* label, OrvelWidget& icon, std::function<void()> showShop) {
-    auto& button = OrvelButton::Create(MenuStyles::QuietButton(), label); // what is for sale comes first
+    auto& button = OrvelButton::Create(MenuStyles::QuietButton(), label); // less prominent than the offers
     button.AddCallback([&view, showShop = std::move(showShop)] {
         view.Canvas()->Close(view);
         showShop();
@@ -61,7 +61,7 @@ OrvelButton& CreateMoreBaitButton(GameMenuContext& context, OrvelView& view) {
                             [&context] { context.Shop().Show(ShopTab::Bait); });
 }
 
-// A message, the offers below it, and perhaps a way to more of them
+// Fills a popup with a message, the offers below it and, unless more is null, a button that leads to the shop.
 void Fill(WidgetPopup& popup, OrvelLabel& message, OrvelWidget& offers, OrvelButton* more) {
     message.SetSize(Fluid(3));
     offers.SetMargin(Fixed(1), OrvelSize::Default()).SetSize(Fluid(6));
@@ -93,7 +93,7 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
     fisher.SetAnimationState(FisherAnimationState::noRodSad);
     fisher.Object().SetPosition(-BoundsWithin(holder).Center());
     auto& figure = OrvelPrefab::Create(holder);
-    figure.SetSize(Fixed(FISHER_HEIGHT)); // he stands on the offers
+    figure.SetSize(Fixed(FISHER_HEIGHT)); // so that the fisher stands on the offers
     popup.Add(Row(Column(figure, OrvelSpacer::Create()), OrvelSpacer::Create(2)));
 
     auto& message = OrvelLabel::Create(OutOfBaitStyle, "txt_outOfBaitPopupMessage");
@@ -107,7 +107,7 @@ void OutOfBaitPopup::Show(GameMenuContext& context, const ProductDatabase::Produ
         fisher, [&fisher, &message](const BaitItem&, int delta) {
             if (delta <= 0) return;
             fisher.SetAnimationState(FisherAnimationState::noRodHappy);
-            message.SetVisible(false); // it is no longer so
+            message.SetVisible(false); // the player has bait again
         });
     context.Canvas().Push(view);
 }

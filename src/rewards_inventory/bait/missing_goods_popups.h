@@ -1,4 +1,4 @@
-// Offers for who has run out of something, bait on the hook or money for a price, and special ones for everybody.
+// Popups with offers: for players who have run out of bait or can't afford a price, and the bait promotion.
 #pragma once
 
 #include "gamedata/product_database.h"
@@ -10,7 +10,8 @@ class GameMenuContext;
 
 class OutOfBaitPopup : public OrvelView {
 public:
-    // A sad fisher, who cheers up as soon as there is bait again. The way to the shop is no dismissal.
+    // Shows a sad fisher, who cheers up when there is bait again. If the player goes to the shop, onDismiss isn't
+    // called.
     static void Show(GameMenuContext& context, const ProductDatabase::Products& baitProducts,
                      const std::function<void()>& onDismiss);
 };

@@ -47,7 +47,7 @@ OrvelWidget* FishCaughtMenuController::GetXPWidget() const {
 
 static void MoveInDepth(SceneObject& thing, float z) { thing.SetPosition(thing.Position() + Vec3{0, 0, z}); }
 
-// Fisher and fish together, whole, and never twice alike
+// Takes a photo with the fisher's head and the whole fish. Zoom and tilt vary a little.
 void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     GameContext& game = _context->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -55,10 +55,10 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     SceneObject& face = boat->Fisher() ? boat->Fisher()->HeadAnchor() : boat->Object();
     Vec2 head = face.WorldPosition().XY();
     Bounds both = BoundsBelow(hookedEntity.Object());
-    // A fish that comes in over the boat hides the fisher, who looks over it on the photo.
+    // If the fish would hide the fisher's face, move the face in front of the fish for the photo.
     auto* drawn = hookedEntity.Object().GetBelow<SpriteRenderer>();
     bool hidesFace = drawn && both.Min.X < head.X && head.X < both.Max.X;
-    constexpr float FINS = 0.9f; // stand so far before its body
+    constexpr float FINS = 0.9f; // how far the fins are in front of the fish's body
     float way = hidesFace ? drawn->Object().WorldPosition().Z - FINS - face.WorldPosition().Z : 0;
     MoveInDepth(face, way);
     both.Add(head + Vec2{1, 1});
@@ -66,10 +66,10 @@ void FishCaughtMenuController::TakeGamePicture(Entity& hookedEntity) {
     if (auto* hooked = dynamic_cast<FishEntity*>(&hookedEntity)) game.GameFXManager().HideFishFightFX(*hooked);
     constexpr Color WATER = {0.1f, 0.63f, 0.86f, 1};
     PictureCamera& camera = _context->PictureCamera();
-    constexpr float BELOW_THE_NAME = 0.75f; // what the words on the photo leave free of its height
+    constexpr float BELOW_THE_NAME = 0.75f; // share of the photo's height below the texts at its top
     float size =
         std::max({1.6f, both.Size().X / 2, both.Size().Y / 2 / BELOW_THE_NAME}) * Random::Global().Float(1, 1.15f);
-    // Beside what the player sees there is no sky and no water.
+    // Keep the photo within the player's view, because sky and water end there.
     constexpr float TILTED = 1.1f;
     float seen = game.GameCamera().HalfWidth(), middle = game.GameCamera().Object().WorldPosition().X;
     size = std::min(size, seen / TILTED);
@@ -135,7 +135,7 @@ void FishCaughtMenuController::SellFishAndCloseView(const FishConfig& fish, cons
                                                     std::function<void()> redeem) {
     FishCaughtMenuView* view = _fishCaughtMenuView.Live();
     if (!view) return;
-    if (_context->Canvas().Peek() != view) { // a board was opened over it meanwhile
+    if (_context->Canvas().Peek() != view) { // the player has opened a leaderboard on top of it
         view->SellButton->SetVisible(true);
         return;
     }
@@ -144,7 +144,7 @@ void FishCaughtMenuController::SellFishAndCloseView(const FishConfig& fish, cons
     _context->Canvas().Close(*view);
 }
 
-// Where the fish hangs, as the menus see it
+// Returns the tip of the rod, where the fish hangs, in the menus' coordinates.
 Vec3 FishCaughtMenuController::RodTipOnCanvas() const {
     GameContext& game = _context->Game();
     BoatEntity* boat = game.GameplayManager().PlayerBoat();
@@ -159,7 +159,7 @@ void FishCaughtMenuController::SellFish(const FishConfig& fish, const FishCatch&
     GameHudView& hud = _context->HudView();
     RewardMenuController& rewards = _context->Reward();
     Vec3 start = RodTipOnCanvas();
-    if (_fishCaughtMenuView.Live()) // the photo flies too, behind them
+    if (_fishCaughtMenuView.Live()) // the photo flies too; coins and fish stay in front of it
         start.Z = _fishCaughtMenuView->PictureLayout->Object().WorldPosition().Z - 3;
     SceneObject* counter = hud.GetGoodsItemInventoryTransform(LootItem{LootID::Coin, 1});
     if (!counter ||

@@ -1,5 +1,5 @@
-// What follows a catch of the player: its photo, the catch screen when it is worth one, and the sale, whose coins fly
-// into the HUD.
+// What happens after the player's catch: a photo; the catch screen, for a species' first photo or a new record; and the
+// sale, with coins that fly to the HUD.
 #pragma once
 
 #include "engine/component.h"
@@ -20,14 +20,14 @@ class FishCaughtMenuController : public Component {
 public:
     FishCaughtMenuController& Setup(GameMenuContext& context);
 
-    // Each calls redeem once its coins or its experience have arrived.
+    // redeem is called when the coins or the experience have reached the HUD.
     void HandleFishCollected(const FishCatch& caught, std::function<void()> redeem);
     void HandleXP(int xp, std::function<void()> redeem);
     void ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
 
-    bool CanShowFishCaughtMenu(const CaughtFish& fish) const; // the first photo of it, or the largest
-    void TakeGamePicture(Entity& hookedEntity);               // when it comes out of the water
-    OrvelWidget* GetXPWidget() const;                         // none while no catch is shown
+    bool CanShowFishCaughtMenu(const CaughtFish& fish) const; // true for a species' first photo and for a new record
+    void TakeGamePicture(Entity& hookedEntity);               // called when the fish leaves the water
+    OrvelWidget* GetXPWidget() const;                         // null while no catch is shown
 
 private:
     std::string GetPictureName(const std::string& fishId) const;
@@ -43,8 +43,8 @@ private:
     PictureUIWidget* _sharingWidget = nullptr;
     MaterialRef _lastPictureMat;
     Vec3 _xpSpawnPosition;
-    bool _pictureTaken = false;            // the photo of the open screen is kept
-    std::function<void()> _onPictureTaken; // a sale that waits for it
+    bool _pictureTaken = false;            // the open screen's photo has been saved
+    std::function<void()> _onPictureTaken; // a sale that waits for the photo
 };
 
 }

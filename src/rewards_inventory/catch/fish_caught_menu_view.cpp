@@ -78,7 +78,7 @@ bool FishCaughtMenuView::IsXPTutorialNeeded() const {
     return _caught.XP > 0 && !_context->Game().Player().TutorialManager().IsCompleted(TutorialID::XP);
 }
 
-// Layers of one square, from the back to the front
+// Creates the photo, with title, details, flash and share button on top of it.
 OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
     auto& picture = OrvelSpacer::Create();
     picture.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(2));
@@ -95,7 +95,7 @@ OrvelWidget& FishCaughtMenuView::CreatePicture(MaterialRef photo) {
 
     _titleLabel = &OrvelLabel::Create(TitleStyle, "");
     auto& title = picture.Add(Column(*_titleLabel, OrvelSpacer::Create()));
-    _titleLabel->SetSize(Fixed(5)); // it is moved up, out of the picture
+    _titleLabel->SetSize(Fixed(5)); // LayoutChildsImpl moves it up, out of the picture
     title.SetZOffset(-2);
 
     auto& info = CreatePictureInfo();
@@ -139,7 +139,7 @@ OrvelWidget& FishCaughtMenuView::CreatePictureInfo() {
     } else if (_isBestFish) {
         _titleLabel->SetText("txt_fishCaughtBest");
     }
-    book.ClearBestEntry(id); // also of a new fish: the next one as large is no best
+    book.ClearBestEntry(id); // for a new fish too, so that the next one of this size isn't a new best
     auto& stars = WidgetRarity::Create(_fish->Rarity, 1.3f);
     stars.SetSize(Fluid(2));
     auto &first = Row(name, length, rating), &second = Row(stars, OrvelSpacer::Create());
@@ -197,7 +197,7 @@ void FishCaughtMenuView::Stamp(OrvelWidget& stamp, float from, float seconds, fl
 }
 
 void FishCaughtMenuView::StartAnimation() {
-    constexpr float RatingInitialScale = 5, TitleInitialScale = 7; // they fall onto the picture
+    constexpr float RatingInitialScale = 5, TitleInitialScale = 7; // both start large and shrink, as if stamped on
     GameMenuEvents& events = _context->Events;
     events.PictureFlashEvent.Raise();
     DOFade(*_flashOverlay, 0, 0.2f).Ease(Ease::InQuad);
@@ -234,7 +234,7 @@ void FishCaughtMenuView::LayoutImpl(Rect zone) {
 }
 
 void FishCaughtMenuView::LayoutChildsImpl() {
-    constexpr float TILT = 4; // degrees; what is no part of the picture stands upright
+    constexpr float TILT = 4; // degrees; the share button is turned back, to stay upright
     OrvelView::LayoutChildsImpl();
     PictureLayout->Object().SetRotation(TILT);
     if (ShareButton) ShareButton->Object().SetRotation(-TILT);
@@ -242,7 +242,7 @@ void FishCaughtMenuView::LayoutChildsImpl() {
 }
 
 bool FishCaughtMenuView::HandleFinger(const FingerRef& finger) {
-    // It hangs out of the photo
+    // The share button sticks out of the photo, which would ignore touches there.
     if (ShareButton && ShareButton->IsVisible() && ShareButton->TouchIsInZone(finger->Touch))
         return ShareButton->HandleFinger(finger), true;
     return OrvelView::HandleFinger(finger) || TouchIsInZone(finger->Touch);

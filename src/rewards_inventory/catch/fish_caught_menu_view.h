@@ -1,4 +1,4 @@
-// The catch as a photo with its length, its grade and what it is worth. The button that sells it is the way out.
+// The catch screen: a photo of the fish with its length, its grade and its value. Selling the fish closes it.
 #pragma once
 
 #include "engine/render/material.h"
@@ -16,18 +16,18 @@ struct LeaderboardHandle;
 
 class FishCaughtMenuView : public OrvelView {
 public:
-    // Without a photo the species' own picture stands in for it.
+    // If photo is null, the species' usual picture takes its place.
     static FishCaughtMenuView& Create(GameMenuContext& context, const FishConfig& fish, const FishCatch& caught,
                                       MaterialRef photo);
 
     OrvelButton* SellButton = nullptr;
-    OrvelButton* ShareButton = nullptr;   // hidden until the photo is kept
-    OrvelWidget* PictureLayout = nullptr; // all of it is in the photo that is kept
+    OrvelButton* ShareButton = nullptr;   // hidden until the photo has been saved
+    OrvelWidget* PictureLayout = nullptr; // what the saved photo shows
 
-    Vec3 GetXPIconPosition() const; // where its experience flies from
+    Vec3 GetXPIconPosition() const; // where flying experience icons start
     void SetNonPictureWidgetVisible(bool visible);
     void RemoveNonPictureWidgets();
-    bool HandleFinger(const FingerRef& finger) override; // nothing behind it is touched
+    bool HandleFinger(const FingerRef& finger) override; // takes every touch, so that none reaches what is behind
 
 protected:
     void LayoutImpl(Rect zone) override;

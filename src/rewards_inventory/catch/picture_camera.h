@@ -1,4 +1,5 @@
-// Takes photos: of the sea for the catch screen, and of that screen's picture for the file that is kept and shared.
+// Takes photos: PictureCamera of the sea, for the catch screen, and PictureUIWidget of that screen's picture, for the
+// file that is saved and shared.
 #pragma once
 
 #include "engine/render/camera.h"
@@ -17,8 +18,8 @@ public:
     void SetBackgroundColor(Color color) { _camera->Background = color; }
     void SetCameraSize(float halfHeight) { _camera->HalfHeight = halfHeight; }
 
-    // At the end of the frame. One at a time: while another is being taken the answer is none, at once. All materials
-    // of a camera show its latest picture.
+    // Takes a picture at the end of the frame. If another one is still being taken, calls back at once with null. All
+    // materials from one camera show its latest picture.
     void TakePicture(std::function<void(MaterialRef)> onPictureTaken);
     std::vector<uint8_t> ReadPixels() const { return _camera->ReadPixels(); }
 
@@ -32,7 +33,8 @@ private:
 class PictureUIWidget : public Component {
 public:
     PictureUIWidget& Setup();
-    // Upright, however the widget stands. The callback always comes, also when there is no picture to save.
+    // Saves a picture of the widget, upright even if the widget is tilted. Calls back even if there was no picture to
+    // save.
     void TakePicture(const std::string& pictureName, const OrvelWidget& widgetToPicture,
                      std::function<void()> onPictureTaken);
 

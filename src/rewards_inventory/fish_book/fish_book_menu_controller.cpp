@@ -22,7 +22,7 @@ namespace tidewake {
 
 FishBookMenuController& FishBookMenuController::Setup(GameMenuContext& context) {
     _context = &context;
-    context.Game().RequestFishBook(); // a catch is new or the largest only beside what was caught before
+    context.Game().RequestFishBook(); // needed to tell whether a catch is new or the largest so far
     return *this;
 }
 
@@ -39,7 +39,7 @@ void FishBookMenuController::ShowFishBookMenu() {
         MessagePopup::Show(_context->Canvas(), "txt_fisherScoreExplainedTitle", "txt_fisherScoreExplainedMessage");
     });
     _context->Canvas().Push(view);
-    game.Player().FishBook().ClearNewEntries(); // they are marked in the book that is now open
+    game.Player().FishBook().ClearNewEntries(); // the book that has just opened still marks them as new
     game.RequestFishBook();
 }
 
@@ -67,7 +67,8 @@ void FishBookMenuController::ShowFish(const FishConfig& fish) {
         game.LeaderboardManager().DownloadLeaderboard({board, scope}, false);
 }
 
-// The server decides, and its next word about the fish book shows it; what is tested here says what the player sees.
+// The server decides whether the upgrade succeeds, and its next fish book update shows the result. The checks here only
+// give the player immediate feedback.
 bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button) {
     GameContext& game = _context->Game();
     PlayerFishBook& book = game.Player().FishBook();

@@ -1,4 +1,4 @@
-// Opens the fish book of the game mode, and does what its buttons ask for.
+// Opens the fish book that the game mode uses, and handles its buttons.
 #pragma once
 
 #include "engine/component.h"
@@ -15,15 +15,17 @@ public:
     FishBookMenuController& Setup(GameMenuContext& context);
     void ShowFishBookMenu();
 
-    // Icons fly from the button. False when the player lacks something for it, or a new level is still on its way.
+    // Upgrades a species, and lets icons fly from the button. Returns false if the upgrade isn't possible, or if an
+    // earlier one is still unanswered.
     bool OnUpgradeFishClicked(const FishConfig& fish, const OrvelButton& button);
-    bool AwaitsLevel() const { return _newLevel.IsOpen(); } // which changes what the next one costs
+    // True while an upgrade is unanswered. Until the reply comes, the cost of the next one isn't known.
+    bool AwaitsLevel() const { return _newLevel.IsOpen(); }
 
 private:
     void ShowFish(const FishConfig& fish);
 
     GameMenuContext* _context = nullptr;
-    Question _newLevel; // of a fish
+    Question _newLevel; // the unanswered upgrade of a fish
 };
 
 }

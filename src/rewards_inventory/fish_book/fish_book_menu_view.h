@@ -19,9 +19,9 @@ public:
     Event<const FishConfig&> FishClickedEvent;
     Event<Element, Rarity> CollectionRedeemClickedEvent;
     OrvelButton* FishScoreHelpButton = nullptr;
-    OrvelWidget* GetUpgradableFishWidget() const; // of the fish that costs least to raise; none when none can be
+    OrvelWidget* GetUpgradableFishWidget() const; // the fish with the cheapest upgrade; null if there is none
 
-    void OnFocus() override; // shows what can be had now
+    void OnFocus() override; // scrolls to a reward or an upgrade that is available
 
 private:
     using Configs = PlayerFishBook::Configs;
@@ -29,7 +29,7 @@ private:
                                const MicroCollection* rewarded);
     OrvelWidget& CreateRewardLayout(const MicroCollection& collection);
     OrvelButton& CreateHelpButton();
-    OrvelWidget& CreateScore(); // of the plain book, above its list
+    OrvelWidget& CreateScore(); // above the list, in books without upgrades and photos
     OrvelWidget& CreateStatPanel();
     void UpdateScoreLabels();
     void UpdateEntry(uint16_t fish, bool isNew);
@@ -46,7 +46,7 @@ private:
     OrvelLabel *_fishScoreLabel = nullptr, *_upgradeCountLabel = nullptr;
     std::map<uint16_t, WidgetFishBookEntry*> _fishEntries;
     std::map<std::string, OrvelWidget*> _collectionRewards;       // by collection
-    std::map<std::string, OrvelButton*> _collectionRedeemButtons; // of those that still pay
+    std::map<std::string, OrvelButton*> _collectionRedeemButtons; // only of collections that still have a reward
 };
 
 }

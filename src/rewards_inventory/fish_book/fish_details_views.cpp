@@ -78,7 +78,7 @@ FishBookUpgradeMenuView& FishBookUpgradeMenuView::Create(GameMenuContext& contex
     view._popup->Add(Column(*view._visual, *view._bonusLevelMeter, description, *view._fishSizeBonusLabel, buttons,
                             *view._missingFishAmountLabel, CreateRanking(context, fishConfig)));
     view.RefreshFish(false);
-    view.OnUpdate(); // a lesson asks at once whether its button can be touched
+    view.OnUpdate(); // enables the upgrade button if possible, which the tutorial checks at once
     context.Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(
         view, [&view](const FishBookEntryProfile& entry, bool) {
             if (entry.HashedId == view._fishConfig->HashedId()) view.RefreshFish(true);
@@ -166,7 +166,7 @@ void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
 }
 
 bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
-    if (ShareButton && ShareButton->TouchIsInZone(finger->Touch)) // it hangs out of the photo
+    if (ShareButton && ShareButton->TouchIsInZone(finger->Touch)) // checked first, because it sticks out of the photo
         return ShareButton->HandleFinger(finger), true;
     if (!OrvelView::HandleFinger(finger) && HasFocus() && OrvelClicks::Of(Scene()).MayClose(finger->Touch))
         Canvas()->Close(*this);

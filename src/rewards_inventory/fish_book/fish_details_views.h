@@ -1,4 +1,4 @@
-// One species of the fish book, near: the way to its next level, or the photo that the player keeps.
+// Details of one species in the fish book: its next upgrade, its picture, or the player's photo of it.
 #pragma once
 
 #include "gamedata/fish_database.h"
@@ -20,7 +20,7 @@ public:
     OrvelButton* UpgradeButton = nullptr;
 
 protected:
-    void OnUpdate() override; // the answer to an upgrade comes at any time, or never
+    void OnUpdate() override; // updates the upgrade button: the reply to an upgrade may come at any time, or never
 
 private:
     void RefreshFish(bool animate);
@@ -30,12 +30,12 @@ private:
     WidgetPopup* _popup = nullptr;
     OrvelMeter* _bonusLevelMeter = nullptr;
     WidgetFishVisual* _visual = nullptr;
-    int _level = 0;                  // as shown
-    OrvelWidget* _rewards = nullptr; // of the next level
+    int _level = 0;                  // the level on the screen
+    OrvelWidget* _rewards = nullptr; // what the next level gives
     OrvelLabel *_bonusLevelMeterLabel = nullptr, *_fishSizeBonusLabel = nullptr, *_missingFishAmountLabel = nullptr;
 };
 
-// Where fish have no levels
+// Shown in game modes where fish have no levels, if there is no photo
 class FishBookFishDetailsView : public OrvelView {
 public:
     static FishBookFishDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig);
@@ -45,8 +45,8 @@ class FishBookPhotoDetailsView : public OrvelView {
 public:
     static FishBookPhotoDetailsView& Create(GameMenuContext& context, const FishConfig& fishConfig,
                                             const std::string& pictureName);
-    OrvelButton* ShareButton = nullptr;                  // none when the photo cannot be shown
-    bool HandleFinger(const FingerRef& finger) override; // a touch beside its buttons closes it
+    OrvelButton* ShareButton = nullptr;                  // null if the photo can't be loaded
+    bool HandleFinger(const FingerRef& finger) override; // a touch outside the buttons closes the screen
 
 protected:
     void LayoutImpl(Rect zone) override;

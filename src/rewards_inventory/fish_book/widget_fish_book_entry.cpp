@@ -57,7 +57,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
     widget._fishBox = &OrvelSpacer::Create(FishStyle(false));
     bool isCaught = fishBook.GetByHashedId(config.HashedId()).Scale > 0;
     if (OrvelIcon* photo = kind.HasPhotos && isCaught ? CreateFishPhoto(pictureName) : nullptr) {
-        widget._fishBox->SetStyle(OrvelSettings::DefaultStyle()); // a photo has a rim of its own
+        widget._fishBox->SetStyle(OrvelSettings::DefaultStyle()); // no frame, because photos have their own
         widget._fishBox->Add(*photo);
     } else {
         widget._fishWidget = &widget._fishBox->Add(WidgetFishVisual::Create(config, isCaught, 0.75f));
@@ -71,7 +71,7 @@ WidgetFishBookEntry& WidgetFishBookEntry::Create(const PlayerFishBook& fishBook,
         return widget;
     }
     if (widget._fishWidget)
-        widget._fishWidget->SetMargin({Fixed(0), Fixed(1.25f), Fixed(0), Fixed(0)}); // for the level
+        widget._fishWidget->SetMargin({Fixed(0), Fixed(1.25f), Fixed(0), Fixed(0)}); // space for the level below it
     widget._bonusLevelLabel = &OrvelLabel::Create(BonusLevelStyle(config.Rarity), "");
     widget._bonusLevelLabel->SetMargin(Fixed(0.25f)).SetSize(Fixed(1.5f));
     widget._fishBox->Add(Column(OrvelSpacer::Create(), *widget._bonusLevelLabel));

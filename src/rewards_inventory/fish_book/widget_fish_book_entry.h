@@ -1,4 +1,4 @@
-// One species in the fish book: how it looks, its best grade, and, where fish can be raised, how far it is.
+// One species in the fish book: its picture, its best grade and, if the game mode has upgrades, its level and progress.
 #pragma once
 
 #include "model/wire_records.h"
@@ -13,8 +13,8 @@ class WidgetParticle;
 
 // Which kind of book the game mode has
 struct FishBookKind {
-    bool HasUpgrades = false; // species rise by levels
-    bool HasPhotos = false;   // tiles show the player's own
+    bool HasUpgrades = false; // species have levels
+    bool HasPhotos = false;   // entries show the player's own photos
 };
 
 class WidgetFishBookEntry : public OrvelWidget {
@@ -32,9 +32,9 @@ private:
     const PlayerFishBook* _fishBook = nullptr;
     const FishConfig* _fishConfig = nullptr;
     OrvelWidget *_fishBox = nullptr, *_ratingLayout = nullptr;
-    WidgetFishVisual* _fishWidget = nullptr; // none where a photo is shown
+    WidgetFishVisual* _fishWidget = nullptr; // null if a photo is shown instead
     OrvelLabel *_newLabel = nullptr, *_bonusLevelLabel = nullptr, *_bonusLevelMeterLabel = nullptr;
-    OrvelMeter* _bonusLevelMeter = nullptr; // none where there are no levels
+    OrvelMeter* _bonusLevelMeter = nullptr; // null if fish have no levels
     WidgetParticle* _upgradableFX = nullptr;
 };
 

@@ -27,7 +27,7 @@ void WidgetFishVisual::Jump() { DOBerp(*_drawing, 1.5f, 0.5f); }
 OrvelIcon* CreateFishPhoto(const std::string& pictureName) {
     std::optional<Image> photo = FileUtil::LoadTexture(pictureName);
     if (!photo) return nullptr;
-    static int count = 0; // a newer photo may have the same name
+    static int count = 0; // makes texture names unique: a newer photo may have the same file name
     auto material = std::make_shared<Material>(OrvelMaterialCache::SpriteNoAlhaShaderName);
     material->SetMainTexture(
         Texture::Create(pictureName + " " + std::to_string(++count), photo->Width, photo->Height, photo->Pixels));

@@ -1,4 +1,5 @@
-// A species as menus draw it, before a disc of water, with its stars: black until the player has caught one.
+// A species as menus show it: its picture in front of a disc of water, with stars for its rarity. The picture is black
+// until the player has caught one.
 #pragma once
 
 #include "gamedata/fish_database.h"
@@ -11,13 +12,13 @@ class WidgetFishVisual : public OrvelWidget {
 public:
     static WidgetFishVisual& Create(const FishConfig& fish, bool isCaught, float starSize);
     void SetCaught(bool isCaught) { _drawing->SetColor(isCaught ? WHITE : BLACK); }
-    void Jump(); // for joy
+    void Jump(); // celebrates a new level
 
 private:
     OrvelPrefab* _drawing = nullptr;
 };
 
-// The photo that the player keeps of a species; none when there is none.
+// Creates an icon with the player's saved photo of a species. Null if there is none.
 OrvelIcon* CreateFishPhoto(const std::string& pictureName);
 
 }

@@ -19,7 +19,7 @@ namespace tidewake {
 
 namespace {
 
-// The slots as they stand on the screen, those that matter most at the top
+// The slots in display order, the most important ones at the top
 constexpr std::array SHOWN_SLOTS{GoodsType::Rod,    GoodsType::Reel, GoodsType::Gloves,
                                  GoodsType::Fisher, GoodsType::Boat, GoodsType::Hat};
 static_assert(std::ranges::is_permutation(SHOWN_SLOTS, GEAR_SLOTS), "each slot has a button");

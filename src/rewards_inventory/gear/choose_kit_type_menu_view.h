@@ -1,4 +1,5 @@
-// What the player wears: the boat with the fisher in it, what all of it does together, and a way to change each piece.
+// The player's equipped gear: a preview of the boat with the fisher, the total of all attributes, and a button for each
+// kit, to change it.
 #pragma once
 
 #include "rewards_inventory/gear/kit_widgets.h"
@@ -31,7 +32,7 @@ private:
     GameMenuContext* _context = nullptr;
     const KitLoadout* _kitLoadout = nullptr;
     OrvelWidget *_previewBox = nullptr, *_boatHolder = nullptr;
-    WidgetTicker* _ticker = nullptr; // only while it has something to say
+    WidgetTicker* _ticker = nullptr; // null while there is nothing to show
     OrvelLayout* _previewLayout = nullptr;
     std::map<GoodsType, KitInventoryButton*> _buttonKit;
     std::map<FishingAttribute, OrvelLabel*> _attributeValueLabels;

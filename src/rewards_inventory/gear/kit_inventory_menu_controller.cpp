@@ -25,7 +25,7 @@ KitInventoryMenuController& KitInventoryMenuController::Setup(GameMenuContext& c
     kits.Events().KitLoadoutUpdatedEvent.Join(*this, [this, &kits](const KitLoadout& loadout) {
         if (&loadout == kits.GetMyLoadout()) _kitLoadoutChanged = true;
     });
-    // The last level of a kit may bring what the others see.
+    // At its last level, a kit may get a cosmetic effect. Other players see that only after the player has rejoined.
     kits.Events().KitUpdatedEvent.Join(*this, [this, &kits](Kit& kit) {
         const KitLoadout* loadout = kits.GetMyLoadout();
         if (loadout && loadout->HasKit(kit) && kit.IsMaxed() && kit.GetCosmeticEffect()) _kitLoadoutChanged = true;
@@ -35,7 +35,7 @@ KitInventoryMenuController& KitInventoryMenuController::Setup(GameMenuContext& c
 
 void KitInventoryMenuController::ShowChooseKitTypeMenu() {
     const KitLoadout* loadout = _context->Game().KitManager().GetMyLoadout();
-    if (!loadout) return; // the server has not told it yet
+    if (!loadout) return; // the server hasn't sent it yet
     auto& view = ChooseKitTypeMenuView::Create(*_context, *loadout, [this] {
         _context->Canvas().Pop();
         if (_kitLoadoutChanged) Start(_rejoining, RejoinCR());
@@ -46,15 +46,16 @@ void KitInventoryMenuController::ShowChooseKitTypeMenu() {
     _context->Canvas().Push(view);
 }
 
-// What lies below, such as a question about a chest, would be gone: it comes first, and what its answer brings, such as
-// a film.
+// Rejoining the room closes all screens. So wait until the player has answered what is still open, such as a question
+// about a chest, and until what follows from it, such as an ad, is over.
 Task KitInventoryMenuController::RejoinCR() {
-    auto isFree = [this] { return _context->IsReady() && !_context->System().Canvas().Peek(); }; // nor is a line out
+    // True if the fishing line is in and no screen or popup is open
+    auto isFree = [this] { return _context->IsReady() && !_context->System().Canvas().Peek(); };
     const RewardManager& rewards = _context->Game().RewardManager();
     while (!isFree() || !rewards.IsIdle()) {
         co_await Until{isFree};
-        co_await Seconds(1);                                           // for the server to answer
-        co_await Until{[&] { return rewards.IsIdle() || !isFree(); }}; // what still flies may bring a new level
+        co_await Seconds(1);                                           // gives the server time to reply
+        co_await Until{[&] { return rewards.IsIdle() || !isFree(); }}; // rewards that still fly may bring a new level
     }
     _context->Game().Reconnect();
 }

@@ -1,4 +1,5 @@
-// The gear screens, and what the player does there. Whoever has changed gear comes back into the same room with it.
+// Opens the gear screens and handles their buttons. After a change of gear, the player rejoins the room, because boats
+// get their owner's gear only when they appear.
 #pragma once
 
 #include "engine/component.h"

@@ -32,10 +32,10 @@ KitInventoryMenuView& KitInventoryMenuView::Create(GameMenuContext& context, Goo
     bind(view._detailsBox->FavoriteButton, view.FavoriteEvent);
     auto& viewport = OrvelViewport::Create(MenuStyles::ShortList);
     view._scroller = &viewport.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1));
-    view._scroller->Add(OrvelSpacer::Create(Fixed(0.5f))); // the frame around the selected one is larger than it
+    view._scroller->Add(OrvelSpacer::Create(Fixed(0.5f))); // space for the frame around a selected kit
     view._grid = &view._scroller->Add(OrvelDynamicGrid::Create(OrvelDirection::Vertical, ColumnCount, KitButtonSize));
     view._grid->SetContentAlignment(OrvelAlign::Left);
-    // The last row can be moved clear of the counter.
+    // With this space at the end, the last row can be scrolled clear of the counter.
     view._scroller->Add(OrvelSpacer::Create(Fixed(KitInventoryCounter::HEIGHT)));
     popup.Add(Column(*view._detailsBox, viewport));
     popup.Add(KitInventoryCounter::CreateInCorner(context));
@@ -66,7 +66,8 @@ KitInventoryButton& KitInventoryMenuView::CreateKitButton(Kit& kit) {
     auto& button = KitInventoryButton::Create(*_context, kit);
     button.UseEquipBanner(true);
     button.AddCallback([this, &kit] {
-        if (&kit == _selectedKit && !kit.IsNew()) return; // a sale may have selected a new one
+        // After a sale, a new kit may be selected already, but the player still has to tap it before it counts as seen.
+        if (&kit == _selectedKit && !kit.IsNew()) return;
         SelectEvent.Raise(kit);
         Select(kit);
     });
@@ -116,7 +117,7 @@ void KitInventoryMenuView::OnKitDeleted(const Kit& kit) {
         OrvelWidget* neighbour = buttons[place ? place - 1 : 1];
         Select(*static_cast<KitInventoryButton*>(neighbour)->Kit);
     } else {
-        button.Remove(*_selector); // the server took the last one
+        button.Remove(*_selector); // the last kit is gone; keep the selector, which the button would destroy
     }
     _kitButtons.erase(found);
     button.Destroy();

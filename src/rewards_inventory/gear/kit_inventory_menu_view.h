@@ -1,4 +1,4 @@
-// All gear of one kind that the player owns, with the selected piece above it.
+// All of the player's gear of one type, with details of the selected kit above it.
 #pragma once
 
 #include "rewards_inventory/gear/kit_widgets.h"
@@ -20,7 +20,7 @@ public:
     Vec3 GetGearWidgetPos() const { return _detailsBox->GetGearWidgetPos(); }
 
 private:
-    void RefreshInventory(); // adds what has come
+    void RefreshInventory(); // adds buttons for new kits
     KitInventoryButton& CreateKitButton(Kit& kit);
     void ApplySorting();
     void Select(Kit& kit);
@@ -31,10 +31,10 @@ private:
     GoodsType _gearTypeFilter = GoodsType::None;
     Kit* _selectedKit = nullptr;
     KitInventoryDetailsBoxWidget* _detailsBox = nullptr;
-    OrvelWidget* _selector = nullptr; // lies in the button of the selected one
+    OrvelWidget* _selector = nullptr; // the frame around the selected kit; a child of its button
     OrvelDynamicGrid* _grid = nullptr;
     OrvelScroller* _scroller = nullptr;
-    std::map<uint64_t, KitInventoryButton*> _kitButtons; // all that are in the grid
+    std::map<uint64_t, KitInventoryButton*> _kitButtons; // the buttons in _grid, by kit ID
 };
 
 }

@@ -1,4 +1,4 @@
-// Two small popups about gear: one piece with something to do, and a full inventory.
+// Popups about gear: one with the details of a kit and a button, and one for a full inventory.
 #pragma once
 
 #include "ui/orvel_button.h"
@@ -11,7 +11,7 @@ class Kit;
 
 class KitDetailsPopup : public OrvelView {
 public:
-    // The action gets the place of the button. Whoever opens the popup closes it then.
+    // onButtonClicked gets the popup, which it has to close, and the button's position.
     static KitDetailsPopup& Create(GameMenuContext& context, std::string title, std::string description,
                                    std::string buttonText, const Kit& kit,
                                    std::function<void(KitDetailsPopup& popup, Vec3 buttonPosition)> onButtonClicked);

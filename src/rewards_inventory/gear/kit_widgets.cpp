@@ -118,17 +118,17 @@ void KitWidget::UseEquipBanner(bool use) {
 void KitWidget::RefreshEquipBanner() {
     bool shows = _useEquipBanner && IsWorn(*_context, *_kit);
     if (shows == bool(_bannerWidget)) return;
-    // Long words shrink beside the ribbon.
+    // Leave space for the banner. Long rarity names shrink to fit.
     _rarityLabel->SetMargin(shows ? OrvelSpacingInfo(Fixed(0.3f), Fixed(0.3f), Fixed(0.5f), Fluid(0.42f))
                                   : OrvelSpacingInfo());
     if (!shows) return std::exchange(_bannerWidget, nullptr)->Destroy();
     auto& banner = OrvelIcon::Create("Icons/bannerInUsePrefab");
-    banner.Pivot().SetScale({-1, 1, 1}); // it is drawn for the other corner
+    banner.Pivot().SetScale({-1, 1, 1}); // mirrored, because the picture is made for the other corner
     banner.SetAlignment(OrvelAlign::TopRight).SetMargin(Fixed(0.1f));
     auto& turned = OrvelPivot::Create({0, 0, -0.2f});
     turned.SetRotation(-45.6f);
     turned.Add(OrvelLabel::Create(LevelStyle, "txt_kitInUse")).SetAlignment(OrvelAlign::Center);
-    constexpr float REST = 1.8f; // of the card: the rarity stands there
+    constexpr float REST = 1.8f; // weight of the rest of the card, where the rarity is shown
     auto& corner = OrvelSpacer::Create();
     corner.SetConstraint(OrvelConstraint::Square).SetAlignment(OrvelAlign::TopRight);
     corner.Add(banner);
@@ -212,7 +212,7 @@ void KitInventoryDetailsBoxWidget::RefreshContent() {
         UpgradeButton->SetText("txt_kitInventoryUpgrade",
                                {MenuGoodsCostHelper::CostToString(_kit->GetUpgradeCost(), *_context)});
     UpgradeButton->SetVisible(!isPerson && !_kit->IsMaxed());
-    FavoriteButton->SetVisible(!isPerson); // nobody could sell one
+    FavoriteButton->SetVisible(!isPerson); // it protects gear from being sold, and characters can't be sold
     _personLabel->SetVisible(isPerson);
     FavoriteButton->Clear();
     FavoriteButton->Add(OrvelIcon::Create(isFavorite ? "Icons/iconGearLockPrefab" : "Icons/iconGearUnlockPrefab"))
@@ -225,7 +225,7 @@ WidgetBadgeNews& KitInventoryBadgeWidget::Create(KitManager& kitManager, GoodsTy
                return count ? std::to_string(count) : "";
            })
         .Watch(kitManager.Events().KitInventoryReceivedEvent)
-        .Watch(kitManager.Events().KitDeletedEvent) // a new one may be sold untouched
+        .Watch(kitManager.Events().KitDeletedEvent) // a kit may be sold while it is still new
         .Watch(kitManager.Events().KitUpdatedEvent);
 }
 

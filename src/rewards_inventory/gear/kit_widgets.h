@@ -1,5 +1,5 @@
-// One piece of gear on a screen: its card, a button with the card, all about it with what can be done, and how many the
-// player has. Each keeps itself up to date.
+// Widgets for gear: the card of a kit, a button with the card, a box with details and buttons, and counters for new
+// kits and for all that the player owns. They update themselves.
 #pragma once
 
 #include "fishing/gear/kit.h"
@@ -13,8 +13,8 @@ class GameMenuContext;
 class KitWidget : public OrvelWidget {
 public:
     static KitWidget& Create(GameMenuContext& context, const Kit& kit);
-    void UseEquipBanner(bool use);                      // a ribbon while the player wears it
-    static std::string BuildDotsString(const Kit& kit); // one in its rarity's colour for each effect on fishing
+    void UseEquipBanner(bool use);                      // if set, shows a banner while the kit is equipped
+    static std::string BuildDotsString(const Kit& kit); // one dot per attribute effect, in the colour of its rarity
 
 private:
     void RefreshTexts();
@@ -23,7 +23,7 @@ private:
     GameMenuContext* _context = nullptr;
     const Kit* _kit = nullptr;
     OrvelLabel *_rarityLabel = nullptr, *_dotsLabel = nullptr, *_attributesLabel = nullptr;
-    OrvelLabel* _levelLabel = nullptr; // people have none
+    OrvelLabel* _levelLabel = nullptr; // null for characters, which have no levels
     OrvelWidget* _bannerWidget = nullptr;
     bool _useEquipBanner = false;
 };
@@ -54,19 +54,20 @@ private:
     GameMenuContext* _context = nullptr;
     const Kit* _kit = nullptr;
     WidgetTitledBox* _selectedBox = nullptr;
-    OrvelLabel *_descriptionLabel = nullptr, *_personLabel = nullptr; // the latter where others have prices
+    // For characters, _personLabel takes the place of the sell and upgrade buttons.
+    OrvelLabel *_descriptionLabel = nullptr, *_personLabel = nullptr;
     OrvelWidget* _selectedKitParent = nullptr;
 };
 
-struct KitInventoryBadgeWidget { // how many new ones there are, of one type or with None of all
+struct KitInventoryBadgeWidget { // counts new kits of one type, or of all types for GoodsType::None
     static WidgetBadgeNews& Create(KitManager& kitManager, GoodsType gearTypeFilter);
 };
 
-// Owned and most, red when there is no room for more
+// Shows how many kits the player owns, and the limit. Red if the inventory is full.
 struct KitInventoryCounter {
     static constexpr float HEIGHT = 2.5f; // layout units
     static OrvelWidget& Create(GameMenuContext& context);
-    static OrvelWidget& CreateInCorner(GameMenuContext& context); // of a popup's content
+    static OrvelWidget& CreateInCorner(GameMenuContext& context); // for the bottom right corner of a popup
 };
 
 // All effects of a kit, each on a line. Those that have no level yet are pale.

@@ -1,4 +1,4 @@
-// A player's boat with the fisher in it, as at sea, for a page of a menu. It takes no part in the game.
+// A preview of a player's boat, with the fisher in it, for menus. It isn't part of the game world.
 #pragma once
 
 #include "ui/orvel_widget.h"

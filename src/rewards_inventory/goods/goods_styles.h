@@ -1,5 +1,5 @@
-// How goods look wherever they stand: their tile, their count in its corner, the word for their rarity, their icon, and
-// the frame over the one that is selected.
+// Common styles for goods in menus: the background tile, the amount in its corner, the name of the rarity, the icon,
+// and the frame around the selected item.
 #pragma once
 
 #include "model/wire_enums.h"
@@ -12,7 +12,7 @@ class OrvelWidget;
 const StyleRef& GoodsBackgroundStyle();
 const StyleRef& GoodsCountStyle();
 const StyleRef& GoodsRarityTitleStyle(Rarity rarity);
-const StyleRef& WidgetGoodsIconStyle(); // also of a tile without its background
+const StyleRef& WidgetGoodsIconStyle(); // used for tiles without a background too
 OrvelWidget& CreateGoodsSelector();
 
 }

@@ -178,7 +178,7 @@ WidgetGoodsGear& WidgetGoodsGear::CreateInventory(const GearConfig* config, bool
 WidgetGoodsGear& WidgetGoodsGear::CreateReward(const GearConfig* config, int) {
     auto& widget = New<WidgetGoodsGear>(config ? config->HashedId() : 0);
     if (!config) return widget;
-    widget.MakeTile({}, config->GetMenuPrefabPath(), config->Rarity, ""); // each piece is one of its kind
+    widget.MakeTile({}, config->GetMenuPrefabPath(), config->Rarity, ""); // no amount, because each kit is unique
     widget.SetIconMargin(Fluid(0.1f));
     return widget;
 }

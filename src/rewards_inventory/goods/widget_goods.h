@@ -1,5 +1,5 @@
-// One thing that a player can hold, as menus show it: a square tile with its amount, a line "+ icon amount" in lists of
-// small rewards, or the bare icon. What has no row in its table makes an empty widget.
+// Goods as menus show them: a square tile with the amount, a line "+ icon amount" in compact lists of rewards, or only
+// the icon. If the goods aren't in their table, the widget is empty.
 #pragma once
 
 #include "gamedata/bait_database.h"
@@ -16,15 +16,15 @@ class WidgetGoods : public OrvelWidget {
 public:
     uint16_t HashedId() const { return _hashedId; }
     void RemoveIconBackground();
-    void SetIconMargin(SizeRef margin); // of a tile
+    void SetIconMargin(SizeRef margin); // only for tiles
     void SetRarityLabelMargin(SizeRef horizontal, SizeRef vertical);
     void SetAmountLabelMargin(SizeRef horizontal, SizeRef vertical);
 
 protected:
-    // Where a kind of goods differs from the others
+    // Sizes that differ between the kinds of goods
     struct Look {
         float CountMargin = 0.5f;                    // at the sides, in layout units
-        float CompactPlus = 2, CompactMargin = 0.2f; // weights
+        float CompactPlus = 2, CompactMargin = 0.2f; // weights, as for Fluid
     };
 
     template<class T> static T& New(uint16_t hashedId = 0);
@@ -44,7 +44,7 @@ public:
     static WidgetGoodsBait& CreateReward(const BaitConfig* config, int amount);
     static WidgetGoodsBait& CreateRewardCompact(const BaitConfig* config, const GoodsItem& item);
     static WidgetGoodsBait& CreateIcon(const BaitConfig* config, std::optional<int> amount = {});
-    void UpdateBait(BaitItem bait); // when it is the one shown
+    void UpdateBait(BaitItem bait); // ignored if another bait is shown
 
 private:
     bool _isInfinite = false;
@@ -56,19 +56,19 @@ public:
     static WidgetGoodsPowerUp& CreateReward(const PowerUpConfig* config, int amount);
     static WidgetGoodsPowerUp& CreateRewardCompact(const PowerUpConfig* config, const GoodsItem& item);
     static WidgetGoodsPowerUp& CreateIcon(const PowerUpConfig* config, std::optional<int> amount = {});
-    void UpdateGoods(const GoodsItem& item); // when it is the one shown
+    void UpdateGoods(const GoodsItem& item); // ignored if another power-up is shown
 };
 
 class WidgetGoodsChest : public WidgetGoods {
 public:
-    static WidgetGoodsChest& CreateReward(const ChestConfig* config, int amount); // one chest has no number
+    static WidgetGoodsChest& CreateReward(const ChestConfig* config, int amount); // a single chest shows no number
     static WidgetGoodsChest& CreateRewardCompact(const ChestConfig* config, const GoodsItem& item);
     static WidgetGoodsChest& CreateIcon(const ChestConfig* config, std::optional<int> amount = {});
 };
 
 class WidgetGoodsGear : public WidgetGoods {
 public:
-    static WidgetGoodsGear& CreateInventory(const GearConfig* config, bool isOwned); // dark until it is owned
+    static WidgetGoodsGear& CreateInventory(const GearConfig* config, bool isOwned); // dark if not owned
     static WidgetGoodsGear& CreateReward(const GearConfig* config, int amount);
     static WidgetGoodsGear& CreateRewardCompact(const GearConfig* config, const GoodsItem& item);
     static WidgetGoodsGear& CreateIcon(const GearConfig* config);

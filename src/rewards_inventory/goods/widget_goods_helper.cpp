@@ -86,7 +86,7 @@ static std::string NoText(const char* what, GoodsType type, uint16_t id) {
     return "";
 }
 
-// Of a row that may be missing
+// Returns the translated text of a table row, or an empty string if config is null.
 template<class Config>
 static std::string TextOf(const GameMenuContext& context, const Config* config, std::string (Config::*key)() const) {
     return config ? context.Game().Localization().GetString((config->*key)()) : "";
@@ -132,7 +132,7 @@ std::string WidgetGoodsHelper::GetDescription(GameMenuContext& context, GoodsTyp
 std::string WidgetGoodsHelper::GetBuyText(GameMenuContext& context, bool isMaxCapacityReached,
                                           const ProductConfig& product) {
     std::string cost = MenuGoodsCostHelper::CostToString(product.Cost, context);
-    if (product.IsCostAnAdPlacement()) return cost; // "Watch" says it all
+    if (product.IsCostAnAdPlacement()) return cost; // the cost already says "Watch"
     LocalizationManager& texts = context.Game().Localization();
     std::string key = "txt_buy" + std::string(EnumUtil::Name(product.Reward.GoodsType));
     if (!texts.HasString(key)) key = "txt_buyGoods";

@@ -11,14 +11,14 @@ class GameMenuContext;
 class WidgetReward;
 
 struct WidgetGoodsHelper {
-    static WidgetReward& CreateReward(GameMenuContext& context, const GoodsItem& goodsItem); // flies to its counter
+    static WidgetReward& CreateReward(GameMenuContext& context, const GoodsItem& goodsItem);      // can fly to the HUD
     static OrvelWidget& CreateRewardCompact(const GameDatabases& db, const GoodsItem& goodsItem); // "+ icon amount"
     static OrvelWidget& CreateIcon(GameMenuContext& context, GoodsType goodsType, uint16_t id);
     static OrvelWidget& CreateIconWithAmount(GameMenuContext& context, const GoodsItem& goods);
-    // What the player holds; isOwned matters for gear and the VIP pass alone.
+    // Shows how many of these the player has. isOwned is used only for gear and the VIP pass.
     static OrvelWidget& CreateInventory(GameMenuContext& context, GoodsType goodsType, uint16_t id, bool isOwned);
 
-    // In the player's language; empty for what has none
+    // Texts in the player's language, empty if there is none
     static std::string GetTitle(GameMenuContext& context, GoodsType goodsType, uint16_t id);
     static std::string GetDescription(GameMenuContext& context, GoodsType goodsType, uint16_t id);
     static std::string GetBuyText(GameMenuContext& context, bool isMaxCapacityReached, const ProductConfig& product);

@@ -28,7 +28,7 @@ WidgetGoodsLoot& WidgetGoodsLoot::CreateInventory(LootItem loot, const LootConfi
     widget._labelAnimType = AnimType::Lerp;
     widget.AddIcon(config, ". LootId = " + std::string(EnumUtil::Name(loot.Id)));
     widget._label = &widget.Add(OrvelLabel::Create(""));
-    constexpr float ICON = 2.4f; // no digit touches it, however rich the player is
+    constexpr float ICON = 2.4f; // space for the icon, so that large amounts don't overlap it
     widget._label->SetMargin({Fluid(0.1f), Fluid(0.1f), Fixed(ICON), Fixed(0.5f)}).SetAlignment(OrvelAlign::Right);
     widget.SetLabel(loot.Amount);
     return widget;
@@ -78,7 +78,7 @@ void WidgetGoodsLoot::RefreshLoot(LootItem newInventory, bool isNews) {
     if (does(AnimType::Berp)) DOBerp(*_label, 2.5f, 0.3f);
     if (!does(AnimType::Lerp)) return SetLabel(_loot.Amount);
     constexpr float SECONDS = 0.5f;
-    _amountTweener.Kill(); // a new one counts on from the number on the screen
+    _amountTweener.Kill(); // the new animation continues from the number on the screen
     _amountTweener =
         Tweens::Between(*this, SECONDS, _displayedAmount, _loot.Amount, [this](int amount) { SetLabel(amount); });
 }

@@ -1,4 +1,4 @@
-// A currency in menus: its icon with an amount that counts up to what it has become.
+// A currency in menus: its icon, and its amount, which can count up or down to a new value.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -11,18 +11,19 @@ namespace tidewake {
 
 class WidgetGoodsLoot : public OrvelWidget {
 public:
-    enum class AnimType : uint8_t { None = 0, Berp = 1, Lerp = 2 }; // flags: the number pops, and counts
+    // How the number changes. These are flags: Berp makes it pop, Lerp makes it count.
+    enum class AnimType : uint8_t { None = 0, Berp = 1, Lerp = 2 };
 
-    // Without a row there is a warning and no icon.
+    // If config is null, there is no icon. CreateInventory and CreateIcon also log a warning.
     static WidgetGoodsLoot& CreateInventory(LootItem loot, const LootConfig* config);
     static WidgetGoodsLoot& CreateReward(const LootConfig* config, int amount);
     static WidgetGoodsLoot& CreateRewardCompact(const GoodsItem& item);
     static WidgetGoodsLoot& CreateIcon(const LootConfig* config);
 
-    OrvelWidget* ParticlePivot() const { return _icon; } // where flying coins arrive; may be none
+    OrvelWidget* ParticlePivot() const { return _icon; } // where flying coins arrive; may be null
     void SetLabel(int amount);
     void SetLabelStyle(StyleRef style);
-    void RefreshLoot(LootItem newInventory, bool isNews = true); // when it is the one shown; only news are counted up
+    void RefreshLoot(LootItem newInventory, bool isNews = true); // ignores other currencies; animates only if isNews
 
 private:
     void AddIcon(const LootConfig* config, const std::string& warningDetail);

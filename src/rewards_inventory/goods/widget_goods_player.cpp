@@ -37,7 +37,7 @@ WidgetGoodsLootPlayer& WidgetGoodsLootPlayer::Create(PlayerContext& player, Loot
     widget.RefreshMaxCapacity();
     goods.Events().LootInventoryChangedEvent.Join(widget, [&widget](const LootItem& loot, int delta) {
         if (loot.Id != widget._lootId) return;
-        widget._widgetInventory->RefreshLoot(loot, delta); // none when the room is entered
+        widget._widgetInventory->RefreshLoot(loot, delta); // delta is 0 for the server's first amount: no animation
         widget.RefreshMaxCapacity();
     });
     return widget;

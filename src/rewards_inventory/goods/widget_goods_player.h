@@ -1,4 +1,5 @@
-// What the player holds of one thing, kept up to date: the counters of the HUD and the entries of inventories.
+// Shows how much the player has of some goods, and updates itself: for the HUD's counters and the entries of
+// inventories.
 #pragma once
 
 #include "rewards_inventory/goods/widget_goods.h"
@@ -21,7 +22,7 @@ public:
     void SetOffset(Vec3 offset) { _pivot->SetOffset(offset); }
 
 private:
-    void RefreshMaxCapacity(); // once there is no room for more, the limit is shown too
+    void RefreshMaxCapacity(); // shows the limit too, once it is reached
 
     const PlayerLootManager* _lootManager = nullptr;
     LootID _lootId = LootID::None;

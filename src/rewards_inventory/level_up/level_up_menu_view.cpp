@@ -37,7 +37,7 @@ const StyleRef InstructionStyle = MenuStyles::Text({.Font = OrvelSettings::FontS
 void LevelUpMenuView::Show(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
                            const GoodsInventory& vipRewards, std::function<bool()> isVIP,
                            std::function<void()> onRewardCollected) {
-    context.HudView().ResetHUDOffset(); // level and money lie behind it meanwhile
+    context.HudView().ResetHUDOffset(); // draws the HUD's level and money counters behind this screen
     auto& view = OrvelView::Create<LevelUpMenuView>(context.Canvas());
     view.DisableNotchPadding();
     view._context = &context;
@@ -65,7 +65,7 @@ void LevelUpMenuView::Show(GameMenuContext& context, int playerLevel, const Good
     boxes.SetSize(Fluid(6));
     if (playerLevel >= FIRST_VIP_LEVEL)
         boxes.Add(view.CreateBox(view._vip, "Icons/iconLevelUpBoxVIPPrefab", vipRewards, [&view] {
-            if (!view._isVIP()) return view.UpdateCloseButton(); // the pass may have run out meanwhile
+            if (!view._isVIP()) return view.UpdateCloseButton(); // the pass may have expired since the screen opened
             view.StopVIPAnimations();
             view.Open(view._vip, "Icons/iconLevelUpBoxVIPOpenPrefab");
         }));
@@ -91,7 +91,7 @@ void LevelUpMenuView::Show(GameMenuContext& context, int playerLevel, const Good
     context.Canvas().Push(view);
 }
 
-// The box, with room for what is in it
+// Creates a box with its rewards below, which stay hidden until it is opened.
 OrvelWidget& LevelUpMenuView::CreateBox(Box& box, const std::string& icon, const GoodsInventory& rewards,
                                         std::function<void()> onClick) {
     box.Button = &OrvelButton::Create(OrvelSettings::TransparentStyle());
@@ -109,7 +109,7 @@ OrvelWidget& LevelUpMenuView::CreateBox(Box& box, const std::string& icon, const
     return Column(*box.Button, place);
 }
 
-// Where this level leads, or the next place to look forward to
+// Shows the stage that this level unlocks or, if it unlocks none, the next one to come.
 OrvelWidget& LevelUpMenuView::CreateGameStage() {
     const GameDatabases& databases = _context->Game().Databases();
     const std::string& mode = _context->Game().GameParameters().GameStageConfig.GameModeID;
@@ -225,7 +225,8 @@ void LevelUpMenuView::Collect() {
     if (flying.empty()) collected(); // a level without a reward
     _context->HudView().BringToFront();
     _context->Canvas().Close(*this);
-    const std::string& here = _context->Game().GameParameters().GameStageConfig.Id; // a friend may have led him there
+    // The player may already be on the unlocked stage, after joining a friend there.
+    const std::string& here = _context->Game().GameParameters().GameStageConfig.Id;
     if (_unlockedStage && _unlockedStage->Id != here)
         NewLocationUnlockedView::ShowWhenReady(*_context, *_unlockedStage);
 }

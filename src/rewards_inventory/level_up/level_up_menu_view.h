@@ -1,4 +1,5 @@
-// A new level: its number is stamped, then the player opens its boxes. The second box is for those with the VIP pass.
+// The screen for a new level: its number appears like a stamp, then the player opens the boxes with the rewards. The
+// second box needs the VIP pass.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -15,8 +16,8 @@ struct GameStageConfig;
 
 class LevelUpMenuView : public OrvelView {
 public:
-    // The reward is collected when its first icon has arrived, or at once when none can fly. After it comes the place
-    // that this level opens.
+    // onRewardCollected may be called several times: whenever a reward icon reaches the HUD, and at once for rewards
+    // that can't fly. If the level unlocks a stage, that is shown next.
     static void Show(GameMenuContext& context, int playerLevel, const GoodsInventory& baseRewards,
                      const GoodsInventory& vipRewards, std::function<bool()> isVIP,
                      std::function<void()> onRewardCollected);
@@ -26,7 +27,7 @@ protected:
 
 private:
     struct Box {
-        OrvelButton* Button = nullptr; // none when the level has no such box
+        OrvelButton* Button = nullptr; // null if the level has no such box
         OrvelIcon* Icon = nullptr;
         std::vector<WidgetReward*> Rewards;
         bool IsOpen = false;
@@ -46,7 +47,7 @@ private:
 
     GameMenuContext* _context = nullptr;
     int _playerLevel = 0;
-    const GameStageConfig* _unlockedStage = nullptr; // by this level; none by most
+    const GameStageConfig* _unlockedStage = nullptr; // null if this level unlocks none
     std::function<bool()> _isVIP;                    // it may change while this is open
     std::function<void()> _onRewardCollected;
     Box _free, _vip;

@@ -77,7 +77,7 @@ OrvelWidget& PlayerLevelRewardLadderView::CreateRow(int level) {
     return row;
 }
 
-// Who has no pass sees its rewards pale.
+// Without the VIP pass, its rewards are pale.
 OrvelWidget& PlayerLevelRewardLadderView::CreateVIPCell(const std::optional<GoodsInventory>& goods) {
     auto& cell = OrvelButton::Create(VIPEntryStyle);
     cell.SetSize(Fluid(EntryWidth));

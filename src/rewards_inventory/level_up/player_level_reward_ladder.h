@@ -1,4 +1,5 @@
-// What each level brings, in a list around the player's own: to everybody, and on top to those with the VIP pass.
+// A list of the rewards for each level around the player's own: those for everybody, and the extra ones for players
+// with the VIP pass.
 #pragma once
 
 #include "model/goods_inventory.h"
@@ -15,7 +16,7 @@ public:
 private:
     OrvelWidget& CreateRow(int level);
     OrvelWidget& CreateVIPCell(const std::optional<GoodsInventory>& goods);
-    int AddRewards(OrvelWidget& cell, const std::optional<GoodsInventory>& goods); // how many there are
+    int AddRewards(OrvelWidget& cell, const std::optional<GoodsInventory>& goods); // returns how many were added
 
     GameMenuContext* _context = nullptr;
     bool _isVIP = false;

@@ -1,4 +1,4 @@
-// Icons that burst out of where something was won and fly into the counter of the HUD that counts it.
+// Icons that burst out where the player gets something, and then fly to its counter in the HUD.
 #pragma once
 
 #include "engine/component.h"
@@ -6,24 +6,25 @@
 
 namespace tidewake {
 
-// One flight; each of its icons takes what stands here when it leaves.
+// Settings for a group of flying icons. Each icon keeps its own copy.
 struct AnimatedIconSpawnInfo {
-    Vec3 StartPos, EndPos;                              // world
+    Vec3 StartPos, EndPos;                              // world coordinates
     std::vector<std::function<void()>> OnEndPosReached; // once for each icon that arrives
     float StartScale = 1, EndScale = 1;
-    float VelocityMin = -10, VelocityMax = 10; // of both directions at the start
-    float PullForce = 150;                     // towards the end; near it also the speed
+    float VelocityMin = -10, VelocityMax = 10; // range of the random start velocity, for both axes
+    float PullForce = 150;                     // acceleration towards EndPos; near it, also the speed
 };
 
 class AnimatedIconSpawner : public Component {
 public:
-    // More than the amount's square root would not be seen. Answers how many left: who gets 0 hears of no arrival.
+    // The number of icons is about the square root of the amount, because more would go unnoticed. Returns this number;
+    // if it is 0, OnEndPosReached is never called.
     int Trigger(const std::string& path, int amount, const AnimatedIconSpawnInfo& spawnInfo);
-    void Animate(SceneObject& icon, const AnimatedIconSpawnInfo& spawnInfo); // takes it over, and destroys it there
+    void Animate(SceneObject& icon, const AnimatedIconSpawnInfo& spawnInfo); // destroys the icon when it has arrived
 };
 
-// Falls, is pulled to its target after a moment, and ends there. All of it runs on real time, so that it falls no
-// further on a slow phone, whose game time lags behind.
+// Moves one icon: it falls for a moment, is then pulled to its target, and is destroyed there. All of this follows real
+// time. Game time lags on slow phones, and if the pull waited for it, icons would fall further there.
 class AnimatedIconMover : public Component {
 public:
     AnimatedIconMover& Setup(Vec2 startVelocity, const AnimatedIconSpawnInfo& spawnInfo);

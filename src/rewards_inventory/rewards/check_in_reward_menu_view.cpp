@@ -16,7 +16,7 @@ namespace {
 
 using State = OrvelWidgetState;
 
-constexpr int LAST_STREAK_DAY = 7; // it repeats
+constexpr int LAST_STREAK_DAY = 7; // all later days give the same reward
 
 const StyleRef HeadingStyle = MenuStyles::Text({.Font = OrvelSettings::FontHugeLabel,
                                                 .Gradient = OrvelSettings::DefaultGradient,
@@ -97,7 +97,7 @@ void CheckInRewardMenuView::AddDailyReward(OrvelWidget& column, const IRewardPre
     column.Add(*row).SetSize(Fluid(6)).SetPadding(Fixed(1), OrvelSize::Default());
 }
 
-// A day to claim holds its rewards twice: one of each flies, the other stays.
+// Today's rewards are created twice, one over the other: one copy flies to the HUD, the other stays.
 OrvelButton& CheckInRewardMenuView::CreateDay(std::string title, const GoodsInventory& goods, bool isClaimable,
                                               Claim& claim) {
     auto& button = OrvelButton::Create(isClaimable ? OrvelSettings::ButtonStyle() : OtherDayStyle);

@@ -1,4 +1,5 @@
-// The reward of the day and of the days in a row. It closes once everything is claimed.
+// Rewards for coming back: for days in a row, and for the total number of days. The player has to claim them to close
+// the screen.
 #pragma once
 
 #include "economy/reward_queue/reward_presenter.h"
@@ -18,7 +19,7 @@ public:
                                          Redeem redeemDaily, Redeem redeemStreak);
 
 private:
-    struct Claim { // copies of the rewards, which fly
+    struct Claim { // rewards that wait to be claimed: the icons that will fly, and what to call when they arrive
         std::vector<WidgetReward*> Widgets;
         Redeem OnArrival;
     };

@@ -32,7 +32,7 @@ void MenuRewardPresenter::ShowReward(const GoodsInventory& reward, const std::st
     _context.Reward().ShowReward(reward, title, std::move(redeem));
 }
 
-// What is in it comes as a reward of its own.
+// What the chest contains is queued as another reward when the server replies.
 void MenuRewardPresenter::OpenInstantChest(uint16_t chestHashedID, Redeem redeem) {
     _context.Game().ClientContext().SendChestOpenRequest(chestHashedID);
     redeem();

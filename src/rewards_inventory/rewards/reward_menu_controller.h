@@ -1,5 +1,5 @@
-// Shows what the player is granted, and lets it fly into the HUD. Whoever asks for a screen hands over a redeem
-// callback, which every screen calls on every way out; more than one call does no harm.
+// Shows the rewards that the player is granted, and lets them fly to the HUD. Each screen calls its redeem callback
+// however it is closed, perhaps more than once.
 #pragma once
 
 #include "economy/reward_queue/reward_presenter.h"
@@ -23,8 +23,8 @@ public:
     void ShowKitReward(uint64_t kitID, Redeem redeem);
     void ShowCheckInReward(const IRewardPresenter::CheckIn& checkIn, Redeem redeemDaily, Redeem redeemStreak);
 
-    // Flights. Each answers how many icons left; with none no callback will come. On arrival the menus hear of it,
-    // after the callbacks of the one who asked.
+    // Let icons fly to the HUD. SpawnLoot and SpawnXP return the number of icons; if it is 0, no callback is called. On
+    // arrival, the caller's callbacks run first, then an event tells the menus.
     int SpawnLoot(LootID lootID, int amount, AnimatedIconSpawnInfo spawnInfo);
     int SpawnXP(Vec3 from, float startScale, std::function<void()> onArrival);
     void SpawnFish(const FishConfig& fishConfig, AnimatedIconSpawnInfo spawnInfo, int amount); // one after another

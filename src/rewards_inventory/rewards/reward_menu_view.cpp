@@ -38,12 +38,13 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
     auto& middle = OrvelSpacer::Create(Fixed(16));
     auto& below = OrvelSpacer::Create();
     popup.Add(Column(OrvelSpacer::Create(), middle, below));
-    if (rewards.CountOfGoodsType(GoodsType::License)) // nothing else says what a pass is good for
+    if (rewards.CountOfGoodsType(GoodsType::License)) // explains the pass, which nothing else does
         below.Add(OrvelLabel::Create(WidgetPopup::ContentStyle(), "txt_adventurePassDesc"));
-    constexpr float RAISED = 2.5f, BEHIND = 0.36f; // few rewards stand above the middle; rays lie on the paper
+    // The shine is behind the rewards and above the middle, where they are if there is only one row.
+    constexpr float RAISED = 2.5f, BEHIND = 0.36f;
     middle.Add(WidgetParticle::Create(&SpecialFXBank::Instance().GoodsShineFX, {0, RAISED, BEHIND})).Play();
     OrvelWidget& holder = CreateHolder(middle, rewards.Count());
-    float delay = 0; // one after another they spring from the page
+    float delay = 0; // the rewards pop up one after another
     for (const GoodsItem& item : rewards) {
         if (item.Amount <= 0) {
             LogWarning(FormatText("Reward skip since amount is 0. GoodType: {0}, ID: {1}",
@@ -51,7 +52,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
             continue;
         }
         WidgetReward& reward = WidgetGoodsHelper::CreateReward(context, item);
-        auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle()); // some goods bring none
+        auto& tile = OrvelSpacer::Create(GoodsBackgroundStyle()); // a background, because some goods have none
         holder.Add(OrvelSpacer::Create()).Add(tile);
         tile.SetConstraint(OrvelConstraint::Square).SetMargin(Fixed(0.2f));
         tile.Add(reward);
@@ -64,7 +65,7 @@ RewardMenuView& RewardMenuView::Create(GameMenuContext& context, const std::stri
                    [&view, onAnimationFinished = std::move(onAnimationFinished)] {
                        auto flying = std::exchange(view._widgetsToBeAnimated, {});
                        for (WidgetReward* reward : flying) {
-                           Tweens::Kill(reward->Object()); // one that flies is scaled by its flight
+                           Tweens::Kill(reward->Object()); // from now on, the flight sets its scale
                            reward->AnimateReward(onAnimationFinished);
                        }
                        if (!flying.empty()) view.Canvas()->Close(view);

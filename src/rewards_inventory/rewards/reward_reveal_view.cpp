@@ -26,7 +26,7 @@ const StyleRef BackgroundStyle = MenuStyles::Backdrop(OrvelSettings::DarkMask);
 const StyleRef TitleStyle = MenuStyles::Text({.Font = OrvelSettings::FontVeryBigLabel,
                                               .Alignment = OrvelAlign::Bottom,
                                               .Gradient = OrvelSettings::DefaultGradient});
-StyleRef EffectStyle(const char* font) { // not to be seen until it is revealed
+StyleRef EffectStyle(const char* font) { // invisible until the effect is revealed
     return MenuStyles::Text({.Font = font, .Color = WHITE.WithAlpha(0)});
 }
 const StyleRef PrimaryDescriptionStyle = EffectStyle(OrvelSettings::FontMediumParagraph),
@@ -34,7 +34,7 @@ const StyleRef PrimaryDescriptionStyle = EffectStyle(OrvelSettings::FontMediumPa
                DescriptionStyle = EffectStyle(OrvelSettings::FontSmallParagraph),
                EffectValueStyle = EffectStyle(OrvelSettings::FontMediumCleanLabel);
 
-// A picture of the menus, moved by hand
+// Adds a picture that isn't part of the layout, so that animations can move it freely.
 SceneObject& ShowPicture(const std::string& path, SceneObject& parent) {
     SceneObject& shown = NewChild<SpriteRenderer>(parent).Setup(Resources::GetPicture(path)).Object();
     shown.SetLayer(parent.Layer());
@@ -58,7 +58,7 @@ RewardRevealView& RewardRevealView::Create(GameMenuContext& context, const Chest
     view._rarityLayout->Add(OrvelSpacer::Create());
     view._gridRewards = &OrvelDynamicGrid::Create(OrvelDirection::Vertical, 2, REWARD_SIZE);
     auto& rewardsPlace = OrvelSpacer::Create(5);
-    rewardsPlace.Add(*view._gridRewards).SetMargin(Fixed(-2), Fixed(0)); // gear in the middle needs the room
+    rewardsPlace.Add(*view._gridRewards).SetMargin(Fixed(-2), Fixed(0)); // wider, as gear in the middle is larger
     view._boxTarget = &OrvelSpacer::Create(3);
     view._descriptionLayout = &view._boxTarget->Add(OrvelLayout::Create(OrvelDirection::Vertical));
     view._descriptionLayout->SetPadding(Fixed(1)).SetMargin({Fixed(-4), Fixed(0), Fixed(0), Fixed(0)});
@@ -97,12 +97,12 @@ void RewardRevealView::PrepareGoods(const GoodsInventory& rewards) {
     }
 }
 
-// Gear is what a chest is opened for: it stands in the middle, half as large again as the rest. Its first effect is
-// what it is for.
+// The kit is the main prize. It appears in the middle, half as large again as the other rewards, and its first effect,
+// the main one, is written larger.
 void RewardRevealView::PrepareKit(const Kit& kit) {
     const GearConfig& gear = kit.GearConfig();
     auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
-    icon.SetMargin({Fixed(-1.5f), Fixed(2.5f), Fixed(-REWARD_SIZE / 4), Fixed(-REWARD_SIZE / 4)}); // clear of the text
+    icon.SetMargin({Fixed(-1.5f), Fixed(2.5f), Fixed(-REWARD_SIZE / 4), Fixed(-REWARD_SIZE / 4)}); // above the text
     AddReward(int(_rewards.size()) / 2, icon, gear.TitleId(), gear.Rarity);
     const LocalizationManager& texts = _context->Game().Localization();
     for (const Effect& effect : kit.Effects()) {
@@ -176,7 +176,7 @@ Task RewardRevealView::OpenBoxCR() {
     open.SetPosition(closed.Position());
     open.SetScale(BOX_SIZE);
     closed.Destroy();
-    Tweens::Sequence(open) // a punch
+    Tweens::Sequence(open) // a short pulse, then it fades
         .Append(Tweens::Scale(open, 0.07f, BOX_SIZE * 1.4f))
         .Append(Tweens::Scale(open, 0.13f, BOX_SIZE).Ease(Ease::OutBack))
         .Wait(0.15f)
@@ -203,7 +203,7 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
         Tweens::Scale(flying, FLIGHT, 1).Then([this, &reward, &flying, home] {
             flying.SetPosition(home);
             if (!reward.Stars || _rarityWidget) return;
-            constexpr float WIDEST = 7.5f; // of three goods in a row
+            constexpr float WIDEST = 7.5f; // fits three rewards side by side
             auto& stars = WidgetRarity::Create(*reward.Stars, STAR_SIZE);
             stars.SetSize(Fixed(std::min(WIDEST, STAR_SIZE * float(*reward.Stars))));
             auto& row = reward.Widget->Add(Row(OrvelSpacer::Create(), stars, OrvelSpacer::Create()));
@@ -212,8 +212,8 @@ Task RewardRevealView::FlyOutCR(Vec3 from) {
         if (reward.Stars) {
             auto& bursts = SpecialFXBank::Instance().LootBoxFX;
             size_t rarity = std::clamp(size_t(*reward.Stars), size_t(1), bursts.size());
-            reward.Widget->Add(WidgetParticle::Create(&bursts[rarity - 1], {0, 0, -1}))
-                .Play(); // behind the picture alone
+            // in front of everything but the reward's picture, which AddReward places at -2
+            reward.Widget->Add(WidgetParticle::Create(&bursts[rarity - 1], {0, 0, -1})).Play();
         }
         co_await Seconds(APART);
     }

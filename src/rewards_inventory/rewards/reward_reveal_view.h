@@ -17,13 +17,13 @@ class WidgetRarity;
 
 class RewardRevealView : public OrvelView {
 public:
-    // Chest and kit may each be none.
+    // chest is null for a bought kit, and kit is null if the chest contains no gear.
     static RewardRevealView& Create(GameMenuContext& context, const ChestConfig* chest, const GoodsInventory& rewards,
                                     const Kit* kit);
-    void SetOnDone(std::function<void()> onDone) { _onDone = std::move(onDone); } // by the button at the end
+    void SetOnDone(std::function<void()> onDone) { _onDone = std::move(onDone); } // called by the button at the end
 
 protected:
-    void LayoutChildsImpl() override; // the first time it begins
+    void LayoutChildsImpl() override; // the first call starts the animation
 
 private:
     struct RewardInfo {
