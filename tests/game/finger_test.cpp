@@ -123,6 +123,22 @@ TEST_F(FingerTest, AFingerThatIsDownBeforeTheSplashReelsAfterIt) {
     }
 }
 
+// Players who let go a little early believe that the hook is back.
+TEST_F(FingerTest, AHookReleasedAboveTheWaterIsReeledInByItself) {
+    ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());
+    for (float height : {0.f, 1.f, 2.f}) { // world units
+        SCOPED_TRACE(height);
+        do { // repeat if a fish bites first
+            ASSERT_TRUE(ReelIn());
+            Player.Wait(1); // until the catch screen opens
+            ASSERT_TRUE(Fisher.TakeRewards() && Cast() && Player.WaitFor([&] { return IsWet(); }, 5));
+            auto isOut = [&] { return Boat().HoldsFish() || Boat().Hook()->Position().Y > height; };
+            ASSERT_TRUE(Fisher.WaitAtSea(isOut, true));
+        } while (Boat().HoldsFish());
+        EXPECT_TRUE(Player.WaitFor([&] { return IsIdle() || Boat().HoldsFish(); }, 2));
+    }
+}
+
 // The quick chat opens with a button over the player's own boat, which is also where a finger reels during a fight.
 TEST_F(FingerTest, TheChatButtonOpensTheChatButReelsDuringAFight) {
     ASSERT_TRUE(Player.SignInAsGuest() && Fisher.Begin() && Fisher.TakeRewards());

@@ -69,6 +69,7 @@ public:
     bool CanReel() const;
     void TickReeling() { UpdateReelingForce(true); }
     void TickReleased();
+    bool HangsInAir() const;
     bool CanCollect() const;
     void HandleCollect();
     bool CanDash() const;

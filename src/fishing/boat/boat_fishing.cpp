@@ -128,11 +128,14 @@ bool BoatEntity::HoldsFish() const { return Hook() && !Hook()->IsAvailable(); }
 
 bool BoatEntity::CanReel() const { return Hook() && Hook()->HasBeenInWater(); }
 
+// The line has become too short to reach the water, so nothing can bite.
+bool BoatEntity::HangsInAir() const { return GetDistanceJointLength() < GetRodTipPosition().Y; }
+
 void BoatEntity::TickReleased() {
     // Once the player has reeled, an empty hook can't drift away again. A fish can always pull out the whole line.
     bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();
     SetDistanceJointLength(holds ? std::min(GetDistanceJointLength(), GetHookDistance()) : _lineLength);
-    UpdateReelingForce(false);
+    UpdateReelingForce(HangsInAir()); // players think that the hook is back, so it comes in by itself
 }
 
 // While the player reels, pulls the hook until it moves towards the boat at the reel's speed.

@@ -62,6 +62,7 @@ struct BoatStateReleased : BoatState {
     void OnExecute(BoatEntity& boat) const override {
         if (!boat.Hook()) return boat.SM().ChangeState(BoatStates::Idle);
         boat.TickReleased();
+        if (boat.HangsInAir() && boat.CanCollect()) boat.SM().ChangeState(BoatStates::Collecting);
     }
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         auto* reeling = msg.As<EMInputReeling>();
