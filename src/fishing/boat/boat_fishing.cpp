@@ -135,7 +135,7 @@ void BoatEntity::TickReleased() {
     // Once the player has reeled, an empty hook can't drift away again. A fish can always pull out the whole line.
     bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();
     SetDistanceJointLength(holds ? std::min(GetDistanceJointLength(), GetHookDistance()) : _lineLength);
-    UpdateReelingForce(HangsInAir()); // players think that the hook is back, so it comes in by itself
+    UpdateReelingForce(HangsInAir()); // players believe that the hook is back, so reel it in for them
 }
 
 // While the player reels, pulls the hook until it moves towards the boat at the reel's speed.
