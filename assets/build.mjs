@@ -1,7 +1,7 @@
-// Makes everything the game loads besides its code: node assets/build.mjs TOOLS OUTPUT STEP...
-// TOOLS is the folder of the built asset tools. Each step below is a folder here with a make.mjs, whose default export
-// fills a folder: make(output, tools). A step runs only when something it reads has changed: results are kept under the
-// hash of its inputs, where all build folders of this checkout share them.
+// Makes the game's fonts, pictures and sounds: node assets/build.mjs TOOLS OUTPUT STEP...
+// TOOLS is the folder of the built asset tools. A step is a folder here with a make.mjs, whose default export,
+// make(output, tools), fills the output folder. A step runs only if its inputs have changed: results are cached under a
+// hash of the inputs, and shared by all build folders of this checkout.
 
 import { createHash } from 'node:crypto';
 import { existsSync, lstatSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, symlinkSync, utimesSync } from 'node:fs';
@@ -12,9 +12,10 @@ import { needed } from './pictures/needed.mjs';
 
 const HERE = dirname(fileURLToPath(import.meta.url));
 const KEPT = resolve(HERE, '../build/kept-assets');
-const KEPT_RESULTS = 4; // of each step
+const KEPT_RESULTS = 4; // per step; older ones are deleted once they have been unused for an hour
 
-// What each step reads besides its own folder, which also holds the source of its tool: files, folders and lists
+// Inputs of each step besides its own folder, which also holds the source of its tool: files, folders, and data that is
+// hashed as JSON
 const STEPS = {
   fonts: ['../package-lock.json'],
   pictures: ['drawing', ...readdirSync(HERE).filter(name => /^[A-Z]\w*$/.test(name)), '../package-lock.json', SHEETS, needed()],
@@ -45,7 +46,7 @@ async function run(name, reads, tools, output) {
     const unfinished = `${kept}.${process.pid}`;
     mkdirSync(unfinished, { recursive: true });
     await (await import(pathToFileURL(make))).default(unfinished, tools);
-    if (existsSync(kept)) rmSync(unfinished, { recursive: true }); // another build was faster
+    if (existsSync(kept)) rmSync(unfinished, { recursive: true }); // another build has finished first
     else renameSync(unfinished, kept);
     console.log(`Made ${name} in ${((Date.now() - started) / 1000).toFixed(1)} s`);
   }
@@ -65,6 +66,6 @@ mkdirSync(output, { recursive: true });
 mkdirSync(KEPT, { recursive: true });
 const results = await Promise.allSettled(steps.map(name => run(name, STEPS[name], tools, output)));
 for (const { reason } of results.filter(result => result.status === 'rejected')) {
-  console.error(reason?.name == 'Error' ? reason.message : reason); // a fault of what was authored needs no stack
+  console.error(reason?.name == 'Error' ? reason.message : reason); // a mistake in the drawings or the data needs no stack trace
   process.exitCode = 1;
 }

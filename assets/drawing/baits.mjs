@@ -1,4 +1,4 @@
-// Baits on their hook: the line ends at 0,0 in the hook's eye.
+// Baits on a hook. 0,0 is the eye of the hook, where the fishing line is tied.
 import { INK, light, shape, line, dot, solid } from './pen.mjs';
 import { IRON, star } from './stuff.mjs';
 

@@ -1,5 +1,5 @@
-// Boats: the water line is y 0, the middle x 0. seat = where the fisher's feet go, pail = the bucket.
-// Behind the fisher lies back, before them front.
+// Boats. The water line is at y 0, the middle of the boat at x 0. seat is where the fisher's feet stand, pail is where
+// the lantern stands. back is drawn behind the fisher, front in front of them.
 import { dark, shape, line, dot, oval, solid, eye } from './pen.mjs';
 import { WOOD, PALE, IRON, GOLD, PAPER, plank, fishSign } from './stuff.mjs';
 
@@ -124,7 +124,7 @@ export const BOATS = {
   }),
 };
 
-// A pail for the catch; its floor is y 43.
+// A bucket with a fish in it. Its bottom is at y 43.
 export const bucket = () =>
   line([[-33, -18], [-22, -50], [0, -58], [22, -50], [33, -18]], IRON, 4.4) +
   oval(0, -18, 35, 9, dark(WOOD, .35)) +

@@ -1,5 +1,6 @@
-// Costumes: whole suits with a head of their own, so that everybody fits into them. They have the joints and the moods of
-// people; a zip tells that somebody is inside. Hats cover what is above the brow, so each is known by what is below it.
+// Costumes: full-body suits with a head of their own. They have the same joints and moods as the other fishers, and a
+// zip shows that somebody is inside. Hats cover everything above the brow, so a costume must be recognisable by what is
+// below it.
 import { INK, dark, dot, light, line, oval, shape, solid } from './pen.mjs';
 import { GOLD } from './stuff.mjs';
 
@@ -9,7 +10,7 @@ const nostrils = (x, y, s) => dot(x, y, 1.2, dark(s.skin, .45)) + dot(x + 5, y, 
 const WING = '#ff9a3a';
 const ribs = (from, ends) => ends.map(end => line([from, end], dark(WING, .2), 2)).join('');
 
-// back: what the body hides; eyes, mouth: where those of people go, [x, y, scale]
+// back: parts behind the body, such as a tail. eyes, mouth: where the face from fisher.mjs goes, as [x, y, scale]
 const SUITS = {
   FisherOtter: {
     skin: '#a86a40', belly: '#fbe6c0', boots: '#84502f', glove: '#c98a58', mouth: [-.4, 1.6],

@@ -1,4 +1,5 @@
-// Everything there is to draw: a list of [path, svg], and the facts the game must know besides (parts.json).
+// Collects all drawings in a list of [path, svg], and the facts that the game needs about them, such as where the seat
+// of a boat is (parts.json).
 import { floating } from './floating.mjs';
 import { icons } from './icons.mjs';
 import { menus } from './menus.mjs';

@@ -1,5 +1,5 @@
-// The fisher: a doll of sprites. Every part is drawn around its own joint, so a pose is only a list of angles.
-// Feet stand on 0,0; the fisher is about 100 tall and looks right.
+// The fisher, a puppet of sprites. Each part is drawn around its own joint, so a pose is just a list of angles.
+// The feet stand on 0,0. The fisher is about 100 tall and faces right.
 import { INK, dark, shape, line, dot, oval, solid, eye } from './pen.mjs';
 import { at } from './svg.mjs';
 import { COSTUMES } from './costumes.mjs';
@@ -15,7 +15,7 @@ export const SKINS = {
 };
 
 const HAIR = {
-  // [behind the head, over the brow]
+  // [hair behind the head, hair over the brow]
   short: c => ['', shape([[-21, -16], [-20, -36], [0, -45], [20, -37], [22, -25], [10, -32], [-8, -30], [-15, -24]], c)],
   bunches: c => [
     solid([[-19, -26], [-34, -30], [-37, -14], [-30, 0], [-22, -12]], c) +
@@ -38,7 +38,7 @@ const HAIR = {
 
 const brow = (x, y, a, b) => line([[x - 4.5, y + a], [x + 4.5, y + b]], INK, 2.2);
 const FACES = {
-  // [eyes, mouth] of each mood
+  // [eyes, mouth] for each mood
   normal: s => [eye(-1, -17, 6, s) + eye(14, -17, 5.6, s), line([[2, -5], [8, -2], [13, -6]], dark(s, .6), 2.2)],
   struggle: s => [
     eye(-1, -17, 6, s, { mood: 1 }) + eye(14, -17, 5.6, s, { mood: 1 }) + brow(-1, -26, -1.5, 2) + brow(14, -26, 2, -1.5),
@@ -66,11 +66,11 @@ const FACES = {
 };
 
 export const POSES = {
-  // degrees; arms hang at 0 and swing forward with negative angles
+  // in degrees; an arm hangs down at 0 and swings forward with negative angles
   normal: { face: 'normal', rodArm: -72, arm: 24, rod: -48, head: 0, lean: 0 },
   struggle: { face: 'struggle', rodArm: -88, arm: -60, rod: -44, head: -6, lean: -9 },
   bigStruggle: { face: 'bigStruggle', rodArm: -100, arm: -84, rod: -60, head: -10, lean: -20 },
-  sad: { face: 'sad', rodArm: -32, arm: 4, rod: -20, head: 12, lean: 4 }, // what hangs from the rod stays dry
+  sad: { face: 'sad', rodArm: -32, arm: 4, rod: -20, head: 12, lean: 4 }, // the rod stays high enough to keep the bait out of the water
   happy: { face: 'happy', rodArm: -118, arm: 128, rod: -48, head: -6, lean: -2 },
   excited: { face: 'excited', rodArm: -140, arm: 150, rod: -80, head: -4, lean: 0 },
 };
@@ -105,7 +105,7 @@ const torso = s =>
     { shade: 3, lit: 1.4 },
   );
 
-// Every part of a skin, drawn around its joint.
+// Returns functions that draw the parts of a skin, each around its joint.
 export function skinParts(name) {
   const s = SKINS[name], arm = () => limb(22, 8.4, s.shirt, s.skin, .62), leg = () => limb(20, 11, s.trousers, s.trousers, 1);
   const parts = {
@@ -121,7 +121,7 @@ export function skinParts(name) {
   return parts;
 }
 
-// The doll's tree, from back to front: [joint, its parent, x, y], each place counted from the parent's joint.
+// The fisher's joints, from back to front: [joint, parent, x, y]. x and y are relative to the parent.
 export const JOINTS = [
   ['legLeft', 'feet', -7, -26], ['bootLeft', 'legLeft', 0, 24], ['legRight', 'feet', 7, -26], ['bootRight', 'legRight', 0, 24],
   ['hip', 'feet', 0, -26],
@@ -131,9 +131,10 @@ export const JOINTS = [
   ['armRight', 'hip', 9, -24], ['rod', 'armRight', 0, 25], ['gloveRight', 'armRight', 0, 25],
 ];
 
-// A whole fisher, in one of the poses or in one of its own. turns: the angle of each joint that a pose moves; the rod keeps
-// its own angle however body and arm turn.
+// Returns the angle of each joint. A pose gives the rod's angle on the screen, so the turns of arm and body are
+// subtracted.
 export const turnsOf = p => ({ hip: p.lean, armLeft: p.arm, armRight: p.rodArm, head: p.head, rod: p.rod - p.rodArm - p.lean });
+// Draws a whole fisher. pose: a name in POSES, or an object like those in POSES.
 export function fisher({ skin = 'FisherHunter', pose = 'normal', hat = '', rod = '' } = {}) {
   const parts = skinParts(skin), p = POSES[pose] ?? pose, turns = turnsOf(p), Mood = p.face[0].toUpperCase() + p.face.slice(1);
   const look = { hat: () => hat, rod: () => rod, eyes: parts['eyes' + Mood], mouth: parts['mouth' + Mood], bootLeft: parts.boot, bootRight: parts.boot,

@@ -1,4 +1,4 @@
-// What floats on every sea: boats, people, their gear and baits, as the game loads them; and an icon of each.
+// What all seas have in common: boats, fishers, their gear and baits, as the game loads them, with an icon for each.
 import { at, box, svg, icon } from './svg.mjs';
 import { measured } from './measure.mjs';
 import { BOATS, bucket } from './boats.mjs';
@@ -14,19 +14,19 @@ import { line } from './pen.mjs';
 import { SKINS, POSES, JOINTS, skinParts, fisher, turnsOf } from './fisher.mjs';
 import { MARKS } from './marks.mjs';
 
-const BOAT = { ppu: 50, scale: 2.56 }; // a boat is 4 units long
+const BOAT = { ppu: 50, scale: 2.56 }; // a boat is 4 world units long
 const PEOPLE = { ppu: 50 / .92, scale: 2.4 };
-const GEAR = 2.9; // of its icons: new gear is shown large
+const GEAR = 2.9; // scale of gear icons, which are shown large when a player gets new gear
 const BAIT = { ppu: 119, scale: 1.2 };
 const round = v => +v.toFixed(3);
 const units = ([x, y], { ppu }) => [round(x / ppu), round(-y / ppu)];
 
-// One part, held at 0,0.
+// Draws one part of a boat or fisher. Its pivot is 0,0, unless `how` says otherwise.
 const part = (draw, how) => {
   const { inner, seen } = measured(draw);
   return svg(inner, seen, { hold: [0, 0], ...how });
 };
-// Fits a drawing into the art's square of an icon.
+// Makes an icon from a drawing, scaled to fill the icon.
 const fitted = (draw, { size = 88, turn = 0, ...how } = {}) => {
   const {
       inner,
@@ -95,7 +95,7 @@ export function floating(drawings) {
   }
   for (const [i, [name, draw]] of Object.entries(RODS).entries()) {
     add(`Rods/Game/${name}`, part(draw, PEOPLE));
-    // Thicker than it is, and with a reel, or nobody sees it.
+    // The icon shows the rod thicker than it is, and with a reel. Otherwise it would be hard to see.
     add(
       `Rods/Menu/${name}Icon`,
       icon(
@@ -115,7 +115,8 @@ export function floating(drawings) {
   }
   for (const [name, draw] of Object.entries(FRAMES)) add(`AvatarFrames/Menu/${name}Icon`, icon(draw(), { shadow: false, scale: 1.92 }));
   for (const [name, draw] of Object.entries(BAITS)) {
-    add(`Baits/Game/${name}`, part(() => line([[0, 0], [0, 16]], IRON, 3) + at([0, 16, .7], draw()), BAIT)); // small, or it hides the mouth
+    // The bait is small, so that it doesn't hide the fish's mouth.
+    add(`Baits/Game/${name}`, part(() => line([[0, 0], [0, 16]], IRON, 3) + at([0, 16, .7], draw()), BAIT));
     add(`Baits/Menu/${name}Icon`, icon(MARKS[name](), { scale: 1.92, mode: 'even' }));
   }
   return facts;

@@ -1,4 +1,4 @@
-// The frame of avatars: a tile the fisher's head stands on.
+// The frame of an avatar: a tile on which the fisher's head is shown.
 import { box } from './svg.mjs';
 
 const tile = (rim, shade, sky) =>

@@ -1,4 +1,4 @@
-// Gloves: 0,0 is the wrist's end of the hand; small on the fisher, with all their pattern in the menu.
+// Gloves. 0,0 is the end of the arm. On a fisher, they are small and plain; the menu shows a large pair with a pattern.
 import { dark, dot, line, solid } from './pen.mjs';
 import { star } from './stuff.mjs';
 
@@ -26,7 +26,7 @@ export const GLOVES = Object.fromEntries(
   ]),
 );
 
-// A pair, one behind the other.
+// A pair of gloves for the menu, one behind the other.
 export function pair(name) {
   const [c, cuff, pattern] = KINDS[name];
   const mitten = (hand, rim) => {

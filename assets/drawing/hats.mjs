@@ -1,4 +1,4 @@
-// Hats: 0,0 is the middle of the hat band on the brow; they cover a head 44 wide.
+// Hats. 0,0 is the middle of the hat's band, on the brow. The head is 44 wide.
 import { INK, dark, shape, line, dot, oval, solid } from './pen.mjs';
 import { GOLD, PAPER } from './stuff.mjs';
 

@@ -1,4 +1,4 @@
-// The icons of the screens, by the names the game gives them. Each stands on a grid of 100 by 100 around 0,0.
+// The icons of the user interface, by the names that the game uses. Most have a grid of 100 by 100 units around 0,0.
 import { icon, svg, at, box, clip, dot, flip, line, ring, shadowed, soft, starPath } from './svg.mjs';
 import { label } from './lettering.mjs';
 import { FISH, MARKS as M, badge, beam, chest, fishShape, person, spark } from './marks.mjs';
@@ -52,7 +52,7 @@ const note = (c, shade) =>
   line('M-10,-28 V24 M26,-36 V16', c, 9) +
   at([-20, 26, 1, -18], `<ellipse rx="14" ry="10.5" fill="${c}"/>`) +
   at([16, 18, 1, -18], `<ellipse rx="14" ry="10.5" fill="${c}"/>`);
-const BROWN = '#6C4529'; // of what stands on the pale paper of popups
+const BROWN = '#6C4529'; // for icons on the pale paper of popups
 const speaker = waves =>
   soft('M-38,-12 H-22 L0,-30 V30 L-22,12 H-38Z', BROWN, 8) + (waves ? line('M15,-14 C22,-6 22,6 15,14 M27,-26 C42,-10 42,10 27,26', BROWN, 8) : '');
 const phone = waves =>
@@ -212,7 +212,7 @@ const pass = () =>
   soft('M-17,4 L-20,-14 L-9,-6 L0,-19 L9,-6 L20,-14 L17,4Z', '#FFC93C', 5) +
   at([0, 25], line(VIP, '#8A5CF0', 5));
 const VIP = 'M-20,-7 L-15,7 L-10,-7 M-3,-7 V7 M5,7 V-7 H10 C17,-7 17,2 10,2 H6';
-// A letter in a bottle that has come over the sea
+// A message in a bottle
 const bottle = () =>
   at(
     [3, -4, .82, 28],
@@ -250,14 +250,14 @@ const cast = () =>
   box(16, -18, 8, 12, 4, NAVY);
 
 const ICONS = {
-  // The sea screen
+  // The HUD over the sea
   iconFishBook: M.book,
   iconMenu: M.menu,
   iconFishingAttributes: M.kit,
   iconPowerUp: M.power,
   iconSupport: M.help,
   iconInbox: M.mail,
-  iconMail: () => M.mail('#8FD3FA', '#3C8FD0'), // on paper
+  iconMail: () => M.mail('#8FD3FA', '#3C8FD0'), // in colours that suit paper
   iconMission: M.mission,
   iconFriends: M.friends,
   iconPlayerLevel: M.xp,
@@ -462,7 +462,7 @@ const ICONS = {
   iconWeatherNight: () => at([-4, 2], moon) + at([26, -26, 1.1], spark) + at([34, 2, .7], spark),
   iconWeatherRain: () => at([0, -8], cloud('#FFFFFF', '#BFD2DE')) + drops('#4AA3EC'),
   iconWeatherStorm: () => at([0, -12], cloud('#B4C2CC', '#7A8894')) + at([2, 14, .9], BOLT),
-  // Signs
+  // Ratings, languages, kinds of fish
   ratingD: () => seal('#A9B8C4', '#6F7F8C', '#D5DFE6', 'D'),
   ratingC: () => seal('#63C43F', '#37822C', '#A2E86B', 'C'),
   ratingB: () => seal('#3C9BE8', '#2262A8', '#86C2F5', 'B'),
@@ -498,7 +498,7 @@ const ICONS = {
 };
 const BUBBLE = 'M-40,-8 C-40,-48 40,-48 40,-8 C40,24 6,26 -4,24 C-10,34 -20,38 -28,38 C-24,32 -23,24 -24,20 C-34,14 -40,6 -40,-8Z';
 
-// Pictures within lines of text, by their number.
+// Pictures inside texts: the tag <sprite=N> shows the one with index N.
 const TEXT = [
   M.cash,
   () =>
@@ -539,7 +539,7 @@ const TEXT = [
   () => line('M-32,0 H20 M2,-24 L28,0 L2,24', LINE, 24) + line('M-32,0 H20 M2,-24 L28,0 L2,24', '#fff', 13),
 ];
 
-// --- Those that do not stand on the grid
+// --- Drawings of other sizes
 const white = '#FFFFFF',
   cloudBubble = soft(
     'M-58,-6 C-74,-34 -40,-56 -22,-42 C-10,-62 30,-60 36,-40 C62,-48 76,-16 58,-2 C68,22 34,34 20,22 C6,36 -28,34 -34,20 C-56,26 -70,8 -58,-6Z',
@@ -568,7 +568,8 @@ export function icons(drawings) {
       name,
       icon(draw(), {
         scale: /^(iconChest|iconLootBox|iconLevelUp|loot|rating|license|iconConvert|iconPower|iconPlayerLevelBig)/.test(name) ? 2.1 : 1.44,
-        mode: /^(iconChest|loot|iconPlayerLevel$)/.test(name) ? 'even' : 'whole', // goods, and the badge round a number, fill their place
+        // Goods, and the badge around the player's level, are trimmed, so that they fill their place.
+        mode: /^(iconChest|loot|iconPlayerLevel$)/.test(name) ? 'even' : 'whole',
       }),
     );
   TEXT.forEach((draw, i) => drawings.push([`TextSprites/${i}`, icon(draw(), { shadow: false, scale: .9 })]));
@@ -587,7 +588,8 @@ export function icons(drawings) {
       { scale: 1.2 },
     ),
   );
-  const arrow = 'M-30,0 L6,-38 V-17 H30 V17 H6 V38Z'; // higher than long, for pointers have more room across than along
+  // It points left. It is taller than long, because pointers have more space across their direction than along it.
+  const arrow = 'M-30,0 L6,-38 V-17 H30 V17 H6 V38Z';
   add('warningArrow', svg(soft(arrow, LINE, 16) + soft(arrow, '#FFCB2E', 5) + soft('M-26,3 H30 V17 H6 V38Z', '#F4941E', 4), round(-39, -47, 39, 47), { scale: 1.44 }));
   add('speechBubbleNotch', svg(soft('M-16,-14 H16 L-6,16Z', '#C9DDE8', 4) + soft('M-16,-16 H16 L-6,12Z', white, 4), round(-24, -24, 24, 24)));
   add(

@@ -1,8 +1,9 @@
-// What stands on the shores, in daylight colours. on: the lamps burn.
+// Things on the shores, in daylight colours. The parameter `on` is true while lamps are lit.
 import { dark, shape, line, dot, oval, solid } from './pen.mjs';
 import { at as put, box, clip, soft } from './svg.mjs';
 
-// A colour that no weather changes: light of its own.
+// The colour of something that gives off light. Written as rgb(), it isn't changed by recolour() in scenery.mjs, which
+// tints only colours such as #ffe08a.
 export const lamp = c => `rgb(${[1, 3, 5].map(i => parseInt(c.slice(i, i + 2), 16)).join()})`;
 export const halo = (on, x, y, r, c = '#ffe08a') => (on ? [1, .72, .48].map(k => dot(x, y, r * k, lamp(c), 'opacity=".12"')).join('') : '');
 export const LAND = {
@@ -85,7 +86,7 @@ export const peak = (x, base, w, h, c, snow) => {
   );
 };
 
-// The bay of the first world, as on the sea screen. 1300 wide, the water line at y 0.
+// The bay of the first world (BAY) and its parts. It is 1300 wide, and the water line is at y 0.
 const tree = (x, y, s, c = '#3FA56B', pale = '#63C77F') =>
   put([x, y, s], box(-5, -24, 10, 28, 4, '#8A5A34') + [[0, -48, 30], [-20, -34, 20], [20, -34, 20]].map(q => dot(...q, c)).join('') + dot(-7, -54, 19, pale));
 const LEAF = ['M24,-92 C-4,-122 -36,-108 -46,-80 C-26,-92 0,-92 24,-92Z', 'M24,-92 C52,-122 84,-108 92,-78 C72,-92 48,-92 24,-92Z',

@@ -1,4 +1,5 @@
-// What stands on the shores of the second sea of each world, on 0,0, in daylight colours. on: the lamps burn.
+// Things on the shores of the second sea of each world, in daylight colours. They stand on 0,0. The parameter `on` is
+// true while lamps are lit.
 import { dark, light, shape, line, dot, oval, solid } from './pen.mjs';
 import { at, box, fade, ring, soft, starPath } from './svg.mjs';
 import { halo, lamp } from './land.mjs';
@@ -7,7 +8,7 @@ import { PLANTS } from './plants.mjs';
 const glass = (x, y, w, h) => box(x, y, w, h, Math.min(w, h) / 2.4, lamp('#ffd76a'));
 
 // --- Palm Reef
-// The tip of each leaf, and where it bends
+// For each leaf: x and y of its tip, then of the point where it bends
 const LEAVES = [[-34, -58, -14, -84], [-24, -84, -2, -94], [20, -96, 14, -98], [46, -78, 32, -92], [44, -50, 34, -78], [-18, -46, -4, -74]];
 export const coconut = () =>
   line([[-6, 4], [-3, -26], [4, -52], [14, -76]], '#b98552', 6) +
@@ -18,7 +19,7 @@ export const coconut = () =>
   dot(10, -74, 3.6, '#8a5a3a') +
   dot(17, -74, 3.6, '#a06a42');
 export const sandbar = w => oval(0, 3, w, 7, '#fff4d2') + oval(w * -.12, -1, w * .72, 3.5, '#ffffff');
-// It smokes by day and glows by night.
+// A volcano that always smokes, and glows while lamps are lit.
 export const volcano = on =>
   fade(.85, [[5, -128, 8], [14, -138, 10], [28, -144, 9]].map(puff => dot(...puff, '#fff6ee')).join('')) +
   halo(on, 2, -118, 58, '#ff9a4a') +
@@ -69,7 +70,7 @@ export const larch = (c = '#f2a23c') =>
   ).join('');
 export const mist = (x, y, w, a) =>
   fade(a, [[0, 0, 1], [-.3, 6, .6], [.3, -6, .62]].map(([dx, dy, k]) => box(x + (dx - k / 2) * w, y + dy, w * k, 10, 5, '#ffffff')).join(''));
-// A wall of rock under heather. falls: where water comes down from it
+// A cliff with heather on top. falls: where its waterfalls are, as shares of its width from the middle
 export const cliff = (w, h, c, ...falls) =>
   solid(
     [[-w * .62, 14, 1], [-w * .5, -h * .46], [-w * .44, -h * .78, 1], [-w * .3, -h * .84, 1], [-w * .16, -h, 1], [w * .04, -h * .88, 1],
@@ -88,7 +89,7 @@ export const cliff = (w, h, c, ...falls) =>
     soft(`M${w * x - 4.5},${-h * .84} q4.5,-4 9,0 l2,${h * .5} l3,${h * .4} h-19 l3,${-h * .4}Z`, '#ffffff') +
     line([[w * x, -h * .74], [w * x, -h * .1]], '#cfe6f4', 2),
   ).join('');
-// A church of wood, one roof above the other
+// A wooden stave church, with one roof above the other
 export const stave = on => {
   const roof = (w, y, h) =>
     solid([[-w, y, 1], [-w * .55, y - h * .5], [0, y - h, 1], [w * .55, y - h * .5], [w, y, 1]], '#5a4a5e', undefined, { shade: 2.4, lit: 1.4 });
@@ -156,7 +157,7 @@ export const cypress = () =>
 export const blossom = () =>
   [[-11, -4, 8], [0, -10, 11], [12, -4, 9]].map(([x, y, r], i) => dot(x, y, r, i % 2 ? '#ff5fa2' : '#e8458c')).join('') +
   [[-6, -12], [5, -15], [12, -8], [-12, -7]].map(([x, y]) => dot(x, y, 2.4, '#ffb3d4')).join('');
-// An islet of white houses, one above the other
+// An islet covered with white houses
 export const village = on =>
   solid(
     [[-84, 12, 1], [-78, -10], [-58, -16, 1], [-50, -34], [-30, -38, 1], [-22, -56], [20, -58, 1], [30, -38], [50, -34, 1], [60, -14], [80, -8], [88, 12, 1]],

@@ -1,4 +1,4 @@
-// Letters of the game's font as outlines, for logos, ratings and signs: drawings must not depend on installed fonts.
+// Outlines of letters in the game's font, so that the logo, ratings and signs don't depend on installed fonts.
 import { readFileSync } from 'node:fs';
 import { inflateSync } from 'node:zlib';
 import { soft } from './svg.mjs';
@@ -20,7 +20,7 @@ function read(weight) {
   const place = i => (long ? loca.readUInt32BE(i * 4) : loca.readUInt16BE(i * 2) * 2),
     widths = hhea.readUInt16BE(34);
 
-  const glyphs = new Map(); // by character code, from the map's table of ranges
+  const glyphs = new Map(); // glyph numbers by character code, from the font's table "cmap"
   for (let i = 0; i < cmap.readUInt16BE(2); ++i) {
     const t = cmap.readUInt32BE(8 + i * 8),
       n = cmap.readUInt16BE(t + 6) / 2;
@@ -40,7 +40,7 @@ function read(weight) {
   return { em, glyf, place, glyphs, advance: i => hmtx.readUInt16BE(Math.min(i, widths - 1) * 4) };
 }
 
-// The contours of a glyph: lists of [x, y, on the curve].
+// Returns the contours of a glyph. Each is a list of [x, y, whether the point is on the curve].
 function contours(font, index, dx = 0, dy = 0) {
   const { glyf } = font;
   let at = font.place(index);
@@ -95,7 +95,7 @@ function outline(contour, put) {
 }
 
 const fonts = {};
-// The outline of some words, their middle at 0,0: across, and between baseline and the top of the capitals.
+// Returns the outline of a text as an SVG path. 0,0 is its centre, halfway between the baseline and the capitals' top.
 export function words(text, size, weight = 700) {
   const font = (fonts[weight] ??= read(weight)),
     k = size / font.em,
@@ -115,7 +115,7 @@ export function words(text, size, weight = 700) {
     .join('');
 }
 
-// As the game writes on its screens: an ink outline, the outline again a little lower, then the face.
+// Draws a text as on the game's screens: its outline, the same outline a little lower as a shadow, and the letters.
 export function label(text, size, { face = '#FFFFFF', ink = '#3A1B10', outline: wide = .09, weight = 700 } = {}) {
   const d = words(text, size, weight),
     rim = size * wide * 2;

@@ -1,4 +1,4 @@
-// Fishing lines: a strip that repeats along the line, and the spool it comes on.
+// Fishing lines: a strip that is repeated along the line in the game, and a spool for the icon.
 import { dark, light, line } from './pen.mjs';
 import { box, clip, svg } from './svg.mjs';
 

@@ -1,8 +1,8 @@
-// The small pictures icons are made of, each on a grid of 100 by 100 around 0,0.
+// Small pictures that icons are made of, each on a grid of 100 by 100 units around 0,0.
 import { dot, oval, line } from './pen.mjs';
 import { at, box, clip, ring, soft } from './svg.mjs';
 
-// A fish that reads at any size; faces right.
+// A fish that is recognisable at any size. It faces right.
 export const FISH = 'M40,0 C26,-26 -6,-28 -20,-8 L-40,-24 C-44,-8 -44,8 -40,24 L-20,8 C-6,28 26,26 40,0Z';
 export const fishShape = (c, fin = c, belly = c) =>
   soft(FISH, fin, 5) +
@@ -25,12 +25,12 @@ const lure = (top, low, shade) =>
       line('M0,26 V34 C0,46 -16,46 -16,36 M0,34 C0,46 16,46 16,36', '#8FA8BC', 5),
   );
 
-// Light out of an open lid: as wide as its mouth at y -6, and gone at the top.
+// Light from an open chest. It starts at y -6, as wide as the opening, and fades out towards the top.
 export const beam = (mouth, wide, high) =>
   '<defs><linearGradient id="beam" x1="0" y1="1" x2="0" y2="0"><stop stop-color="#FFF3A0"/><stop offset="1" stop-color="#FFF3A0" stop-opacity="0"/></linearGradient></defs>' +
   soft(`M${-mouth},-6 L${-wide},${-high} H${wide} L${mouth},-6Z`, 'url(#beam)');
 
-// A chest as on the sea screen; open, its lid stands back and light comes out.
+// A treasure chest. If it is open, its lid stands at the back and light comes out.
 export const chest = ([face, deep, pale], [iron, shine], open = false) => {
   const straps = (y, h) => box(-34, y, 12, h, 4, iron) + box(22, y, 12, h, 4, iron);
   const low = box(-42, -4, 84, 42, 9, face) + soft('M-42,20 H42 V29 C42,34 38,38 33,38 H-33 C-38,38 -42,34 -42,29Z', deep);

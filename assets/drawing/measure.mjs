@@ -1,4 +1,5 @@
-// Runs a drawing and tells what it covers, with some air: lines are thicker than the points they run through.
+// Runs a drawing function, and returns what it has drawn and the bounding box. The box has a margin, because lines are
+// thicker than the points that it is computed from.
 import { newBox } from './pen.mjs';
 
 export function measured(draw, air = 12) {

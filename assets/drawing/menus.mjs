@@ -1,4 +1,4 @@
-// The large pictures of the menus: the logo, the page behind the first screens, and a view of each world.
+// Large pictures for menus: the logo, the background of the first screens, the loading picture, and cards of the seas.
 import { at, box, clip, dot, flip, line, ring, soft, svg } from './svg.mjs';
 import { words } from './lettering.mjs';
 import { fishShape } from './marks.mjs';
@@ -85,7 +85,8 @@ function firstPage() {
       .join('') +
     at([-110, 890, 1300 / SHORE], bay()) +
     soft(wave(884, 16, 75, 9, 1920), '#7FEDE4') +
-    at([885, 876, 1.7], flip(boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2'))) + // beside the logo on a wide screen, below it on a tall one
+    // The boat is beside the logo on a wide screen, and below it on a tall one.
+    at([885, 876, 1.7], flip(boat('BoatRowboat', 'FisherPenny', 'HatRain', 'Rod2'))) +
     soft(wave(902, 14, 90, 8, 1920), 'url(#sea)') +
     line(wave(902, 14, 90, 8, 1920).split('V')[0], '#F4FFFC', 8) +
     ray(240, 90, 170) +
@@ -113,7 +114,7 @@ function firstPage() {
   );
 }
 
-// What a wait shows: a friend rows ahead, seen through a ship's wheel that turns.
+// The loading picture: a friend in a rowing boat, seen through a ship's wheel that turns.
 const VIEW = 200; // radius
 function waitView() {
   const sea = 36,
@@ -142,7 +143,7 @@ function waitView() {
       swimmer('fishClownfish', -74, 128, 66, true),
   );
 }
-// Every eighth of a turn it looks the same.
+// The wheel looks the same after each eighth of a turn, so the game can restart its rotation there unnoticed.
 function waitWheel() {
   const spokes = [0, 45, 90, 135, 180, 225, 270, 315];
   const grip = (c, w) => spokes.map(a => at([0, 0, 1, a], line('M0,-228 V-250', c, w) + line('M0,-262 V-284', c, w + 10))).join('');
@@ -157,9 +158,9 @@ function waitWheel() {
   );
 }
 
-// As wide as a list beside its height: the place's name stands at the left, its fisher at the right.
+// The card of a sea, as wide as the list of stages. The stage's name is written on the left; a fisher is on the right.
 const CARD = { x0: 0, y0: 0, x1: 1245, y1: 300 };
-const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 }; // behind the place's name in the fish book
+const SKYLINE = { x0: 250, y0: 92, x1: 1245, y1: 202 }; // the part of the card that is shown behind the stage's name in the fish book
 function postcard(world) {
   const [name, skin, hat, rod, ...fish] = world.card,
     W = CARD.x1,
@@ -185,19 +186,19 @@ function postcard(world) {
     at([226, 62, .42], cloudShape(0, '#FFFFFF', '#C4E9FA')) +
     at([690, 50, .36], cloudShape(2, '#FFFFFF', '#C4E9FA')) +
     [far, far, far, near, near, near, ...landmarksOf(world)].map((layer, i) => tile(layer, i % 3)).join('') +
-    // Letters lie on the sky: they must stand out from clouds and white houses.
+    // Darken the sky, so that the stage's name stands out from clouds and white houses.
     shade('veil', [[.5, '#1B62AE60'], [1, '#1B62AE00']]) +
     box(0, 0, W, sea, 0, 'url(#veil)') +
     at([1105, sea + 2, .78], boat(name, skin, hat, rod)) +
     soft(wave(sea, 6, 44, 16, H), 'url(#sea)') +
     line(wave(sea, 6, 44, 16, H).split('V')[0], '#F4FFFC', 5) +
-    // The middle stays free: a new place is announced there.
+    // No fish in the middle: when a new stage is announced, its name is there.
     fish.map((one, place) => swimmer(one, [190, 330, 940][place], [232, 250, 236][place], [96, 120, 150][place], place == 1)).join('');
   return clip(box(0, 0, W, H, 24, '#000'), inner);
 }
 
-// What lies below the postcard where a new place is announced: its deep water, and its floor between tall plants. It is
-// as wide as that window, 24 units, and high enough for a phone that is almost three times as high as wide.
+// The picture below the card when a new stage is announced: deep water, and the sea floor between tall plants. It is as
+// wide as that window, 24 layout units, and high enough for a phone that is almost three times as high as wide.
 const BED = { x0: 0, y0: 0, x1: 24 * 33.75, y1: 28 * 33.75 };
 function seabed(world) {
   const { x1: W, y1: H } = BED,

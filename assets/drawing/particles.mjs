@@ -1,4 +1,4 @@
-// What effects are made of. Each is one unit of the game across at size 1; the white ones take any colour.
+// The particles of effects. At size 1, each is one world unit wide. White ones can be tinted in any colour.
 import { at, box, dot, line, ring, soft, starPath, svg } from './svg.mjs';
 import { MARKS, spark } from './marks.mjs';
 import { ELEMENTS } from './elements.mjs';
@@ -7,7 +7,7 @@ const soften = (id, stops, c = '#fff') =>
   `<defs><radialGradient id="${id}" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="50">${stops.map(([o, a]) => `<stop offset="${o}" stop-color="${c}" stop-opacity="${a}"/>`).join('')}</radialGradient></defs>`;
 const piece = c => at([0, 0, 1, -12], box(-42, -20, 84, 40, 15, c));
 
-// As a star, but no two spikes are alike.
+// A star whose spikes differ in length.
 const spikes = (count, r, inner) =>
   'M' +
   Array.from({ length: count * 2 }, (_, i) => {
@@ -17,7 +17,7 @@ const spikes = (count, r, inner) =>
   }).join(' L') +
   'Z';
 
-// What hovers around a special fish, in its own light
+// A mote that hovers around special fish of an element, with a glow
 const mote = element =>
   soften(
     'g',
@@ -87,7 +87,7 @@ const PARTICLES = {
   bolt: () => soft('M12,-46 L-30,8 H-6 L-16,46 L30,-12 H6Z', '#FFE14A', 6),
   leaf: () => soft('M-42,30 C-38,-20 0,-44 42,-36 C40,6 6,42 -42,30Z', '#6CC24A', 4) + line('M-38,28 C-16,10 8,-12 30,-26', '#3F8F3A', 6),
   note: () => line('M-18,22 V-32 L26,-40 V14', '#fff', 9) + dot(-27, 24, 13, '#fff') + dot(17, 16, 13, '#fff'),
-  // A crown of water that stands on the surface, the middle of the picture
+  // A crown of water. The water's surface is in the middle of the picture.
   foam: () =>
     [
       ['#BDF2F7', 9, [-47, -20], [-34, -38], [-16, -45], [6, -39], [25, -46], [41, -30], [49, -13]],
@@ -99,12 +99,12 @@ const PARTICLES = {
           .join(''),
       )
       .join('') + line('M-34,1 H34', '#F1FEFF', 6),
-  // A ring on the water, seen from the side
+  // A ripple on the water, seen from the side
   ripple: () => '<ellipse rx="46" ry="6.5" fill="none" stroke="#fff" stroke-width="4.5"/>',
   birds: () => line('M-40,4 C-32,-12 -16,-12 -8,2 C0,-12 18,-12 26,4', '#fff', 8),
 };
 
-const LARGE = { glow: 1.28, foam: 2.56, ripple: 2.56, burst: 2.56, rays: 3.84 }; // pixels a unit: they fill much of a screen
+const LARGE = { glow: 1.28, foam: 2.56, ripple: 2.56, burst: 2.56, rays: 3.84 }; // pixels per unit of particles that fill much of the screen
 
 export function particles(drawings) {
   const all = {

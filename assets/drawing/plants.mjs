@@ -1,4 +1,4 @@
-// What grows and lies under the water: rooted at 0,0 on the floor, so that it can sway around it.
+// Plants and objects on the sea floor. They stand on 0,0, so that they can sway around that point.
 import { dark, light, shape, line, dot, oval, solid } from './pen.mjs';
 import { box } from './svg.mjs';
 

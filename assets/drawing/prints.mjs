@@ -1,6 +1,6 @@
-// What is printed on paper in the paper's own colours, at the foot of pages and of lists that may be short: where there is
-// little to read, there is something to look at. The left and the right part of a print keep their shape; what lies between
-// them, as wide as the paper needs, is level.
+// Pictures in the colours of paper, printed at the bottom of pages and of lists that may be short, so that they don't
+// look empty. They belong to nine-slices: the left and right parts of a print keep their shape, and the flat part
+// between them is stretched to the width of the paper.
 import { at, box, dot, line, soft } from './svg.mjs';
 import { boat, swimmer } from './menus.mjs';
 import { chest } from './marks.mjs';
@@ -8,7 +8,7 @@ import { PLANTS } from './plants.mjs';
 import { cloudShape } from './scenery.mjs';
 
 const channels = colour => [1, 3, 5].map(i => parseInt(colour.slice(i, i + 2), 16) / 255);
-// Any drawing in shades between two colours: its black becomes the first, its white the second.
+// Redraws a drawing in shades between two colours: black becomes `dark`, white becomes `light`.
 function printed(inner, dark, light) {
   const [d, l] = [dark, light].map(channels),
     row = i => [.3, .59, .11].map(part => part * (l[i] - d[i])).concat(0, d[i]).join(' ');
@@ -17,13 +17,13 @@ function printed(inner, dark, light) {
     `<g filter="url(#print)">${inner}</g>`
   );
 }
-// Level between the two parts, and waves in both
+// Water with waves in the left and right parts, and flat in between
 const sea = (y, high, long, [left, right], w, h, colour) => {
   const crests = wide => `q${long / 2},${-high} ${long},0 t${long},0 `.repeat(Math.ceil(wide / long / 2));
   return soft(`M${left - 2 * long * Math.ceil(left / long / 2)},${y} ${crests(left)} H${w - right} ${crests(right)} V${h} H-40Z`, colour);
 };
 
-// It ends above the buttons of a page.
+// A print for pages. Its shoreline is above the buttons at the bottom of a page.
 export const COAST = { left: 540, right: 376, high: 340 };
 export const coast = (w, h) => {
   const shore = h - 168,

@@ -1,4 +1,4 @@
-// Reels hang from 0,0, the foot that holds them to the rod.
+// Reels. They hang from 0,0, where they are attached to the rod.
 import { dark, light, dot, line } from './pen.mjs';
 import { PAPER, star } from './stuff.mjs';
 

@@ -1,4 +1,4 @@
-// Rods: the grip is 0,0, the rod runs to the right to its tip; the reel hangs below the grip's end.
+// Rods. They are held at 0,0 and point to the right. The reel hangs below the end of the grip.
 import { dark, shape, line, dot, oval, solid } from './pen.mjs';
 import { GOLD, star } from './stuff.mjs';
 

@@ -1,4 +1,5 @@
-// The worlds as the game loads them: the sky once a weather, all else once in daylight, for the game tints it.
+// The seas as the game loads them. Skies, clouds and lights are drawn for each weather. Everything else is drawn once,
+// in daylight, and the game tints it.
 import { mix, through } from './pen.mjs';
 import { svg, at, box, dot, fade, line, soft, starPath } from './svg.mjs';
 import { measured } from './measure.mjs';
@@ -6,7 +7,7 @@ import { BAY } from './land.mjs';
 import { PLANTS } from './plants.mjs';
 import { WORLDS } from './worlds.mjs';
 
-// sky: top, 55 % down, horizon. tint: the light everything else is seen through.
+// sky: its colours at the top, 55 % of the way down, and at the horizon. tint: colour of the light on everything else.
 export const WEATHER = {
   Dawn: { sky: ['#6FA8E8', '#FFC7B0', '#FFE9C4'], tint: '#FFE0D2' },
   Day: { sky: ['#39A9F0', '#8EDBFA', '#E4F9F4'], tint: '#FFFFFF' },
@@ -15,11 +16,11 @@ export const WEATHER = {
   Rain: { sky: ['#5F86A6', '#93B4C6', '#C9DADF'], tint: '#B4C6D2' },
   Storm: { sky: ['#2E3B5C', '#4F6180', '#8496A8'], tint: '#8494B0', lamps: true },
 };
-const TILE = 20;
-const TIDE = 192; // the surface repeats after three units
-export const SHORE = 388; // a tile of a shore in world units, and in its drawing's
-const NATURAL = { shore: 2, plant: 2.25, unique: 1.375, cloud: 2 }; // the game shows them this much larger
-const BELOW = 10; // a shore goes on below the water line, for waves have troughs
+const TILE = 20; // width of a shore's tile in world units
+const TIDE = 192; // period of the waves: 192 units of the drawing, or 3 world units
+export const SHORE = 388; // width of a shore's tile in its drawing
+const NATURAL = { shore: 2, plant: 2.25, unique: 1.375, cloud: 2 }; // factors by which the game enlarges these pictures
+const BELOW = 10; // how far shores continue below the water line, so that waves don't uncover their lower edge
 const SWAYING = ['kelp', 'tallKelp', 'grass', 'anemone', 'fan', 'bulbs'],
   GLOWING = ['bulbs', 'crystal', 'rune'];
 const RARE = ['Common', 'Rare', 'VeryRare', 'Unique'];
@@ -29,7 +30,7 @@ export const gradient = stops =>
 const six = c => (c.length == 4 ? '#' + [...c.slice(1)].map(d => d + d).join('') : c);
 export const recolour = (drawn, seen) => drawn.replace(/#(?:[0-9a-f]{6}|[0-9a-f]{3})\b(?!\))/gi, c => seen(six(c)));
 
-// The light that shows one colour as another one
+// Returns the colour of the light in which `from` looks like `to`.
 const glass = (from, to) =>
   '#' +
   [1, 3, 5]
@@ -43,17 +44,18 @@ export function skyOf(world, weather) {
   return weather.sky.map(tinted);
 }
 
-// The two layers of a shore, the near one first, and what stands alone on that one. Each is a function of whether the
-// lamps burn.
+// The two layers of a shore, the near one first, and the landmarks on the near one, as functions that draw them with
+// lamps on or off.
 const inBay = draw => on => at([0, 0, SHORE / 1300], draw(on));
 export const shoresOf = world => (world.bay ? [inBay(BAY.near), inBay(BAY.far)] : [() => world.near(SHORE, 0), () => world.far(SHORE, 0)]);
 export const landmarksOf = world => (world.bay ? BAY.landmarks.map(inBay) : world.landmarks.map(draw => on => draw(SHORE, 0, on)));
 
-// Land is drawn once, in daylight, and seen in the light of the hour. What burns by itself lies before it.
+// Land is drawn once, in daylight, and tinted for each weather. Its lamps are a picture of their own in front of it,
+// which isn't tinted.
 function shores(world, add) {
   const day = skyOf(world, WEATHER.Day)[2],
-    haze = world.bay ? [0, 0] : [.06, .42]; // how much of the horizon's colour lies over near and far land
-  const tile = (inner, beyond, how) => // held at the water line
+    haze = world.bay ? [0, 0] : [.06, .42]; // share of the horizon's colour in near and in far land
+  const tile = (inner, beyond, how) => // the pivot is on the water line
     svg(
       inner,
       { x0: -beyond, y0: -200, x1: SHORE + beyond, y1: BELOW },
@@ -65,7 +67,8 @@ function shores(world, add) {
     for (const [time, weather] of Object.entries(WEATHER)) {
       const tint = mix(weather.tint, glass(day, skyOf(world, weather)[2]), far);
       add(name + time, tile(land, beyond, { mode, tint }));
-      if (weather.lamps && lamps.includes('rgb(')) // light falls far, and is soft
+      // Lamps shine beyond their tile. Their light is soft, so half the resolution is enough.
+      if (weather.lamps && lamps.includes('rgb('))
         add(`${name}Lamps${time}`, tile(lamps, SHORE, { scale: (32 * TILE) / SHORE, group: `${world.skin}-Lamps` }));
     }
   };
@@ -75,7 +78,8 @@ function shores(world, add) {
 
 function waters(world, add) {
   const stops = [0, .07, .3, .62, 1].map((at, i) => [at, world.depths[i]]);
-  // From the surface one unit down; the rest to 20 units. Two waves: a pale one behind, and a bright line on the water.
+  // "water" reaches from the surface to a depth of 1 unit, "depths" from there to 20 units. There are two waves: a pale
+  // one at the back, and one with a bright line on top.
   const near = mix(world.depths[0], world.depths[1], .05 / .07),
     waves = (y, h, long) => `M0,${y} ` + `q${long / 4},${h} ${long / 2},0 q${long / 4},${-h} ${long / 2},0 `.repeat(TIDE / long),
     crest = line(waves(12, 8, TIDE), '#F4FFFC', 5.5),
@@ -92,7 +96,7 @@ function waters(world, add) {
       { ppu: 64, mode: 'edge' },
     ),
   );
-  // The same line before the boats, with a breath of water on what dips in
+  // The same bright line in front of the boats, with a hint of water over whatever dips in
   add(
     'veil',
     svg(
@@ -112,8 +116,8 @@ function waters(world, add) {
     ),
   );
 
-  // The floor repeats every 2 units; its last row is the colour of all that lies deeper, its first ones are clear, so that
-  // its edge is soft.
+  // The floor repeats every 2 units. Its last row has the colour of everything below it. Its first rows are
+  // transparent, so that its edge is soft.
   const [pale, sand, shade] = world.floor,
     wave = (y, h) => `M0,${y} q16,${-h} 32,0 t32,0 t32,0 t32,0 V128 H0Z`;
   add(
@@ -137,7 +141,7 @@ function waters(world, add) {
     ),
   );
 
-  // Far life: a shoal, and a ship that sank long ago
+  // In the distance: a shoal and an old shipwreck
   const shoal = [[60, 30], [120, 10], [112, 52], [180, 34], [30, 66], [172, 76], [236, 56], [92, 90], [230, 14]];
   add(
     'shoal',
@@ -167,7 +171,7 @@ function waters(world, add) {
     ),
   );
 
-  // Far reefs behind the fish, two layers that may be mirrored like the shores.
+  // Distant reefs behind the fish, in two layers. Like shores, their tiles can be mirrored.
   world.below.forEach(([d, more], i) =>
     add(
       `reef${i}`,
@@ -191,9 +195,9 @@ function plants(world, add) {
   return found;
 }
 
-// --- Above every world.
+// --- The sky, which all seas share
 const CLOUDS = [
-  // the flat foot, then the puffs on it
+  // [left, width] of the flat base, then [x, y, radius] of each puff
   [
     [-122, 252],
     [-96, -20, 28],
@@ -269,7 +273,7 @@ function heavens(drawings) {
         .join(''),
     200,
   );
-  // What they lay on the water, a stroke of a path of light
+  // Reflections of the sun and the moon on the water. Each picture is one stroke of the path of light.
   for (const [name, colour] of [['Dawn', '#FFF3D0'], ['Day', '#FFFFFF'], ['Dusk', '#FFD28A'], ['Night', '#DDE8FF']])
     drawings.push([
       `Environment/glint${name}`,
@@ -313,7 +317,7 @@ export function scenery(drawings) {
         ),
       );
     shores(world, add);
-    if (world.disc) // instead of sun and moon
+    if (world.disc) // drawn instead of the sun and the moon
       for (const [name, { tint }] of Object.entries(WEATHER))
         add(
           `disc${name}`,

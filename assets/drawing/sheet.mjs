@@ -1,8 +1,8 @@
-// Contact sheets to judge drawings by:
-//   node assets/drawing/sheet.mjs Icons/icon      all whose path begins so, with each at 40 pixels beside it
-//   node assets/drawing/sheet.mjs popup           a window with goods
-//   node assets/drawing/sheet.mjs world [WEATHER [SKIN]]  each sea put together as the game does it
-// The pictures land in build/sheets (needs librsvg2-bin of Debian).
+// Makes contact sheets, to check how drawings look:
+//   node assets/drawing/sheet.mjs Icons/icon  all drawings whose path starts with this, each also 40 pixels small
+//   node assets/drawing/sheet.mjs popup       a popup with goods
+//   node assets/drawing/sheet.mjs world [WEATHER [SKIN]]  all seas, or one, with the same layers as in the game
+// The pictures are saved in build/sheets. This needs Debian's package librsvg2-bin.
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
@@ -22,7 +22,7 @@ const root = drawing => drawing.match(/<svg\b[^>]*>/)[0];
 const size = drawing => ['width', 'height'].map(name => +root(drawing).match(new RegExp(`\\b${name}="([\\d.]+)`))[1]);
 const data = (drawing, name) => root(drawing).match(new RegExp(`data-${name}="([^"]*)"`))?.[1];
 
-// A drawing at x, y with a size of its own. Names inside it are made unique, for several share one file.
+// Places a drawing at x, y with the given size. Ids inside it are made unique, because several drawings share a file.
 function put(path, x, y, w, h, more = '') {
   const drawing = found.get(path),
     id = `d${++copies}_`,
@@ -36,7 +36,7 @@ function put(path, x, y, w, h, more = '') {
   return `<svg x="${x}" y="${y}" width="${w}" height="${h}" viewBox="${view}" preserveAspectRatio="${more || 'xMidYMid'}">${inner}</svg>`;
 }
 
-// In world units, held at its pivot; origin and 64 pixels a unit as on a screen.
+// Places a drawing by its pivot, in world units: y points up, and a unit has 64 pixels.
 function placed(path, x, y, { scale = 1, flip = 1 } = {}) {
   const drawing = found.get(path),
     [w, h] = size(drawing),
@@ -48,7 +48,7 @@ function placed(path, x, y, { scale = 1, flip = 1 } = {}) {
   return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip} 1)">${tint ? recolour(seen, c => through(c, tint)) : seen}</g>`;
 }
 
-// A nine-slice as the game stretches it.
+// Draws a nine-slice, stretched as in the game.
 function stretched(path, x, y, w, h) {
   const drawing = found.get(path),
     [wide, high] = size(drawing),
@@ -115,7 +115,7 @@ function catalogue(prefix) {
 
 const turn = (a, inner) => `<g transform="rotate(${-a})">${inner}</g>`;
 
-// A fisher put together from the parts of the game, standing on 0,0.
+// Assembles a fisher from the parts that the game uses. The feet stand on 0,0.
 function fisher(skin, hat, rod, reel, pose) {
   const { face, turns } = facts.fisher.poses[pose],
     Face = face[0].toUpperCase() + face.slice(1),
@@ -159,7 +159,7 @@ function fish(id, x, y, scale = 1, flip = 1, mouth = 'mouth') {
   return `<g transform="translate(${x * 64} ${-y * 64}) scale(${flip * .75 * scale} ${.75 * scale})">${inner}</g>`;
 }
 
-// One screen of a world, 1080 wide, as the game layers it.
+// Draws a screen of a sea, 1080 wide, with the same layers as in the game.
 function view(skin, weather, high = 1920) {
   const world = `World/${skin}/`,
     { card } = WORLDS.find(sea => sea.skin == skin),
@@ -230,7 +230,7 @@ function view(skin, weather, high = 1920) {
   );
 }
 
-// A window over the sea, put together from its panels and icons.
+// Draws a popup over the sea, assembled from panels and icons.
 function popup() {
   const say = (x, y, words, high, how) => `<g transform="translate(${x} ${y})">${label(words, high, how)}</g>`,
     fit = (path, x, y, side) => put(path, x - side / 2, y - side / 2, side, side);

@@ -1,5 +1,5 @@
-// What drawings may know of the game data: these columns, as SHEETS.Fish[0].Id. Pictures are made anew when one of them
-// changes, and stay when it is a price or a speed.
+// The game data that drawings can use: the columns below, such as SHEETS.Fish[0].Id. Pictures are rebuilt if one of
+// these columns changes, but not if another one does, such as a price.
 import { readFileSync } from 'node:fs';
 
 const COLUMNS = {
@@ -29,5 +29,5 @@ function read(name, columns) {
 
 export const SHEETS = Object.fromEntries(Object.entries(COLUMNS).map(([name, columns]) => [name, read(name, columns)]));
 
-// For messages: "data/Fish.tsv:12"
+// Where a row is, for error messages, such as "data/Fish.tsv:12"
 export const placeOf = (name, row) => `data/${name}.tsv:${SHEETS[name].indexOf(row) + 2}`;

@@ -1,15 +1,17 @@
-// Nine-slices: panels, buttons, frames. Rim, lip and nails lie in corners and edges, the middle is flat.
-// All lengths are pixels of a screen 1080 wide; a layout unit is 33.75 of them.
+// Nine-slices for panels, buttons and frames. Rims, lips and nails are in the corners and edges; the middle is plain,
+// because it is stretched.
+// All lengths are in pixels of a screen 1080 wide. A layout unit has 33.75 of them.
 import { COAST, SEABED, coast, seabed } from './prints.mjs';
 import { box, clip, dot, soft, svg } from './svg.mjs';
 
 const INK = '#3A1B10',
   MIDDLE = 4,
   AIR = 2,
-  PRINT_SCALE = .5; // what is pale may be coarse, and takes a quarter of the memory
+  // Prints are pale, so half the resolution is enough. It takes a quarter of the memory.
+  PRINT_SCALE = .5;
 
-// borders: left, bottom, right, top. paint gets a function that fills a round rectangle given its distances from the
-// left, top, right and bottom edge, and the size of the whole.
+// Draws a nine-slice with borders of these widths. paint(fill, w, h) receives the size of the whole, and a function
+// that fills a rounded rectangle, given its distances from the left, top, right and bottom edge.
 function slice([left, bottom, right, top], paint, how = {}) {
   const w = left + MIDDLE + right,
     h = top + MIDDLE + bottom;
@@ -27,8 +29,8 @@ const rim = (l, t, r, b, w, h, radius, colour, thick, more = '') =>
     `stroke="${colour}" stroke-width="${thick}" ${more}`,
   );
 
-// A slab with a lip below and a crescent of light on top. It hangs 5 beside and 8 below the control it belongs to.
-// A pressed one has sunk onto its lip.
+// A button: a slab with a lip at the bottom and a crescent of light at the top. It extends 5 pixels beyond the sides of
+// its control, and 8 below it. A pressed button has moved down onto its lip.
 const button = (face, lip, light, { pressed = false, radius = 22, ink = .28, drop = 9 } = {}) =>
   slice([radius + 8, radius + 8 + drop, radius + 8, radius + 8], fill => {
     const sunk = pressed ? drop - 3 : 0;
@@ -44,7 +46,7 @@ const both = (name, face, lip, light, more) => ({
   [`${name}Pressed`]: () => button(face, lip, light, { ...more, pressed: true }),
 });
 
-// A flat sheet with a thin shade below and, if wanted, a rim of light inside.
+// A flat sheet. `shade` is the colour of a thin edge at the bottom, `light` that of a rim inside. Both are optional.
 const sheet = (colour, shade, { radius = 22, light, lip = 5, opacity = 1 } = {}) =>
   slice(
     [radius + 5, radius + 5 + lip, radius + 5, radius + 5],
@@ -53,7 +55,7 @@ const sheet = (colour, shade, { radius = 22, light, lip = 5, opacity = 1 } = {})
       `${light ? rim(AIR + 3, AIR + 3, AIR + 3, AIR + 3 + lip, w, h, radius - 3, light, 4) : ''}</g>`,
   );
 
-// Frosted glass over the sea.
+// A translucent pane, like frosted glass
 const glass = (fillOpacity, rimOpacity, colour = '#0E3158', radius = 16) =>
   slice(
     [radius + 5, radius + 5, radius + 5, radius + 5],
@@ -62,7 +64,7 @@ const glass = (fillOpacity, rimOpacity, colour = '#0E3158', radius = 16) =>
       (rimOpacity ? rim(AIR, AIR, AIR, AIR, w, h, radius, '#fff', 4, `stroke-opacity="${rimOpacity}"`) : ''),
   );
 
-// Things that take their colour from whoever uses them are light and neutral.
+// A rounded bar. Those that the game tints, such as meters, are drawn in white and light grey.
 const pill = (face, { light, shade, radius = 15 } = {}) =>
   slice(
     [radius + 2, radius + 2, radius + 2, radius + 2],
@@ -102,7 +104,7 @@ const window_ = () =>
       [25, w - 25].map(x => nail(x, 25) + nail(x, h - 44)).join(''),
   );
 
-// The paper let into a window. What is printed on it fills its lower corners.
+// The sheet of paper inside a window. A print on it fills its lower corners.
 const hole = print =>
   slice(
     print ? [COAST.left, COAST.high, COAST.right, 50] : [42, 42, 42, 50],
@@ -125,7 +127,7 @@ const insert = (group, print) =>
 
 const title = () =>
   slice(
-    [92, 74, 92, 70], // as high as the popup's title, so that its tails keep their shape
+    [92, 74, 92, 70], // as high as a popup's title, so that the tails of the ribbon aren't stretched
     (fill, w, h) => {
       const tail =
         soft(`M10,${h - 108} H100 V${h - 10} H10 L36,${h - 60}Z`, '#E2574B', 8) + soft(`M54,${h - 108} H100 V${h - 10} H54Z`, '#A8323A', 8);
@@ -188,7 +190,7 @@ const ribbon = () =>
       fill(34, 7, 34, h - 11, 2, '#FF8E7E')
     );
   });
-// Colour that comes and goes towards the sides.
+// A colour that fades out to the left and right. Both widths are in pixels; 0 makes a hard edge.
 const fade = (colour, [left, right], peak = 1) =>
   slice(
     [left || 4, 4, right || 4, 4],
@@ -223,7 +225,7 @@ const card = n => {
       fill(AIR, AIR, AIR, AIR, 26, edge) + fill(AIR, AIR, AIR, 12, 26, TAN) + rim(AIR + 4, AIR + 4, AIR + 4, 16, w, h, 22, rimColour, 5),
   );
 };
-const NIGHT = '#552810'; // dark enough over the sea, warm enough on paper
+const NIGHT = '#552810'; // dark enough to use over the sea, and warm enough to use on paper
 
 const SLICES = {
   Background: {
@@ -233,7 +235,8 @@ const SLICES = {
     Slice9ButtonDisabled: () => button('#E0CA9C', '#AD9162', '#EFDDB6'),
     Slice9Background: () => sheet('#FFF9E9', '#DCC79A', { radius: 18, lip: 4 }),
     Slice9Panel: () => sheet(TAN, TAN_SHADE, { radius: 24, lip: 8 }),
-    // These two and Slice9Seabed mask lists: each lies alone on its texture.
+    // The next two, and Slice9Seabed, are used to mask lists. Each is alone on its texture, because a mask can't share
+    // a material with the pictures inside it.
     Slice9PanelInsert: () => insert('mask-panel'),
     Slice9Viewport: () => slice([22, 22, 22, 22], fill => fill(AIR, AIR, AIR, AIR, 18, '#F6E6C0'), { group: 'mask-viewport' }),
     Slice9Popup: () => sheet(PAPER, PAPER_SHADE, { radius: 30, lip: 8 }),
@@ -244,7 +247,7 @@ const SLICES = {
     Slice9MeterBase: () => pill('#FFFFFF'),
     Slice9MeterFill: () => pill('#D6D6D6', { light: '#FFFFFF', shade: '#A4A4A4', radius: 13 }),
     Slice9MeterFillGlow: glow,
-    Slice9SliderIndicator: () => pill(TAN_SHADE, { radius: 8 }), // as wide as a list's indicator: its corners must fit
+    Slice9SliderIndicator: () => pill(TAN_SHADE, { radius: 8 }), // as wide as the scroll indicator of a list, so that its corners fit
     Slice9Scroller: () => pill(TAN_SHADE, { radius: 5 }),
   },
   Slice9: {
@@ -284,7 +287,7 @@ const SLICES = {
     Slice9SeparatorPromo: () => groove('#E8951E', '#FFE27A'),
     Slice9WhiteRounded: () => sheet('#FFFFFF', '#BFC6CE', { radius: 22 }),
     Slice9WhiteGradient: () => fade('#FFFFFF', [40, 40]),
-    Slice9BlackGradient: () => fade('#0E3158', [0, 420], .5), // news over the sea: no hard end
+    Slice9BlackGradient: () => fade('#0E3158', [0, 420], .5), // behind chat messages over the sea; fades out to the right
     Slice9BlackDualGradient: () => fade('#1A0D18', [60, 140]),
     slice9PolaroidFrame: polaroid,
     slice9SpeechBubble: bubble,

@@ -1,4 +1,4 @@
-// What boats, gear and chests are made of: warm wood, paper and paint.
+// Materials and shapes that boats, gear and costumes share: wood, iron, gold, paper.
 import { dark, shape, line, oval } from './pen.mjs';
 
 export const WOOD = '#c98a4f',

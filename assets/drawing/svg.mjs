@@ -1,17 +1,22 @@
-// From what the pen drew to a file the game can show. The SVG's root element says how:
-//   data-ppu      units of the drawing in one unit of the game (33.75 on screens, 100 in the sea)
-//   data-pivot    where it is held, as fractions from its lower left corner; else the middle
-//   data-borders  left, bottom, right and top of a nine-slice, in units of the drawing
-//   data-scale    pixels a unit of the drawing; else 1
-//   data-mode     trim: cut the clear rim off (usual) · even: as much on opposite sides · whole: keep it · edge: it may repeat
-//                 land: it may repeat, and is cut off above
-//   data-group    whose page it shares; else what its path says
-//   data-tint     the light it is seen in; drawings that differ in nothing else take the space of one
+// Turns drawings into SVG files. Attributes of the root element say how the game uses a picture:
+//   data-ppu      units of the drawing per layout unit (default 33.75) or, in the sea, per world unit (default 100)
+//   data-pivot    the pivot, as fractions of the size, from the lower left corner (default: the middle)
+//   data-borders  left, bottom, right and top border of a nine-slice, in units of the drawing
+//   data-scale    pixels per unit of the drawing (default 1)
+//   data-mode     what happens to the transparent rim:
+//                 trim   it is cut off (default)
+//                 even   the same amount is cut off on opposite sides
+//                 whole  it is kept (default for nine-slices)
+//                 edge   it is kept, and the picture can be repeated without a seam
+//                 land   like edge, but the rim at the top is cut off
+//   data-group    pictures of the same group share a page (default: depends on the path)
+//   data-tint     colour of the light on it; drawings that differ only in this are stored once
 import { dot, line } from './pen.mjs';
 
 const f = v => +v.toFixed(3);
 
-// box: what of the drawing is seen; hold: the point it is held at.
+// Returns the part of a drawing inside a box as an SVG file. hold: the pivot, in units of the drawing. Other options
+// become the attributes above.
 export function svg(inner, { x0, y0, x1, y1 }, { hold, ...how } = {}) {
   const w = x1 - x0,
     h = y1 - y0;
@@ -23,8 +28,8 @@ export function svg(inner, { x0, y0, x1, y1 }, { hold, ...how } = {}) {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${f(w)}" height="${f(h)}" viewBox="${f(x0)} ${f(y0)} ${f(w)} ${f(h)}"${data}>${inner}</svg>`;
 }
 
-// --- What icons and panels need besides the pen.
-// A filled shape whose corners are rounded by a line of its own colour.
+// --- More drawing functions, for icons and panels
+// A filled shape. A line of the same colour rounds its corners.
 export const soft = (d, fill, round = 0, more = '') =>
   `<path d="${d}" fill="${fill}" ${round ? `stroke="${fill}" stroke-width="${round}" stroke-linejoin="round"` : ''} ${more}/>`;
 export const box = (x, y, w, h, r, fill, more = '') =>
@@ -45,12 +50,13 @@ export const starPath = (points, r, inner, turn = 0) =>
   }).join(' L') +
   'Z';
 
-// The one hard shadow of an icon: 4 straight down.
+// The shadow of an icon: hard-edged, and 4 units straight down.
 const SHADOW =
   '<filter id="sh" filterUnits="userSpaceOnUse" x="-100" y="-100" width="640" height="200"><feOffset in="SourceAlpha" dy="4" result="o"/><feColorMatrix in="o" values="0 0 0 0 .23 0 0 0 0 .11 0 0 0 0 .06 0 0 0 .38 0" result="s"/><feMerge><feMergeNode in="s"/><feMergeNode in="SourceGraphic"/></feMerge></filter>';
 export const shadowed = inner => `${SHADOW}<g filter="url(#sh)">${inner}</g>`;
 
-// An icon stands on a grid of 100 by 100 around 0,0, its art within 88; it keeps the whole grid, so that icons match.
+// An icon has a grid of 100 by 100 units around 0,0, and its art fits into 88 by 88. By default it isn't trimmed, so
+// that all icons have the same size.
 export const icon = (inner, { shadow = true, size = 100, ...how } = {}) =>
   svg(shadow ? shadowed(inner) : inner, { x0: -size / 2, y0: -size / 2, x1: size / 2, y1: size / 2 }, { scale: 1.44, mode: 'whole', ...how });
 

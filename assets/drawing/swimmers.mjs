@@ -1,33 +1,34 @@
-// Every species as the game loads it: five parts that move against each other, and one whole picture for the menus.
+// Draws every species as the game loads it: five parts that move separately, and a whole picture for the menus.
 import { svg } from './svg.mjs';
 import { draw, whole } from './fish.mjs';
 import { SPECIES } from './species.mjs';
 import { SWIMMING } from './swimming.mjs';
 import { ELEMENTS, special, glowPivots } from './elements.mjs';
 
-const SHORTEST = 384; // pixels of a body, for photos show it large
-const MENU = 480; // pixels of the longer side of a menu picture
+const SHORTEST = 384; // minimum length of a body in pixels, because photos show it large
+const MENU = 480; // length of the longer side of a menu picture, in pixels
 const round = v => +v.toFixed(3);
 
 const idOf = recipe => recipe.Id + (recipe.element ?? '');
 const everyFish = () => SPECIES.flatMap(s => [s, ...(s.HasSpecialVariant == 'True' ? Object.keys(ELEMENTS).map(e => special(s, e)) : [])]);
 
-// Adds the drawings of one fish to a list of [path, svg] and returns what the game must know of it.
-// Lengths are in world units, from the middle of the body, y up.
+// Adds the drawings of a fish to a list of [path, svg], and returns the facts that the game needs about it. Lengths are
+// in world units, relative to the middle of the body, and y points up.
 function fish(recipe, drawings) {
   const p = draw(recipe),
     id = idOf(recipe),
     world = `world${recipe.WorldId}`;
   const body = p.boxes.body ?? p.size,
     flesh = p.flesh ?? p.size,
-    wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // a seahorse stands
-  const length = 220 + .7 * recipe.LengthPixel; // in hundredths of a unit: small fish are drawn larger, or nobody sees them on a phone
+    wide = Math.max(body.x1 - body.x0, body.y1 - body.y0); // the longer side, because a seahorse is upright
+  // In hundredths of a world unit. Small fish are drawn larger than life, so that they are visible on a phone.
+  const length = 220 + .7 * recipe.LengthPixel;
   const ppu = (wide / length) * 100,
     scale = Math.max(SHORTEST, .75 * length) / wide;
   const middle = b => [(b.x0 + b.x1) / 2, (b.y0 + b.y1) / 2],
     centre = middle(body);
   const put = ([x, y]) => [round((x - centre[0]) / ppu), round((centre[1] - y) / ppu)];
-  const air = b => ({ x0: b.x0 - 12, y0: b.y0 - 12, x1: b.x1 + 12, y1: b.y1 + 12 }); // some parts lean out of their box
+  const air = b => ({ x0: b.x0 - 12, y0: b.y0 - 12, x1: b.x1 + 12, y1: b.y1 + 12 }); // a margin, because some parts extend beyond their box
 
   const joints = { finBack: p.pivots.finBack, finFront: p.pivots.fin, mouth: p.pivots.mouth, mouthOpen: p.pivots.mouth, body: centre };
   const parts = {};

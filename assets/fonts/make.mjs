@@ -1,5 +1,5 @@
-// The game's one font: Fredoka in the three weights it uses, and M PLUS Rounded for the letters that Fredoka lacks, so
-// that people can write their names.
+// The game's only font: Fredoka in three weights, and M PLUS Rounded for the letters that Fredoka lacks, because
+// players' names may contain them.
 import { execFileSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { join } from 'node:path';

@@ -1,5 +1,5 @@
-// Turns all drawings into pages of pictures. An SVG in a folder here (assets/Icons/iconShop.svg) replaces the drawing of
-// the same path that assets/drawing makes.
+// Draws all pictures and packs them into pages. An SVG file in a folder here, such as assets/Icons/iconShop.svg,
+// replaces the drawing with the same path from assets/drawing.
 import { execFileSync } from 'node:child_process';
 import { readdirSync, readFileSync, writeFileSync, rmSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -9,7 +9,7 @@ import { needed } from './needed.mjs';
 
 const ASSETS = fileURLToPath(new URL('..', import.meta.url));
 
-// The authored drawings: folders of assets that begin with a capital, as resource paths do.
+// Reads the SVG files in assets. They are in folders that begin with a capital letter, like the game's resource paths.
 export function authored() {
   const found = [];
   const walk = folder => {
@@ -25,12 +25,13 @@ export function authored() {
 
 const SCREEN_PPU = 33.75,
   SEA_PPU = 100;
-const ALONE = 160 * 160; // pixels: a larger picture of a screen has a page of its own
+const ALONE = 160 * 160; // pixels; a larger picture for the user interface has a page of its own
 
 const isAtSea = path => /^(World|Particles|Environment|\w+\/Game)\//.test(path);
 
-// What is seen together shares a page, so that no more is in memory than is seen: the parts of a creature or a boat, the
-// scenery of a world, what floats in every world, and the small things that screens are made of.
+// Returns the page of a picture. Pictures that are seen together share one, so that the game loads little that isn't
+// seen: the parts of a creature or a boat, the scenery of a sea, what all seas share, and the small pictures of the
+// user interface.
 function pageOf(path, pixels) {
   const [folder, , , part] = path.split('/');
   if (folder == 'World') return dirname(path);
@@ -55,8 +56,9 @@ function entry([path, svg]) {
     ...[1, 3, 5].map(i => parseInt((data('tint') ?? '#ffffff').slice(i, i + 2), 16)),
   ];
   if (fields.length != 14 || fields.some(field => /\s/.test(`${field}`) || field === ''))
-    throw new Error(`${path}: its root element says something that is not understood`);
-  const bytes = Buffer.from(svg.replace(/ data-tint="[^"]*"/, '')); // equal ones are drawn once, in whatever light
+    throw new Error(`${path}: an attribute of its <svg> element is missing or invalid`);
+  // Without the tint, so that drawings that differ only in their tint are drawn once.
+  const bytes = Buffer.from(svg.replace(/ data-tint="[^"]*"/, ''));
   return [Buffer.from(`${fields.join(' ')} ${bytes.length}\n`), bytes, Buffer.from('\n')];
 }
 
@@ -70,7 +72,7 @@ export default function make(output, tools) {
   for (const [path, svg] of authored()) byPath.set(path, svg);
   const paths = [...byPath.keys()],
     isDrawn = path => (path.endsWith('/') ? paths.some(other => other.startsWith(path)) : byPath.has(path)),
-    missing = needed().flatMap(([place, wanted]) => wanted.filter(path => !isDrawn(path)).map(path => `${place}: nobody has drawn ${path}`));
+    missing = needed().flatMap(([place, wanted]) => wanted.filter(path => !isDrawn(path)).map(path => `${place}: there is no drawing ${path}`));
   if (missing.length) throw new Error([...missing, 'Draw it in assets/drawing, or put an SVG of that path into assets'].join('\n'));
 
   const list = join(output, 'drawings');

@@ -1,4 +1,5 @@
-// What the game asks for by name: its code names some pictures, in full or put together, and the game data the others.
+// The pictures that the game loads by name. Some names are in its code, whole or in parts; the others follow from the
+// game data.
 import { readdirSync, readFileSync } from 'node:fs';
 import { SHEETS, placeOf } from '../drawing/sheets.mjs';
 
@@ -12,7 +13,8 @@ const named = (beginning, ends) => ends.map(end => beginning + end);
 
 const upper = id => id[0].toUpperCase() + id.slice(1);
 
-// Places that ask, each with the paths it wants, without their final "Prefab". What ends in "/" is a folder of parts.
+// Returns a list of [place, paths]: where pictures are needed, and which. The paths lack the final "Prefab" that the
+// game's code uses. A path that ends in "/" is a folder of parts.
 export function needed() {
   const each = (sheet, paths) => SHEETS[sheet].map(row => [placeOf(sheet, row), paths(row)]);
   const byCode = [

@@ -1,10 +1,12 @@
 // Turns compact scores into notes, and notes into a MIDI file.
 //
-// A tune is written in scale steps: 1 is G4, 1' an octave up, 1, an octave down, 0 a rest.
-// Each sign lasts an eighth, each - after it one more; | starts a bar and is checked.
-// Chords: one a bar, or two with a comma; 5 is the chord on step 5, 57 adds its seventh, 1/3 puts step 3 in the bass.
+// A tune is written in steps of the G major scale: 1 is G4, 1' is an octave higher, 1, is an octave lower, 0 is a rest.
+// Each of them lasts an eighth, and each - after it adds another. A | separates bars, whose length is checked.
+// Chords: one for each bar, or two separated by a comma. 5 is the chord on step 5, 57 adds its seventh, and 1/3 puts
+// step 3 in the bass.
 
-// name: General MIDI program, volume, place (0 left, 127 right), lowest and highest note, middle of its chords, held like a breath
+// name: [General MIDI program, volume, pan (0 is left, 127 right), lowest note, highest note, middle of its chords, and
+// 1 for instruments that can hold a note]
 export const PLAYERS = {
   marimba: [12, 127, 52, 48, 93, 59],
   ukulele: [24, 84, 80, 55, 84, 62],
@@ -40,7 +42,7 @@ export function tune(text, bar) {
   }
   return notes;
 }
-// The same tune some steps higher or lower in the same scale: two down turns G major into E minor.
+// Moves a tune up or down by steps of the scale. Two steps down turn G major into E minor.
 export const shift = (text, steps) =>
   text.replace(/([1-7])([',]*)/g, (_, digit, marks) => {
     const s = +digit - 1 + steps + 7 * [...marks].reduce((n, m) => n + (m === "'" ? 1 : -1), 0),
@@ -64,7 +66,8 @@ export const chords = (text, bar) =>
       }),
     );
 
-// The chord's notes near `middle`, moving as little as possible and never in step with the bass at a fifth or octave.
+// Chooses notes of the chord near `middle`, so that the voices move little and avoid parallel fifths and octaves with
+// the bass.
 function voicing(chord, last, lowest, middle, bass, lastBass) {
   const want = chord.steps.length > 3 ? chord.steps.slice(1) : chord.steps,
     options = [];
@@ -85,11 +88,12 @@ function voicing(chord, last, lowest, middle, bass, lastBass) {
 export const parallel = (a1, a2, b1, b2) =>
   a1 !== a2 && b1 !== b2 && a2 > a1 === b2 > b1 && mod(a1 - b1, 12) === mod(a2 - b2, 12) && [0, 7].includes(mod(a1 - b1, 12));
 
-// Walks through the form and lets each player play: the tune, a shadow under it, a tune of their own, or a pattern a bar.
+// Turns a piece into notes. In each part, an instrument plays the tune, a second voice below it ("under"), a tune of
+// its own, or a pattern for each bar.
 export function perform(piece) {
   const { bar = 8, form } = piece,
     notes = [],
-    starts = []; // of the parts, in eighths
+    starts = []; // when the parts start, in eighths
   let t0 = 0,
     lastBass;
   const voices = {};
@@ -141,7 +145,7 @@ export function perform(piece) {
         const rows = what.split(' / ');
         for (let b = 0; b < length / bar; b++)
           for (let line of rows[b % rows.length].split(' ')) {
-            // A second chord in the bar is struck anew.
+            // If the chord changes in the middle of the bar, the new one is played as well.
             const half = line.length / 2;
             if (row.some(c => c.t === (b + 0.5) * bar) && (who === 'bass' || line[half] === '-'))
               line = line.slice(0, half) + line[0] + line.slice(half + 1);
@@ -171,7 +175,8 @@ export function perform(piece) {
     t0 += length;
   }
   notes.sort((a, b) => a.t - b.t);
-  // Leading bass notes: a step beside the next root, on the side where no voice runs in parallel.
+  // For a bass note that leads to the next chord ("a" in a pattern), choose a pitch near its root that avoids parallels
+  // with the other voices.
   const bass = notes.filter(n => n.role === 'bass'),
     voicesOf = ['tune', 'under', 'counter'].map(role => notes.filter(n => n.role === role).filter((n, i, all) => !i || all[i - 1].t < n.t));
   bass.forEach((n, i) => {
@@ -195,7 +200,7 @@ export function perform(piece) {
   return { notes, length: t0, starts };
 }
 
-// One MIDI file. Jingles ring on at their end.
+// Returns a MIDI file. The last notes of a jingle ring on for `once` seconds.
 export function midiFile({ bpm, lilt = 0, once = 0 }, { notes, length }) {
   const TICK = 240,
     ring = (once * bpm) / 30,

@@ -8,7 +8,7 @@ import { CLIPS, render as renderSound } from './sounds.mjs';
 import { wave } from './synth.mjs';
 
 export default async function make(output) {
-  const names = [...Object.keys(PIECES), ...Object.keys(CLIPS)]; // music first, for it takes longest
+  const names = [...Object.keys(PIECES), ...Object.keys(CLIPS)]; // music first, because it takes longest
   const work = () =>
     new Promise((done, fail) => {
       const worker = new Worker(new URL(import.meta.url), { workerData: output });

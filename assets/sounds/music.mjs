@@ -1,5 +1,5 @@
-// The game's music: three tunes and a lullaby in six coats, and two jingles.
-// SOUND_FONT names another sound font than Debian's.
+// The game's music: six pieces for times of day and weather, based on three tunes and a lullaby, and two jingles.
+// Set SOUND_FONT to the path of a sound font to use it instead of Debian's.
 import { execFileSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -7,34 +7,34 @@ import { midiFile, perform, seconds, shift } from './band.mjs';
 import { RATE, filter, fold, loudness, mix, programme, reseed, shape, swell, wave } from './synth.mjs';
 import { BEDS } from './sounds.mjs';
 
-// THE TUNE. A: the line is cast up, sinks, and is cast again, one step higher. B: the open sea.
+// First tune. Part A rises and falls like a cast line, then repeats a step higher. Part B is broad, like the open sea.
 const A = '|5, 1 3-- 2 1 2|3-- 1 6,---|6, 2 4-- 3 2 3|4-- 2 7,---|5, 1 3-- 5 6 5|6-- 4 1---|2 3 4- 3 2 7,-|1----- 0-|';
 const B = "|6--- 5 6 4-|3----- 1 3|4--- 3 4 2-|5----- 4 5|6--- 5 6 1'-|7--- 5- 3-|4--- 3- 2-|7,--- 2---|";
 const A_CHORDS = '1 6 2 57 1/3 4 2,57 1',
   B_CHORDS = '4 1/3 2 57 4 3/5 2 57';
-// Its companions: a tenor that moves when the tune rests.
+// Second voices for A and B: a tenor that moves while the tune rests
 const A_TENOR = '|3,-------|3,--- 3,- 5,-|4,-------|4,--- 2,---|1,--- 5,- 1,-|1,--- 4,---|4,-------|3,----- 0-|';
 const B_TENOR = '|1-------|1--- 5,---|6,-------|7,-------|1--- 6,---|5,--- 7,---|6,-------|5,--- 2,---|';
-// By day the long notes dance.
+// A livelier version of A for the day, with the long notes broken up
 const A_DANCE = '|5, 1 3- 3 2 1 2|3- 3 1 6,- 1 6,|6, 2 4- 4 3 2 3|4- 4 2 7,- 2 7,|5, 1 3- 3 5 6 5|6- 6 4 1- 4 6|2 3 4- 3 2 7,-|1- 1 5, 1---|';
-// THE SECOND TUNE, of dawn and dusk. C: sinks home from above, over a bass that walks down. D: climbs once more.
+// Second tune, for dawn and dusk. Part C falls to the tonic over a falling bass. Part D rises again.
 const C = '|5--- 3- 1-|2--- 5,- 7,-|1--- 3- 6-|5----- 3-|6--- 5- 4-|5--- 3---|4- 3- 2- 7,-|1----- 0-|';
 const D = "|6,- 1- 3---|2- 3- 5---|4- 6--- 4-|5----- 3-|2- 4- 6---|1'--- 6- 3-|4- 6- 5- 4-|2--- 7,---|";
 const C_CHORDS = '1 5/7 6 3 4 1/3 2,57 1',
   D_CHORDS = '6 3 4 1/3 2 6 4 57';
 const C_DANCE = '|5-- 6 5 3 1-|2-- 3 2 5, 7,-|1-- 2 3- 6-|5--- 6 5 3-|6-- 5 6 5 4-|5-- 4 3---|4 5 4 3 2- 7,-|1----- 0-|';
-// At dusk all are waltzes, two bars for one.
+// Waltzes for dusk: two bars replace each bar of the original.
 const C_WALTZ = '|5--- 3-|1--- 3-|2--- 5,-|7,-----|1--- 3-|6-----|5--- 3-|5-----|6--- 5-|4--- 6-|5--- 4-|3-----|4--- 3-|2--- 7,-|1-----|1--- 0-|';
 const D_WALTZ = "|6,- 1- 3-|3-----|2- 3- 5-|5-----|4- 6- 4-|6-----|5--- 3-|1-----|2- 4- 6-|6-----|1'--- 6-|3-----|4- 6- 5-|4-----|2--- 7,-|2-----|";
 const B_WALTZ = "|6--- 5-|6--- 4-|3-----|3- 1- 3-|4--- 3-|4--- 2-|5-----|5- 4- 5-|6--- 5-|6--- 1'-|7-----|5--- 3-|4--- 3-|4--- 2-|7,-----|2-----|";
-// THE THIRD TUNE: the crew answers. It begins in the minor, and a clarinet fills the gaps.
+// Third tune. It begins with a minor chord, and a clarinet answers in the gaps (E_ANSWER).
 const E = "|6-- 7 1'- 7 6|6-- 4-- 0-|5-- 6 5- 3 1|2-- 7,-- 0-|6-- 7 1'- 7 6|6-- 1'-- 6-|6 5 4- 5 4 2-|1-- 1-- 0-|";
 const E_CHORDS = '6 4 1 5 6 4 2,57 1',
   E_ANSWER = '|1-------|1--- 0- 1 2|3--- 1---|7,--- 0- 2 7,|1-------|1--- 4-- 3|4--- 2---|3----- 0-|';
-// THE LULLABY of the night rocks over a bass that stays, and comes home late.
+// Lullaby for the night. Its bass stays on one note for four bars, and it reaches the tonic only at the end.
 const N = "|3--- 1- 6-|5----- 2-|3--- 6- 1'-|7----- 5-|1'--- 5- 3-|2--- 3- 5-|6--- 5- 2-|3----- 0-|";
 const N_CHORDS = '47 5/4 47 5/4 67 37 2,57 1';
-// In rain and storm all but the second sink two steps, into E minor.
+// Versions for rain and storm: all but the second tune, two steps lower, in E minor
 const A_LOW = shift(A, -2),
   B_LOW = shift(B, -2),
   A_LOW_CHORDS = '6 4 57 37 6 2 5,37 6',
@@ -44,7 +44,7 @@ const A_LOW = shift(A, -2),
   N_LOW = shift(N, -2),
   N_LOW_CHORDS = '27 3/2 27 3/2 47 17 2,37 6';
 
-// What returns in many bars; / goes to the next bar, and the fourth one breathes.
+// Patterns for the accompaniment. A slash separates bars. round() plays one bar three times, and then another.
 const shaker = 'hhhhhhhh',
   soft = 'h.h.h.h. / h.h.h.h. / h.h.h.h. / h.h.h.hh',
   round = (bar, fourth) => [bar, bar, bar, fourth].join(' / ');
@@ -55,9 +55,10 @@ const strum = round('x.xu.uxu', 'x.xux-.u'),
   calypso = round('x--x--x-', 'x--x--xu'),
   calypsoDrums = round('k..s..k. ' + shaker, 'k..s..ss ' + shaker);
 
-// A piece plays its parts in turn, the last one without a tune: half a minute for the water. It may begin with any other.
+// A piece plays its parts in a loop. The last part has no tune, so that the water is heard for about half a minute. The
+// game can start with any of the other parts.
 export const PIECES = {
-  // By day, and in any light that has no piece of its own
+  // For the day, and for any weather without a piece of its own
   'Ambiant/Water': {
     bpm: 120,
     lilt: 0.1,
@@ -272,7 +273,7 @@ export const PIECES = {
         drums: 'k..ks... / s.k.....',
       },
     ],
-    // Further tunes over the same chords: a new level comes often at first.
+    // Other tunes over the same chords, for variety: new players level up often.
     takes: ["|3 5 1'- 6 1' 6-|5 7 2' 7 1'---|", "|1 3 5- 4 6 1'-|2' 7 5 4 3---|"],
   },
   'Jingles/ActivityCompleted': {
@@ -296,7 +297,7 @@ export const PIECES = {
 
 const font = () => process.env.SOUND_FONT ?? execFileSync('dpkg', ['-L', 'fluidr3mono-gm-soundfont'], { encoding: 'utf8' }).match(/\S+\.sf3/)[0];
 
-// Lets the band play a score, as [left, right].
+// Renders a MIDI file with FluidSynth. Returns [left, right].
 function played(midi, folder) {
   const score = join(folder, 'score.mid'),
     recording = join(folder, 'band.raw'),
@@ -305,7 +306,7 @@ function played(midi, folder) {
       'synth.reverb.room-size': 0.45,
       'synth.reverb.damp': 0.4,
       'synth.reverb.level': 0.6,
-      'synth.dynamic-sample-loading': 1, // unpacks the players of this piece alone
+      'synth.dynamic-sample-loading': 1, // loads only the instruments of this piece
     };
   writeFileSync(score, midi);
   execFileSync(
@@ -321,15 +322,16 @@ function played(midi, folder) {
   return [0, 1].map(side => Float32Array.from({ length: samples.length >> 1 }, (_, i) => samples[2 * i + side] / 32768));
 }
 
-// The game fades music in for two seconds: it begins whole bars before a tune, so that none loses its first notes.
+// Returns where the game can start a piece, in eighths. The game fades music in for two seconds, so it starts some bars
+// before a tune. Otherwise the first notes would be lost.
 function entries(piece, { starts, length }) {
   const { bar = 8, form } = piece,
     lead = bar * Math.ceil(2 / seconds(piece, bar));
   return starts.slice(0, -1).map((t, i) => (form[i].tune ? (t - lead + length) % length : t));
 }
 
-// Returns an Ogg file with all takes of a piece, and where the game may begin. It may be louder than the full level, for the
-// game plays it at a tenth.
+// Returns an Ogg file with all takes of a piece. Its START comments tell the game where it can begin. Samples may
+// exceed full scale, because the game plays music at a low volume.
 export function render(name, folder) {
   const { takes: tunes = [], ...piece } = PIECES[name],
     score = perform(piece),
@@ -345,7 +347,7 @@ export function render(name, folder) {
   });
 }
 
-// Returns [left, right].
+// Renders one take of a piece, with the sounds of its weather. Returns [left, right].
 function record(name, piece, folder) {
   const score = perform(piece),
     length = seconds(piece, score.length);
@@ -360,7 +362,7 @@ function record(name, piece, folder) {
       bed = fold(BEDS[kind](half), half),
       under = 10 ** ((level + below - loudness(bed, true)) / 20),
       calm = seconds(piece, score.starts.at(-1)),
-      tide = swell(5, length - calm - 8, 3); // the water rises when the tune rests
+      tide = swell(5, length - calm - 8, 3); // the weather gets louder while there is no tune
     sides = sides.map((x, side) =>
       fold(x, length).map((v, i) => v + under * (1 + tide(Math.max(0, i / RATE - calm))) * bed[(i + side * RATE) % bed.length]),
     );

@@ -1,9 +1,10 @@
-// Every sound of the game, one recipe each: a wooden boat on warm water.
-// Wood says touch, water fish, paper panels, a string gear, a soft bell coins, glass experience and rarity.
-// A recipe lays at most three layers over each other, `room` last. Pitched ones use G A B D E alone, so that they fit the
-// music, and hold one note or a finished figure, for the game detunes them by up to a half tone. What it plays in quick
-// series, each higher than the last, glides or clinks and has no pitch that could be wrong. Phones play nothing below
-// 500 Hz: put the body of a thud there too.
+// All sound effects, one recipe each. They sound like a wooden boat on warm water: wood stands for touches, water for
+// fish, paper for panels, a string for gear, a soft bell for coins, and glass for experience and rarity.
+// Mix few layers, and apply `room` last.
+// The game changes the pitch of a sound at random, by up to a semitone. So play a single note or a complete figure,
+// with only the notes G, A, B, D and E, which fit the music. Sounds that the game plays in quick series, each higher
+// than the last, have no clear pitch: they glide or clink.
+// Phones play almost nothing below 500 Hz, so a thud needs higher frequencies, too.
 import {
   RATE,
   reseed,
@@ -33,14 +34,14 @@ import {
   loudness,
 } from './synth.mjs';
 
-// How loud the player hears it, in LUFS: the more often, the softer.
-const NONSTOP = -37, // and often many at once: all splashes of a room, ten coins
-  REELING = -34, // nonstop as well, but only one's own reel is ever heard
+// How loud a sound is for the player, in LUFS. The more often it is heard, the softer it is.
+const NONSTOP = -37, // and often many at once, such as the splashes of all players, or ten coins
+  REELING = -34, // nonstop as well, but only this player's own reel is heard
   OFTEN = -31,
   SOMETIMES = -28,
   RARE = -25;
 
-// Pieces several recipes share.
+// Building blocks that several recipes share.
 const notes = (play, names, step = 0.08, ring = 0.15, hard = 1) => mix(...names.split(' ').map((n, i) => [i * step, 1, play(hz(n), ring, hard)]));
 const strum = (names, step = 0.03, s = 1.2) => mix(...names.split(' ').map((n, i) => [i * step, 1, pluck(s, hz(n), 0.5, 0.992)]));
 const paper = (s, from, to, q = 0.6) => shape(hiss(s, sweep(from, to, s), q, swell(s * 0.3, 0, s * 0.7)), wobble(0.75, 0.35, 23));
@@ -51,11 +52,12 @@ const splash = (size, s) =>
     [0, 1.2, drop(420 - 240 * size, 0.03 + 0.05 * size, 1.9)],
     [0.03 + 0.05 * size, 0.7, bubbles((8 + 40 * size) | 0, s * 0.9, 500 - 200 * size, 2200, 0.016)],
   );
-const thud = (f, ring = 0.05) => mix([0, 0.7, block(f, ring)], [0, 1, wood(f * 3, ring * 0.8, 0.5)]); // the upper part is what a phone can play
+const thud = (f, ring = 0.05) => mix([0, 0.7, block(f, ring)], [0, 1, wood(f * 3, ring * 0.8, 0.5)]); // phones play only the upper part
 const clicks = (n, step, f, ring = 0.012) =>
-  // step: seconds between two, or a function from 0..1 to seconds
+  // step: seconds between two clicks, or a function that turns progress (0 to 1) into the time of a click
   mix(...times(n, i => [step.call ? step(i / n) : i * step, rnd(0.75, 1), block(f * rnd(0.96, 1.04), ring, 0.5)]));
-const cranked = (s, turns) => p => s * (p + (0.1 / (2 * Math.PI * turns)) * Math.sin(2 * Math.PI * turns * p)); // a hand hurries and slows
+// Times of the clicks of a crank, which a hand turns unevenly, for `step` of clicks().
+const cranked = (s, turns) => p => s * (p + (0.1 / (2 * Math.PI * turns)) * Math.sin(2 * Math.PI * turns * p));
 const creak = (s, low, high, n = (75 * s) | 0) =>
   filter(
     mix(
@@ -71,9 +73,9 @@ const creak = (s, low, high, n = (75 * s) | 0) =>
 const whoosh = high => t => 500 + high * Math.sin(Math.min(1, t / 0.3) * Math.PI);
 const struggle = i =>
   mix(
-    [0, 0.9, splash(rnd(0.25, 0.6), 0.45)], // the tail strikes,
-    [0.1, 0.7, i % 2 ? creak(0.45, 300, 430) : creak(0.4, 430, 290)], // the rod bends or springs back,
-    ...times(2 + (i % 3), k => [rnd(0.3, 0.45) * (k + 1), rnd(0.4, 0.8), splash(rnd(0.05, 0.35), 0.35)]), // and it thrashes about
+    [0, 0.9, splash(rnd(0.25, 0.6), 0.45)], // the fish strikes with its tail
+    [0.1, 0.7, i % 2 ? creak(0.45, 300, 430) : creak(0.4, 430, 290)], // the rod bends or springs back
+    ...times(2 + (i % 3), k => [rnd(0.3, 0.45) * (k + 1), rnd(0.4, 0.8), splash(rnd(0.05, 0.35), 0.35)]), // the fish thrashes about
   );
 const sparkle = (n, s, ring = 0.12) =>
   mix(
@@ -92,8 +94,11 @@ const glitter = (n, s) => mix(...times(n, i => [(s * i) / n + rnd(0, 0.02), rnd(
 const glide = (low, high, s) =>
   mix([0, 1, tone(s, sweep(low, high, s), decay(s / 4, 0.006))], [0, 0.25, tone(s, sweep(2 * low, 2 * high, s), decay(s / 7, 0.006))]);
 
-// name: [heard loudness, volume the game plays it at, recipe, { loop: its seconds, takes: how many the game plays in turn, so
-// that what is heard all the time doesn't tire, wait: seconds of silence before it }]. A recipe may use the number of its take.
+// name: [loudness for the player, volume at which the game plays it, recipe, options]. Options are:
+//   loop   length of a loop, in seconds
+//   takes  number of variants, which the game plays in turn, so that frequent sounds don't become tiresome; the recipe
+//          receives the number of the variant
+//   wait   seconds of silence at the beginning
 export const CLIPS = {
   // Fishing
   HookCastSFX: [
@@ -135,7 +140,7 @@ export const CLIPS = {
     NONSTOP,
     1,
     () => {
-      const size = rnd(0.8, 1.25); // of what falls
+      const size = rnd(0.8, 1.25); // size of the falling object
       return room(
         filter(
           mix(
@@ -158,8 +163,8 @@ export const CLIPS = {
     () =>
       room(
         mix(
-          [0, 1.6, drop(rnd(300, 360), 0.05, 2.1)], // down goes the bait,
-          [0.02, 1.1, clicks(rnd(9, 14) | 0, p => 0.26 * p ** 1.3, rnd(1150, 1350), 0.011)], // and tears line off the reel
+          [0, 1.6, drop(rnd(300, 360), 0.05, 2.1)], // the bait is pulled down
+          [0.02, 1.1, clicks(rnd(9, 14) | 0, p => 0.26 * p ** 1.3, rnd(1150, 1350), 0.011)], // line is pulled off the reel
           [0.07, 0.6, drop(480, 0.04, 1.8)],
           [0.05, 0.3, splash(0.25, 0.4)],
           [0, 0.5, pluck(0.5, hz('D5'), 0.6, 0.985)],
@@ -182,7 +187,7 @@ export const CLIPS = {
         0.2,
       ),
   ],
-  // Heard for a second at a time, a dozen times a minute
+  // Plays for about a second at a time, a dozen times a minute
   FishFightSFX: [
     NONSTOP,
     1,
@@ -283,7 +288,7 @@ export const CLIPS = {
       ),
   ],
 
-  // Things that fly into their counters
+  // Rewards that fly to their counters
   ...Object.fromEntries(times(6, k => ['CoinCollectedSFX' + (k + 1), [NONSTOP, 0.5, () => coins(2 + (k % 2))]])),
   CashCollectedSFX: [
     OFTEN,
@@ -317,7 +322,7 @@ export const CLIPS = {
     take =>
       room(
         mix(
-          [0, 0.9, thud(210, 0.04)], // at once: it is what a landed fish sounds like
+          [0, 0.9, thud(210, 0.04)], // no delay, because this is also the sound of a landed fish
           [0, 0.8, notes(bell, ['G5 B5 D6', 'D5 G5 B5', 'B5 D6 G6', 'A5 B5 D6'][take], 0.06, 0.2)],
           [0.03, 0.3, hiss(0.14, sweep(400, 900, 0.14), 1, swell(0.04, 0, 0.1))],
           [0.24, 0.3, coins(2)],
@@ -369,7 +374,7 @@ export const CLIPS = {
         0.2,
       ),
   ],
-  // The game may open the box in the same frame: that is heard first.
+  // The game may open the box in the same frame. This sound waits for a moment, so that the box is heard first.
   LootBoxRewardRevealedSFX: [
     OFTEN,
     0.5,
@@ -453,7 +458,8 @@ const thunder = () =>
     1,
   );
 
-// Weather that lies under the tunes. All slow movement goes round a whole number of times, so any length loops.
+// Sounds of the weather, which are mixed into the music. Slow changes repeat a whole number of times, so that a loop of
+// any length has no seam.
 export const BEDS = {
   Water: s => {
     const n = Math.round(s / 4);
@@ -496,8 +502,8 @@ export const BEDS = {
     ),
 };
 
-// Returns the takes of a sound, without what lies below hearing, trimmed, and so loud that `heard` comes true at the volume the
-// game uses. The takes of a loop are its parts: it goes on through the others.
+// Returns the takes of a sound: filtered, trimmed, and as loud as `heard` says when the game plays them at `volume`.
+// The takes of a loop are its consecutive parts.
 export function render(name) {
   const [heard, volume, recipe, { loop, takes = 1, wait = 0 } = {}] = CLIPS[name];
   reseed(name);

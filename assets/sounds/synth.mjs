@@ -1,5 +1,5 @@
-// A tiny synthesizer. A sound is a Float32Array at 44.1 kHz; every function takes or returns one.
-// Where a pitch or a corner frequency is asked for, give a number or a function of the time in seconds.
+// A small synthesizer. A sound is a Float32Array at 44.1 kHz. Pitches and corner frequencies are in Hz: a number, or a
+// function of the time in seconds.
 
 export const RATE = 44100;
 const TAU = 2 * Math.PI,
@@ -26,12 +26,12 @@ export function make(s, f) {
   return x;
 }
 
-// Rises within `attack`, then falls to a third every `fall` seconds.
+// An envelope that rises for `attack` seconds, then falls to about a third every `fall` seconds.
 export const decay =
   (fall, attack = 0.002) =>
   t =>
     Math.min(1, t / attack) * Math.exp(-Math.max(0, t - attack) / fall);
-// Rises, stays, falls: all soft.
+// An envelope that rises softly, stays, and falls softly, each for the given number of seconds.
 export const swell = (up, stay, down) => t =>
   t < up ? Math.sin(((t / up) * TAU) / 4) ** 2 : t < up + stay ? 1 : t < up + stay + down ? Math.cos((((t - up - stay) / down) * TAU) / 4) ** 2 : 0;
 export const shape = (x, env) => x.map((v, i) => v * env(i / RATE));
@@ -51,7 +51,8 @@ export function filter(x, kind, corner, q = 0.7) {
     b = 0,
     g;
   return x.map((v, i) => {
-    if (i % 16 === 0) g = Math.tan(Math.PI * Math.min(0.45, at(corner, i / RATE) / RATE)); // a moving corner is slow
+    // Updating it every 16 samples is enough, because the corner frequency changes slowly.
+    if (i % 16 === 0) g = Math.tan(Math.PI * Math.min(0.45, at(corner, i / RATE) / RATE));
     const high = (v - (k + g) * a - b) / (1 + g * (g + k)),
       band = g * high + a,
       low = g * band + b;
@@ -63,7 +64,7 @@ export function filter(x, kind, corner, q = 0.7) {
 export const noise = (s, env = () => 1) => make(s, t => rnd(-1, 1) * env(t));
 export const hiss = (s, corner, q, env = () => 1) => shape(filter(noise(s), 'band', corner, q), env);
 
-// Lists of [start, gain, sound], laid over each other.
+// Mixes sounds, each given as [start in seconds, gain, sound].
 export function mix(...parts) {
   const x = new Float32Array(Math.max(...parts.map(([s, , y]) => Math.round(s * RATE) + y.length)));
   for (const [s, gain, y] of parts) {
@@ -73,7 +74,7 @@ export function mix(...parts) {
   return x;
 }
 
-// Struck bodies: partials as [ratio, gain, share of the ring].
+// Sounds of struck objects. partials: [frequency ratio, gain, share of the ring time] of each tone.
 const struck =
   (partials, knock, corner) =>
   (f, ring = 0.15, hard = 1) =>
@@ -81,6 +82,7 @@ const struck =
       ...partials.filter(([r]) => f * r < 9000).map(([r, g, d]) => [0, r === 1 ? 1 : g * hard, tone(ring * d * 7, f * r, decay(ring * d, 0.0025))]),
       [0, knock * hard, filter(noise(0.03, decay(0.005, 0.001)), 'low', corner)],
     );
+// Like a marimba bar
 export const wood = struck(
   [
     [1, 1, 1],
@@ -89,7 +91,8 @@ export const wood = struck(
   ],
   0.5,
   1800,
-); // marimba bar
+);
+// Like a wooden box, hull or drawer
 export const block = struck(
   [
     [1, 1, 1],
@@ -99,7 +102,8 @@ export const block = struck(
   ],
   0.9,
   2500,
-); // box, hull, drawer
+);
+// Like a soft bell of brass
 export const bell = struck(
   [
     [1, 1, 1],
@@ -109,7 +113,8 @@ export const bell = struck(
   ],
   0.1,
   3000,
-); // soft brass
+);
+// Like glass, for sparkles
 export const glass = struck(
   [
     [1, 1, 1],
@@ -118,9 +123,9 @@ export const glass = struck(
   ],
   0.05,
   3000,
-); // sparkle
+);
 
-// A plucked string: noise in a loop that gets darker.
+// A plucked string: noise in a feedback loop that damps high frequencies.
 export function pluck(s, f, bright = 0.5, hold = 0.995) {
   const d = RATE / f - (1 - bright) / bright,
     n = Math.floor(d),
@@ -136,7 +141,7 @@ export function pluck(s, f, bright = 0.5, hold = 0.995) {
   return shape(y, t => Math.min(1, ((s - t) / s) * 3));
 }
 
-// One bubble chirps upwards as it closes; a splash is air, a plunge and many bubbles.
+// A bubble: a short tone that rises.
 export const drop = (f, ring = 0.03, rise = 1.6) => tone(ring * 7, sweep(f, f * rise, ring * 4), decay(ring, 0.003));
 export const bubbles = (n, s, low, high, ring = 0.02) =>
   mix(
@@ -147,7 +152,7 @@ export const bubbles = (n, s, low, high, ring = 0.02) =>
     }),
   );
 
-// A small wooden room: four echoes that feed back and darken, then two smearers.
+// Reverb of a small wooden room: four comb filters that damp high frequencies, then two all-pass filters.
 export function room(x, wet = 0.2, size = 1, tail = 0.5) {
   const dry = mix([0, 1, x], [x.length / RATE, 0, new Float32Array((tail * RATE) | 0)]);
   let y = new Float32Array(dry.length);
@@ -175,7 +180,7 @@ export function room(x, wet = 0.2, size = 1, tail = 0.5) {
   return mix([0, 1, dry], [0, wet * 2, y]);
 }
 
-// Lays whatever runs over the end back onto the start: the loop has no seam.
+// Makes a loop of `s` seconds. Whatever is longer is mixed into the start, so that the loop has no seam.
 export function fold(x, s) {
   const y = new Float32Array(Math.round(s * RATE));
   x.forEach((v, i) => {
@@ -183,10 +188,10 @@ export function fold(x, s) {
   });
   return y;
 }
-// Steady noise for a loop: fades in over its own end.
+// Steady noise for a loop. Its end fades out while its start fades in; fold() lays one over the other.
 export const steady = (s, f, over = 0.5) => shape(f(s + over), t => Math.sin((Math.min(1, t / over, (s + over - t) / over) * TAU) / 4));
 
-// Loudness by ITU-R BS.1770 in LUFS. The power of the loudest stretch or of the whole:
+// Loudness in LUFS, as defined by ITU-R BS.1770.
 const biquad = (x, b0, b1, b2, a1, a2) => {
   let p = 0,
     q = 0;
@@ -217,17 +222,17 @@ function asHeard(x) {
 const lufs = power => -0.691 + 10 * Math.log10(Math.max(power, 1e-12));
 const mean = list => list.reduce((sum, v) => sum + v, 0) / (list.length || 1);
 
-// The power of each stretch of 0.4 s, one every 0.1 s; those at the ends are filled up with silence.
+// The power of each window of 0.4 s, one every 0.1 s. Windows at the ends are padded with silence.
 function stretches(x) {
   const y = asHeard(x),
     hop = 0.1 * RATE,
     tenths = times(Math.ceil(y.length / hop), i => y.subarray(i * hop, (i + 1) * hop).reduce((sum, v) => sum + v * v, 0));
   return times(tenths.length + 3, i => mean([0, 1, 2, 3].map(k => tenths[i - k] ?? 0)) / hop);
 }
-// A sound, played on both sides: its loudest stretch, or the mean of the whole.
+// Loudness of a sound that plays on both channels: its loudest 0.4 s, or the mean of the whole.
 export const loudness = (x, whole = false) =>
   lufs(2 * (whole ? asHeard(x).reduce((sum, v) => sum + v * v, 0) / x.length : Math.max(...stretches(x))));
-// A piece of music, as a listener judges it: without what is much softer than the rest.
+// Loudness of a piece of music, given as [left, right]. Passages that are much softer than the rest don't count.
 export function programme(sides) {
   const [left, right] = sides.map(stretches),
     all = left
@@ -237,7 +242,7 @@ export function programme(sides) {
   return lufs(mean(all.filter(v => lufs(v) > lufs(mean(all)) - 10)));
 }
 
-// A wave file of 16-bit numbers, or of floating-point ones, which may go beyond the full level.
+// Returns a WAV file with 16-bit samples, or with floating-point samples, which may exceed full scale.
 export function wave(sides, floating = false) {
   const bytes = floating ? 4 : 2,
     frame = bytes * sides.length,
