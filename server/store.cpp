@@ -191,6 +191,22 @@ DROP TABLE renamed;
 
 UPDATE check_ins SET streak = 1 WHERE streak = 0;
 )",
+    // Hardly any two fish have the same size, so a board has nearly as many scores as players. Players are therefore
+    // counted by whole thousands of points, too. A score that nobody has any more is deleted.
+    R"(
+DELETE FROM score_counts WHERE players = 0;
+CREATE TABLE score_thousands (
+  board TEXT NOT NULL, thousand INTEGER NOT NULL, players INTEGER NOT NULL, PRIMARY KEY (board, thousand)) WITHOUT ROWID;
+INSERT INTO score_thousands (board, thousand, players)
+  SELECT board, score / 1000, SUM(players) FROM score_counts GROUP BY board, score / 1000;
+CREATE TRIGGER count_comes AFTER INSERT ON score_counts BEGIN
+  INSERT INTO score_thousands (board, thousand, players) VALUES (new.board, new.score / 1000, new.players)
+  ON CONFLICT DO UPDATE SET players = players + excluded.players; END;
+CREATE TRIGGER count_changes AFTER UPDATE ON score_counts BEGIN
+  UPDATE score_thousands SET players = players + new.players - old.players
+  WHERE board = new.board AND thousand = new.score / 1000;
+  DELETE FROM score_counts WHERE board = new.board AND score = new.score AND players = 0; END;
+)",
 };
 
 constexpr uint32_t SumOf(std::string_view text) {
@@ -212,7 +228,8 @@ static_assert(SumOf(STEPS[9]) == 1622144544);
 static_assert(SumOf(STEPS[10]) == 1660912646);
 static_assert(SumOf(STEPS[11]) == 1188909071);
 static_assert(SumOf(STEPS[12]) == 1407574403);
-static_assert(std::size(STEPS) == 13, "add the sum of the new step, which the compiler tells");
+static_assert(SumOf(STEPS[13]) == 54126783);
+static_assert(std::size(STEPS) == 14, "add the sum of the new step, which the compiler tells");
 
 struct DamageError : StoreError {
     using StoreError::StoreError;

@@ -7,14 +7,14 @@ namespace tidewake::server {
 
 namespace {
 
-// Returns the first entries of a leaderboard, and the entries of these players. Equal scores are ordered by player id,
-// so that each player has a place of their own. As many scores may be equal, each count continues from the previous
-// player instead of starting over.
+// Returns the first entries of a leaderboard, and the entries of these players. Equal scores are ordered by player id, so
+// that each player has a place of their own. Nearly every score may be different, or all may be equal. So better players
+// are counted by whole thousands of points first, and at most a thousand players with an equal score are counted.
 ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::string>& uids, int first) {
     RankEntries board;
     auto& entries = board.Entries;
     board.NbTotalEntries =
-        int(store.Select("SELECT SUM(players) FROM score_counts WHERE board = ?", {id})[0].Number(0));
+        int(store.Select("SELECT SUM(players) FROM score_thousands WHERE board = ?", {id})[0].Number(0));
     if (!board.NbTotalEntries) return Status(404);
     for (const Row& row :
          store.Select("SELECT uid, score FROM scores WHERE board = ? ORDER BY score DESC, uid LIMIT ?", {id, first}))
@@ -24,17 +24,24 @@ ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::s
         for (const Row& row : store.Select("SELECT score FROM scores WHERE board = ? AND uid = ?", {id, uid}))
             if (std::ranges::find(entries, uid, &RankEntry::Uid) == entries.end())
                 others[int(row.Number(0))].insert(uid);
-    int64_t better = 0, counted = INT64_MAX; // number of players with a score above "counted"
+    int64_t better = 0, counted = INT64_MAX; // number of players above the thousand "counted"
     for (auto& [score, equals] : others) {
+        int thousand = score / 1000;
         better += store
-                      .Select("SELECT TOTAL(players) FROM score_counts WHERE board = ? AND score > ? AND score <= ?",
-                              {id, score, std::exchange(counted, score)})[0]
+                      .Select("SELECT TOTAL(players) FROM score_thousands WHERE board = ? AND thousand > ? AND "
+                              "thousand <= ?",
+                              {id, thousand, std::exchange(counted, thousand)})[0]
                       .Number(0);
-        int64_t place = better;
+        int64_t place =
+            better + store
+                         .Select("SELECT TOTAL(players) FROM score_counts WHERE board = ? AND score > ? AND score < ?",
+                                 {id, score, (thousand + 1) * 1000})[0]
+                         .Number(0);
         std::string last;
         for (const std::string& uid : equals) {
             place += store
-                         .Select("SELECT COUNT(*) FROM scores WHERE board = ? AND score = ? AND uid > ? AND uid <= ?",
+                         .Select("SELECT COUNT(*) FROM (SELECT 1 FROM scores WHERE board = ? AND score = ? AND uid > ? "
+                                 "AND uid <= ? LIMIT 1000)",
                                  {id, score, last, uid})[0]
                          .Number(0);
             entries.push_back({last = uid, score, int(place)});

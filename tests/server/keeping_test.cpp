@@ -1,11 +1,14 @@
 // How the database is protected against a second server, damage, failed updates and a full disk.
 
+#include "backend/ranking_api.h"
+#include "common/hashing.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
 #include "gamedata/signing_key.h"
 #include "server/daily_copy.h"
 #include "server/folder_lock.h"
 #include "server/game/chest_slots.h"
+#include "server/game/game_server.h"
 #include "server/game/profile.h"
 #include "server/rest/routes.h"
 #include "tests/server/first_database.h"
@@ -207,6 +210,47 @@ TEST_F(KeepingTest, DailyCopiesOfThreeDaysAreKeptAndCanBeRestored) {
     DailyCopy(Folder).Make();
     EXPECT_EQ(Copies().size(), 3u);
     EXPECT_TRUE(Log.Has("the disk is nearly full"));
+}
+
+// Hardly any two fish have the same size, while thousands of beginners have the same few points.
+TEST_F(KeepingTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
+    static sqlite3* database = nullptr;
+    static int steps = 0; // of SQLite's virtual machine
+    auto note = [](sqlite3* opened, const char**, const sqlite3_api_routines*) {
+        database = opened;
+        return SQLITE_OK;
+    };
+    sqlite3_auto_extension(reinterpret_cast<void (*)()>(+note));
+    Store store(":memory:");
+    sqlite3_reset_auto_extension();
+    ServerLoop loop;
+    GameDatabases tables;
+    ServerRules rules{.BoardNames = 50};
+    Keeper keeper(loop, store, ":memory:");
+    GameServer game(loop, keeper, {store, tables, rules}, 0);
+    Backend backend{store, tables, rules, game, "", 0, ""};
+    Router router(store);
+    AddLeaderboards(router, backend);
+    std::string login = "Basic " + Hashing::Base64("9:" + router.NewSession("9", "game"));
+    store.Change("INSERT INTO scores (board, uid, score) WITH RECURSIVE numbers (i) AS "
+                 "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 50000) "
+                 "SELECT 'size', i, 1000000 + 20 * i FROM numbers UNION ALL SELECT 'points', i, 3 FROM numbers");
+    store.Change("UPDATE scores SET score = 1 WHERE board = 'size' AND uid = '50000'");
+    store.Change("DELETE FROM scores WHERE board = 'size' AND uid = '10'");
+
+    sqlite3_progress_handler(database, 1, [](void*) { return int(!++steps); }, nullptr);
+    for (std::string name : {"size", "points"}) {
+        steps = 0;
+        RankEntries board;
+        ServerRequest request{"GET", "/ranking/leaderboards/" + name + "/9", "", login, ""};
+        EXPECT_TRUE(FromJson(router.Answer(request).Body, board));
+        ASSERT_EQ(board.Entries.size(), 51u);
+        EXPECT_GT(board.Entries[50].Position, 50);
+        EXPECT_LT(steps, 50000) << name;
+        if (name == "points") continue;
+        EXPECT_EQ(board.Entries[50].Position, 49990);
+        EXPECT_EQ(board.NbTotalEntries, 49999);
+    }
 }
 
 // Otherwise, players would have to wait until a large copy is on disk.
