@@ -21,16 +21,16 @@ static std::vector<fs::path> CopiesIn(const std::string& folder, const std::stri
     return copies;
 }
 
-static void Copy(const std::string& folder, const fs::path& path) {
+static void Copy(const std::string& folder, const fs::path& path, std::stop_token end) {
     constexpr size_t KEPT = 3;
     try {
-        Store(folder + "/server.db").CopyTo(path); // throws if the database is damaged
+        Store(folder + "/server.db").CopyTo(path, end); // throws if the database is damaged
         auto copies = CopiesIn(folder, ".db");
         // Newest first. Copies with a future date were made while the clock was wrong, and come last.
         std::ranges::sort(copies, std::greater(), [&](auto& copy) { return std::pair(copy <= path, copy); });
         for (size_t i = KEPT; i < copies.size(); ++i) fs::remove(copies[i]);
     } catch (const std::exception& error) {
-        LogError(std::string("There is no copy of today's database: ") + error.what());
+        if (!end.stop_requested()) LogError(std::string("There is no copy of today's database: ") + error.what());
     }
 }
 
@@ -46,7 +46,8 @@ DailyCopy::DailyCopy(std::string folder) : _folder(std::move(folder)) {
 
 void DailyCopy::Make() {
     std::string path = _folder + "/copy-" + TimeUtil::Format(DateTime::UtcNow()).substr(0, 10) + ".db";
-    if (!fs::exists(path)) _worker = std::jthread([folder = _folder, path] { Copy(folder, path); });
+    if (!fs::exists(path))
+        _worker = std::jthread([folder = _folder, path, end = _end.get_token()] { Copy(folder, path, end); });
 }
 
 }

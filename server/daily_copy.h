@@ -13,9 +13,12 @@ public:
     // database.
     explicit DailyCopy(std::string folder);
     void Make(); // makes today's copy, unless it exists, on a thread of its own
+    // Stops the copy that is being made, as the server is about to end. The next server makes it.
+    void End() { _end.request_stop(); }
 
 private:
     std::string _folder;
+    std::stop_source _end;
     std::jthread _worker; // joined when destroyed or replaced
 };
 

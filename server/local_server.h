@@ -21,7 +21,10 @@ public:
     // Throws a StoreError if the database cannot be used, or if another server uses it.
     LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules);
     bool Listen(); // false if a port is taken; logs the reason
-    void Run() { _loop.Run(); }
+    void Run() {
+        _loop.Run();
+        _copy.End(); // otherwise the next server could not start until a large copy is complete
+    }
     bool RunReady() { return _loop.RunReady(); } // used instead of Run by callers with a loop of their own
     void Stop() { _loop.Stop(); }                // safe to call from any thread and from signal handlers
 

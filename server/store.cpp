@@ -372,14 +372,13 @@ void Store::ForgetChanges(uint64_t kept) {
 }
 
 // Syncs to disk what has been written of a copy so far.
-static int SyncCopy(void* from) {
-    auto* database = static_cast<sqlite3*>(from);
+static int SyncCopy(sqlite3* database) {
     sqlite3_file* copy = nullptr; // the third database, after the main and the temporary one
     sqlite3_file_control(database, sqlite3_db_name(database, 2), SQLITE_FCNTL_FILE_POINTER, &copy);
     return copy && copy->pMethods && copy->pMethods->xSync(copy, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY);
 }
 
-void Store::CopyTo(const std::string& path) {
+void Store::CopyTo(const std::string& path, std::stop_token end) {
     std::string database = Select("SELECT file FROM pragma_database_list")[0].Text(0), part = path + ".part";
     // A copy must leave enough space on the disk for what players do next.
     if (std::filesystem::space(database).available < 2 * std::filesystem::file_size(database))
@@ -387,16 +386,21 @@ void Store::CopyTo(const std::string& path) {
     struct Draft {
         const std::string& Path;
         sqlite3* From;
+        std::stop_token End;
         ~Draft() {
             sqlite3_progress_handler(From, 0, nullptr, nullptr);
             Files::Delete(Path);
         }
-    } draft{part, _database};
+    } draft{part, _database, std::move(end)};
     Files::Delete(part); // left by a server that was killed
     // Sync the copy bit by bit. Otherwise players' changes would wait for the disk until all of a large copy is
-    // written.
+    // written. Any result but 0 stops the copy.
     constexpr int A_BIT = 100'000; // SQLite's instructions, which write about 1 MB
-    sqlite3_progress_handler(_database, A_BIT, SyncCopy, _database);
+    auto sync = [](void* of) {
+        auto& [path, from, end] = *static_cast<Draft*>(of);
+        return int(end.stop_requested() || SyncCopy(from));
+    };
+    sqlite3_progress_handler(_database, A_BIT, sync, &draft);
     Change("VACUUM INTO ?", {part});
     std::filesystem::rename(part, path);
 }

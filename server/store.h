@@ -5,6 +5,7 @@
 #include "engine/standard.h"
 
 #include <stdexcept>
+#include <stop_token>
 #include <variant>
 
 struct sqlite3;
@@ -80,7 +81,7 @@ public:
     uint64_t LastChangeOf(const std::string& name) const;
     void ForgetChanges(uint64_t kept);
 
-    void CopyTo(const std::string& path); // makes a complete copy, or throws
+    void CopyTo(const std::string& path, std::stop_token end = {}); // makes a complete copy, or throws
 
     // A random string that is created on first use and then stays the same for this installation.
     std::string Secret(const std::string& name);

@@ -212,6 +212,17 @@ TEST_F(KeepingTest, DailyCopiesOfThreeDaysAreKeptAndCanBeRestored) {
     EXPECT_TRUE(Log.Has("the disk is nearly full"));
 }
 
+TEST_F(KeepingTest, AStoppingServerDoesNotWaitForALargeCopy) {
+    Store(Path).Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
+                       "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
+    {
+        DailyCopy copy(Folder);
+        copy.End();
+        copy.Make();
+    }
+    EXPECT_TRUE(Copies().empty());
+}
+
 // Hardly any two fish have the same size, while thousands of beginners have the same few points.
 TEST_F(KeepingTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
     static sqlite3* database = nullptr;
