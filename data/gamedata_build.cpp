@@ -1,5 +1,6 @@
-// gamedata-build SHEETS OUTPUT: turns the authored sheets into Database.bytes and ConfigManifest.json, which players
-// load, and ServerRules.json. Names every fault of the sheets, and then leaves the data as it was.
+// gamedata-build SHEETS OUTPUT: turns the authored sheets into Database.bytes and ConfigManifest.json, which client and
+// server load, and ServerRules.json for the server. If the sheets have faults, it prints them all and leaves the
+// existing data as it is.
 #include "common/game_version.h"
 #include "common/hashing.h"
 #include "data/authoring/data_build.h"
@@ -32,7 +33,7 @@ static int Build(const fs::path& folder, const fs::path& output) {
     if (!faults.empty()) return 1;
 
     fs::create_directories(output);
-    // One build at a time; the lock goes with the program.
+    // Only one build runs at a time. The lock is released when the program ends.
     flock(open(output.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC), LOCK_EX);
     if (!SigningKey::LoadOrMake(output)) return 1;
     std::string document = Compress(ToJson(databases));

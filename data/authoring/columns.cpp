@@ -1,4 +1,4 @@
-// Reads the rows of each sheet. A column has the name of the field that it fills; what departs from that stands here.
+// Reads the rows of each sheet. A column fills the field with the same name, unless ParseConfig handles the field.
 #include "data/authoring/csv_data.h"
 #include "gamedata/game_databases.h"
 #include "server/game/server_rules.h"
@@ -7,7 +7,8 @@ namespace tidewake {
 
 namespace {
 
-// A text column whose name ends so holds the id of a row of that table; the build refuses an id that is not there.
+// Columns that refer to other tables, by the end of their name. Text cells in such a column are ids of rows in that
+// table. The build reports ids that don't exist.
 constexpr std::pair<std::string_view, const char*> REFERENCES[] = {
     {"BaitID", "Bait"},       {"BaseBait", "Bait"},           {"ChestID", "Chest"},       {"InstantID", "Chest"},
     {"FishID", "Fish"},       {"FishFilterID", "FishFilter"}, {"GameModeID", "GameMode"}, {"GameStageID", "GameStage"},
@@ -42,10 +43,10 @@ template<class T> void ReadCell(const CSVData& sheet, int line, std::string_view
     }
 }
 
-// Fields that do not simply take the cell of their column.
+// Fields that are not simply read from the column with the same name
 struct Exceptions {
-    std::vector<std::string_view> MayBeEmpty; // the field keeps its default
-    std::vector<std::string_view> ByHand;     // the table fills the field itself
+    std::vector<std::string_view> MayBeEmpty; // if the cell is empty, the field keeps its default
+    std::vector<std::string_view> ByHand;     // filled by the table's ParseConfig
 };
 
 template<class Row>
@@ -64,7 +65,7 @@ template<class Row> void AddRows(std::vector<Row>& rows, const CSVData& sheet, c
     for (int line = 0; line < sheet.Count(); ++line) AddRow(rows, sheet, line, exceptions);
 }
 
-// A sheet with a setting a row, each of which must be there once.
+// Reads a sheet that has one setting per row. Reports settings that are missing, occur twice or are never read.
 class Settings {
 public:
     explicit Settings(const CSVData& sheet) : _sheet(sheet) {
@@ -72,7 +73,7 @@ public:
             if (std::string key = sheet.GetString(line, "Key"); !key.empty() && !_unread.emplace(key, line).second)
                 sheet.AddError(line, "'" + key + "' stands twice");
     }
-    // Texts are ids of that table, if there is one.
+    // If a table is given, the value must be the id of one of its rows, or a list of such ids.
     template<class T> void Read(std::string_view key, T& value, const char* table = nullptr) {
         auto row = _unread.extract(std::string(key));
         if (row.empty()) return _sheet.AddError(-1, "there is no row '" + std::string(key) + "'");
@@ -88,7 +89,7 @@ public:
 
 private:
     const CSVData& _sheet;
-    std::map<std::string, int> _unread; // line by key
+    std::map<std::string, int> _unread; // the row of each unread setting, by key
 };
 }
 
@@ -109,7 +110,8 @@ void DailyRewardDatabase::ParseConfig(const CSVData& sheet) { AddRows(_dailyRewa
 
 void EffectDatabase::ParseConfig(const CSVData& sheet) { AddRows(_rows, sheet, {.MayBeEmpty = {"Base", "Increment"}}); }
 
-// The pieces do not join at their ends; species are balanced with them as they are.
+// Returns the mass of a fish with this length in pixels. The curve jumps at 100, 200 and 400 pixels. Keep the jumps:
+// the species are balanced with them.
 static float MassOf(int length) {
     auto lerp = [length](float from, float to, float full) {
         return from + (to - from) * std::clamp(float(length) / full, 0.0f, 1.0f);
@@ -124,7 +126,7 @@ void FishDatabase::ParseConfig(const CSVData& sheet) {
         if (sheet.GetString(line, "Id").empty()) continue;
         FishConfig& fish =
             AddRow(_rows, sheet, line, {.ByHand = {"Element", "WorldId", "RegionId", "Rank", "FishPower", "Mass"}});
-        fish.WorldId = "world" + sheet.GetString(line, "WorldId"); // formulas reckon with the number
+        fish.WorldId = "world" + sheet.GetString(line, "WorldId"); // the cell is only the number, which formulas need
         fish.Rank = line;
         fish.FishPower = std::ldexp(1.0f, int(fish.Rarity) - 1);
         fish.Mass = MassOf(fish.LengthPixel);
@@ -188,7 +190,7 @@ void KeyValueDatabase::ParseConfig(const CSVData& sheet) {
     for (int line = 0; line < sheet.Count(); ++line)
         if (!sheet.GetString(line, "Key").empty()) AddRow(_keyValueConfig, sheet, line);
 
-    // Each as the game reads it
+    // Check that each value has the type that the game expects.
     using enum KeyValue;
     Settings settings(sheet);
     auto check = [&](std::initializer_list<KeyValue> keys, auto value, const char* table = nullptr) {

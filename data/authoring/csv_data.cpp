@@ -30,7 +30,7 @@ template<class T> std::optional<T> Parse(std::string_view text) {
         T number{};
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
         if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-        if (!std::isfinite(double(number))) return std::nullopt; // "nan" and "inf"
+        if (!std::isfinite(double(number))) return std::nullopt; // from_chars accepts "nan" and "inf"
         return number;
     }
 }
@@ -41,7 +41,7 @@ bool IsUtf8(std::string_view text) {
     return true;
 }
 
-// "2..70" as its two ends.
+// Returns both ends of a range such as "2..70"; nullopt if the cell is not a range.
 std::optional<std::pair<int, int>> Range(std::string_view cell) {
     size_t dots = cell.find("..");
     if (dots == cell.npos) return std::nullopt;
@@ -55,7 +55,7 @@ std::optional<std::pair<int, int>> Range(std::string_view cell) {
 CSVData::CSVData(std::string_view text, char split, std::string file) : _file(std::move(file)) {
     int lineNumber = 0;
     bool ended = false;
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3); // with which some editors begin a file
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3); // the byte order mark that some editors write
     for (std::string& line : Split(text, '\n')) {
         ++lineNumber;
         if (!IsUtf8(line)) {
@@ -63,7 +63,7 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
                               ": there are letters that are not UTF-8. Let your editor save the sheet as UTF-8");
             break;
         }
-        if (line.starts_with("<<<<<<<")) { // git's, also around the first line
+        if (line.starts_with("<<<<<<<")) { // a merge conflict in git, which can start at the first line
             _errors.push_back(_file + ":" + std::to_string(lineNumber) +
                               ": an update has changed the same rows as you. From here to >>>>>>> keep those that you "
                               "want, delete the lines that begin with <<<, === or >>>, and then type: git add data");
@@ -88,7 +88,7 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
 }
 
 int CSVData::Column(std::string_view field) const {
-    auto found = std::find(_columns.rbegin(), _columns.rend(), field); // of two equal names the later one counts
+    auto found = std::find(_columns.rbegin(), _columns.rend(), field); // the last one if the name occurs twice
     int column = int(_columns.rend() - found) - 1;
     if (column >= 0) _isRead[size_t(column)] = true;
     return column;

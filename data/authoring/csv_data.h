@@ -1,5 +1,5 @@
-// One parsed authoring sheet: rows of cells, found by row number and column name. What is wrong with a cell is kept
-// with its file, line and reason, so that one build names every fault; the reader goes on with a default.
+// A parsed authoring sheet. Cells are found by row number and column name. A faulty cell doesn't stop the build: it is
+// read as a default value, and the error is kept with its file, line and reason, so that one build reports all errors.
 #pragma once
 
 #include "common/enum_util.h"
@@ -12,7 +12,7 @@ class CSVData {
 public:
     CSVData(std::string_view text, char split, std::string file = "sheet");
 
-    int Count() const { return int(_data.size()); } // rows below the line of column names
+    int Count() const { return int(_data.size()); } // rows, not counting the column names
     const std::vector<std::string>& Indexes() const { return _columns; }
     bool HasField(std::string_view field) const { return Column(field) >= 0; }
 
@@ -24,7 +24,7 @@ public:
     bool GetBool(int line, std::string_view field) const; // an empty cell is false
     bool TryGetBool(int line, std::string_view field, bool def) const;
 
-    // The member that the cell names, by name or number; an empty cell gives the default.
+    // Returns the enumerator that the cell gives by name or number. An empty cell gives the default.
     template<class T> T GetEnum(int line, std::string_view field, T def) const {
         std::string cell = GetString(line, field);
         return cell.empty() ? def : EnumOf(line, field, cell, def);
@@ -35,11 +35,12 @@ public:
         return list;
     }
 
-    // The id of a row of another table. Once all tables are read, the build checks that the row is there.
+    // Reads the id of a row in another table. Once all tables are read, the build checks that this row exists.
     std::string GetReference(int line, std::string_view field, const char* table) const;
     std::string GetReferenceIfAny(int line, std::string_view field, const char* table) const; // the cell may be empty
-    std::vector<std::string> GetReferences(int line, std::string_view field, const char* table) const; // a list of them
-    // Goods from three columns: fieldGoodsType, fieldGoodsId and fieldAmount. Nothing when the type is empty.
+    std::vector<std::string> GetReferences(int line, std::string_view field, const char* table) const; // a list of ids
+    // Reads goods from three columns: for the field "Cost" these are CostGoodsType, CostGoodsId and CostAmount. Returns
+    // nullopt if the type is empty.
     std::optional<GoodsItem> GetGoods(int line, const std::string& field) const;
 
     struct Reference {
@@ -47,13 +48,13 @@ public:
     };
     const std::vector<Reference>& References() const { return _references; }
 
-    // Where a row stands, for messages: "Fish.tsv:12".
+    // Returns where a row is, for error messages: "Fish.tsv:12".
     std::string Place(int line) const;
     void AddError(int line, const std::string& reason) const { _errors.push_back(Place(line) + ": " + reason); }
     const std::vector<std::string>& Errors() const { return _errors; }
-    void RefuseUnread() const; // columns that neither the table nor a formula has asked for; a "Note" may stay
+    void RefuseUnread() const; // reports columns that neither the table nor a formula has read, except "Note"
 
-    // Repeats rows whose first cell is a range such as 2..70, one for each number, and fills in the formulas.
+    // Replaces each row that contains a range such as 2..70 with one row per number, and formulas with their values.
     void Expand();
 
 private:
@@ -76,7 +77,7 @@ private:
     std::string _file;
     std::vector<std::string> _columns;
     std::vector<Row> _data;
-    mutable std::vector<bool> _isRead; // of each column
+    mutable std::vector<bool> _isRead; // per column
     mutable std::vector<std::string> _errors;
     mutable std::vector<Reference> _references;
 };

@@ -10,7 +10,7 @@ namespace tidewake {
 
 namespace {
 
-// Errors that a table logs while it is made are faults of its sheet.
+// While a table is built, turns the errors that it logs into faults of its sheet.
 class TableErrors : public LogHandler {
 public:
     TableErrors(std::string file, std::vector<std::string>& faults)
@@ -56,7 +56,7 @@ std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& d
             return nullptr;
         }
         CSVData sheet(text->second, '\t', text->first);
-        if (!sheet.Errors().empty()) { // read only down to a row that is cut off
+        if (!sheet.Errors().empty()) { // the sheet has been read only up to this error
             faults.push_back(sheet.Errors()[0]);
             return nullptr;
         }
@@ -76,7 +76,7 @@ std::vector<std::string> BuildGameData(const SheetTexts& texts, GameDatabases& d
         if (areRead) sheet.RefuseUnread();
         faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());
     }
-    if (!faults.empty()) return faults; // half-read tables would only give more faults
+    if (!faults.empty()) return faults; // checking incomplete tables would only add misleading faults
 
     ForEachTable(databases, [&](auto& table) {
         if constexpr (requires { table.Generate(); }) {

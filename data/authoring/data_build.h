@@ -1,4 +1,4 @@
-// Reads the authored sheets into the tables of the game data, and names everything in them that would not work.
+// Reads the authored sheets into the tables of the game data, and reports everything in them that would not work.
 #pragma once
 
 #include "gamedata/game_databases.h"
@@ -12,8 +12,8 @@ using SheetTexts = std::map<std::string, std::string>; // by file name, such as 
 
 SheetTexts ReadSheets(const std::string& folder);
 
-// Fills the empty databases and rules. Each fault is a line with file, line and reason; without any, the data is fit to
-// play.
+// Fills the databases and rules, which must be empty. Returns the faults as lines of text, each with the file, the line
+// if known, and the reason. The data can be used only if there are none.
 std::vector<std::string> BuildGameData(const SheetTexts& sheets, GameDatabases& databases, ServerRules& serverRules);
 
 }

@@ -13,7 +13,8 @@ namespace tidewake {
 
 namespace {
 
-// The row of an id; a special variant stands in the row of its base species.
+// Returns where the row with this id is, for error messages. A special variant has no row of its own, so this is the
+// row of its base species.
 std::string PlaceOf(const Sheets& sheets, const std::string& table, const std::string& id) {
     std::string place = table + ".tsv";
     auto found = sheets.find(table);
@@ -23,7 +24,8 @@ std::string PlaceOf(const Sheets& sheets, const std::string& table, const std::s
     size_t longest = 0;
     for (int line = 0; line < sheet.Count(); ++line) {
         std::string cell = sheet.GetString(line, column);
-        if (cell.empty() || cell.size() < longest || !id.starts_with(cell)) continue; // of two equal ids the later one
+        // The id of a special variant begins with that of its base species, so the longest match counts.
+        if (cell.empty() || cell.size() < longest || !id.starts_with(cell)) continue;
         longest = cell.size();
         place = sheet.Place(line);
     }
@@ -97,7 +99,7 @@ private:
             Require(weakest > stage.FLCMaxTension, place,
                     "uncommon fish put up no fight: they pull with " + FixedDecimals(double(weakest), 2) +
                         ", and the line takes " + FixedDecimals(double(stage.FLCMaxTension), 2));
-            constexpr int WIDEST_VIEW = 36; // world units, on a phone of 20 : 9 held sideways
+            constexpr int WIDEST_VIEW = 36; // world units that a 20:9 phone shows when held sideways
             constexpr int REACH = int(NetworkMessageUtil::WIDTH), WIDEST = REACH - 2 * ServerRules::FISH_COME_FROM,
                           LOWEST = 2 * ServerRules::FLOOR_DEPTH;
             Require(stage.WorldWidth >= WIDEST_VIEW && stage.WorldWidth <= WIDEST && stage.WorldHeight >= LOWEST &&
@@ -148,7 +150,8 @@ private:
         }
         Require(_db.GearDB().GetDefaultConfig(GoodsType::Fisher)->IsPerson(), "Gear.tsv",
                 std::string(GearDatabase::FisherHunterID) + " has a rarity, but everybody begins as a person");
-        for (GoodsType slot : GEAR_SLOTS) { // else the plainest piece would be sold in the missing one's place
+        // Without gear of some rarity, the shop would sell the default gear in its place.
+        for (GoodsType slot : GEAR_SLOTS) {
             std::set<Rarity> found;
             for (const GearConfig* gear : _db.GearDB().GetConfigs(slot))
                 if (!gear->IsPerson()) found.insert(gear->Rarity);

@@ -1,4 +1,4 @@
-// What the sheets must hold for the game to work, beyond what each table sees of itself.
+// Checks that the sheets contain everything the game needs, beyond what each table checks by itself.
 #pragma once
 
 #include "data/authoring/csv_data.h"
@@ -11,15 +11,15 @@ namespace tidewake {
 
 using Sheets = std::map<std::string, CSVData>; // by table name
 
-// A text that some row needs, and the place of that row.
+// A text that must exist: its key, and the place of the row that needs it, such as "Fish.tsv:12".
 struct NeededText {
     std::string Key, Place;
 };
 
-// Ids that stand twice, hash alike or hash to 0 (which means "none" in messages), and references to missing rows.
+// Reports ids that occur twice, share a hash or hash to 0 ("none" in messages), and references to missing rows.
 void CheckIds(GameDatabases& databases, const Sheets& sheets, std::vector<std::string>& faults);
 
-// Rows that the game cannot do without, numbers that no player could play with.
+// Reports missing rows that the game needs, and values that would make it unplayable.
 void CheckContent(const GameDatabases& databases, const ServerRules& serverRules, const Sheets& sheets,
                   std::vector<std::string>& faults);
 

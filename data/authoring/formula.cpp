@@ -25,11 +25,11 @@ Value ValueOf(double number) {
 Value ValueOf(std::string text) {
     double number = 0;
     auto end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
-    bool isNumber = !text.empty() && end == text.data() + text.size() && std::isfinite(number); // "nan" is none
+    bool isNumber = !text.empty() && end == text.data() + text.size() && std::isfinite(number); // "nan" counts as text
     return {std::move(text), number, isNumber};
 }
 
-// One function a rule, from the loosest binding to the tightest.
+// A recursive descent parser with one function per level of precedence, from the lowest to the highest.
 class Parser {
 public:
     Parser(std::string_view text, const FormulaNames& names) : _text(text), _names(names) {}

@@ -1,4 +1,5 @@
-// What tables work out from each other once all sheets are read, and what their own rows must hold.
+// The second step of the data build, after all sheets have been read: generates data that is not in the sheets, and
+// checks that the stages which the code relies on exist.
 #include "common/drawing_facts.h"
 #include "common/enum_util.h"
 #include "common/text_format.h"
@@ -28,7 +29,7 @@ void FishCollisionsDatabase::Generate() {
 }
 
 void FishDatabase::Generate() {
-    // The region of each world that holds the fewest counted so far, "A" before "B" before "C".
+    // Assigns a fish to the region (A, B or C) that has the lowest count so far.
     using Regions = std::array<int, 3>;
     auto place = [](FishConfig& fish, Regions& counts) {
         auto fewest = std::ranges::min_element(counts);

@@ -6,7 +6,7 @@ namespace tidewake {
 
 namespace {
 
-// The numbers of the placeholders in a text.
+// Returns the numbers of the placeholders in a text: "0" and "1" for "{0} of {1}".
 std::set<std::string> Placeholders(std::string_view text) {
     std::set<std::string> numbers;
     for (size_t at = 0; (at = text.find('{', at)) != text.npos;) {
@@ -21,8 +21,8 @@ std::string Unescaped(std::string text) {
     return text;
 }
 
-// Phrases of one language, and those that are the same as in English. Single words don't count: a barracuda has one
-// name in many languages.
+// Counts the texts of one language, and how many of them are the same as in English. Single words don't count, as many
+// are the same in several languages, such as "barracuda".
 struct Copied {
     int Same = 0, All = 0;
 };
@@ -38,7 +38,7 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
     for (auto& [file, content] : sheets) {
         if (!file.starts_with("texts_")) continue;
         CSVData sheet(content, '\t', file);
-        areWhole &= sheet.Errors().empty(); // else each text below the fault would be "missing"
+        areWhole &= sheet.Errors().empty(); // otherwise each text after the error would count as missing
         for (int line = 0; line < sheet.Count(); ++line) {
             StringConfig text;
             auto read = [&](const char* column, std::string& value) {

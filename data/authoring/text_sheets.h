@@ -6,8 +6,8 @@
 
 namespace tidewake {
 
-// Faults: a key that stands twice, a missing text, placeholders that differ between languages, a language that mostly
-// repeats the English.
+// Reports keys that occur twice, missing texts, placeholders that differ from the English text, and languages in which
+// more than 5% of the texts are the same as in English.
 std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sheets,
                                     const std::vector<NeededText>& needed, std::vector<std::string>& faults);
 

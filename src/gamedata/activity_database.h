@@ -1,4 +1,4 @@
-// Kinds of activities: for a few minutes the players of a room compete, or work towards one goal.
+// Kinds of activities. In an activity, the players in a room compete for a few minutes, or work towards a common goal.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -8,13 +8,14 @@ namespace tidewake {
 
 struct ActivityConfig {
     std::string ID;
-    std::string AssetID; // names the texts in place of the id, when given
+    std::string AssetID; // if not empty, used instead of the ID to find the texts
     bool IsCoop = false;
     ActivityScoreType ScoreType = ActivityScoreType::None;
     bool EndsOnGoal = false;
-    bool SpecificFish = false; // one species counts
+    bool SpecificFish = false; // counts only one species, chosen at random
     Rarity MinFishRarity = Rarity::None;
-    int TargetAmountBase = 0, TargetAmountPlayerMult = 0; // the goal, and how much each player adds to it
+    // The goal is TargetAmountBase + players * TargetAmountPlayerMult, or a part of that in a shorter activity.
+    int TargetAmountBase = 0, TargetAmountPlayerMult = 0;
     int RandomWeight = 0;
     int MinPlayers = 0, MaxPlayers = 0;
     std::string RewardChestID;

@@ -7,7 +7,7 @@ namespace tidewake {
 
 struct AdPlacementConfig {
     std::string Id;
-    std::string IOSUnitID, AndroidUnitID; // names at the ads service
+    std::string IOSUnitID, AndroidUnitID; // ids of this placement at the ad network
     int DailyLimit = 0;
 
     uint16_t HashedId() const { return CRC::CRC16(Id); }

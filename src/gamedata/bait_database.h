@@ -1,4 +1,4 @@
-// What hangs on the hook.
+// Kinds of bait
 #pragma once
 
 #include "common/text_format.h"
@@ -9,17 +9,17 @@
 namespace tidewake {
 
 struct BaitConfig {
-    static constexpr Vec2 BitePoint{0, -0.45f}; // of every hook, below the eye that the line is tied to
+    static constexpr Vec2 BitePoint{0, -0.45f}; // where fish bite, in world units from the eye of the hook
 
     std::string Id;
-    std::string LegacyId; // an older id that still finds the row
+    std::string LegacyId; // an older id that can still be used to find this row
     int MaxCapacity = 0;
-    bool IsInfinite = false; // a cast never spends it
-    bool AlwaysShow = false; // listed even when none is held
+    bool IsInfinite = false; // casting doesn't use it up
+    bool AlwaysShow = false; // listed even if the player has none
     bool IsPremium = false;
     enum Rarity Rarity = Rarity::None;
-    int Boost = 0;      // added to the attack
-    int Multiplier = 0; // the shop sorts by it
+    int Boost = 0;      // added to the rod's attack
+    int Multiplier = 0; // only used to sort the baits in the shop
 
     uint16_t HashedId() const { return CRC::CRC16(Id); }
     std::string TitleId() const { return "txt_" + Id + "Title"; }

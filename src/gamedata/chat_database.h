@@ -1,4 +1,4 @@
-// Short statements that players can say with one tap. The id of each is the key of its text.
+// Ready-made chat messages that players send with one tap. The id of each is the key of its text.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -20,7 +20,8 @@ public:
     const ChatConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
     void ParseConfig(const CSVData& sheet);
 
-    // Of the text by which others understand what a simulated player writes in English
+    // Returns the key for the translations of a simulated player's chat message. These messages are written in English,
+    // and each client shows them in its own language.
     static std::string KeyOfLine(const std::string& line) { return "txt_chat " + line; }
 };
 

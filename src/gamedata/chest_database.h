@@ -1,4 +1,4 @@
-// Chests: some wait in a slot until they can be opened, some open at once.
+// Kinds of chests. Some take time to unlock in a slot, others open at once.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -8,9 +8,9 @@ namespace tidewake {
 
 struct ChestConfig {
     std::string ID;
-    std::string AssetID; // names texts and icons in place of the id, when given
+    std::string AssetID; // if not empty, used instead of the ID to find texts and icons
     float UnlockDurationHours = 0;
-    std::vector<int> RewardWeights; // of the gear inside, common to legendary
+    std::vector<int> RewardWeights; // chances of each rarity for the gear inside, from common to legendary
     std::vector<GoodsType> GoodsTypes;
     std::string InstantID;
 

@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-constexpr int GZIP = 15 + 16; // the largest window, and gzip's own frame around the data
+constexpr int GZIP = 15 + 16; // zlib's window bits: 15 for the largest window, plus 16 for the gzip format
 
 static Bytef* Bytes(std::string_view text) { return reinterpret_cast<Bytef*>(const_cast<char*>(text.data())); }
 
@@ -30,7 +30,8 @@ std::optional<std::string> Decompress(std::string_view bytes) {
     std::string text(std::max<size_t>(bytes.size() * 8, 4096), 0);
     stream.next_in = Bytes(bytes);
     stream.avail_in = uInt(bytes.size());
-    constexpr size_t LARGEST = 8 << 20; // 25 times today's; a megabyte from a stranger's server could hold a thousand
+    // 25 times the size of today's game data. Without a limit, one downloaded megabyte could unpack to a gigabyte.
+    constexpr size_t LARGEST = 8 << 20;
     int result = Z_OK;
     while (result == Z_OK && stream.total_out < LARGEST) {
         if (stream.total_out == text.size()) text.resize(text.size() * 2);

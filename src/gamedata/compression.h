@@ -1,4 +1,4 @@
-// gzip, as the game-data document is stored.
+// gzip, the format in which the game data document is stored
 #pragma once
 
 #include "engine/standard.h"
@@ -6,6 +6,5 @@
 namespace tidewake {
 
 std::string Compress(std::string_view text);                   // the same text always gives the same bytes
-std::optional<std::string> Decompress(std::string_view bytes); // nothing when they are damaged, cut short or huge
-
+std::optional<std::string> Decompress(std::string_view bytes); // nullopt if damaged, cut off or too large
 }

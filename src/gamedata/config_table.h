@@ -1,4 +1,4 @@
-// What all tables of the game data share: rows as the document lists them, found by text id and by its 16-bit hash.
+// Base of the game data's tables: a list of rows that can be found by id or by the 16-bit hash of the id.
 #pragma once
 
 #include "common/crc.h"
@@ -6,15 +6,15 @@
 
 namespace tidewake {
 
-class CSVData; // an authored sheet; only the data build reads those
+class CSVData; // an authored sheet, only read by the data build
 
-// Finds rows of any type by text id and by its 16-bit hash. One type for all tables, as hash maps take long to compile.
+// Finds rows of any type by id or by the id's 16-bit hash. Not a template, because hash maps take long to compile.
 class ConfigIndex {
 public:
     explicit ConfigIndex(const char* tableName) : _tableName(tableName) {}
 
     void Clear();
-    const void* Add(std::string_view id, const void* row); // answers which row its hash has found until now
+    const void* Add(std::string_view id, const void* row); // returns the previous row with the same hash, if any
     const void* Find(std::string_view id) const;
     const void* Find(uint16_t hashedId) const;
     const void* FindOrWarn(std::string_view id, const char* idName) const;
@@ -27,20 +27,21 @@ private:
     std::unordered_map<uint16_t, const void*> _byHashedId;
 };
 
-// Row is a record with an Id, ID or FilterID. Rows stay where they are once read: keep pointers as long as the table.
+// A table of rows. Row is a struct with a field Id, ID or FilterID. Rows never move once they are read, so pointers to
+// them are valid as long as the table.
 template<class Row> class ConfigTable {
 public:
     ConfigTable(const ConfigTable&) = delete;
     ConfigTable& operator=(const ConfigTable&) = delete;
 
     const char* GetConfigName() const { return _name; }
-    const std::vector<Row>& GetConfigs() const { return _rows; } // as the document lists them
+    const std::vector<Row>& GetConfigs() const { return _rows; } // in the order of the document
 
     template<class Visitor> void Fields(Visitor& field) { field(_rowsKey, _rows); }
 
     void AfterReading() {
         _index.Clear();
-        for (const Row& row : _rows) { // of two equal ids the later row counts
+        for (const Row& row : _rows) { // if two rows have the same id, the later one counts
             auto* other = static_cast<const Row*>(_index.Add(IdOf(row), &row));
             if (other && _isHashed)
                 LogError("CRC16 collision in " + std::string(_name) + "Database between " + IdOf(row) + " and " +
@@ -56,26 +57,26 @@ public:
         else
             return row.FilterID;
     }
-    bool IsHashed() const { return _isHashed; } // messages name its rows by their hash
+    bool IsHashed() const { return _isHashed; } // true if network messages identify the rows by hash
 
-    // Nothing when there is no such row; a warning only when there are no rows at all.
+    // Both return null if there is no such row, and log a warning only if the whole table is empty.
     const Row* Find(std::string_view id) const { return static_cast<const Row*>(_index.Find(id)); }
     const Row* Find(uint16_t hashedId) const { return static_cast<const Row*>(_index.Find(hashedId)); }
 
 protected:
-    // The name of its sheet, and of its list of rows in the document.
+    // The name is that of the table's sheet, and rowsKey is the JSON key of the list of rows.
     ConfigTable(const char* name, const char* rowsKey, bool isHashed = true)
         : _name(name)
         , _rowsKey(rowsKey)
         , _isHashed(isHashed)
         , _index(name) {}
 
-    // For the tables whose lookups also warn of a missing row.
+    // Like Find, but also logs a warning if only this row is missing.
     const Row* FindOrWarn(std::string_view id, const char* idName) const {
         return static_cast<const Row*>(_index.FindOrWarn(id, idName));
     }
 
-    // One more id that finds a row; call it after reading.
+    // Adds another id for a row. Call it after AfterReading, which clears the index.
     void AddAlias(std::string_view id, const Row& row) { _index.Add(id, &row); }
 
     std::vector<Row> _rows;

@@ -1,4 +1,4 @@
-// What players get for coming back: by days in a row, and by days in all.
+// Rewards for playing on many days, either in a row or in total.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -7,8 +7,8 @@
 namespace tidewake {
 
 struct DailyRewardConfig {
-    int DailyCount = 0;  // days in all; 0 for none
-    int StreakCount = 0; // days in a row; 0 for none
+    int DailyCount = 0;  // total days needed for this reward; 0 if it is for a streak
+    int StreakCount = 0; // days in a row needed; 0 if it is for total days
     std::optional<GoodsItem> Reward1, Reward2;
 
     template<class Visitor> void Fields(Visitor& field) {
@@ -29,7 +29,7 @@ public:
     std::optional<GoodsInventory> GetStreakReward(int streakCount) const {
         return Reward(&DailyRewardConfig::StreakCount, streakCount);
     }
-    int GetNextDailyRewardDay(int dailyCount) const; // 0 when there is none
+    int GetNextDailyRewardDay(int dailyCount) const; // 0 if there is none
 
     template<class Visitor> void Fields(Visitor& field) { field("_dailyRewardConfig", _dailyRewardConfig); }
     void ParseConfig(const CSVData& sheet);

@@ -85,14 +85,15 @@ Task DatabaseLoader::DownloadCR(std::string url, Bytes& bytes) {
         bool IsDone = false;
         Bytes Result;
     };
-    auto download = std::make_shared<Download>(); // may outlive this task
+    auto download = std::make_shared<Download>(); // shared with the callbacks, which may outlive this task
     _getRemoteFile(
         url,
         [download](std::string result) {
             if (!std::exchange(download->IsDone, true)) download->Result = std::move(result);
         },
         [download](long, const std::string&) { download->IsDone = true; });
-    co_await NextFrame(); // also when the answer is there already: nobody hears back inside the call
+    // Even if the file has already arrived, LoadGameDatabases must return before it calls back.
+    co_await NextFrame();
     co_await Until{[download] { return download->IsDone; }};
     bytes = std::move(download->Result);
 }

@@ -1,4 +1,5 @@
-// Finds the newest game data that fits this version of the game: downloaded, kept from last time, or built in.
+// Finds the newest game data that fits this version of the game: downloaded, cached by an earlier start, or shipped
+// with the game.
 #pragma once
 
 #include "engine/component.h"
@@ -6,21 +7,22 @@
 
 namespace tidewake {
 
-// Fetches one file and calls one of the two back, once.
+// Fetches a file, then calls either onFileLoaded or onError, exactly once.
 using GetRemoteFile = std::function<void(const std::string& url, std::function<void(std::string bytes)> onFileLoaded,
                                          std::function<void(long status, std::string reason)> onError)>;
 
 class DatabaseLoader : public Component {
 public:
     struct Places {
-        std::string StaticURL;     // of the backend's file area
+        std::string StaticURL;     // address of the backend's static files
         std::string CacheFolder;   // where downloads are kept
-        std::string BuiltInFolder; // what came with the game
+        std::string BuiltInFolder; // data that is shipped with the game
     };
-    DatabaseLoader& Setup(const std::string& staticURL); // with the game's own folders, over the network
+    DatabaseLoader& Setup(const std::string& staticURL); // uses the game's own folders and real downloads
     DatabaseLoader& Setup(Places places, GetRemoteFile getRemoteFile);
 
-    // Calls back exactly once, later, and always with game data; it is empty when even the built-in copy is broken.
+    // Calls back exactly once, after this function has returned, unless the loader is destroyed first. The data is
+    // never null, but it is empty if even the built-in copy is broken.
     void LoadGameDatabases(std::function<void(std::shared_ptr<const GameDatabases>)> onDatabaseLoaded);
     std::shared_ptr<GameDatabases> LoadBuiltIn() const;
 
@@ -31,10 +33,10 @@ public:
 
 private:
     using Databases = std::shared_ptr<GameDatabases>;
-    using Bytes = std::optional<std::string>; // none when the file could not be had
+    using Bytes = std::optional<std::string>; // nullopt if the file is not available
 
     Task LoadCR(std::function<void(std::shared_ptr<const GameDatabases>)> onDatabaseLoaded);
-    Task FindNewestCR(Databases& newest); // none when the built-in copy has to do
+    Task FindNewestCR(Databases& newest); // stays null if only the built-in copy is left
     Task DownloadCR(std::string url, Bytes& bytes);
 
     Databases LoadCached() const;

@@ -28,7 +28,7 @@ std::string DatabaseManifest::ComputeHash(std::string_view version, std::string_
 }
 
 bool DatabaseManifest::Validates(std::string_view contentBytes) const {
-    // Without a key anybody could make a hash that fits.
+    // Without a key, anybody could compute a valid hash.
     return Hashing::HasKey() && _version == GameVersion::GetGameVersion() &&
            Hashing::EqualInConstantTime(_hash, ComputeHash(_version, contentBytes));
 }

@@ -1,4 +1,4 @@
-// Says which version of the game a document of game data is for, and proves that it is the publisher's own.
+// Describes a game data document: which version of the game it is for, and a keyed hash that reveals any change.
 #pragma once
 
 #include "engine/standard.h"
@@ -7,13 +7,14 @@ namespace tidewake {
 
 class DatabaseManifest {
 public:
-    static std::optional<DatabaseManifest> FromJson(std::string_view json); // nothing when the text does not parse
+    static std::optional<DatabaseManifest> FromJson(std::string_view json); // nullopt if it is not valid JSON
     static DatabaseManifest FromContent(std::string version, std::string commitHash, std::string_view contentBytes);
     static std::string ComputeHash(std::string_view version, std::string_view contentBytes);
 
     const std::string& Version() const { return _version; }
     const std::string& Hash() const { return _hash; }
-    bool Validates(std::string_view contentBytes) const; // the compressed document is for this game, and untouched
+    // True if this compressed document is for the running version of the game and has not been changed.
+    bool Validates(std::string_view contentBytes) const;
 
     template<class Visitor> void Fields(Visitor& field) {
         field("_version", _version);
@@ -23,7 +24,7 @@ public:
 
 private:
     std::string _version;
-    std::string _commitHash; // names the build of the data; nobody checks it
+    std::string _commitHash; // identifies the build of the data, for information only
     std::string _hash;
 };
 

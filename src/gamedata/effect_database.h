@@ -1,4 +1,4 @@
-// What a piece of gear does for its owner: more of a fishing attribute, or a look.
+// Effects of gear. Each improves a fishing attribute of its owner, or adds a visual effect such as a trail.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -14,9 +14,9 @@ struct EffectConfig {
     FishingAttribute Attribute = FishingAttribute::None;
     CosmeticKind Cosmetic = CosmeticKind::None;
     float Base = 0;      // value at level 1
-    float Increment = 0; // a level above it
+    float Increment = 0; // added per level above 1
     int MaxLevel = 0;
-    std::vector<GoodsType> GearTypes; // that may carry it
+    std::vector<GoodsType> GearTypes; // types of gear that can have this effect
     bool NoDrop = false;
 
     uint16_t HashedID() const { return CRC::CRC16(ID); }

@@ -1,4 +1,5 @@
-// Outlines of the species, for whoever moves fish without drawing them. The client reads none of it.
+// Sizes of the species and positions of their mouths. The server needs them to move fish, as it has no drawings. The
+// client doesn't use them.
 #pragma once
 
 #include "engine/vector.h"
@@ -34,7 +35,7 @@ public:
         , _fishDB(fishDB) {}
     const FishCollisionConfig* GetConfig(std::string_view fishId) const { return Find(fishId); }
 
-    void Generate(); // measures the drawing of every species
+    void Generate(); // reads the values of each species from DrawingFacts
 
 private:
     const FishDatabase& _fishDB;

@@ -9,14 +9,14 @@ namespace tidewake {
 class FishUpgradeDatabase;
 
 struct FishConfig {
-    std::string Id; // a special variant's is that of its base species and the name of the element
+    std::string Id; // for a special variant, the id of its base species and the name of its element
     bool HasSpecialVariant = false;
-    enum Element Element = Element::None; // of a special variant
+    enum Element Element = Element::None; // None unless this is a special variant
     std::string WorldId, RegionId;
-    int LengthPixel = 0; // of the body as drawn
+    int LengthPixel = 0; // length of the drawn body
     enum Rarity Rarity = Rarity::None;
     int Rank = 0;       // order in the fish book
-    float MaxSpeed = 0; // world units a second
+    float MaxSpeed = 0; // world units per second
     float FishPower = 0;
     float Mass = 0;
 
@@ -53,7 +53,8 @@ public:
     const FishConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
     const FishConfig* GetDefaultConfig() const { return Find(DefaultFishId); }
 
-    // Over a list of species, such as a filter's; ids that name none do not count.
+    // These take a list of species ids, such as a filter's. Unknown ids are ignored, except in
+    // GetMaxFisherScoreForFishIDs.
     std::vector<const FishConfig*> GetConfigsForFishIDs(const std::vector<std::string>& fishIDs) const;
     int GetMaxFisherScoreForFishIDs(const std::vector<std::string>& fishIDs) const { return 5 * int(fishIDs.size()); }
     int GetMaxUpgradeCountForFishIDs(const FishUpgradeDatabase& fishUpgradeDB,

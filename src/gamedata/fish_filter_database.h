@@ -1,4 +1,4 @@
-// Which species belong to a game stage.
+// Filters that select which species live at a game stage.
 #pragma once
 
 #include "gamedata/fish_database.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 struct FishFilterConfig {
     std::string FilterID;
-    // Those that the sheet names, and all that the rest asks for: the list is complete once the data is built.
+    // In the sheet: species to include in any case. In the built data: all species that the filter selects.
     std::vector<std::string> FishIDs;
     std::string WorldID, RegionID;
     bool Common = false, Uncommon = false, Rare = false, Epic = false, Legendary = false;
@@ -46,7 +46,7 @@ public:
     static bool SatisfiesFilter(const FishConfig& fishConfig, const FishFilterConfig& filter);
 
     void ParseConfig(const CSVData& sheet);
-    void Generate(); // expands the rules into the list of species
+    void Generate(); // completes FishIDs with all species that match the other fields
 
 private:
     const FishDatabase& _fishDB;

@@ -1,4 +1,4 @@
-// What it takes to raise a species in the fish book: catches and coins for each level.
+// What each level of a species in the fish book costs: a number of catches, and coins.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -7,11 +7,11 @@
 namespace tidewake {
 
 struct FishUpgradeConfig {
-    static constexpr int CASH = 1, XP = 1; // that each new level brings
+    static constexpr int CASH = 1, XP = 1; // given for each new level
 
     enum Rarity Rarity = Rarity::None;
-    std::string FishID;      // empty for the ladder that all species of a rarity share
-    std::vector<int> Amount; // fish caught, for each level
+    std::string FishID;      // empty if the row is for all species of this rarity
+    std::vector<int> Amount; // catches needed for each level
     std::vector<GoodsItem> Cost;
 
     int GetAmount(int fishLevel) const {
@@ -38,11 +38,11 @@ class FishUpgradeDatabase {
 public:
     const char* GetConfigName() const { return "FishUpgrade"; }
     const std::vector<FishUpgradeConfig>& GetConfigs() const { return _fishUpgradeConfig; }
-    const FishUpgradeConfig* GetConfig(std::string_view fishId,
-                                       Rarity rarity) const; // the species' own ladder, else the rarity's
+    // Returns the row of this species, if there is one, or else that of the rarity.
+    const FishUpgradeConfig* GetConfig(std::string_view fishId, Rarity rarity) const;
 
     template<class Visitor> void Fields(Visitor& field) { field("_fishUpgradeConfig", _fishUpgradeConfig); }
-    void ParseConfig(const CSVData& sheet); // one row a level
+    void ParseConfig(const CSVData& sheet); // the sheet has one row per level
 
 private:
     std::vector<FishUpgradeConfig> _fishUpgradeConfig;

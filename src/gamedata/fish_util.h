@@ -1,5 +1,5 @@
-// The size of a fish: a factor from 1 to 2 on the length of its species, as a grade and as a whole number, and how
-// strong it makes the fish.
+// The size of a fish is a factor from 1 to 2, which scales the length of its species. These functions turn it into a
+// rating, a whole number or hit points.
 #pragma once
 
 #include "model/wire_enums.h"
@@ -14,16 +14,18 @@ struct FishUtil {
     static constexpr float FishScaleMin = 1, FishScaleMax = 2;
 
     static Rating ComputeRatingFromFactor(float scale); // D from 1, C from 1.2 … S from 1.8 to 2
-    static float DrawnScale(float scaleFactor) { return 0.75f * std::sqrt(scaleFactor); } // of its drawing, in the sea
+    static float DrawnScale(float scaleFactor) { return 0.75f * std::sqrt(scaleFactor); } // scale of the drawn fish
     static int FullHitPoints(const FishConfig& species, float scaleFactor, const GameStageConfig& stage);
     static int FishScaleFloatToInt(float scale);
     static float FishScaleIntToFloat(int scale) { return float(scale * 0.000001); }
-    static float GetFishSizeBonus(int level) { return float(level) * 0.05f; } // how much nearer to the largest scale
-    // What the largest one caught adds to the fisher score: 1 for a D to 5 for an S, nothing when there is none.
+    // Bonus for the level of a species: 0 leaves the size of a fish as it is, and 1 makes it the largest possible.
+    static float GetFishSizeBonus(int level) { return float(level) * 0.05f; }
+    // What the largest catch of a species adds to the fisher score: from 1 for a D to 5 for an S; 0 without a catch.
     static int GetFisherScore(float scaleFactor) {
         return scaleFactor > 0 ? int(ComputeRatingFromFactor(scaleFactor)) + 1 : 0;
     }
-    static int GetFishScore(float scaleFactor); // the whole number; a warning and the smallest for any other factor
+    // Returns the size as a whole number. A factor outside 1 to 2 logs a warning and counts as the smallest size.
+    static int GetFishScore(float scaleFactor);
 };
 
 }

@@ -1,4 +1,5 @@
-// Upgrades of single fishing attributes, by game mode. The place of a row among those of its attribute is its level.
+// Upgrades of single fishing attributes, per game mode. Levels follow the order of the rows: the first row of an
+// attribute is level 0, the next one level 1, and so on.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -38,7 +39,7 @@ public:
     void ParseConfig(const CSVData& sheet);
 
 private:
-    // Nothing when the game mode has no rows at all.
+    // Returns the rows of this attribute, or nullopt if the game mode has no rows at all.
     std::optional<std::vector<const FishingAttributesConfig*>> Levels(const std::string& gameModeID,
                                                                       FishingAttribute attribute) const;
 

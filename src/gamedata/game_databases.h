@@ -1,4 +1,4 @@
-// All static game data: one table a field, read from one document and never changed afterwards.
+// All static game data: one table per field, read from one document and never changed afterwards.
 #pragma once
 
 #include "common/localization.h"
@@ -33,15 +33,15 @@ namespace tidewake {
 class GameDatabases {
 public:
     GameDatabases() = default;
-    GameDatabases(const GameDatabases&) = delete; // tables point into each other
+    GameDatabases(const GameDatabases&) = delete; // some tables refer to others
     GameDatabases& operator=(const GameDatabases&) = delete;
 
-    // Checks a document against its manifest and reads it. False, with a warning, when they do not belong together or
-    // to this version of the game.
+    // Checks the document against its manifest and reads it. Returns false, with a warning, if the two don't belong
+    // together or are for another version of the game.
     bool Load(std::string_view manifestData, std::string_view contentData);
-    bool Load(const std::string& folder); // both files of it
+    bool Load(const std::string& folder); // reads both files from this folder
 
-    // Their names wherever they lie, also in a server's file area
+    // Names of the two files, both in the game's own folder and on the server
     static constexpr const char *MANIFEST_FILENAME = "ConfigManifest.json", *DATABASE_FILENAME = "Database.bytes";
 
     const ActivityDatabase& ActivityDB() const { return _activityDB; }
@@ -71,7 +71,7 @@ public:
     const FishFilterDatabase& FishFilterDB() const { return _fishFilterDB; }
     const ProductDatabase& ProductDB() const { return _productDB; }
 
-    // Also gives a tool every table by its key in the document.
+    // Visits each table with its key in the document, to read or write JSON and for the data build.
     template<class Visitor> void Fields(Visitor& field) {
         field("_activityDB", _activityDB);
         field("_adPlacementDB", _adPlacementDB);

@@ -20,7 +20,7 @@ struct GameModeConfig {
     bool HideStageChange = false;
 
     std::string TitleId() const { return "txt_" + ID + "Title"; }
-    // With a tag, a player has the multiplier in every mode.
+    // Players with the tag "baitmultiplier" have the multiplier in every mode.
     bool OffersBaitMultiplier(auto hasTag) const { return BaitMultiplier || hasTag("baitmultiplier"); }
 
     template<class Visitor> void Fields(Visitor& field) {
@@ -40,7 +40,7 @@ struct GameModeConfig {
 
 class GameModeDatabase : public ConfigTable<GameModeConfig> {
 public:
-    static constexpr const char* AdventureGameModeID = "adventure"; // the only one in which the pass counts
+    static constexpr const char* AdventureGameModeID = "adventure"; // the only mode in which the pass has an effect
     static bool IsVIP(std::string_view gameModeId, const GoodsInventory& goods) {
         return gameModeId == AdventureGameModeID &&
                goods.Get(GoodsType::License, uint16_t(LicenseID::AdventureVIP)).Amount > 0;

@@ -1,4 +1,5 @@
-// What one session in a room is played with. Built when the server opens the session, and never changed afterwards.
+// Stage, mode, world and other settings of a session in a room. Created when the client receives them from the server,
+// and never changed afterwards.
 #pragma once
 
 #include "common/game_date_time.h"

@@ -1,4 +1,4 @@
-// The places to fish: each a part of a world, with its own species, limits and strength.
+// The stages where players fish. Each is in one world, and has its own species, limits and strength of the fish.
 #pragma once
 
 #include "common/text_format.h"
@@ -18,15 +18,15 @@ struct GameStageConfig {
     int WaterMinDepth = 0, WaterMaxDepth = 0;
     int MaxFishSpawned = 0, MaxSpecialFishSpawned = 0;
     int FishLifetimeMin = 0, FishLifetimeMax = 0; // seconds
-    float FLCMaxTension = 0;                      // of the fishing line; the other three make a fish's pull
+    float FLCMaxTension = 0;                      // of the fishing line; the next three fields set how hard fish pull
     float FLCBaseFishPower = 0, FLCExtraPowerPerRarityLevel = 0, FLCExtraPowerForScaleFactor = 0;
-    int Index = 0; // among the stages of the same mode that stand together
+    int Index = 0; // position among consecutive stages of the same game mode
 
     bool IsSeasonal() const { return !TimeStart.empty() || !TimeEnd.empty(); }
-    ScheduledItem Season() const; // without an end in the sheet, it has none
+    ScheduledItem Season() const; // from TimeStart to TimeEnd; unlimited where these are empty
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetMenuPrefabPath() const { return PictureOf("menuBackground"); }
-    std::string GetSkylinePath() const { return PictureOf("skyline"); } // a low strip of that picture
+    std::string GetSkylinePath() const { return PictureOf("skyline"); } // a low strip of the menu's picture
 
     template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);
@@ -74,7 +74,8 @@ public:
     const std::vector<GameStageConfig>& GetGameStageConfigs() const { return _rows; }
     const GameStageConfig* GetFirstAdventureGameStage() const { return GetGameStageConfig(AdventureFirstGameStageID); }
     const GameStageConfig* GetGameStageConfigUnlockedAtLevel(std::string_view gameModeID, int level) const;
-    const GameStageConfig* GetNextUnlockGameStage(std::string_view gameModeID, int playerLevel) const; // in table order
+    // Returns the first stage in the table that needs a higher level than the player's.
+    const GameStageConfig* GetNextUnlockGameStage(std::string_view gameModeID, int playerLevel) const;
 
     void ParseConfig(const CSVData& sheet);
     void Generate();

@@ -11,7 +11,7 @@ struct GearConfig {
     enum Rarity Rarity = Rarity::None;
     GoodsType Type = GoodsType::None;
 
-    // People belong to everybody, who chooses one. All other gear is found, bought, raised and sold.
+    // Every player has all the characters and picks one. All other gear is found, bought, upgraded and sold.
     bool IsPerson() const { return Type == GoodsType::Fisher && Rarity == Rarity::None; }
     uint16_t HashedId() const { return CRC::CRC16(Id); }
     std::string TitleId() const { return "txt_" + Id + "Title"; }
@@ -25,7 +25,8 @@ struct GearConfig {
     }
 
 private:
-    std::string Path(const char* folder, const char* ending) const; // "Rods/Game/Rod1Prefab", but "Gloves/…"
+    // Returns a path such as "Rods/Game/Rod1Prefab". Adds an "s" to the type's name, except for "Gloves".
+    std::string Path(const char* folder, const char* ending) const;
 };
 
 class GearDatabase : public ConfigTable<GearConfig> {
@@ -56,6 +57,5 @@ public:
     void ParseConfig(const CSVData& sheet);
 };
 
-using LoadoutConfigs = GearSet<const GearConfig*>; // what a fisher and the boat are dressed with
-
+using LoadoutConfigs = GearSet<const GearConfig*>; // the gear in use, one per slot
 }

@@ -1,4 +1,4 @@
-// A handful of settings of play: prices, cooldowns, switches.
+// Single settings of the game, such as prices, cooldowns and switches.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -39,14 +39,14 @@ class KeyValueDatabase {
 public:
     const char* GetConfigName() const { return "KeyValue"; }
 
-    // The value, or the default with a warning when it is missing or does not convert. A bool is True or False, a
-    // number has a point.
+    // Each returns the value, or the default with a warning if the setting is missing or malformed. A bool is written
+    // as True or False, and decimals with a point.
     bool Get(KeyValue key, bool def) const;
     int Get(KeyValue key, int def) const;
     float Get(KeyValue key, float def) const;
     std::string Get(KeyValue key, const char* def) const;
 
-    int GetChestOpenCost(float hoursLeft) const; // in cash, to open it at once
+    int GetChestOpenCost(float hoursLeft) const; // price in cash to open a chest at once
     int GetContestWinners() const;
 
     template<class Visitor> void Fields(Visitor& field) { field("_keyValueConfig", _keyValueConfig); }

@@ -1,4 +1,4 @@
-// What it costs to raise a piece of gear by a level, and what selling it brings.
+// What it costs to upgrade a kit by one level, and what selling it brings.
 #pragma once
 
 #include "gamedata/key_value_database.h"
@@ -7,7 +7,7 @@
 namespace tidewake {
 
 struct KitPrices {
-    // In coins, whole hundreds rounded up. A kit's level is the sum of its effects' levels.
+    // In coins, rounded up to whole hundreds. A kit's level is the sum of its effects' levels.
     static int GetUpgradeCostAtLevel(const KeyValueDatabase& keyValueDB, Rarity rarity, int level);
     static int GetSellRewardAtLevel(const KeyValueDatabase& keyValueDB, Rarity rarity, int level);
 };

@@ -23,7 +23,7 @@ public:
     float PullOf(const Fish& fish, bool isReeling, bool isExtended) const;
     void Tick(const Fish& fish, bool isReeling, bool isExtended);
     bool Broken() const { return _broken; }
-    LineBreakReason BrokeReason() const { return _brokeReason; } // a fish's own doing unless the line gave way
+    LineBreakReason BrokeReason() const { return _brokeReason; } // FishTooStrong unless Broken()
     bool LineStrain() const { return TensionValue01() >= 1; }
     float TensionValue01() const; // 1: at the limit
     float SurgeValue01() const;   // 1: about to break

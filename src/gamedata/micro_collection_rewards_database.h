@@ -1,4 +1,4 @@
-// What a complete collection pays: all species of a rarity, each at least of one grade.
+// Rewards for complete collections: all species of one rarity at a stage, each caught with at least a certain rating.
 #pragma once
 
 #include "gamedata/config_table.h"

@@ -1,4 +1,4 @@
-// Missions: goals in tiers, each paid in cash.
+// Missions. Each has several tiers, and completing a tier pays cash.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -8,12 +8,12 @@ namespace tidewake {
 
 struct MissionConfig {
     std::string ID, GameModeID;
-    std::string AssetID; // names the texts in place of the id, when given
+    std::string AssetID; // if not empty, used instead of the ID to find the texts
     MissionKind Kind = MissionKind::None;
     MissionObjective Objective = MissionObjective::None;
-    std::vector<int> Tiers;      // progress that completes each
-    std::vector<int> CashReward; // for each
-    // What counts: of at least this rarity and rating; of this element; any special fish.
+    std::vector<int> Tiers;      // progress needed to complete each tier
+    std::vector<int> CashReward; // for each tier
+    // Limits what counts: at least this rarity and rating, and this element or, with AnyElement, any special fish.
     enum Rarity Rarity = Rarity::None;
     enum Rating Rating = Rating::None;
     enum Element Element = Element::None;

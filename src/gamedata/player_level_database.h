@@ -1,4 +1,4 @@
-// The curve of experience, and what each new level gives.
+// How much experience each level needs, and the rewards for reaching it.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -11,9 +11,9 @@ namespace tidewake {
 struct PlayerLevelConfig {
     std::string GameModeID;
     int Level = 0;
-    int XP = 0; // in all, at which the level is reached
+    int XP = 0; // total experience at which the level is reached
     std::optional<GoodsItem> BaseReward1, BaseReward2;
-    std::optional<GoodsItem> VIPReward1, VIPReward2; // on top, for players with the pass
+    std::optional<GoodsItem> VIPReward1, VIPReward2; // additional rewards for players with the pass
 
     template<class Visitor> void Fields(Visitor& field) {
         field("GameModeID", GameModeID);
@@ -26,14 +26,15 @@ struct PlayerLevelConfig {
     }
 };
 
-// Every lookup warns when the game mode has no levels.
+// All lookups log a warning if the game mode has no levels.
 class PlayerLevelDatabase {
 public:
     const char* GetConfigName() const { return "PlayerLevel"; }
     const std::vector<PlayerLevelConfig>& GetConfigs() const { return _playerLevelConfig; }
 
-    int GetLevel(const std::string& gameModeID, int xp) const; // 1 without a row; stops at the first gap
-    int GetLevelMax(const std::string& gameModeID) const;      // the number of rows
+    // Level 1 needs no row. If a level is missing in the table, the levels above it can't be reached.
+    int GetLevel(const std::string& gameModeID, int xp) const;
+    int GetLevelMax(const std::string& gameModeID) const; // the number of rows, not the highest level
     std::optional<GoodsInventory> GetBaseRewards(const std::string& gameModeID, int level) const;
     std::optional<GoodsInventory> GetVIPRewards(const std::string& gameModeID, int level) const;
     int GetLevelXPNeeded(const std::string& gameModeID, int level) const;

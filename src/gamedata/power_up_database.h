@@ -1,4 +1,4 @@
-// What a player can set off for the whole room.
+// Power-ups, which a player activates for the whole room.
 #pragma once
 
 #include "common/text_format.h"
@@ -10,7 +10,7 @@ namespace tidewake {
 struct PowerUpConfig {
     std::string Id;
     PowerUpType Type = PowerUpType::KillFishes;
-    Rarity RarityEffect = Rarity::None; // scares off fish below it, or calls fish from it on
+    Rarity RarityEffect = Rarity::None; // scares off fish below this rarity, or calls fish of at least this rarity
     Rarity RarityVisual = Rarity::None;
     enum Element Element = Element::None;
     int MaxCapacity = 0;

@@ -1,4 +1,4 @@
-// What the shop sells: one cost in goods, or one view of an ad, for one reward.
+// What the shop sells. Each product gives one reward, in return for goods such as coins or for watching an ad.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -18,7 +18,7 @@ struct ProductConfig {
     uint16_t HashedID() const { return CRC::CRC16(ID); }
     std::string TitleID() const;
     std::string GetIconPrefabPath() const;
-    std::string GetGroupIconPrefabPath(int index) const; // the place in its section of the shop, from 0
+    std::string GetGroupIconPrefabPath(int index) const; // index: the product's position in its shop section, from 0
     bool IsCostAnAdPlacement() const { return Cost.GoodsType == GoodsType::AdPlacement; }
     bool IsGearProduct() const { return IsGear(Reward.GoodsType); }
 
@@ -34,25 +34,28 @@ struct ProductConfig {
 class ProductDatabase : public ConfigTable<ProductConfig> {
 public:
     static constexpr const char* AdWatchGearOfferID = "productAdWatchGearOffer";
-    using Products = std::vector<const ProductConfig*>; // in table order; none when there are no such products
+    using Products = std::vector<const ProductConfig*>; // in the order of the table; may be empty
 
     ProductDatabase() : ConfigTable("Product", "_productConfig") {}
     const ProductConfig* GetConfig(std::string_view productID) const { return Find(productID); }
     const ProductConfig* GetConfigByHashedID(uint16_t hashedID) const { return Find(hashedID); }
     Products GetConfigByGroupID(ProductGroupID groupID) const;
 
-    // Only products without a group are found by what they give.
+    // These find products by their reward. They ignore products that belong to a group.
     Products GetConfigByRewardGoodsType(GoodsType goodsType) const;
     const ProductConfig* GetConfigByRewardGoodsTypeAndID(GoodsType goodsType, uint16_t id) const;
 
-    Products GetBestMissingLootProduct(LootID lootID, int missingAmount) const; // up to two coin packs
-    Products GetCoinsProduct(int coinsBalance) const;                           // up to three, from small to large
+    // For coins, returns the one or two smallest packs that are larger than the missing amount, or the largest pack if
+    // none is. Returns nothing for other currencies.
+    Products GetBestMissingLootProduct(LootID lootID, int missingAmount) const;
+    // Returns up to three coin packs to offer, from small to large. Players with more coins are offered larger packs.
+    Products GetCoinsProduct(int coinsBalance) const;
 
     void AfterReading();
     void ParseConfig(const CSVData& sheet);
 
 private:
-    bool IsRead() const; // with a warning when not
+    bool IsRead() const; // logs a warning if the table is empty
 
     std::map<std::pair<GoodsType, uint16_t>, const ProductConfig*> _indexByReward;
 };

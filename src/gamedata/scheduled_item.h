@@ -1,4 +1,4 @@
-// A start and an end, on the server's clock.
+// A period of time on the server's clock.
 #pragma once
 
 #include "common/date_time.h"

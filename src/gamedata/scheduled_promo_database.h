@@ -1,4 +1,4 @@
-// When screens that offer something may show up by themselves.
+// When screens with offers may open by themselves.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -8,7 +8,7 @@ namespace tidewake {
 struct ScheduledPromoConfig {
     std::string Id;
     float CooldownHours = 0;
-    std::string GameModeID; // empty for every mode
+    std::string GameModeID; // empty for all game modes
     int LevelRequired = 0;
 
     uint16_t HashedId() const { return CRC::CRC16(Id); }

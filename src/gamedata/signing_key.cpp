@@ -17,7 +17,7 @@ static std::string PathIn(const std::string& folder) { return folder + "/signing
 
 static bool Use(const std::string& folder) {
     char key[LENGTH];
-    errno = 0; // if it stays so, the file is there, but not whole
+    errno = 0; // stays 0 if the file exists but is incomplete
     int file = open(PathIn(folder).c_str(), O_RDONLY | O_CLOEXEC);
     bool isWhole = file >= 0 && read(file, key, LENGTH) == ssize_t(LENGTH);
     if (file >= 0) close(file);
@@ -34,7 +34,7 @@ bool SigningKey::Load(const std::string& folder) {
 
 bool SigningKey::LoadOrMake(const std::string& folder) {
     if (Use(folder)) return true;
-    std::string unfinished = PathIn(folder) + ".new"; // nobody ever reads half a key
+    std::string unfinished = PathIn(folder) + ".new"; // renamed once it is complete, so that nobody reads half a key
     unlink(unfinished.c_str());
     int file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (file >= 0) {

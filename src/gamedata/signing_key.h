@@ -1,5 +1,5 @@
-// The secret with which this installation signs and checks its game data. It is made by the first build and stays in a
-// file that only its owner can read, beside the data and never inside it.
+// The secret key with which this installation signs and checks its game data. The first data build creates it in a file
+// next to the data. Only the owner of the file can read it.
 #pragma once
 
 #include "engine/standard.h"
@@ -7,8 +7,8 @@
 namespace tidewake {
 
 struct SigningKey {
-    static bool Load(const std::string& folder);       // false, with an error in the log, when there is none
-    static bool LoadOrMake(const std::string& folder); // for the data build alone
+    static bool Load(const std::string& folder);       // false, with an error in the log, if there is no valid key
+    static bool LoadOrMake(const std::string& folder); // only for the data build
 };
 
 }

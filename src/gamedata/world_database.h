@@ -1,4 +1,5 @@
-// The seas and their looks. Species name their world by the first of its seas.
+// The seas and their looks. Seas such as world1 and world1B share their species. The WorldId of these species is the id
+// of the first sea.
 #pragma once
 
 #include "common/text_format.h"
@@ -8,7 +9,7 @@ namespace tidewake {
 
 struct WorldConfig {
     std::string Id;
-    std::string SkinId; // template of the look
+    std::string SkinId; // name of its set of drawings
     int Index = 0;
 
     const std::string& GetId() const { return Id; }

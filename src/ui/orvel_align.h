@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// The side that an alignment keeps to: -1 left or bottom, 0 the middle, 1 right or top.
+// Returns the direction of an alignment on each axis: -1 for left or bottom, 0 for the centre, 1 for right or top.
 constexpr Vec2 SideOf(OrvelAlign align) {
     using enum OrvelAlign;
     switch (align) {

@@ -59,7 +59,7 @@ OrvelButton& OrvelButton::TakeEveryTouch() {
     return *this;
 }
 
-// The sounds of the menus listen to the canvas, also for a button that cannot be used.
+// The canvas is notified even if the button is disabled, because the menus play a sound then, too.
 void OrvelButton::Click() {
     if (!IsEnabled()) return;
     if (Canvas()) Canvas()->Events.ButtonClickedEvent.Raise(*this);
@@ -82,7 +82,7 @@ void OrvelButton::Berp(float from, float to, float time) {
 
 bool OrvelButton::HandleFinger(const FingerRef& finger) {
     if (!_takesEveryTouch && !OrvelClicks::Of(Scene()).IsMeantFor(*this, finger->Touch)) return true;
-    if (Scene().Time().Seen < _restsUntil) return false; // it means what lies below
+    if (Scene().Time().Seen < _restsUntil) return false; // the touch is meant for what is behind the button
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (!IsEnabled() || finger->Touch.fingerId != 0 || finger->Touch.Button != MouseButton::Left) {
         PlayDisabledClickFX();
@@ -93,7 +93,7 @@ bool OrvelButton::HandleFinger(const FingerRef& finger) {
 }
 
 Task OrvelButton::FollowFingerCR(FingerRef finger) {
-    // Whatever ends this press, the pressed look ends with it.
+    // Resets the pressed state however this task ends.
     struct Release {
         OrvelButton& Button;
         ~Release() {
@@ -101,13 +101,13 @@ Task OrvelButton::FollowFingerCR(FingerRef finger) {
         }
     } release{*this};
     if (IsInteractable()) SetPressed(true);
-    std::string seen = ShownText(); // a price that changes under the finger is not taken
+    std::string seen = ShownText(); // if the text, such as a price, changes under the finger, the click doesn't count
     bool isClick = true;
     while (Canvas() && (isClick = TouchIsInZone(finger->Touch)) && !finger->IsFinished()) co_await NextFrame();
     co_await EndOfFrame();
     _followFinger = {};
     if (!isClick || finger->Touch.phase == TouchPhase::Canceled || !Canvas()) co_return;
-    if (Label()) Label()->ForceUpdateVisual(); // it may have changed in this very frame
+    if (Label()) Label()->ForceUpdateVisual(); // its text may have changed in this frame
     if (seen != ShownText()) co_return;
     OrvelClicks::Of(Scene()).Remember(finger->Touch.position, this);
     Click();
@@ -123,7 +123,7 @@ bool OrvelButton::HandleKey(const KeystrokeRef& keystroke) {
     OrvelWidget* root = this;
     while (root->Parent()) root = root->Parent();
     auto* view = dynamic_cast<OrvelView*>(root);
-    if (view && !view->HasFocus()) return false; // something lies on top of it
+    if (view && !view->HasFocus()) return false; // another view is on top
     Click();
     return true;
 }
@@ -157,7 +157,7 @@ std::shared_ptr<OrvelStyleData> OrvelButton::GetStyleData() {
     return data;
 }
 
-// A look without a label style still restyles the label: that is what greys the text of a disabled button.
+// Restyle the label even if the style has no ButtonLabelStyle, so that the text of a disabled button turns grey.
 void OrvelButton::ApplyStyleImpl() {
     OrvelWidget::ApplyStyleImpl();
     OrvelLabel* label = Label();

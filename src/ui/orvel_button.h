@@ -1,4 +1,4 @@
-// Clicks when a touch that began on it ends without having left it.
+// A button. It is clicked if a touch begins on it and ends without having left it.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -18,19 +18,22 @@ public:
     Event<> OnButtonClicked;
     OrvelButton& SetText(std::string text, std::vector<TextArg> args = {});
     OrvelLabel* Label() const { return _label.Live(); }
-    std::string ShownText() const; // of its label
+    std::string ShownText() const; // the label's text as it is displayed
     OrvelButton& SetAnimated(bool animated);
     OrvelButton& SetClickSFX(std::string clip);
-    const std::string& ClickSFX() const { return _clickSFX; } // empty: the menus' usual click
+    const std::string& ClickSFX() const { return _clickSFX; } // if empty, the menus play their default sound
     OrvelButton& SetClickTriggerKey(KeyCode key);
     OrvelButton& SetClickTriggerOnEscape() { return SetClickTriggerKey(KeyCode::Escape); }
     OrvelButton& RemoveClickTrigger() { return SetClickTriggerKey(KeyCode::None); }
-    OrvelButton& Rest(float seconds = 0.5f); // for what costs something and comes unasked: nobody has read it yet
-    OrvelButton& TakeEveryTouch(); // also one that repeats another button's click: for what only gives
+    // Ignores touches for a moment. For buttons that cost something and appear by themselves, to avoid accidents.
+    OrvelButton& Rest(float seconds = 0.5f);
+    // Accepts every touch, even one that OrvelClicks takes for the second tap on another button. For buttons that only
+    // give something.
+    OrvelButton& TakeEveryTouch();
 
     void Click();
     void OnKey() { Click(); }
-    void Trigger() { OnButtonClicked.Raise(); } // without sound, animation or checks
+    void Trigger() { OnButtonClicked.Raise(); } // runs the callbacks without sound, animation or checks
     void Berp(float from, float to, float time);
     bool CanBerp = true;
 
@@ -54,10 +57,10 @@ private:
     std::string _clickSFX;
     Weak<OrvelLabel> _label;
     bool _animated = true, _takesEveryTouch = false;
-    double _restsUntil = 0; // seconds that were seen
+    double _restsUntil = 0; // in seconds of FrameTime::Seen
     KeyCode _clickTriggerKey = KeyCode::None;
     TaskHandle _followFinger;
-    Weak<class OrvelCanvas> _registeredCanvas; // whose input handler knows the key
+    Weak<class OrvelCanvas> _registeredCanvas; // the canvas where the trigger key is registered
     Tween _berp;
 };
 

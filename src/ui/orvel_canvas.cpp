@@ -20,7 +20,8 @@ OrvelCamera& OrvelCamera::Setup(uint32_t cullingMask, OrvelSettings::UIDepth dep
     return *this;
 }
 
-// A screen up to one and a half times as high as wide shows 48 layout units of height, a taller one 32 of width.
+// The screen shows 48 layout units from top to bottom. If it is more than 1.5 times as high as wide, it shows 32 from
+// left to right instead.
 void OrvelCamera::ComputeSize() {
     float aspect = float(Screen::Height) / float(Screen::Width);
     const float reference = OrvelSettings::ReferenceCameraCameraHeight / OrvelSettings::ReferenceCameraCameraWidth;
@@ -88,7 +89,7 @@ OrvelCanvas& OrvelCanvas::Setup(IOrvelSystem* system, StyleRef style) {
 void OrvelCanvas::Push(OrvelView& view) {
     _stack->Push(view);
     if (_input) _input->SetEnabled(true);
-    if (_stack->GetDepth()) _camera->SetOn(true); // a view may have pushed another one, or gone already
+    if (_stack->GetDepth()) _camera->SetOn(true); // the new view may have closed itself already
 }
 
 void OrvelCanvas::Pop() {

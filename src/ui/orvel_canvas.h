@@ -16,7 +16,7 @@ class OrvelStack;
 class OrvelView;
 class OrvelWidget;
 
-// What a canvas asks of the application around it
+// What a canvas needs from the application
 class IOrvelSystem {
 public:
     virtual ~IOrvelSystem() = default;
@@ -34,7 +34,7 @@ public:
                        Rect viewport = {0, 0, 1, 1}) {
         return Setup(1u << int(layer), depth, clearFlags, viewport);
     }
-    void ComputeSize(); // after a change of the screen
+    void ComputeSize(); // call it when the screen's size has changed
     void Shake() { Shake(0.8f, 15); }
     void Shake(float amplitude, float frequency);
     void SetOn(bool on) { _camera->Object().SetActive(on); }
@@ -42,10 +42,11 @@ public:
     class Camera& Camera() const { return *_camera; }
     float ScreenWidth() const { return 2 * HalfScreenWidth; } // world units
     float ScreenHeight() const { return 2 * HalfScreenHeight; }
-    float Middle() const { return Object().WorldPosition().X; } // the games of several clients lie side by side
+    // X of the screen's centre. It is not always 0, because the games of several clients lie side by side.
+    float Middle() const { return Object().WorldPosition().X; }
 
     float HalfScreenWidth = 0, HalfScreenHeight = 0;
-    float ReferenceRatio = 2 / 3.f; // world units a layout unit
+    float ReferenceRatio = 2 / 3.f; // world units per layout unit
 
 private:
     Task ShakeCR(float amplitude, float frequency);
@@ -53,7 +54,8 @@ private:
     class Camera* _camera = nullptr; // on a child object, so that it can be switched off alone
 };
 
-// Stencil ids of masking viewports: even ones; a nested viewport takes the one after its parent's.
+// Reserves stencil ids for viewports, which mask their content. The ids are even, because a viewport inside another one
+// uses its parent's id plus 1.
 class OrvelMaskIdAllocator {
 public:
     static constexpr int NB_RESERVED_MAKS_ID = 2;
@@ -61,13 +63,13 @@ public:
     void ReleaseMaskId(int id);
 
 private:
-    uint64_t _ids = 0; // a bit an id
+    uint64_t _ids = 0; // one bit per id
 };
 
 struct OrvelEvents {
     Event<OrvelView&> ViewPushedEvent, ViewPoppedEvent, ViewFocusedEvent, ViewBlurredEvent;
     Event<OrvelButton&> ButtonClickedEvent;
-    Event<OrvelWidget*, OrvelWidget*> WidgetFocusChangedEvent; // old, new; either may be none
+    Event<OrvelWidget*, OrvelWidget*> WidgetFocusChangedEvent; // old and new one; the old one may be null
     Event<> WidgetBerpEvent, PopupDismissEvent;
 };
 
@@ -75,7 +77,7 @@ class OrvelCanvas : public Component {
 public:
     OrvelCanvas& Setup(IOrvelSystem* system, OrvelSettings::UILayer defaultLayer, OrvelCamera& camera,
                        InputHandler& input, StyleRef style);
-    // With a camera of its own that clears to black, and an input handler without a manager
+    // Creates its own camera, which clears the screen to black, and its own input handler.
     OrvelCanvas& Setup(IOrvelSystem* system = nullptr, StyleRef style = OrvelSettings::DefaultStyle());
 
     void Push(OrvelView& view);
@@ -84,12 +86,12 @@ public:
     OrvelView* Peek() const;
     const OrvelStack& Stack() const { return *_stack; }
 
-    // Overlays lie beside the stack; their owners lay them out and destroy them.
+    // Overlays are views outside the stack. Their owners lay them out and destroy them.
     void AddOverlay(OrvelView& view);
     void RemoveOverlay(OrvelView& view);
     bool HandleFingerOverlays(const FingerRef& finger);
 
-    void SetWidgetFocus(OrvelWidget* widget); // at the end of the frame
+    void SetWidgetFocus(OrvelWidget* widget); // takes effect at the end of the frame
     bool IsLandscape() const { return _camera->ScreenWidth() > _camera->ScreenHeight(); }
     class LocalizationManager* LocalizationManager() const {
         return _system ? _system->LocalizationManager() : nullptr;

@@ -18,7 +18,7 @@ void OrvelClicks::Remember(Vec2 place, OrvelButton* button) {
     Start(_moment, MomentCR());
 }
 
-// It begins when the player can see what the click has done: a new screen may take long to make, lay out and draw.
+// Runs until shortly after the player can see the result of the click, as a new screen may take long to appear.
 Task OrvelClicks::MomentCR() {
     for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
     const FrameTime& time = Scene().Time();
@@ -26,7 +26,7 @@ Task OrvelClicks::MomentCR() {
 }
 
 bool OrvelClicks::IsRepeated(const FakeTouch& touch) const {
-    constexpr float FINGERS_WIDTH = 0.05f; // of the screen's height: buttons grow with it, too
+    constexpr float FINGERS_WIDTH = 0.05f; // fraction of the screen's height, as buttons scale with it, too
     return _moment && (touch.position - _place).Length() < FINGERS_WIDTH * float(Screen::Height);
 }
 

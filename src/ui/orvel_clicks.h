@@ -7,24 +7,25 @@ namespace tidewake {
 
 class OrvelButton;
 
-// A second touch is for what the finger saw. For a moment after a click its place belongs to that button, as long as it
-// says the same: nobody has read yet what came to lie there since, nor a new price.
+// Protects players from double taps. For a moment after a click, touches at the same place only count for the same
+// button, and only if its text hasn't changed: the player can't have read a new button or price there yet.
 class OrvelClicks : public Component {
 public:
-    static OrvelClicks& Of(class Scene& scene); // a finger may go from one canvas to another
+    static OrvelClicks& Of(class Scene& scene); // one for all canvases, as the second tap may hit another one
 
-    void Remember(Vec2 place, OrvelButton* button); // pixels; none for a touch that closed what it was beside
-    bool IsRepeated(const FakeTouch& touch) const;  // it begins right after the latest click, and there
-    bool MayClose(const FakeTouch& touch);          // what it is beside; the next one there then closes nothing more
+    void Remember(Vec2 place, OrvelButton* button); // place in pixels; button: null if the touch closed a popup
+    bool IsRepeated(const FakeTouch& touch) const;  // true just after the latest click, at the same place
+    // True if this touch outside a popup may close it. A second tap at the same place then doesn't close another popup.
+    bool MayClose(const FakeTouch& touch);
     bool IsMeantFor(const OrvelButton& button, const FakeTouch& touch) const;
 
 private:
     Task MomentCR();
 
     Weak<OrvelButton> _button;
-    std::string _words; // that were on it
+    std::string _words; // the button's text when it was clicked
     Vec2 _place;
-    TaskHandle _moment; // runs while the place belongs to it
+    TaskHandle _moment; // runs as long as repeated touches are detected
 };
 
 }

@@ -1,4 +1,4 @@
-// Ready-made motions of widgets. Each answers the tween, to be chained, delayed, looped or killed.
+// Ready-made animations of widgets. Each function returns the tween, which can be chained, delayed, looped or killed.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -10,13 +10,13 @@
 
 namespace tidewake {
 
-// Fades the text, picture or background to this alpha; none for a label that has no text yet.
+// Fades a label's text, an icon's picture or another widget's background to this alpha. Returns an empty tween if the
+// label has no text renderer yet.
 Tween DOFade(OrvelWidget& widget, float alphaEndValue01, float duration);
-TweenSequence DoFadeChildren(OrvelWidget& widget, float alphaEndValue01, float duration); // itself and all below it
+TweenSequence DoFadeChildren(OrvelWidget& widget, float alphaEndValue01, float duration); // also the widget itself
 Tween DOAnimate(OrvelMeter& meter, float ratioTarget01, float duration, float delay = 0);
 Tween DOOffset(OrvelPivot& pivot, Vec3 offsetTarget, float duration, float delay = 0);
 Tween DOOffset(OrvelIcon& icon, Vec3 offsetTarget, float duration, float delay = 0);
-TweenSequence DOBerp(OrvelWidget& widget, float scaleFactor, float duration, float delay = 0); // larger and back
-TweenSequence DOBounce(OrvelWidget& widget, float bounceOffset, float duration, float bounceIntervalPause); // for ever
-
+TweenSequence DOBerp(OrvelWidget& widget, float scaleFactor, float duration, float delay = 0); // grows, then shrinks
+TweenSequence DOBounce(OrvelWidget& widget, float bounceOffset, float duration, float bounceIntervalPause); // loops
 }

@@ -92,16 +92,16 @@ void OrvelDynamicGrid::LayoutChildsImpl() {
     const Rect& zone = ChildsZone();
     bool rows = _direction == OrvelDirection::Vertical;
     auto count = int(GetChilds().size());
-    // Along a section lie its items, across it the sections.
+    // A section is a row or a column. "Along" is the direction of its items, "across" that of the sections.
     float along = rows ? zone.Width : zone.Height, across = rows ? zone.Height : zone.Width;
     float item = along / float(_itemsPerSection), section = across / float(_sections);
     Vec2 side = SideOf(_contentAlignment);
-    float toEnd = rows ? side.X : -side.Y; // -1: keeps to its start
+    float toEnd = rows ? side.X : -side.Y; // -1 aligns items to the section's start, 1 to its end
 
     for (int i = 0; i < count; ++i) {
         int number = i / _itemsPerSection, place = i % _itemsPerSection;
         int items = number == _sections - 1 ? count - number * _itemsPerSection : _itemsPerSection;
-        // A last section that is not full keeps to the middle, or to the side it is aligned to.
+        // If the last section is not full, its items are centred or aligned to one side.
         float shift = (along - float(items) * item) / 2 * toEnd;
         float from = float(place) * item - float(items) * item / 2 + shift;
         if (rows)

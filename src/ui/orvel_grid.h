@@ -19,11 +19,11 @@ public:
     int NbRows = 1, NbCols = 1;
 
 protected:
-    void AddChild(OrvelWidget& child) override; // a full grid refuses
+    void AddChild(OrvelWidget& child) override; // refused, with a warning, if the grid is full
     void LayoutChildsImpl() override;
 };
 
-// Rows (or columns) of a fixed thickness, added as children come: its declared size grows with them.
+// Rows (or columns) of a fixed thickness. More are added as needed, and the widget's declared size grows with them.
 class OrvelDynamicGrid : public OrvelWidget {
 public:
     static constexpr const char* TYPE_NAME = "Quillfen.Orvel.OrvelDynamicGrid";

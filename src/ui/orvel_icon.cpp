@@ -43,7 +43,7 @@ void OrvelIcon::LayoutImpl(Rect zone) {
     if (_renderer.Live()) _renderer->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
 }
 
-// Measured in the icon's own space: an icon that is just growing or turning comes out the same.
+// Measures the picture in the icon's own space, so that an animation that scales or rotates the icon doesn't matter.
 void OrvelIcon::Align() {
     if (!_pivot) return;
     Bounds drawn = BoundsWithin(*_pivot);

@@ -4,12 +4,12 @@
 
 namespace tidewake {
 
-// Shows one renderer: what it draws is centred in the zone, then aligned.
+// Shows the picture of one renderer, aligned within the zone.
 class OrvelIcon : public OrvelWidget {
 public:
     static OrvelIcon& Create(OrvelRenderer& renderer);
     static OrvelIcon& Create(StyleRef style, OrvelRenderer& renderer);
-    static OrvelIcon& Create(std::string_view spritePath); // fitted into the zone
+    static OrvelIcon& Create(std::string_view spritePath); // scaled to fit the zone
 
     OrvelIcon& SetOffset(Vec3 offset);
     Vec3 GetOffset() const { return _offset; }

@@ -68,7 +68,7 @@ void OrvelLabel::RefreshText() {
     renderer->GetTextMesh().SetText(RemoveUnsupportedCharacters(std::move(shown)));
 }
 
-// Font sizes are in reference units, so that text grows with the screen as every Fixed size does.
+// Font sizes are scaled like Fixed sizes, so that the text grows with the screen.
 void OrvelLabel::RefreshSettings() {
     OrvelTextRenderer* renderer = GetTextRenderer();
     if (!renderer) return;
@@ -78,7 +78,7 @@ void OrvelLabel::RefreshSettings() {
         Color face = settings.Face;
         settings = _template;
         settings.Box = box;
-        settings.Face = face; // it may be fading
+        settings.Face = face; // keep the colour, which may be fading
         settings.Size *= ratio;
         settings.MinSize = (_autoSizingMin > 0 ? _autoSizingMin : _template.MinSize) * ratio;
         settings.MaxSize = (_autoSizingMax > 0 ? _autoSizingMax : _template.MaxSize) * ratio;
@@ -120,7 +120,7 @@ void OrvelLabel::MakeRenderer() {
     TextRendererCreatedEvent.Raise();
 }
 
-// In every layout: what was missing for the text may be there now.
+// Runs in every layout, as the text can only be created once the label has a canvas, a font and a zone.
 void OrvelLabel::UpdateVisualState() {
     if (!_textRenderer.Live())
         MakeRenderer();
@@ -128,7 +128,7 @@ void OrvelLabel::UpdateVisualState() {
         RefreshText();
 }
 
-// Whoever measures the text does so from here on.
+// Subclasses that need the size of the text override this, and measure the text after calling the base version.
 void OrvelLabel::Align() {
     if (OrvelTextRenderer* renderer = GetTextRenderer()) renderer->SetRect({0, 0, ZoneWidth(), ZoneHeight()});
     RefreshSettings();

@@ -1,5 +1,5 @@
-// A text in the widget tree: a key of the string table, or a text as it is. Its zone comes from its parent; the text is
-// fitted into it.
+// Shows a text: the translation of a key, or a Typed text as it is. The text is fitted into the zone that the label
+// gets from its parent.
 #pragma once
 
 #include "common/localization.h"
@@ -22,18 +22,18 @@ public:
     const std::string& GetText() const { return _text; } // the key, not its translation
     const std::vector<TextArg>& GetArgs() const { return _args; }
     void SetTextDirty();
-    void SetDynamicTextFormatting(Format fct); // the last change to what is shown
+    void SetDynamicTextFormatting(Format fct); // applied to the text last, after translation
     bool SupportsCharacter(char32_t c) const { return _textRenderer && _textRenderer->GetTextMesh().HasGlyph(c); }
     std::string RemoveUnsupportedCharacters(std::string text) const;
 
-    // Each overrides what the font's template says.
+    // These functions override settings of the font's template.
     OrvelLabel& SetFont(const std::string& font);
     OrvelLabel& SetFontColor(Color color);
     OrvelLabel& SetGradientColor(OrvelGradient gradient);
     Color GetColor() const { return _textColor.value_or(WHITE); }
     OrvelLabel& SetCharacterSpacing(float spacing);
     OrvelLabel& SetLineSpacing(float spacing);
-    OrvelLabel& SetAutoSizing(bool autoSizing, float min = 0, float max = 0); // points; 0 keeps the template's
+    OrvelLabel& SetAutoSizing(bool autoSizing, float min = 0, float max = 0); // in points; 0 for the template's value
     OrvelLabel& SetWordWrapping(bool wraps);
     OrvelLabel& SetWordEllipsis(bool cuts);
     OrvelLabel& SetRichText(bool rich);
@@ -43,7 +43,7 @@ public:
     OrvelTextRenderer* GetTextRenderer() const { return _textRenderer.Live(); }
     Bounds GetTextBounds() const;
     Bounds GetBounds() const override { return _textRenderer ? GetTextBounds() : OrvelWidget::GetBounds(); }
-    void ForceUpdateVisual(); // so that the bounds are right in this frame
+    void ForceUpdateVisual(); // updates the text at once, so that its bounds are right
     void Berp(float f, float time);
 
     Event<> TextRendererCreatedEvent;
@@ -64,17 +64,17 @@ private:
     void ShowColor(Color color);
     void OnLanguageChanged(Language) { SetTextDirty(); }
 
-    Weak<OrvelTextRenderer> _textRenderer; // made once there is a canvas, a font and a zone
+    Weak<OrvelTextRenderer> _textRenderer; // created once there is a canvas, a font and a zone
     SceneObject* _pivot = nullptr;
     Format _preRenderFunction;
     std::string _text, _fontName;
     std::vector<TextArg> _args;
     bool _isTyped = false, _isTextDirty = false;
-    Weak<LocalizationManager> _localizationManager; // whose language it follows
-    TextSettings _template;                         // as the font came
+    Weak<LocalizationManager> _localizationManager; // notifies the label of a new language
+    TextSettings _template;                         // the font's original settings
 
     std::optional<Color> _textColor;
-    bool _isColorOwn = false; // set by hand: it stays, whatever the style says
+    bool _isColorOwn = false; // set with SetFontColor, so styles don't change it
     std::optional<OrvelGradient> _textGradientColor;
     float _characterSpacing = 0, _lineSpacing = 0;
     std::optional<bool> _autoSizing, _enableWordWrapping, _enableWordEllipsis, _enableRichText;

@@ -1,4 +1,4 @@
-// Rows and columns, of which every screen is made.
+// Rows and columns, which all screens are built from.
 #pragma once
 
 #include "ui/orvel_spacer.h"
@@ -8,7 +8,8 @@ namespace tidewake {
 
 enum class OrvelDirection : uint8_t { Vertical, Horizontal };
 
-// A row or a column: Fixed sizes first, Fluid weights share the rest.
+// A row or a column. Children with a Fixed size get exactly that length; the others share the rest in proportion to
+// their Fluid weights.
 class OrvelLayout : public OrvelWidget {
 public:
     static OrvelLayout& Create(OrvelDirection flow);
@@ -24,7 +25,8 @@ private:
     OrvelDirection _flow = OrvelDirection::Vertical;
 };
 
-// A screen as one expression that has its shape:
+// These functions build a screen in one expression that has the same structure. Keep also stores a widget in a
+// variable:
 //     Add(Column(Keep(_title, OrvelLabel::Create("txt_title")), Row(no, yes).SetSize(Fixed(3))));
 template<std::derived_from<OrvelWidget>... Widgets> OrvelLayout& Column(Widgets&... children) {
     auto& layout = OrvelLayout::Create(OrvelDirection::Vertical);

@@ -43,14 +43,15 @@ MaterialRef OrvelMaterialCache::GetMaskVariant(const MaterialRef& material, int 
 MaterialRef OrvelMaterialCache::GetMaterialVariant(const MaterialRef& material, const std::string& shader, int maskId,
                                                    int parentMaskId) {
     if (!material) return nullptr;
-    if (!_cachedMaskMaterials.contains(material->Id())) // photos come and go
+    // Before adding another material, remove those that no longer exist, such as photos.
+    if (!_cachedMaskMaterials.contains(material->Id()))
         std::erase_if(_cachedMaskMaterials, [](auto& known) { return known.second.Source.expired(); });
     Variants& variants = _cachedMaskMaterials[material->Id()];
     variants.Source = material;
     MaterialRef& variant = variants.ByMask[maskId];
     if (!variant) {
         variant = std::make_shared<Material>(*material);
-        if (variant->Kind() != ShaderKind::Text) variant->SetShader(shader); // text keeps its own
+        if (variant->Kind() != ShaderKind::Text) variant->SetShader(shader); // texts keep their own shader
         variant->SetNumber("_Stencil", float(maskId));
         variant->SetNumber("_ParentStencil", float(parentMaskId));
         variant->SetNumber("_StencilComp", 4);

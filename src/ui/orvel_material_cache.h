@@ -1,4 +1,4 @@
-// The materials that a canvas's renderers share, and their variants for masking.
+// The materials that the renderers of a canvas share, and variants of them for masking.
 #pragma once
 
 #include "engine/component.h"
@@ -11,16 +11,16 @@ public:
     static constexpr const char* GrayscaleShaderName = "Quillfen/SpritesGrayscale";
     static constexpr const char* SpriteNoAlhaShaderName = "Quillfen/SpriteNoAlpha";
 
-    float ReferenceRatio() const { return _referenceRatio; } // world units a layout unit
+    float ReferenceRatio() const { return _referenceRatio; } // world units per layout unit
     void SetReferenceRatio(float referenceRatio) { _referenceRatio = referenceRatio; }
 
-    MaterialRef Get(const std::string& path); // of a picture's texture; none for an empty path
+    MaterialRef Get(const std::string& path); // for the texture at this path; null if there is none
     void CacheMaterial(const std::string& path, MaterialRef material);
     MaterialRef GetFromTexture(const std::shared_ptr<Texture>& texture);
 
     MaterialRef GetMaskedVariant(const MaterialRef& material, int maskId);                 // for content inside a mask
-    MaterialRef GetMaskVariant(const MaterialRef& material, int maskId, int parentMaskId); // for the mask's shape
-    // The first variant made for a material and an id is the one every later request gets.
+    MaterialRef GetMaskVariant(const MaterialRef& material, int maskId, int parentMaskId); // for the mask itself
+    // There is one variant per material and maskId. Later calls return it even for another shader or parentMaskId.
     MaterialRef GetMaterialVariant(const MaterialRef& material, const std::string& shader, int maskId,
                                    int parentMaskId);
 
@@ -34,7 +34,7 @@ private:
     };
 
     std::unordered_map<std::string, MaterialRef> _cachedMaterials; // by path, or by the texture's name
-    std::unordered_map<int, Variants> _cachedMaskMaterials;        // by the source's id
+    std::unordered_map<int, Variants> _cachedMaskMaterials;        // by the id of the original material
     float _referenceRatio = 1;
 };
 

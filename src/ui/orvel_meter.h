@@ -12,8 +12,8 @@ public:
     OrvelMeter& Setup(StyleRef style, OrvelDirection direction, float ratio);
 
     float Ratio() const { return _ratio; }
-    void SetRatio(float ratio);                  // 0 to 1; exactly 1 may have a look of its own
-    void AnimateTo(float ratio, float duration); // on game time: fast at first
+    void SetRatio(float ratio);                  // from 0 to 1; a full meter may look different
+    void AnimateTo(float ratio, float duration); // duration in game time; fast at first
     void SetMeterPadding(Vec2 extraPadding);
     Vec2 GetMeterPadding() const { return _meterPadding; }
 
@@ -22,7 +22,7 @@ protected:
     void LayoutChildsImpl() override;
     virtual void OnRatioChanged(float ratio) { RefreshFill(); }
 
-    bool _horizontal = false; // from the left; else from the bottom
+    bool _horizontal = false; // fills from the left; otherwise from the bottom
 
 private:
     void Install(Weak<OrvelRenderer>& place, const DescriptorRef& descriptor, const char* name);
@@ -32,7 +32,7 @@ private:
 
     float _ratio = 0;
     Weak<OrvelRenderer> _base, _fill;
-    Vec2 _meterPadding, _fillPadding, _fullFillPadding; // how much smaller each is
+    Vec2 _meterPadding, _fillPadding, _fullFillPadding; // how much smaller the meter and its fill are drawn
 };
 
 }

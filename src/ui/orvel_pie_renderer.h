@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// A disc of which a share is filled, clockwise from the bottom.
+// A disc that is filled up to a fraction, clockwise from the bottom.
 class OrvelPieRenderer : public OrvelRenderer {
 public:
     static OrvelPieRenderer& Create(class Color color, float fill);

@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// Moves, scales and turns its children as a group, without laying them out again.
+// Moves, scales and rotates its children as a group, without laying them out again.
 class OrvelPivot : public OrvelWidget {
 public:
     static OrvelPivot& Create(Vec3 offset = {});
@@ -24,7 +24,7 @@ protected:
     void LayoutChildsImpl() override;
 
 private:
-    SceneObject* _pivot = nullptr; // a child of this object
+    SceneObject* _pivot = nullptr; // the child object that the children are attached to
     Vec3 _offset;
 };
 

@@ -1,29 +1,29 @@
-// Things of the scene as widgets' pictures
+// Scene objects as the pictures of widgets
 #pragma once
 
 #include "ui/orvel_widget.h"
 
 namespace tidewake {
 
-// All that a scene object and those below it draw, as one picture
+// Everything that a scene object and the objects below it draw, treated as one picture
 class OrvelPrefabRenderer : public OrvelRenderer {
 public:
     static OrvelPrefabRenderer& Create(SceneObject& instance);
 
-    Renderer* GetRenderer() const override { return Object().GetBelow<Renderer>(); } // the first of them
-    void SetColor(class Color color) override;                                       // of its sprites
+    Renderer* GetRenderer() const override { return Object().GetBelow<Renderer>(); } // the first one found
+    void SetColor(class Color color) override;                                       // colours all sprites
     void SetMaskId(OrvelMaterialCache& materialCache, int maskId) override;
     void SetVisible(bool visible) override;
-    void Render() override; // as large as fits
+    void Render() override; // scales the picture to fit its area
 
 private:
-    std::vector<std::pair<Weak<Renderer>, MaterialRef>> _baseMaterials; // the unmasked ones, once a mask was set
+    std::vector<std::pair<Weak<Renderer>, MaterialRef>> _baseMaterials; // without a mask; empty until one is set
 };
 
-// Wraps a scene object, as large as fits.
+// Shows a scene object, scaled to fit the zone.
 class OrvelPrefab : public OrvelWidget {
 public:
-    static OrvelPrefab& Create(std::string_view prefabPath); // empty when there is no such picture
+    static OrvelPrefab& Create(std::string_view prefabPath); // empty if there is no such picture
     static OrvelPrefab& Create(SceneObject& instance);
     void SetColor(Color color);
 

@@ -144,8 +144,8 @@ OrvelSpriteRenderer& OrvelSpriteRenderer::SetStretch(OrvelStretch stretch) {
     return *this;
 }
 
-// The natural size comes from the picture itself, so that a widget that is just growing from nothing, or is flipped,
-// gets the same result.
+// Calculates with the picture's own size, not its size on the screen. Otherwise, the result would be wrong while the
+// widget is scaled up from 0, or if it is flipped.
 void OrvelSpriteRenderer::Render() {
     if (!_spriteRenderer || !_spriteRenderer->Sprite()) return;
     Vec2 natural = _spriteRenderer->Sprite()->Size();

@@ -1,5 +1,5 @@
-// The visuals of widgets: each is a component on an object of its own below the widget. Styles hold descriptions that
-// make a renderer on demand.
+// The pictures of widgets. Each renderer is a component on an object of its own below the widget. Styles contain
+// descriptors, which create the renderers.
 #pragma once
 
 #include "engine/render/renderer.h"
@@ -11,7 +11,7 @@ class OrvelMaterialCache;
 
 class OrvelRenderer : public Component {
 public:
-    virtual Renderer* GetRenderer() const = 0; // may be none after a failed set-up
+    virtual Renderer* GetRenderer() const = 0; // null if the set-up failed
     virtual void SetColor(class Color color) = 0;
     class Color Color() const { return _color; }
 
@@ -22,17 +22,17 @@ public:
 
     // The area to fill, in the parent's space: x and y are its centre.
     void SetRect(Rect rect);
-    void SetSize(float w, float h); // overrides the area's size; below 0 it does not
+    void SetSize(float w, float h); // used instead of the area's size, unless negative
     virtual void Render() = 0;
 
-    // A picture, or the picture of a template that carries one
+    // Returns the picture at this path, or null. A final "Prefab" in the path is ignored.
     static const Picture* GetSprite(std::string_view path);
 
 protected:
     float DrawnWidth() const { return _width >= 0 ? _width : _rect.Width; }
     float DrawnHeight() const { return _height >= 0 ? _height : _rect.Height; }
 
-    MaterialRef _baseMaterial; // the unmasked one, once a mask was set
+    MaterialRef _baseMaterial; // the original one; null until a mask is set
     class Color _color;
     Rect _rect;
     float _width = -1, _height = -1;
@@ -44,7 +44,7 @@ public:
     explicit OrvelRendererDescriptor(class Color color = WHITE) : Color(color) {}
     virtual ~OrvelRendererDescriptor() = default;
 
-    // Descriptions with equal ids can share one renderer, which is then only recoloured.
+    // Descriptors with equal ids can use the same renderer, which then only changes its colour.
     virtual std::string GetId() const = 0;
     virtual OrvelRenderer& CreateRendererInstance(OrvelMaterialCache& materialCache) const = 0;
 
@@ -105,7 +105,7 @@ private:
 
 class OrvelSpriteRenderer : public OrvelRenderer {
 public:
-    static OrvelSpriteRenderer& Create(std::string_view spritePath); // a red cross when there is no such picture
+    static OrvelSpriteRenderer& Create(std::string_view spritePath); // a red cross if there is no such picture
     static OrvelSpriteRenderer& Create(const Picture* sprite);
     static OrvelSpriteRenderer& CreateMissingSprite();
     OrvelSpriteRenderer& Setup(SpriteRenderer* spriteRenderer, const Picture* sprite);

@@ -31,10 +31,10 @@ void OrvelScroller::InsertChild(int index, OrvelWidget& child) {
 }
 
 void OrvelScroller::LayoutChildsImpl() {
-    float ratio = std::clamp(ScrollRatio(), 0.f, 1.f); // one that is pulled past an end belongs there
+    float ratio = std::clamp(ScrollRatio(), 0.f, 1.f); // a list pulled past an end returns to that end
     float w = ZoneWidth(), h = ZoneHeight();
     Rect content{-w / 2 + INDICATOR_WIDTH, -h / 2, w - 2 * INDICATOR_WIDTH, h};
-    OrvelWidget* read = _isFilledFromEnd ? FindRead() : nullptr; // stays where it is
+    OrvelWidget* read = _isFilledFromEnd ? FindRead() : nullptr; // the player may be reading it, so it must not move
     Vec3 before = read ? read->Object().Position() : Vec3{};
     float visible = _vertical ? content.Height : content.Width, sum = PlaceChilds(content, visible, 0);
     if (_isFilledFromEnd && sum < visible) PlaceChilds(content, visible, visible - sum);
@@ -48,7 +48,7 @@ void OrvelScroller::LayoutChildsImpl() {
     ServeRequest();
 }
 
-// What lies in the middle, unless the list is at its end, give or take an entry
+// Returns the entry in the middle, which the player may be reading; null if the list is within one entry of its end.
 OrvelWidget* OrvelScroller::FindRead() const {
     if (Range() * (1 - ScrollRatio()) < (_vertical ? ZoneHeight() : ZoneWidth()) / _onScreenCount) return nullptr;
     auto place = std::ranges::find_if(GetChilds(), [this](OrvelWidget* child) {
@@ -58,7 +58,7 @@ OrvelWidget* OrvelScroller::FindRead() const {
     return place == GetChilds().end() ? nullptr : *place;
 }
 
-// One after another from there on. Answers where the last one ends.
+// Places the children one after another, starting at the offset sum. Returns the offset at which the last one ends.
 float OrvelScroller::PlaceChilds(Rect content, float visible, float sum) {
     for (size_t i = 0; i < GetChilds().size(); ++i) {
         OrvelWidget& child = *GetChilds()[i];
@@ -71,13 +71,13 @@ float OrvelScroller::PlaceChilds(Rect content, float visible, float sum) {
         };
         float expected = length();
         place(expected);
-        if (length() != expected) place(length()); // a text learns its height when it has its width
+        if (length() != expected) place(length()); // the height of a text depends on the width it gets
         sum += length();
     }
     return sum;
 }
 
-// A scroller inside this one takes the finger for itself.
+// Finds a scroller inside this one under the touch, which then handles the finger.
 static OrvelScroller* FindNested(OrvelWidget& widget, const FakeTouch& touch) {
     for (OrvelWidget* child : widget.GetChilds()) {
         if (child->IsDestroyed() || !child->IsVisible() || !child->TouchIsInZone(touch)) continue;
@@ -91,7 +91,8 @@ bool OrvelScroller::HandleFinger(const FingerRef& finger) {
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (OrvelScroller* nested = FindNested(*this, finger->Touch); nested && nested->HandleFinger(finger)) return false;
     if (!IsInteractable()) return false;
-    if (_finger && _finger->IsFinished()) _following.Stop(); // in this very frame; the next one means what it touches
+    // If the previous finger was lifted in this very frame, stop following it, so that the new one can click an entry.
+    if (_finger && _finger->IsFinished()) _following.Stop();
     _finger = finger;
     _speed = {};
     if (!_following) Start(_following, FollowCR());
@@ -99,11 +100,12 @@ bool OrvelScroller::HandleFinger(const FingerRef& finger) {
 }
 
 Task OrvelScroller::FollowCR() {
-    _scrolling.Complete(); // an animated scroll yields to the finger
-    // A finger that stops the list does not mean what was passing below it.
+    _scrolling.Complete(); // an animated scroll jumps to its end
+    // A finger that stops a moving list must not click the entry under it.
     if (!_isRunning && !OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
     while (Canvas() && _finger && !_finger->IsFinished() && _isScrollingEnabled) {
-        constexpr float HOLD = 15; // a second; a list that is held stays where it is when it is let go
+        // How fast the speed fades while the finger rests, per second. A held list doesn't coast when released.
+        constexpr float HOLD = 15;
         _speed *= 1 - std::min(1.f, HOLD * Scene().Time().SeenStep);
         if (_finger->Touch.phase == TouchPhase::Moved) {
             MoveBy(_finger->Touch.deltaPosition);
@@ -112,12 +114,12 @@ Task OrvelScroller::FollowCR() {
         co_await NextFrame();
     }
     _finger.reset();
-    Coast(); // at once: it would stand still for a frame
+    Coast(); // right now, otherwise the list would stand still for a frame
 }
 
-// Gives the list the speed that lets it coast as far as the wheel was turned.
+// Gives the list just enough speed to coast as far as the wheel was turned.
 bool OrvelScroller::HandleScroll(const FingerRef& finger) {
-    if (OrvelWidget::HandleScroll(finger)) return true; // a list inside this one
+    if (OrvelWidget::HandleScroll(finger)) return true; // a list inside this one has handled it
     if (!IsInteractable() || !_isScrollingEnabled || !(Range() > 0)) return false;
     float way = finger->Touch.deltaPosition.Y * Canvas()->Camera().ScreenHeight() / float(Screen::Height);
     _speed += Vec2{-way, way} * _settings.DecelerationFactor;
@@ -127,11 +129,12 @@ bool OrvelScroller::HandleScroll(const FingerRef& finger) {
 void OrvelScroller::MoveBy(Vec2 pixels) {
     if (!Canvas()) return;
     const OrvelCamera& camera = Canvas()->Camera();
-    float length = pixels.Length(), screen = camera.Camera().PixelRect().Height; // one of several clients has a part
+    float length = pixels.Length(), screen = camera.Camera().PixelRect().Height; // this client's part of the screen
     if (length < 0.5f || length >= screen) return;
     Vec2 way = pixels * (camera.ScreenHeight() / screen);
     MoveClamped(way);
-    constexpr float FASTEST = 6; // screens a second: a swipe that fell into one frame would throw the list out of sight
+    // Limit in screens per second. Otherwise, a swipe within a single frame would throw the list out of sight.
+    constexpr float FASTEST = 6;
     _speed = way * std::min(1 / Scene().Time().SeenStep, FASTEST * screen / length);
 }
 
@@ -166,13 +169,14 @@ void OrvelScroller::Coast() {
 void OrvelScroller::OnUpdate() {
     float before = Scrolled();
     if (!_following && !_scrolling) Coast();
-    // A finger still meets what it is after. Past an end the list stands for a moment, and then comes back.
-    constexpr float SLOW = 4, NEAR = 2; // world units a second, and from where it will lie
+    // While the list is running, a touch stops it instead of clicking an entry. It counts as running if it is far past
+    // its end, or if it moves fast and is not coming back from there.
+    constexpr float SLOW = 4, NEAR = 2; // world units per second; world units past the end
     float now = Scrolled(), end = std::clamp(now, 0.f, Range()), past = std::abs(now - end);
     bool comesBack = past > 0 && past < std::abs(before - end);
     bool isFast = std::abs(now - before) > SLOW * Scene().Time().SeenStep;
     _isRunning = past > NEAR || (isFast && !comesBack);
-    if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // else the coming layout does it
+    if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // otherwise the next layout does it
 }
 
 float OrvelScroller::ScrollRatio() const {
@@ -206,7 +210,7 @@ void OrvelScroller::ServeRequest() {
     if (!child->Object().IsBelow(*_pivot)) return;
     Vec3 at = _pivot->ToLocal(child->Object().WorldPosition());
     float size = _vertical ? child->ZoneHeight() : child->ZoneWidth(), visible = _vertical ? ZoneHeight() : ZoneWidth();
-    float end = size / 2 + (_vertical ? visible / 2 - at.Y : at.X + visible / 2); // from the content's start
+    float end = size / 2 + (_vertical ? visible / 2 - at.Y : at.X + visible / 2); // measured from the content's start
     float start = _scrollFocusBehavior == OrvelScrollerScrollBehavior::First    ? end - size
                   : _scrollFocusBehavior == OrvelScrollerScrollBehavior::Middle ? end - size / 2 - visible / 2
                                                                                 : end - visible;

@@ -1,4 +1,5 @@
-// A list that is moved by a finger, coasts, and springs back at its ends. It clips nothing: put it into a viewport.
+// A list that the player scrolls with a finger. It coasts, and springs back at its ends. It doesn't clip its content,
+// so put it into an OrvelViewport.
 #pragma once
 
 #include "engine/motion/tween.h"
@@ -8,7 +9,7 @@
 
 namespace tidewake {
 
-enum class OrvelScrollerScrollBehavior : uint8_t { First, Middle, Last }; // where a child shall come to lie
+enum class OrvelScrollerScrollBehavior : uint8_t { First, Middle, Last }; // position of the child after scrolling
 
 class OrvelScroller : public OrvelWidget {
 public:
@@ -17,17 +18,18 @@ public:
     static OrvelScroller& Create(StyleRef style, OrvelDirection scrollDirection, float onScreenCount);
     OrvelScroller& Setup(StyleRef style, OrvelDirection scrollDirection, float onScreenCount);
 
-    // Waits until there is something to scroll; a new request replaces an older one.
+    // ScrollTo and ScrollToOverTime wait until the list can be scrolled. A new request replaces an older one.
     void ScrollTo(OrvelWidget& child, OrvelScrollerScrollBehavior behavior) { ScrollToOverTime(child, behavior, 0); }
     void ScrollToOverTime(OrvelWidget& child, OrvelScrollerScrollBehavior behavior, float duration);
     float ScrollRatio() const; // 0 at the start, 1 at the end
     void ScrollToRatio(float ratio, float duration);
     void SetIndicatorVisible(bool visible);
-    // Few entries lie at its end. It stays there whatever is added, unless the player reads something further up.
+    // Aligns the entries to the list's end if they don't fill it. When entries are added, the list keeps showing its
+    // end, unless the player is reading something further up.
     void FillFromEnd() { _isFilledFromEnd = true; }
     bool UseSpring() const { return _settings.Spring > 0; }
     void SetScrollingEnabled(bool enabled) { _isScrollingEnabled = enabled; }
-    Event<> OnScrollerClicked; // a touch that no entry took
+    Event<> OnScrollerClicked; // a touch that no entry has handled
 
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef& finger) override;
@@ -47,19 +49,20 @@ private:
     void MoveBy(Vec2 pixels);
     void MoveClamped(Vec2 movement);
     void MoveTo(Vec2 position);
-    void Coast(); // one frame of what it does when nobody moves it
+    void Coast(); // moves the list for one frame without a finger
     void ServeRequest();
     void RefreshIndicator();
-    float Scrolled() const { return _vertical ? _pivot->Position().Y : -_pivot->Position().X; } // 0 to Range
+    float Scrolled() const { return _vertical ? _pivot->Position().Y : -_pivot->Position().X; } // from 0 to Range()
     float Range() const { return _vertical ? _scrollerHeight : _scrollerWidth; }
 
-    SceneObject* _pivot = nullptr; // carries the children; scrolling moves it alone
+    SceneObject* _pivot = nullptr; // carries the children; scrolling moves only this object
     bool _vertical = true;
     float _onScreenCount = 1;
-    float _scrollerWidth = 0, _scrollerHeight = 0; // the range along the list, the content across it
+    // In the direction of the list: how far it can scroll. In the other direction: the size of its content.
+    float _scrollerWidth = 0, _scrollerHeight = 0;
     OrvelScrollerSettings _settings = OrvelSettings::DefaultScrollerSettings;
 
-    Weak<OrvelWidget> _scrollFocus; // a child that shall come into view
+    Weak<OrvelWidget> _scrollFocus; // child to scroll to, or null
     OrvelScrollerScrollBehavior _scrollFocusBehavior = OrvelScrollerScrollBehavior::First;
     float _scrollFocusDuration = 0;
 
@@ -67,8 +70,8 @@ private:
     bool _isIndicatorVisible = true, _isScrollingEnabled = true, _isFilledFromEnd = false;
     FingerRef _finger;
     TaskHandle _following;
-    Vec2 _speed;             // world units a second that it coasts with
-    bool _isRunning = false; // too fast for a finger to meet an entry
+    Vec2 _speed;             // for coasting; world units per second
+    bool _isRunning = false; // a touch stops the list instead of clicking an entry
     Tween _scrolling;
 };
 

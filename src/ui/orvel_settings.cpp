@@ -15,7 +15,8 @@ DescriptorRef Sprite(const char* path, Color color, OrvelStretch stretch) {
 }
 DescriptorRef Plain(Color color) { return std::make_shared<OrvelQuadRendererDescriptor>(color); }
 
-// Sizes are made anew for each record: widgets write their canvas's ratio into them.
+// These functions create new Fixed sizes on every call, because sizes must not be shared: each widget stores its
+// canvas's ratio in them.
 static void FieldLabelLook(OrvelStyleData& data, const State&) {
     data.FontName = S::FontSmallParagraph;
     data.FontColor = BLACK;
@@ -57,9 +58,9 @@ const StyleRef& S::TransparentStyle() {
 
 const StyleRef& S::ButtonStyle() {
     static const StyleRef style = OrvelStyle::On(DefaultStyle(), [](OrvelStyleData& data, const State& state) {
-        float sunk = state.IsPressed() ? 0.18f : 0; // with the face, onto the lip
+        float sunk = state.IsPressed() ? 0.18f : 0; // the label moves down with the button's face
         data.Padding = OrvelSpacingInfo(Fixed(sunk), Fixed(0.3f - sunk), Fixed(0), Fixed(0));
-        // The art's lip hangs below the zone.
+        // The picture is larger than the zone: its lower edge hangs below.
         data.BackgroundMargin = OrvelSpacingInfo(Fixed(0), Fixed(-0.25f), Fixed(-0.15f), Fixed(-0.15f));
     });
     return style;

@@ -1,4 +1,4 @@
-// The toolkit's fixed vocabulary: layers, depths, colours, paths and shared styles.
+// Constants of the user interface: layers, depths, colours, paths and shared styles.
 #pragma once
 
 #include "ui/orvel_style.h"
@@ -9,7 +9,7 @@ struct OrvelScrollerSettings {
     float Spring, FollowFactor, DecelerationFactor;
 };
 
-// Bytes count to 256 here, as everywhere in the game's colour texts.
+// Converts 0xRRGGBB. The bytes are divided by 256, not 255 as in ColorUtil::Parse, so 0xFF gives slightly less than 1.
 constexpr Color Hex(uint32_t rgb) {
     return {float(rgb >> 16 & 255) / 256, float(rgb >> 8 & 255) / 256, float(rgb & 255) / 256, 1};
 }
@@ -49,7 +49,7 @@ public:
     };
 
     static constexpr uint32_t UICameraCullingMask = 2080;      // GUI and GUIFishingPicture
-    static constexpr uint32_t UICameraNoHUDCullingMask = 2048; // while the HUD is to be hidden
+    static constexpr uint32_t UICameraNoHUDCullingMask = 2048; // GUIFishingPicture only, without the HUD
     static constexpr int DefaultUIInputListenerPriority = 10;
     static constexpr float ReferenceCameraCameraWidth = 960, ReferenceCameraCameraHeight = 640; // pixels
     static constexpr float ReferenceCameraOrthographicSize = 16;

@@ -1,5 +1,5 @@
-// Declared lengths. A Fixed size is in layout units, which the canvas turns into world units; a Fluid one is a weight
-// that shares out free length, or a fraction of a zone's side when it is a spacing.
+// Lengths of widgets. A Fixed size is in layout units, which the canvas converts to world units. A Fluid size is a
+// weight, by which widgets share the free length or, in a padding or margin, a fraction of the zone's side.
 #pragma once
 
 #include "engine/vector.h"
@@ -11,13 +11,13 @@ enum class OrvelSizeType : uint8_t { Fluid, Fixed };
 class OrvelSize;
 using SizeRef = std::shared_ptr<OrvelSize>;
 
-// Shared by reference: never give one size to two widgets, for its ratio follows the last one that moved.
+// Don't use one size for several widgets: its ratio would be that of the widget that was last added to a canvas.
 class OrvelSize {
 public:
     OrvelSize(OrvelSizeType sizeType, float v) : _sizeType(sizeType), _value(v) {}
     static SizeRef Fixed(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fixed, s); }
     static SizeRef Fluid(float s) { return std::make_shared<OrvelSize>(OrvelSizeType::Fluid, s); }
-    static const SizeRef& Default(); // one Fixed 0 for all
+    static const SizeRef& Default(); // Fixed(0), shared by all
 
     float Value() const { return IsFixed() ? _value * _ratio : _value; }
     float Units() const { return _value; } // layout units, or the weight
@@ -28,7 +28,7 @@ public:
 private:
     OrvelSizeType _sizeType;
     float _value;
-    float _ratio = 1; // world units a layout unit, once the widget is under a canvas
+    float _ratio = 1; // world units per layout unit; 1 until the widget has a canvas
 };
 
 // Short forms for screens
@@ -40,10 +40,11 @@ struct OrvelInsets {
     float Top = 0, Bottom = 0, Left = 0, Right = 0;
 };
 
-// The four sides of a padding or margin. Equal means: the very same sizes.
+// The four sides of a padding or margin. Two of them compare equal only if they share the same OrvelSize objects, not
+// just equal values.
 class OrvelSpacingInfo {
 public:
-    OrvelSpacingInfo(); // "not set": a style's own spacing holds
+    OrvelSpacingInfo(); // not set: the style's spacing is used
     explicit OrvelSpacingInfo(SizeRef size);
     OrvelSpacingInfo(SizeRef horizontal, SizeRef vertical);
     OrvelSpacingInfo(SizeRef top, SizeRef bottom, SizeRef left, SizeRef right);
@@ -57,7 +58,7 @@ public:
     void SetLeft(SizeRef size) { Set(_left, std::move(size)); }
     void SetRight(SizeRef size) { Set(_right, std::move(size)); }
 
-    static SizeRef Validate(SizeRef size); // a Fluid side lies between 0 and 1
+    static SizeRef Validate(SizeRef size); // clamps a Fluid size to the range from 0 to 1
     void SetRatio(float ratio) const;
     bool IsDefault() const { return _default; }
     OrvelInsets Lengths(float width, float height) const; // Fluid sides are fractions of these

@@ -9,14 +9,17 @@ namespace tidewake {
 
 namespace {
 
-// Positions (-0.5 to 0.5) and texture pixels of the four lines that cut one axis. Borders and the first texture pixel
-// come in pixels, the size in units.
+// The four lines that cut one axis of the picture into three parts: their positions in the mesh, from -0.5 to 0.5, and
+// in the texture, in pixels.
 struct Cuts {
     std::array<float, 4> At, Pixel;
 };
 
+// size is in world units, resolution in world units per pixel. first and second are the borders, start and length the
+// part of the texture; all four are in pixels.
 Cuts Cut(float size, float first, float second, float resolution, float start, float length) {
-    // What the borders give up where the size is smaller than they are: the second goes before the first.
+    // How much of each border is cut off if they don't fit into the size. The second border shrinks to nothing before
+    // the first one is cut.
     float borders = (first + second) * resolution;
     float paddingFirst = 0, paddingSecond = 0;
     if (size <= borders / 2) {

@@ -1,4 +1,4 @@
-// A picture with fixed corners, stretched to any rectangle: nearly every panel, button and frame.
+// A picture that is stretched to any rectangle while its corners keep their size, like nearly every panel and button.
 #pragma once
 
 #include "engine/render/mesh_renderer.h"
@@ -27,13 +27,13 @@ class OrvelSlice9Renderer : public OrvelRenderer {
 public:
     static OrvelSlice9Renderer& Create(OrvelMaterialCache& materialCache, std::string_view slice9Path);
     OrvelSlice9Renderer& Setup(OrvelMaterialCache& materialCache, std::string_view slice9Path);
-    void SetFlips(bool flipX, bool flipY); // flipY alone is a half turn
+    void SetFlips(bool flipX, bool flipY); // flipY alone rotates the picture by 180 degrees
 
     Renderer* GetRenderer() const override { return _meshRenderer; }
     void SetColor(class Color color) override;
     void Render() override;
 
-    float GetResolution() const; // units a pixel of the picture
+    float GetResolution() const; // world units per pixel of the picture
     float GetMinimumWidth() const;
     float GetMinimumHeight() const;
 

@@ -42,7 +42,7 @@ void OrvelSlider::ApplyStyleImpl() {
 }
 
 void OrvelSlider::LayoutChildsImpl() {
-    LayoutIndicator(); // it decides how much room the bar has
+    LayoutIndicator(); // first, as it decides how much space is left for the bar
     OrvelMeter::LayoutChildsImpl();
 }
 

@@ -1,4 +1,4 @@
-// Meters that a finger sets.
+// Meters that the player can set with a finger.
 #pragma once
 
 #include "ui/orvel_meter.h"
@@ -26,10 +26,10 @@ private:
     void ApplyTouch(const FakeTouch& touch);
     Task FollowCR(FingerRef finger);
 
-    std::array<Weak<OrvelRenderer>, 2> _indicator; // and an icon on it
+    std::array<Weak<OrvelRenderer>, 2> _indicator; // the handle, and an icon on it
     Vec2 _indicatorSize;
     OrvelSpacingInfo _indicatorPadding;
-    float _sliderThicknessPadding = 0; // how much thinner the bar is
+    float _sliderThicknessPadding = 0; // how much thinner the bar is than the widget
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// Takes up a slot; with a style that has a background it is a plain panel.
+// Takes up space. With a style that has a background, it is a plain panel.
 class OrvelSpacer : public OrvelWidget {
 public:
     static OrvelSpacer& Create(float mass = 1);

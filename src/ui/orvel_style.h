@@ -36,7 +36,7 @@ class OrvelStyle;
 using StyleRef = std::shared_ptr<const OrvelStyle>;
 using DescriptorRef = std::shared_ptr<const OrvelRendererDescriptor>;
 
-// One look. Each kind of widget reads the fields that concern it.
+// The look of a widget in one state. Each kind of widget reads only the fields that it needs.
 struct OrvelStyleData {
     // Every widget
     DescriptorRef BackgroundRendererDescriptor;
@@ -66,8 +66,8 @@ struct OrvelStyleData {
     std::optional<class Color> Color;
 };
 
-// A style is a table: it fills in what differs from the style it stands on. It has no state, so one serves many
-// widgets; widgets compare styles by identity.
+// A style changes only what differs from the style that it is based on. It has no state, so many widgets can share it.
+// Widgets compare styles by address, so create each style only once.
 class OrvelStyle {
 public:
     using Change = void(OrvelStyleData& data, const OrvelWidgetState& state);
@@ -77,7 +77,7 @@ public:
         return std::make_shared<OrvelStyle>(std::move(base), std::move(change));
     }
 
-    // A fresh record on every call, which its widget may change.
+    // Returns a new record on every call, so the widget may change it.
     std::shared_ptr<OrvelStyleData> GetStyleData(const OrvelWidgetState& state) const;
 
 private:

@@ -5,19 +5,19 @@
 
 namespace tidewake {
 
-// A row of buttons above one area, in which the panel of the selected button shows.
+// A row of buttons above an area that shows the panel of the selected button.
 class OrvelTabber : public OrvelWidget {
 public:
     struct Tab {
         OrvelButton* TabButton = nullptr;
-        OrvelWidget* Panel = nullptr; // may be none
+        OrvelWidget* Panel = nullptr; // may be null
         void Change(bool selected) const;
     };
 
     static OrvelTabber& Create(StyleRef style, SizeRef buttonSize);
     OrvelTabber& Setup(StyleRef style, SizeRef buttonSize);
 
-    void AddTab(const std::string& tabID, OrvelButton& button, OrvelWidget* panel); // the first one is selected
+    void AddTab(const std::string& tabID, OrvelButton& button, OrvelWidget* panel); // the first tab is selected
     void SelectTab(const std::string& tabID);
     bool HasTab(const std::string& tabID) const { return _tabs.count(tabID); }
     const Tab* GetTabByID(const std::string& tabID) const;

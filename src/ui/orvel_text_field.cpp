@@ -46,7 +46,8 @@ OrvelTextField& OrvelTextField::SetFinder(std::function<std::string(const std::s
 
 OrvelTextField& OrvelTextField::SubmitWith(OrvelButton& button) {
     button.SetClickTriggerKey(KeyCode::Return);
-    OnTextInputSubmit.Join(button, [&button](const std::string&) { button.Click(); }); // a field takes every key
+    // While the player types, the field takes every key, so it must click the button itself.
+    OnTextInputSubmit.Join(button, [&button](const std::string&) { button.Click(); });
     return *this;
 }
 
@@ -55,7 +56,7 @@ void OrvelTextField::SetText(std::string text) {
     if (_forceLowercase) text = ToLower(text);
     _currentText = std::move(text);
     _label->SetText(Typed{_isPasswordMode ? std::string(size_t(Utf16Length(_currentText)), '*') : _currentText});
-    if (!_isPasswordMode) _currentText = _label->GetText(); // without what the font cannot show
+    if (!_isPasswordMode) _currentText = _label->GetText(); // without characters that the font lacks
 }
 
 void OrvelTextField::Suggest(std::string text) {
@@ -75,7 +76,7 @@ void OrvelTextField::OnTextRendererCreated() {
 void OrvelTextField::EnableInput() {
     if (_hasFocus || !IsInteractable()) return;
     _hasFocus = true;
-    _typedFrame = Scene().Time().Frame; // the key that opened it is no text
+    _typedFrame = Scene().Time().Frame; // ignore the key that opened the field
     if (ScreenKeyboard* keyboard = ScreenKeyboard::Device) {
         keyboard->Open(_currentText, _keyboardType, _isPasswordMode);
         _keyboardOpen = true;
@@ -100,7 +101,7 @@ void OrvelTextField::CloseKeyboard() {
 
 void OrvelTextField::Submit(bool ends) {
     if (ends) DisableInput();
-    std::string text = _currentText; // a handler may clear it
+    std::string text = _currentText; // an event handler may clear the field
     OnTextInputSubmit.Raise(text);
 }
 
@@ -110,7 +111,8 @@ bool OrvelTextField::HandleFinger(const FingerRef&) {
     return true;
 }
 
-// Whatever the player enters is cut here, be it typed or pasted, and on whichever keyboard.
+// Returns the part of the text that the field accepts. Everything that the player enters is filtered here, whether
+// typed or pasted, and on any keyboard.
 std::string OrvelTextField::Allowed(const std::string& text) const {
     std::string line = OneLine(_find ? _find(text) : text, _maxChars);
     return _isPasswordMode ? line : _label->RemoveUnsupportedCharacters(line);
@@ -135,13 +137,13 @@ void OrvelTextField::OnUpdate() {
     if (_keyboardOpen)
         MirrorKeyboard();
     else if (_registeredCanvas && _registeredCanvas->Input()->HasKeys())
-        TakeTyped(); // a held key repeats
+        TakeTyped(); // a held key repeats without new keystrokes
     PlaceCursor();
 }
 
 bool OrvelTextField::HandleKey(const KeystrokeRef& keystroke) {
     if (!_hasFocus) return false;
-    TakeTyped(); // what came before this key
+    TakeTyped(); // first add what was typed before this key
     if (keystroke->Code == KeyCode::Backspace) {
         Start(EraseCR());
     } else if (keystroke->Code == KeyCode::Escape) {
@@ -155,7 +157,7 @@ bool OrvelTextField::HandleKey(const KeystrokeRef& keystroke) {
     return true;
 }
 
-// Once a frame
+// Adds the text that was typed in this frame. Does nothing if called again in the same frame.
 void OrvelTextField::TakeTyped() {
     uint64_t frame = Scene().Time().Frame;
     if (std::exchange(_typedFrame, frame) != frame) Append(DeviceInput::TypedText());
@@ -165,7 +167,8 @@ void OrvelTextField::Append(const std::string& text) {
     if (!text.empty()) Enter(_currentText + text);
 }
 
-// What the player has made of the text. A suggestion goes as a whole.
+// Sets the text after a change by the player. If it was a suggestion, typing replaces all of it, and erasing one
+// character erases all of it.
 void OrvelTextField::Enter(std::string text) {
     if (_isSuggestion && text.starts_with(_currentText))
         text.erase(0, _currentText.size());
@@ -178,7 +181,7 @@ void OrvelTextField::EraseLast() {
     if (_isSuggestion) ClearText();
     if (_currentText.empty()) return;
     size_t end = _currentText.size() - 1;
-    while (end > 0 && (uint8_t(_currentText[end]) & 0xC0) == 0x80) --end; // a whole character
+    while (end > 0 && (uint8_t(_currentText[end]) & 0xC0) == 0x80) --end; // erase a whole UTF-8 character
     SetText(_currentText.substr(0, end));
 }
 

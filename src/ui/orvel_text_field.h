@@ -1,4 +1,4 @@
-// One line of text that the player types, on a screen keyboard or on a real one.
+// A field for one line of text, typed on a screen keyboard or a real one.
 #pragma once
 
 #include "engine/device/screen_keyboard.h"
@@ -13,20 +13,21 @@ class OrvelTextField : public OrvelWidget, public IKeyListener {
 public:
     static OrvelTextField& Create(std::string defaultText);
     static OrvelTextField& Create(StyleRef style, std::string defaultText);
-    OrvelTextField& Setup(std::string defaultText); // its text, also when it is left empty
+    OrvelTextField& Setup(std::string defaultText); // shown first, and again if the player leaves the field empty
 
     OrvelTextField& SetMaxChars(int max);
     OrvelTextField& KeepEnabledAfterSubmit();
     OrvelTextField& ForceLowercase();
     OrvelTextField& SetPasswordMode(); // shows a * for each character
     OrvelTextField& UseEmailKeyboard();
-    // Finds what is meant in a text that comes in, such as the code in a whole invitation, before it is cut.
+    // Sets a function that finds the relevant part of an entered text, such as the code in a pasted invitation, before
+    // the text is cut to the maximum length.
     OrvelTextField& SetFinder(std::function<std::string(const std::string&)> find);
-    OrvelTextField& SubmitWith(class OrvelButton& button); // Return clicks it, also when the typing has ended
+    OrvelTextField& SubmitWith(class OrvelButton& button); // Return clicks it, even if the player isn't typing
 
     const std::string& GetText() const { return _currentText; }
     void SetText(std::string text);
-    void Suggest(std::string text); // typing replaces it, and it comes back when nothing is left
+    void Suggest(std::string text); // typing replaces this text; it returns if the field is left empty
     void ClearText();
     void ShowKeyboard() { EnableInput(); }
     void CloseKeyboard();
@@ -69,15 +70,15 @@ private:
     std::string _defaultText, _currentText;
     int _maxChars = 18; // UTF-16 units
     bool _disableOnSubmit = true, _forceLowercase = false, _isPasswordMode = false, _hasFocus = false;
-    bool _suggests = false;     // the default text
-    bool _isSuggestion = false; // the current text, until the player changes it
+    bool _suggests = false;     // the default text is a suggestion
+    bool _isSuggestion = false; // the current text is a suggestion that the player hasn't changed
     std::function<std::string(const std::string&)> _find;
     ScreenKeyboard::Kind _keyboardType = ScreenKeyboard::Kind::Default;
     bool _keyboardOpen = false;
     OrvelPivot* _pivotCursor = nullptr; // carries the cursor
     Weak<OrvelIcon> _cursor;
     Weak<class OrvelCanvas> _registeredCanvas;
-    uint64_t _typedFrame = 0; // whose typed text it has
+    uint64_t _typedFrame = 0; // the last frame whose typed text was added
     TaskHandle _flash;
 };
 

@@ -1,4 +1,4 @@
-// Texts as widgets' visuals, and the looks they start from.
+// Renderers for the texts of widgets, and the font templates that they start from.
 #pragma once
 
 #include "engine/text/text_mesh.h"
@@ -8,22 +8,22 @@ namespace tidewake {
 
 class OrvelTextRenderer : public OrvelRenderer {
 public:
-    // A text that looks as the template at this path, such as "Fonts & Materials/FontSmallLabel"; none, with a warning,
-    // when there is no such template.
+    // Creates a text with the settings of the font template at this path, such as "Fonts & Materials/FontSmallLabel".
+    // Returns null, with a warning, if there is no such template.
     static OrvelTextRenderer* Create(std::string_view fontName);
 
     Renderer* GetRenderer() const override { return _textMesh; }
     TextMesh& GetTextMesh() const { return *_textMesh; }
     void SetColor(class Color color) override;
-    void Render() override; // the box is the area
-    // A text has a material of its own, so it needs no variant.
+    void Render() override; // fits the text into the area
+    // Sets the mask on the text's own material, as each text has one. Other renderers need a masked variant.
     void SetMaskId(OrvelMaterialCache& materialCache, int maskId) override;
 
 private:
     TextMesh* _textMesh = nullptr;
 };
 
-// For texts outside the widget tree: a text below the parent, or none.
+// Creates a text outside the widget tree, below the parent. Returns null if there is no such font template.
 TextMesh* CreateTextMesh(SceneObject& parent, std::string_view fontName);
 
 void AlignText(TextSettings& settings, OrvelAlign align);

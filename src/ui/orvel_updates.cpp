@@ -25,7 +25,7 @@ void OrvelUpdates::KeepInSight(SceneObject& replaced) {
     SceneObject& place = *replaced.Parent();
     for (SceneObject* object : drawn) {
         object->SetParent(place, true);
-        object->SetSiblingIndex(replaced.SiblingIndex()); // below what it lay below
+        object->SetSiblingIndex(replaced.SiblingIndex()); // keeps its place in the drawing order
         _replaced.emplace_back(*object);
     }
 }
@@ -44,7 +44,7 @@ Task OrvelUpdates::UpdateCR() {
             }
         std::stable_sort(widgets.begin(), widgets.end(), [](auto& a, auto& b) { return a.first < b.first; });
         for (auto& [depth, widget] : widgets) {
-            // An object that was switched off meanwhile loses its update, not its flags.
+            // A widget that has been switched off by now keeps its dirty flags. It is updated when it is switched on.
             if (widget->Object().IsActiveInScene()) widget->Update();
             widget->_willUpdate = false;
         }

@@ -6,14 +6,14 @@ namespace tidewake {
 
 class OrvelWidget;
 
-// Brings changed widgets up to date at the end of a frame, parents first, so that none is laid out twice. What changes
-// meanwhile waits for the next frame's end.
+// Updates changed widgets at the end of the frame, parents first, so that none is laid out twice. Whatever changes
+// during these updates is updated at the end of the next frame.
 class OrvelUpdates : public Component {
 public:
     static OrvelUpdates& Of(class Scene& scene);
     void Schedule(OrvelWidget& widget);
 
-    // What others are about to replace is drawn until they have their places, or a gap would flash up.
+    // Keeps drawing an object that is being replaced until its replacement is laid out, so that no gap flashes up.
     void KeepInSight(SceneObject& replaced);
 
 private:

@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// A widget of any kind with a style, for screens' own kinds.
+// Creates a widget of any type with this style. Screens use it for their own types.
 struct OrvelUtil {
     template<class T> static T& Create(StyleRef style) {
         T& widget = NewChild<T>(Scene::Current().Root());

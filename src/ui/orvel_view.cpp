@@ -23,7 +23,7 @@ void OrvelView::RegisterInput() {
 }
 
 void OrvelView::UnregisterInput() {
-    // At the end of a canvas its parts may still be asked, but no longer be changed.
+    // Unlike Canvas(), _canvas can still be read while the canvas is being destroyed.
     if (_canvas && _canvas->Input()) _canvas->Input()->UnregisterTouchListener(*this);
     CancelFinger();
 }

@@ -1,4 +1,4 @@
-// The root widget of a screen, a popup or an overlay, and the stack that a canvas keeps its screens on.
+// The root widget of a screen, popup or overlay, and the stack of views that each canvas has.
 #pragma once
 
 #include "ui/orvel_layout.h"
@@ -18,7 +18,7 @@ public:
     void UnregisterInput() override;
 
     virtual void Init();                  // a root view lays itself out when it starts
-    void Reflow() { Layout(ViewRect()); } // after the screen's size changed
+    void Reflow() { Layout(ViewRect()); } // call it when the screen's size has changed
     virtual float HFill() { return 1; }   // fractions of the screen that a root view fills
     virtual float VFill() { return 1; }
     virtual Rect ViewRect();
@@ -40,13 +40,13 @@ private:
 
 class OrvelStack {
 public:
-    static constexpr float STACK_Z_OFFSET = 10; // each view lies this much nearer than the one below it
+    static constexpr float STACK_Z_OFFSET = 10; // how much nearer to the camera each view is than the one below it
 
     virtual ~OrvelStack() = default;
     int GetDepth() const { return int(_stack.size()); }
     virtual void Push(OrvelView& view);
-    virtual void Pop();                  // the view on top, which is destroyed
-    virtual void Close(OrvelView& view); // wherever it lies; the focus stays if it is not on top
+    virtual void Pop();                  // removes and destroys the view on top
+    virtual void Close(OrvelView& view); // removes and destroys any view; the focus changes only if it was on top
     OrvelView* Peek() const { return _stack.empty() ? nullptr : _stack.back(); }
     const std::vector<OrvelView*>& Views() const { return _stack; } // from the bottom up
 

@@ -30,7 +30,7 @@ void OrvelViewport::ApplyMask() {
     auto& cache = Canvas()->MaterialCache();
     auto& mask = OrvelSlice9Renderer::Create(cache, _slice9Path);
     _mask = mask;
-    AttachVisual(mask); // before the background, which lies on it
+    AttachVisual(mask); // drawn first, so that the background is on top of it
     if (Renderer* renderer = mask.GetRenderer())
         renderer->SetSharedMaterial(cache.GetMaskVariant(renderer->SharedMaterial(), _maskId, parentId));
     mask.SetRect({0, 0, ZoneWidth(), ZoneHeight()});

@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// Shows what is inside only where its own shape is drawn. One viewport inside another clips to both.
+// Clips its children to the shape of a nine-slice picture. A viewport inside another one clips to both shapes.
 class OrvelViewport : public OrvelWidget {
 public:
     static OrvelViewport& Create(std::string slice9Path = OrvelSettings::Slice9Viewport);
@@ -14,7 +14,7 @@ public:
     OrvelViewport& Setup(StyleRef style, std::string slice9Path);
 
     int GetMaskId() override { return _maskId; }
-    void ApplyMask() override; // makes the mask once there is a canvas
+    void ApplyMask() override; // creates the mask once there is a canvas
 
 protected:
     void OnDestroy() override;
@@ -24,7 +24,7 @@ private:
     std::string _slice9Path;
     int _maskId = 0;
     Weak<OrvelSlice9Renderer> _mask;
-    Weak<class OrvelCanvas> _idOwner; // whose allocator gave the id
+    Weak<class OrvelCanvas> _idOwner; // the canvas where _maskId is reserved; null for a viewport inside another
 };
 
 }

@@ -62,7 +62,7 @@ OrvelWidget& OrvelWidget::Clear() {
     return *this;
 }
 
-// It is seen until what takes its place, or moves up, is placed.
+// The widget's picture stays visible until the next layout, so that no gap flashes up.
 void OrvelWidget::Destroy() {
     if (_parent) {
         _parent->SetChildLayoutDirty();
@@ -74,7 +74,7 @@ void OrvelWidget::Destroy() {
 
 void OrvelWidget::OnDestroy() {
     UnregisterInput();
-    // Destroyed through its object alone: it must not stay in the list of a parent that lives on.
+    // If only the object was destroyed, without calling Destroy() on the widget, the parent still lists it.
     if (_parent && !_parent->IsDestroyed()) {
         std::erase(_parent->_childs, this);
         _parent->SetChildLayoutDirty();
@@ -109,7 +109,7 @@ void OrvelWidget::AttachVisual(OrvelRenderer& visual, float z, int siblingIndex)
     visual.Object().SetPosition({0, 0, z});
     visual.Object().SetSiblingIndex(siblingIndex);
     visual.Object().SetLayerBelow(Object().Layer());
-    visual.SetVisible(!_isVisibilityDirty && IsVisible()); // else the coming layout shows it, in its place
+    visual.SetVisible(!_isVisibilityDirty && IsVisible()); // otherwise the next layout shows it, once it is in place
     std::erase_if(_visuals, [](auto& old) { return !old.Live(); });
     _visuals.emplace_back(visual);
     ApplyMask();
@@ -123,7 +123,7 @@ void OrvelWidget::WaitAndUpdate() {
     OrvelUpdates::Of(Scene()).Schedule(*this);
 }
 
-// What changed while the object was switched off is made up for.
+// Catches up on changes that were made while the object was switched off.
 void OrvelWidget::OnSwitched(bool on) {
     if (on && (_isLayoutDirty || _isChildLayoutDirty || _isStyleDirty || _isLayerDirty)) WaitAndUpdate();
 }
@@ -133,7 +133,7 @@ void OrvelWidget::Update() {
         ApplyStyle();
         if (_isLayoutDirty) Layout(_zoneAssignedByParent);
         if (_isChildLayoutDirty) LayoutChilds();
-        if (_isLayerDirty) Refresh(); // on its new layer other masks hold
+        if (_isLayerDirty) Refresh(); // masks depend on the layer
     }
     _willUpdate = false;
 }
@@ -181,7 +181,7 @@ OrvelWidget& OrvelWidget::SetSize(SizeRef size) {
     return *this;
 }
 
-// An equal record marks nothing; neither does one of other sizes with the same values.
+// Spacings with equal values need no new layout, even if they consist of different OrvelSize objects.
 static bool SameValues(const OrvelSpacingInfo& a, const OrvelSpacingInfo& b) {
     return a.IsDefault() == b.IsDefault() && SameValue(a.Top(), b.Top()) && SameValue(a.Bottom(), b.Bottom()) &&
            SameValue(a.Left(), b.Left()) && SameValue(a.Right(), b.Right());
@@ -208,7 +208,7 @@ OrvelWidget& OrvelWidget::SetMargin(OrvelSpacingInfo margin) {
 OrvelWidget& OrvelWidget::SetAlignment(OrvelAlign alignment) {
     if (alignment != _alignment) {
         _alignment = alignment;
-        SetLayoutDirty(); // a square and an icon lie elsewhere now
+        SetLayoutDirty(); // moves squares and icons within their space
         SetChildLayoutDirty();
     }
     return *this;
@@ -261,7 +261,7 @@ void OrvelWidget::LayoutImpl(Rect zone) {
 void OrvelWidget::LayoutChilds() {
     if (!_isChildLayoutDirty) return Trace("UpdateChildsLayout() => _isChildLayoutDirty == false ");
     Trace("OrvelWidget::UpdateChildsLayout ");
-    ApplyStyle(); // so that its padding holds
+    ApplyStyle(); // sets the style's padding
     ComputeChildZone();
     LayoutChildsImpl();
     _isChildLayoutDirty = false;
@@ -334,7 +334,7 @@ void OrvelWidget::SetStyleBackgroundMargin(const OrvelSpacingInfo& margin) {
     if (Canvas() && !margin.IsDefault()) margin.SetRatio(ReferenceRatio());
 }
 
-// The first alignment that a style gives stays.
+// A style sets the alignment only if the widget has none yet, so the first one that is set stays.
 OrvelWidget& OrvelWidget::SetStyleAlignment(OrvelAlign alignment) {
     _styleAlignment = alignment;
     if (_alignment == OrvelAlign::None && alignment != OrvelAlign::None) {
@@ -347,7 +347,7 @@ OrvelWidget& OrvelWidget::SetStyleAlignment(OrvelAlign alignment) {
 OrvelWidget& OrvelWidget::SetBackground(DescriptorRef descriptor) {
     class OrvelCanvas* canvas = Canvas();
     if (!descriptor) {
-        if (_backgroundDescriptor) ClearBackground(); // one that was set by hand stays
+        if (_backgroundDescriptor) ClearBackground(); // a background set as a renderer has no descriptor, and stays
     } else if (!_backgroundDescriptor || _backgroundDescriptor->GetId() != descriptor->GetId()) {
         if (!canvas) return *this; // the style is applied again once there is one
         SetBackground(&descriptor->CreateRendererInstance(canvas->MaterialCache()));
@@ -500,7 +500,7 @@ bool OrvelWidget::HandleFinger(const FingerRef& finger) {
         contained = true;
         if (child->HandleFinger(finger)) return true;
     }
-    // The second touch of a double one does not end the typing that the first has begun.
+    // The second tap of a double tap must not take the focus from a text field that the first one has just selected.
     if (!contained && Canvas() && !OrvelClicks::Of(Scene()).IsRepeated(finger->Touch)) Canvas()->SetWidgetFocus(this);
     return false;
 }

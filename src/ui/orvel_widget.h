@@ -1,8 +1,11 @@
-// Base of every element of every screen.
+// The base class of everything on the screen.
 //
-// A widget is built detached, configured with setters that only raise flags, and added to a parent. Its parent hands it
-// a slot, out of which it cuts its zone (square, then margin); what is left inside its padding goes to its children.
-// Content never makes its container grow. Whatever changed during a frame is laid out at its end, parents first.
+// A widget is created without a parent, configured, and then added to one. Setters only mark what has changed. At the
+// end of the frame all changes are laid out, parents first.
+//
+// Each parent gives its children a slot. A child that must be square cuts its slot to a square, then subtracts its
+// margin; the result is its zone. The part of the zone inside the padding is for its own children. By default, widgets
+// don't grow with their content.
 #pragma once
 
 #include "common/input_handler.h"
@@ -19,7 +22,7 @@ class OrvelWidget : public Component {
 public:
     enum class WidgetStateType : uint8_t { Pressed, Selected, Interactable };
 
-    // The tree. Add and Insert answer the child, so that a screen reads as the shape it has.
+    // The tree. Add and Insert return the child, so that the code of a screen can be nested like its widgets.
     template<class T> T& Add(T& child) {
         AddChild(child);
         return child;
@@ -28,8 +31,8 @@ public:
         InsertChild(index, child);
         return child;
     }
-    virtual OrvelWidget& Remove(OrvelWidget& child);                            // alive, at the scene's root
-    virtual OrvelWidget& Replace(OrvelWidget& oldChild, OrvelWidget& newChild); // answers the old one, alive
+    virtual OrvelWidget& Remove(OrvelWidget& child);                            // moves the child to the scene's root
+    virtual OrvelWidget& Replace(OrvelWidget& oldChild, OrvelWidget& newChild); // returns the old child, not destroyed
     virtual OrvelWidget& Clear();
     void Destroy();
     const std::vector<OrvelWidget*>& GetChilds() const { return _childs; }
@@ -67,12 +70,12 @@ public:
     const Rect& ChildsZone() const { return _childsZone; } // in its own space, around its centre
     float ZoneWidth() const { return _zone.Width; }
     float ZoneHeight() const { return _zone.Height; }
-    Bounds WorldZone() const; // on the canvas, not turned or scaled
+    Bounds WorldZone() const; // in world units, ignoring rotation and scale
     void SetLayoutDirty();
     void SetChildLayoutDirty();
     void SetStyleDirty();
-    bool IsPlaced() const; // where it stands now is where the latest changes put it
-    void ApplyStyle();     // only when it is dirty and there is a canvas
+    bool IsPlaced() const; // false if changes that may move it have not been laid out yet
+    void ApplyStyle();     // does nothing unless the style is dirty and there is a canvas
 
     // Look
     OrvelWidget& SetStyle(StyleRef style);
@@ -86,13 +89,13 @@ public:
     virtual Bounds GetBounds() const; // of what is drawn
     virtual int GetMaskId();
 
-    // An explicit layer holds for the whole subtree.
+    // A layer that is set here applies to the whole subtree.
     OrvelWidget& SetLayer(int layer);
     virtual void ApplyLayer();
     virtual void ApplyMask();
-    virtual void Refresh(); // layer and mask, from here down
+    virtual void Refresh(); // applies the layer and mask of the whole subtree
 
-    // State: a container passes its own on to everything below it.
+    // State. A widget is also pressed or selected if its parent is, and is interactable only if its parent is.
     OrvelWidget& SetPressed(bool pressed);
     virtual OrvelWidget& SetSelected(bool selected);
     OrvelWidget& SetInteractable(bool interactable);
@@ -102,13 +105,13 @@ public:
     virtual bool IsInteractable() const;
     OrvelWidgetState GetWidgetState() const { return {IsPressed(), IsSelected(), IsInteractable()}; }
 
-    // A hidden widget keeps its place.
+    // A hidden widget still takes up its space.
     OrvelWidget& SetVisible(bool visible);
     void SetVisibilityDirty();
     virtual bool IsVisible() const { return _isVisible && _isParentVisible; }
 
     // Input
-    virtual bool HandleFinger(const FingerRef& finger); // true when this widget or one below it took the finger
+    virtual bool HandleFinger(const FingerRef& finger); // true if this widget or one below it has taken the finger
     virtual bool HandleScroll(const FingerRef& finger);
     virtual void CancelFinger();
     virtual void RegisterInput() {}
@@ -117,39 +120,39 @@ public:
     void UnregisterInputRecursive();
     virtual bool TouchIsInZone(const FakeTouch& touch) const { return ScreenPositionIsInZone(touch.position); }
     virtual bool ScreenPositionIsInZone(Vec2 position) const;
-    bool PositionInZone(Vec2 world) const; // not turned or scaled; the edge is outside
+    bool PositionInZone(Vec2 world) const; // ignores rotation and scale; the edge is outside
     Vec3 PositionInWorldSpace(Vec2 screenPosition) const;
     Vec3 TouchPositionInWorldSpace(const FakeTouch& touch) const { return PositionInWorldSpace(touch.position); }
     Vec2 GetScreenPosition() const;
 
     void SetDebugTrace(bool trace) { _debugTrace = trace; } // logs layout steps
 
-    float AlignmentOffset = 0; // for widgets that align their content
+    float AlignmentOffset = 0; // added to the position of icons that are aligned to a side
 
 protected:
     virtual void AddChild(OrvelWidget& child) { InsertChild(int(_childs.size()), child); }
     virtual void InsertChild(int index, OrvelWidget& child);
-    void OnDestroy() override; // an override calls this one, and the next
+    void OnDestroy() override; // overrides of this and of OnSwitched must call the base version
     void OnSwitched(bool on) override;
 
-    virtual void LayoutImpl(Rect zone); // places the widget; an override calls this one first
-    virtual void LayoutChildsImpl();    // every child gets the whole zone
+    virtual void LayoutImpl(Rect zone); // places the widget; overrides must call it first
+    virtual void LayoutChildsImpl();    // gives the whole zone to each child
     virtual void LayoutBackground();
-    virtual void UpdateVisualState() {} // in every layout
+    virtual void UpdateVisualState() {} // called in every layout
     virtual void Align() {}
     void LayoutChilds();
     void ComputeChildZone();
 
     virtual std::shared_ptr<OrvelStyleData> GetStyleData() { return GetOrvelStyle()->GetStyleData(GetWidgetState()); }
-    virtual void ApplyStyleImpl(); // an override calls this one first
+    virtual void ApplyStyleImpl(); // overrides must call it first
     virtual void ApplyVisibility(bool visible);
     virtual void OnWidgetStateChanged(WidgetStateType type, bool value) {}
     void SetStylePadding(const OrvelSpacingInfo& padding);
     void SetStyleMargin(const OrvelSpacingInfo& margin);
     void SetStyleBackgroundMargin(const OrvelSpacingInfo& margin);
 
-    // Takes a picture of its own, at local zero and behind all children. From now on it is shown and masked with the
-    // widget, and on its layer.
+    // Adds a picture to the widget, at its centre and by default behind all children. From now on the picture follows
+    // the widget's visibility, mask and layer.
     void AttachVisual(OrvelRenderer& visual, float z = 0, int siblingIndex = 0);
     const std::shared_ptr<OrvelStyleData>& CurrentStyleData() const { return _currentStyleData; }
     Weak<class OrvelCanvas> _canvas;
@@ -158,7 +161,7 @@ private:
     friend class OrvelUpdates;
 
     void WaitAndUpdate();
-    void Update(); // what the end of the frame does
+    void Update(); // applies all changes at the end of the frame
     void RefreshVisibility();
     void PushVisibility(bool parentVisible);
     float ReferenceRatio() const;
@@ -170,7 +173,7 @@ private:
 
     StyleRef _currentStyle;
     std::shared_ptr<OrvelStyleData> _currentStyleData;
-    std::vector<Weak<OrvelRenderer>> _visuals; // its own pictures, the background among them
+    std::vector<Weak<OrvelRenderer>> _visuals; // its own pictures, including the background
     Weak<OrvelRenderer> _background;
     DescriptorRef _backgroundDescriptor;
     OrvelSpacingInfo _backgroundMargin, _padding, _paddingStyle, _margin, _marginStyle;

@@ -7,7 +7,7 @@ namespace tidewake {
 // A mesh with one colour on every vertex.
 class Polygon : public MeshRenderer {
 public:
-    static const MaterialRef& GetDefaultMaterial(); // shared by all that are given none
+    static const MaterialRef& GetDefaultMaterial(); // shared by all polygons without a material of their own
 
     static Polygon& Create(MaterialRef material, std::vector<Vec2> vertices, std::span<const Vec2> uvs,
                            std::vector<uint16_t> triangles);

@@ -12,7 +12,7 @@ ScreenFader& ScreenFader::Setup(int cameraDepth, Rect cameraRect) {
     _quad->Object().SetPosition({0, 0, 1});
     _quad->Object().SetLayer(Object().Layer());
     _camera = &Object().NewChild("Camera").Add<Camera>();
-    _camera->HalfHeight = 0.1f; // the quad more than covers it
+    _camera->HalfHeight = 0.1f; // small enough for the quad to fill the view
     _camera->Depth = cameraDepth;
     _camera->Clear = ClearMode::Nothing;
     _camera->Viewport = cameraRect;
@@ -33,7 +33,7 @@ Task ScreenFader::FadeCR(Color from, Color to, float duration) {
         co_await NextFrame();
     }
     _quad->SetColor(to);
-    if (to == BLACK) _camera->Clear = ClearMode::Color; // also where the quad does not reach
+    if (to == BLACK) _camera->Clear = ClearMode::Color; // also covers what the quad may leave out
 }
 
 }

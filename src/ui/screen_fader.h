@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// Fades one client's part of the screen to black and back, on real time. It starts black.
+// Fades one client's part of the screen to black and back, in real time. It is black at first.
 class ScreenFader : public Component {
 public:
     ScreenFader& Setup(int cameraDepth, Rect cameraRect);

@@ -1,4 +1,4 @@
-// The sheets in data/ are fit to play, and the build refuses those that are not.
+// Checks that the sheets in data/ have no faults, and that the data build reports faults in others.
 
 #include "data/authoring/csv_data.h"
 #include "data/authoring/data_build.h"
@@ -24,22 +24,23 @@ std::string AllOf(const std::vector<std::string>& faults) {
     return all;
 }
 
-TEST(DataBuildTest, TheAuthoredSheetsAreFitToPlay) {
+TEST(DataBuildTest, TheAuthoredSheetsHaveNoFaults) {
     GameDatabases databases;
     ServerRules rules;
     ASSERT_EQ(AllOf(BuildGameData(AuthoredSheets(), databases, rules)), "");
 
-    // Generated rows are there too, and the rules of play find what they need.
+    // Generated rows exist, too, and the server's rules work with the data.
     const FishConfig* fish = databases.FishDB().GetConfig("fishGoldfishFire");
     ASSERT_TRUE(fish);
     EXPECT_EQ(fish->WorldId, "world1");
     EXPECT_GT(rules.SaleValue(*fish, 1, *databases.GameStageDB().GetFirstAdventureGameStage()), 0);
-    EXPECT_EQ(databases.FishCollisionsDB().GetConfigs().size(), databases.FishDB().GetConfigs().size()); // all drawn
+    // Every species has a drawing.
+    EXPECT_EQ(databases.FishCollisionsDB().GetConfigs().size(), databases.FishDB().GetConfigs().size());
     EXPECT_GT(databases.PlayerLevelDB().GetLevel("adventure", 65535), 50);
 }
 
-TEST(DataBuildTest, CellsCalculate) {
-    CSVData sheet("\xEF\xBB\xBF" // some editors begin a file so
+TEST(DataBuildTest, CellsCanContainRangesAndFormulas) {
+    CSVData sheet("\xEF\xBB\xBF" // the byte order mark that some editors write
                   "Level\tXP\tReward\tRest\n"
                   "2..4\t{round(0.7 * (Level - 1) ^ 2.6)}\t{Level % 2 ? 'Chest' : 'Bait'}{Level}\t{XP / 4 - -2 ^ 2}\n"
                   "3\t{pick(Level, 7, 8, 9)}\t{max(1, min(5, 3)) == 3}\t{Level < 3 ? 1 : ceil(2.1) + floor(2.9)}\n",
@@ -60,7 +61,7 @@ TEST(DataBuildTest, CellsCalculate) {
     }
 }
 
-TEST(DataBuildTest, EveryTextThatTheScreensNameIsThere) {
+TEST(DataBuildTest, EveryTextKeyInTheCodeExists) {
     std::string keys = "\n";
     for (auto& [file, text] : AuthoredSheets())
         if (file.starts_with("texts_"))
@@ -75,13 +76,13 @@ TEST(DataBuildTest, EveryTextThatTheScreensNameIsThere) {
             std::ifstream file(entry.path());
             std::string code{std::istreambuf_iterator<char>(file), {}};
             for (std::sregex_iterator at(code.begin(), code.end(), key), end; at != end; ++at)
-                if (keys.find("\n" + at->str(1)) == keys.npos) // some are only the beginning of a key
+                if (keys.find("\n" + at->str(1)) == keys.npos) // a prefix is enough, as some keys are put together
                     missing += entry.path().filename().string() + ": " + at->str(1) + "\n";
         }
     EXPECT_EQ(missing, "");
 }
 
-// Writes a cell, found by its column and any other cell of its row, and gives the number of the line.
+// Changes a cell, which is found by its column and the content of any other cell in its row. Returns the line number.
 int Edit(std::string& sheet, const std::string& row, const std::string& column, const std::string& value) {
     auto split = [](const std::string& text, char at) {
         std::vector<std::string> parts(1);
@@ -105,10 +106,10 @@ int Edit(std::string& sheet, const std::string& row, const std::string& column, 
     return 0;
 }
 
-TEST(DataBuildTest, RefusesWhatWouldNotWork) {
+TEST(DataBuildTest, ReportsFaultsThatWouldBreakTheGame) {
     struct Case {
         const char *Sheet, *Row, *Column, *Value;
-        const char* Fault; // @ stands for the sheet and the line
+        const char* Fault; // "@" stands for the sheet and the line
     };
     const Case CASES[] = {
         {"GameStage", "gameStageAdventure3", "FishFilterID", "fishFilter",
@@ -197,7 +198,7 @@ TEST(DataBuildTest, RefusesWhatWouldNotWork) {
     }
 }
 
-TEST(DataBuildTest, ARowThatIsCutOffIsOneFault) {
+TEST(DataBuildTest, AnIncompleteRowCausesOnlyOneFault) {
     struct Place {
         const char *File, *Row, *Column;
     };
@@ -213,7 +214,7 @@ TEST(DataBuildTest, ARowThatIsCutOffIsOneFault) {
     }
 }
 
-TEST(DataBuildTest, RefusesALanguageThatRepeatsTheEnglish) {
+TEST(DataBuildTest, ReportsALanguageCopiedFromEnglish) {
     SheetTexts sheets = AuthoredSheets();
     std::string& extra = sheets["texts_test.tsv"] = "Key";
     for (const LanguageConfig& language : LANGUAGES) extra += std::string("\t") + language.Name;
@@ -232,6 +233,5 @@ TEST(DataBuildTest, RefusesALanguageThatRepeatsTheEnglish) {
     ASSERT_EQ(faults.size(), 1u);
     EXPECT_TRUE(faults[0].ends_with("German texts are the same as in English")) << faults[0];
 }
-
 }
 }

@@ -1,4 +1,4 @@
-// Which copy of the game data is taken, whatever state the three of them are in.
+// Which copy of the game data is loaded (downloaded, cached or built in), depending on the state of all three.
 
 #include "common/game_version.h"
 #include "common/hashing.h"
@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A document that says where it came from, and its manifest.
+// A game data document that contains its own name, and its manifest.
 struct Copy {
     std::string Manifest, Content;
 };
@@ -51,10 +51,10 @@ protected:
         Save("cache/ca.quillfen.vrask.database.bytes", content);
     }
 
-    // Loads once and names the copy that was taken. A remote file that is nothing cannot be had.
+    // Loads the game data and returns the name of the copy that was used. Files that are nullopt can't be downloaded.
     std::string Load(std::optional<std::string> manifest, std::optional<std::string> content) {
         Scene scene;
-        auto serve = [&](const std::string& url, auto onFileLoaded, auto onError) { // answers inside the call
+        auto serve = [&](const std::string& url, auto onFileLoaded, auto onError) { // calls back before it returns
             auto& file = url == "http://host/static/ConfigManifest.json" ? manifest : content;
             if (file)
                 onFileLoaded(*file);
@@ -75,13 +75,13 @@ protected:
 
     struct Key {
         Key() { Hashing::SetKey(std::string(64, 'k')); }
-    } SigningKey; // before what it signs
+    } SigningKey; // declared before the copies that it signs
     fs::path Folder;
     Copy BuiltIn = CopyNamed("built-in"), Old = CopyNamed("old"), New = CopyNamed("new");
     LogCapture Log;
 };
 
-TEST_F(DatabaseLoaderTest, TakesTheNewestCopyThatFits) {
+TEST_F(DatabaseLoaderTest, LoadsTheNewestValidCopy) {
     using File = std::optional<std::string>;
     const File none;
     Copy future = CopyNamed("future", "9.9.9"), past = CopyNamed("past", "0.9.0");
@@ -93,7 +93,7 @@ TEST_F(DatabaseLoaderTest, TakesTheNewestCopyThatFits) {
     struct Case {
         const char* What;
         File CachedManifest, CachedContent, Manifest, Content;
-        const char *Taken, *TakenOffline; // the second at the next start, without a network
+        const char *Taken, *TakenOffline; // now, and at the next start without a network
     };
     const Case CASES[] = {
         {"first start without network", none, none, none, none, "built-in", "built-in"},
@@ -123,7 +123,7 @@ TEST_F(DatabaseLoaderTest, TakesTheNewestCopyThatFits) {
     }
 }
 
-TEST_F(DatabaseLoaderTest, GivesEmptyDataWhenTheBuiltInCopyIsBroken) {
+TEST_F(DatabaseLoaderTest, ReturnsEmptyDataIfTheBuiltInCopyIsBroken) {
     Save("built-in/Database.bytes", BuiltIn.Content + "x");
     EXPECT_EQ(Load(std::nullopt, std::nullopt), "nothing");
     EXPECT_TRUE(Log.Has("Could not load database"));
@@ -132,20 +132,20 @@ TEST_F(DatabaseLoaderTest, GivesEmptyDataWhenTheBuiltInCopyIsBroken) {
     EXPECT_TRUE(Log.Has("Could not find local resources for database"));
 }
 
-TEST_F(DatabaseLoaderTest, TrustsNothingWithoutAKey) {
+TEST_F(DatabaseLoaderTest, RejectsAllDataWithoutASigningKey) {
     Hashing::SetKey("");
     Copy forged = CopyNamed("forged");
     EXPECT_EQ(Load(forged.Manifest, forged.Content), "nothing");
 }
 
-TEST_F(DatabaseLoaderTest, StillDeliversWhatItCannotKeep) {
+TEST_F(DatabaseLoaderTest, ReturnsTheDownloadEvenIfCachingFails) {
     fs::create_directories(Folder / "cache/ca.quillfen.vrask.database.bytes/in-the-way");
     EXPECT_EQ(Load(New.Manifest, New.Content), "new");
     EXPECT_TRUE(Log.Has("Swallowing exception in FlushCache"));
     EXPECT_TRUE(Log.Has("Swallowing exception in CacheDatabase"));
 }
 
-TEST_F(DatabaseLoaderTest, TellsNobodyOnceItIsDestroyed) {
+TEST_F(DatabaseLoaderTest, DoesNotCallBackOnceItIsDestroyed) {
     Scene scene;
     std::function<void(std::string)> answer;
     auto& loader = NewChild<DatabaseLoader>(scene.Root())
@@ -157,6 +157,5 @@ TEST_F(DatabaseLoaderTest, TellsNobodyOnceItIsDestroyed) {
     answer(New.Manifest);
     scene.RunFrame(1 / 60.0);
 }
-
 }
 }

@@ -1,4 +1,4 @@
-// Lookups and rules of the tables, where they are easy to get wrong.
+// Lookups and calculations of the tables that are easy to get wrong.
 
 #include "engine/json.h"
 #include "gamedata/fish_util.h"
@@ -17,7 +17,7 @@ template<class Table> struct Read {
     Table Rows;
 };
 
-TEST(TablesTest, FindRowsByTextAndHash) {
+TEST(TablesTest, RowsAreFoundByIdAndByHash) {
     LogCapture log;
     BaitDatabase empty;
     EXPECT_FALSE(empty.GetConfig("baitWorld0"));
@@ -40,14 +40,14 @@ TEST(TablesTest, FindRowsByTextAndHash) {
     int lines = log.Count(LogLevel::Warning);
     EXPECT_FALSE(gear->GetConfig(""));
     EXPECT_FALSE(baits->GetConfig("baitNew"));
-    EXPECT_EQ(log.Count(LogLevel::Warning), lines); // a missing row is no news in a filled table
+    EXPECT_EQ(log.Count(LogLevel::Warning), lines); // a missing row causes no warning if the table has others
 
     GameStageDatabase stages;
     EXPECT_FALSE(stages.GetGameStageConfig(""));
     EXPECT_TRUE(log.Has("GameStageDatabase hasn't been parsed yet"));
 }
 
-TEST(TablesTest, SettingsFallBackToTheDefaultOfTheirReader) {
+TEST(TablesTest, MissingOrInvalidSettingsGiveTheDefault) {
     LogCapture log;
     Read<KeyValueDatabase> settings(
         R"({"_keyValueConfig":[{"Key":"ChatForTesterOnly","Value":"1"},{"Key":"KitInventoryLimit","Value":"1.5"},
@@ -63,7 +63,7 @@ TEST(TablesTest, SettingsFallBackToTheDefaultOfTheirReader) {
 }
 
 TEST(TablesTest, PricesOfGearRiseWithRarityAndLevel) {
-    LogCapture log; // the settings are missing, so their defaults count
+    LogCapture log; // captures the warnings: all settings are missing, so the defaults apply
     KeyValueDatabase settings;
     auto prices = [&](auto price, Rarity rarity, int levels) {
         std::string all;
@@ -93,7 +93,7 @@ TEST(TablesTest, LevelsStopAtTheFirstGap) {
     EXPECT_TRUE(log.Has("Missing gameModeID from PlayerLevelDatabase: other"));
 }
 
-TEST(TablesTest, TheShopOffersCoinPacksThatFit) {
+TEST(TablesTest, TheShopOffersCoinPacksOfASuitableSize) {
     std::string rows;
     for (int amount : {100, 200, 300, 400, 500})
         rows += R"({"ID":"c)" + std::to_string(amount) + R"(","GroupID":2,"Reward":{"GoodsType":1,"ID":1,"Amount":)" +
@@ -111,11 +111,11 @@ TEST(TablesTest, TheShopOffersCoinPacksThatFit) {
     EXPECT_EQ(names(products->GetBestMissingLootProduct(LootID::Coin, 200)), "c300 c400 ");
     EXPECT_EQ(names(products->GetBestMissingLootProduct(LootID::Coin, 500)), "c500 ");
     EXPECT_EQ(names(products->GetBestMissingLootProduct(LootID::Cash, 1)), "");
-    EXPECT_EQ(names(products->GetConfigByRewardGoodsType(GoodsType::Loot)), ""); // packs have a group
+    EXPECT_EQ(names(products->GetConfigByRewardGoodsType(GoodsType::Loot)), ""); // products in a group aren't found
     EXPECT_EQ(products->GetConfigByRewardGoodsTypeAndID(GoodsType::Bait, 7)->ID, "bait");
 }
 
-TEST(TablesTest, FishSizes) {
+TEST(TablesTest, FishSizesConvertToRatingsScoresAndMetres) {
     for (auto [scale, rating] :
          {std::pair(0.5f, Rating::D), {1.0f, Rating::D}, {1.5f, Rating::B}, {1.95f, Rating::S}, {2.0f, Rating::S}})
         EXPECT_EQ(FishUtil::ComputeRatingFromFactor(scale), rating) << scale;
@@ -131,7 +131,7 @@ TEST(TablesTest, FishSizes) {
     EXPECT_TRUE(log.Has("GetFishScore() can't handle this fish scale: 2.5"));
 }
 
-TEST(TablesTest, DaysStagesAndSchedules) {
+TEST(TablesTest, FindsRewardDaysNextStagesAndActivePeriods) {
     Read<DailyRewardDatabase> days(
         R"({"_dailyRewardConfig":[{"StreakCount":1,"Reward1":{"GoodsType":1,"ID":1,"Amount":2}},{"DailyCount":3},{"DailyCount":7}]})");
     EXPECT_EQ(days->GetStreakReward(1)->Get(GoodsType::Loot, 1).Amount, 2);
@@ -149,6 +149,5 @@ TEST(TablesTest, DaysStagesAndSchedules) {
     EXPECT_TRUE(item.IsActive(item.StartDate));
     EXPECT_FALSE(item.IsActive(item.EndDate));
 }
-
 }
 }

@@ -1,4 +1,4 @@
-// What a finger and a keyboard do to the controls.
+// How the controls react to fingers, the mouse and keyboards.
 
 #include "engine/render/sprite_renderer.h"
 #include "tests/ui/ui_test.h"
@@ -31,7 +31,7 @@ struct ControlTest : UiTest {
     }
 };
 
-TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
+TEST_F(ControlTest, AButtonClicksOnlyIfTheFingerNeverLeftIt) {
     auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
     auto& button = row.Add(OrvelButton::Create("OK"));
     auto& other = row.Add(OrvelSpacer::Create());
@@ -43,7 +43,7 @@ TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
 
     Tap(On(button));
     EXPECT_EQ(clicks, 1);
-    for (int mouse : {1, 0}) { // the right button clicks nothing
+    for (int mouse : {1, 0}) { // the right mouse button (1) doesn't click
         DeviceInput::MoveMouse(On(button));
         DeviceInput::PressMouse(mouse, true);
         Frame(2);
@@ -67,12 +67,12 @@ TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
     DeviceInput::MoveMouse(On(button));
     DeviceInput::PressMouse(0, true);
     Frame(2);
-    DeviceInput::MoveMouse(On(other)); // out, and let go before the next frame
+    DeviceInput::MoveMouse(On(other)); // out, and released before the next frame
     DeviceInput::PressMouse(0, false);
     Frame(4);
     EXPECT_EQ(clicks, 1);
 
-    // Switched off while pressed, it works again afterwards.
+    // A button that is switched off while pressed works again afterwards.
     DeviceInput::MoveTouch(1, On(button));
     Frame(2);
     button.Object().SetActive(false);
@@ -89,10 +89,10 @@ TEST_F(ControlTest, AButtonClicksWhenTheFingerNeverLeftIt) {
     EXPECT_EQ(heard, 3);
 }
 
-TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
+TEST_F(ControlTest, ADoubleTapHitsNoNewButtonOrPrice) {
     auto& place = Push().Add(OrvelSpacer::Create());
     std::string clicked;
-    auto put = [&](const char* text) -> OrvelButton& { // in place of the one before
+    auto put = [&](const char* text) -> OrvelButton& { // replaces the button
         place.Clear();
         auto& button = place.Add(OrvelButton::Create(text));
         Frame(2);
@@ -101,20 +101,20 @@ TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
     auto& first = put("a");
     Vec2 at = On(first);
     Tap(at);
-    Tap(at); // itself
+    Tap(at); // a second tap on the same button counts
     EXPECT_EQ(clicked, "aa");
     first.SetText("a", {}).AddCallback([&] { first.SetText("300"); });
     Tap(at);
-    Tap(at); // for 300?
+    Tap(at); // the button now says "300", so this tap is ignored
     EXPECT_EQ(clicked, "aaa");
 
     Frame(30);
     Tap(at);
-    Stage.RunFrame(0.6); // what it opens takes long to come
+    Stage.RunFrame(0.6); // the next screen takes long to appear
     put("b");
     Tap(at);
     EXPECT_EQ(clicked, "aaaa");
-    Tap(at + Vec2{100, 0}); // another place
+    Tap(at + Vec2{100, 0}); // another place, so it counts
     EXPECT_EQ(clicked, "aaaab");
     put("c").TakeEveryTouch();
     Tap(at + Vec2{100, 0});
@@ -128,7 +128,7 @@ TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
         Frame(30);
         DeviceInput::MoveTouch(1, at);
         Frame(2);
-        news.SetText("300" + std::to_string(late)); // under the finger, or as it leaves
+        news.SetText("300" + std::to_string(late)); // while the finger is down, or just before it is lifted
         Frame(2 - late);
         DeviceInput::EndTouch(1);
         Frame(2);
@@ -136,7 +136,7 @@ TEST_F(ControlTest, ASecondTouchIsForWhatTheFingerSaw) {
     }
 }
 
-TEST_F(ControlTest, AButtonMayCloseItsOwnViewAndItsKeyWorksOnTopOnly) {
+TEST_F(ControlTest, ButtonsCanCloseTheirViewAndTakeKeysOnlyOnTop) {
     auto make = [&]() -> OrvelButton& {
         auto& button = Push().Add(OrvelButton::Create("close"));
         button.SetClickTriggerOnEscape();
@@ -158,7 +158,7 @@ TEST_F(ControlTest, AButtonMayCloseItsOwnViewAndItsKeyWorksOnTopOnly) {
     EXPECT_EQ(Canvas.Stack().GetDepth(), 0);
 }
 
-TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
+TEST_F(ControlTest, AListFollowsTheFingerCoastsAndSpringsBack) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     std::vector<OrvelButton*> rows;
     int clicks = 0;
@@ -175,11 +175,11 @@ TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
         Frame();
     }
     float dragged = list.ScrollRatio();
-    EXPECT_NEAR(dragged, 200 / 640.0 / 1.5, 0.03); // ten rows of which four show
+    EXPECT_NEAR(dragged, 200 / 640.0 / 1.5, 0.03); // four of ten rows are visible
     DeviceInput::EndTouch(1);
     Frame(60);
     EXPECT_GT(list.ScrollRatio(), dragged + 0.02f);
-    EXPECT_EQ(clicks, 1); // a drag is no click
+    EXPECT_EQ(clicks, 1); // a drag doesn't click
 
     list.ScrollTo(*rows[9], OrvelScrollerScrollBehavior::Last);
     Frame();
@@ -199,13 +199,13 @@ TEST_F(ControlTest, AListFollowsCoastsAndSpringsBack) {
     }
     EXPECT_GT(list.ScrollRatio(), 1.05f);
     DeviceInput::EndTouch(1);
-    list.Add(OrvelSpacer::Create()); // that end is further on now
+    list.Add(OrvelSpacer::Create()); // moves the list's end further on
     Frame(90);
     EXPECT_NEAR(list.ScrollRatio(), 1, 0.01);
     EXPECT_EQ(rows[0]->GetMaskId(), 2);
 }
 
-TEST_F(ControlTest, ASlowPhoneThrowsAListNoFarther) {
+TEST_F(ControlTest, AListCoastsAsFarAtALowFrameRate) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row"));
     Frame(2);
@@ -227,7 +227,7 @@ TEST_F(ControlTest, ASlowPhoneThrowsAListNoFarther) {
     EXPECT_NEAR(thrown(20), usual, usual / 5);
 }
 
-TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
+TEST_F(ControlTest, StoppingOrHoldingAListClicksNoEntry) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     int clicks = 0;
     for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row")).AddCallback([&] { ++clicks; });
@@ -255,7 +255,7 @@ TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
 
     drag();
     float held = list.ScrollRatio();
-    for (int i = 0; i < 30; ++i) { // no finger is quite still
+    for (int i = 0; i < 30; ++i) { // a resting finger still moves a little
         DeviceInput::MoveTouch(1, at + Vec2{0, i % 2 ? 0.3f : 0});
         Frame();
     }
@@ -265,7 +265,7 @@ TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
     Tap({480, 300});
     EXPECT_EQ(clicks, 2);
 
-    for (int later = 1; later < 15; ++later) { // past its end it stands for a moment, and comes back
+    for (int later = 1; later < 15; ++later) { // the list pauses past its end, then comes back
         list.ScrollToRatio(1, 0);
         drag();
         DeviceInput::EndTouch(1);
@@ -277,12 +277,12 @@ TEST_F(ControlTest, AFingerThatStopsOrHoldsAListMeansTheList) {
     list.ScrollToRatio(1, 0);
     drag();
     DeviceInput::EndTouch(1);
-    Frame(30); // it is nearly back
+    Frame(30); // the list is almost back at its end
     Tap({480, 300});
     EXPECT_EQ(clicks, 3);
 }
 
-TEST_F(ControlTest, AFlungListDoesNotStandStillWhenTheFingerLeaves) {
+TEST_F(ControlTest, AListKeepsMovingWhenTheFingerIsLifted) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row"));
     Frame(2);
@@ -294,7 +294,7 @@ TEST_F(ControlTest, AFlungListDoesNotStandStillWhenTheFingerLeaves) {
     }
 }
 
-TEST_F(ControlTest, OneTapRightAfterAnotherCountsInAList) {
+TEST_F(ControlTest, QuickTapsOnDifferentListEntriesAllCount) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     std::vector<OrvelButton*> rows;
     int clicks = 0;
@@ -309,7 +309,7 @@ TEST_F(ControlTest, OneTapRightAfterAnotherCountsInAList) {
     EXPECT_EQ(clicks, 4);
 }
 
-TEST_F(ControlTest, ASwipeIsNoTapHoweverFewFramesItLasts) {
+TEST_F(ControlTest, AVeryShortSwipeScrollsWithoutClicking) {
     auto& list = Push().Add(OrvelViewport::Create()).Add(OrvelScroller::Create(OrvelDirection::Vertical, 4));
     int clicks = 0;
     for (int i = 0; i < 40; ++i) list.Add(OrvelButton::Create("row")).AddCallback([&] { ++clicks; });
@@ -334,7 +334,7 @@ TEST_F(ControlTest, ASwipeIsNoTapHoweverFewFramesItLasts) {
     }
 }
 
-TEST_F(ControlTest, TheMouseWheelScrollsTheListBelowIt) {
+TEST_F(ControlTest, TheMouseWheelScrollsTheListUnderThePointer) {
     auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
     std::vector<OrvelScroller*> lists;
     for (auto direction : {OrvelDirection::Vertical, OrvelDirection::Horizontal}) {
@@ -356,7 +356,7 @@ TEST_F(ControlTest, TheMouseWheelScrollsTheListBelowIt) {
     }
 }
 
-TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
+TEST_F(ControlTest, ATextFieldHandlesTypingErasingAndSubmitting) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& field = column.Add(OrvelTextField::Create("your name"));
     auto& other = column.Add(OrvelButton::Create("x"));
@@ -365,7 +365,7 @@ TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
     field.OnTextInputSubmit.Join(field, [&](const std::string& text) { submitted = text; });
     Frame(2);
     Tap(On(field));
-    EXPECT_EQ(field.GetText(), "your name"); // to be changed, not typed again
+    EXPECT_EQ(field.GetText(), "your name"); // stays, so that the player can edit it
     field.ClearText();
     Press(KeyCode::A, "Ä");
     Press(KeyCode::D, "b水");
@@ -383,7 +383,7 @@ TEST_F(ControlTest, ATextFieldTakesWhatIsTyped) {
         Frame();
     }
     DeviceInput::PressKey(KeyCode::A, false);
-    Press(KeyCode::D, "e"); // full
+    Press(KeyCode::D, "e"); // ignored, as the field is full
     Press(KeyCode::Return);
     EXPECT_EQ(submitted, "abcd");
     EXPECT_FALSE(field.IsEditing());
@@ -424,7 +424,7 @@ struct FakeKeyboard : ScreenKeyboard {
     Status State = Status::Visible;
 };
 
-TEST_F(ControlTest, AScreenKeyboardIsMirroredAndFiltered) {
+TEST_F(ControlTest, TheScreenKeyboardAndItsFieldStayInSync) {
     FakeKeyboard keyboard;
     ScreenKeyboard::Device = &keyboard;
     auto& field = Push().Add(OrvelTextField::Create(""));
@@ -433,7 +433,7 @@ TEST_F(ControlTest, AScreenKeyboardIsMirroredAndFiltered) {
     Tap(On(field));
     keyboard.Shown = "GeHeIm🐟niss";
     Frame(2);
-    EXPECT_EQ(field.GetText(), "geheim🐟"); // a password may hold what no font here can show
+    EXPECT_EQ(field.GetText(), "geheim🐟"); // passwords may contain characters that the font lacks
     EXPECT_EQ(keyboard.Shown, "geheim🐟");
     EXPECT_EQ(field.Label().GetText(), "********");
     keyboard.State = ScreenKeyboard::Status::Done;
@@ -442,7 +442,7 @@ TEST_F(ControlTest, AScreenKeyboardIsMirroredAndFiltered) {
     ScreenKeyboard::Device = nullptr;
 }
 
-TEST_F(ControlTest, TypingReplacesASuggestionAndNothingElse) {
+TEST_F(ControlTest, TypingOrErasingReplacesAWholeSuggestion) {
     FakeKeyboard keyboard;
     ScreenKeyboard::Device = &keyboard;
     auto& field = Push().Add(OrvelTextField::Create(""));
@@ -459,11 +459,11 @@ TEST_F(ControlTest, TypingReplacesASuggestionAndNothingElse) {
     Frame();
     keyboard.State = ScreenKeyboard::Status::Done;
     Frame();
-    EXPECT_EQ(field.GetText(), "QuietCod"); // nobody is nameless
+    EXPECT_EQ(field.GetText(), "QuietCod"); // the suggestion is back
     Tap(On(field));
     keyboard.Shown.pop_back();
     Frame();
-    EXPECT_EQ(field.GetText() + keyboard.Shown, ""); // it goes as a whole
+    EXPECT_EQ(field.GetText() + keyboard.Shown, ""); // erasing one letter erases the whole suggestion
     field.CloseKeyboard();
     ScreenKeyboard::Device = nullptr;
     field.Suggest("QuietCod");
@@ -471,7 +471,7 @@ TEST_F(ControlTest, TypingReplacesASuggestionAndNothingElse) {
     EXPECT_EQ(field.GetText(), "");
 }
 
-TEST_F(ControlTest, MetersSlidersAndTabs) {
+TEST_F(ControlTest, TabsShowTheirPanelAndSlidersFollowTheFinger) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& slider = column.Add(OrvelSlider::Create(OrvelDirection::Horizontal, 0.5f));
     float told = -1;
@@ -502,7 +502,7 @@ TEST_F(ControlTest, MetersSlidersAndTabs) {
     EXPECT_EQ(slider.Ratio(), 0);
 }
 
-TEST_F(ControlTest, AnimationsAndChangesOfStyleKeepOutOfEachOther) {
+TEST_F(ControlTest, LayoutsAndStylesKeepFadesAndCustomBackgrounds) {
     auto& column = Push().Add(OrvelLayout::Create(OrvelDirection::Vertical));
     auto& label = column.Add(OrvelLabel::Create("x"));
     auto& panel = column.Add(OrvelSpacer::Create(OrvelSettings::PanelStyle()));
@@ -514,12 +514,12 @@ TEST_F(ControlTest, AnimationsAndChangesOfStyleKeepOutOfEachOther) {
     EXPECT_GT(panel.Object().Position().Y, home);
     Frame(20);
     EXPECT_EQ(panel.Object().Position().Y, home);
-    label.SetText("y"); // laid out anew, and still faded out
+    label.SetText("y"); // the new layout must not end the fading
     Frame(2);
     EXPECT_EQ(label.GetTextRenderer()->GetTextMesh().Settings().Face.A, 0);
 
     auto& own = OrvelQuadRenderer::Create(BLACK);
-    label.SetBackground(&own); // set by hand: no style takes it away
+    label.SetBackground(&own); // set directly, so styles must not remove it
     label.SetInteractable(false);
     column.Object().SetActive(false);
     label.SetText("z"); // while it is switched off
@@ -538,7 +538,7 @@ struct FrenchSystem : IOrvelSystem {
     class LocalizationManager* LocalizationManager() override { return &Texts; }
 };
 
-TEST_F(ControlTest, LabelsFollowTheLanguageWithAScreenOpen) {
+TEST_F(ControlTest, LabelsFollowTheLanguageAndShowNamesAsTyped) {
     FrenchSystem system;
     system.Strings.Add({.Key = "txt_fish", .English = "{0} fish", .French = "{0} poissons"});
     system.Texts.SetLanguage(Language::English);
@@ -560,7 +560,7 @@ TEST_F(ControlTest, LabelsFollowTheLanguageWithAScreenOpen) {
             AppendCharacter(text, piece.Character);
         return text;
     };
-    for (const char* name : {"txt_fish", "<b>x</b> {0}"}) { // somebody is called so
+    for (const char* name : {"txt_fish", "<b>x</b> {0}"}) { // players may choose such names
         label.SetText(Typed{name});
         EXPECT_EQ(shown(), name);
         label.SetText("txt_fish", {Typed{name}});
@@ -573,12 +573,12 @@ TEST_F(ControlTest, LabelsFollowTheLanguageWithAScreenOpen) {
     EXPECT_GT(label.GetTextBounds().Size().X, 1);
     canvas.Pop();
     Frame();
-    system.Texts.SetLanguage(Language::English); // nobody listens any more
+    system.Texts.SetLanguage(Language::English); // must not reach the destroyed label
 }
 
-TEST_F(ControlTest, WhatAWidgetDrawsGoesWithIt) {
+TEST_F(ControlTest, PicturesFollowTheVisibilityAndLayerOfTheirWidget) {
     auto& view = Push();
-    auto& list = view.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1)); // two pages: it has an indicator
+    auto& list = view.Add(OrvelScroller::Create(OrvelDirection::Vertical, 1)); // two pages, so it has an indicator
     list.Add(OrvelLabel::Create("text"));
     list.Add(OrvelSpacer::Create());
     view.Add(OrvelIcon::Create(OrvelSettings::IconRedX));
@@ -607,7 +607,7 @@ TEST_F(ControlTest, WhatAWidgetDrawsGoesWithIt) {
     }
 }
 
-TEST_F(ControlTest, APhotoInAListGoesBeforeTheNextOneComes) {
+TEST_F(ControlTest, AMaskedPhotoIsFreedWhenTheNextOneIsShown) {
     std::weak_ptr<Texture> photos[2];
     for (auto& photo : photos) {
         auto material = std::make_shared<Material>("Quillfen/SpriteNoAlpha");
@@ -623,7 +623,7 @@ TEST_F(ControlTest, APhotoInAListGoesBeforeTheNextOneComes) {
     EXPECT_TRUE(photos[0].expired());
 }
 
-TEST_F(ControlTest, AFigureInAMenuCanChangeItsFace) {
+TEST_F(ControlTest, InactiveSpritesOfAPrefabAppearWhenActivated) {
     SceneObject& figure = Stage.Root().NewChild("Figure");
     SceneObject& sad = figure.NewChild("Sad");
     auto& face = sad.Add<SpriteRenderer>().Setup(nullptr);
@@ -634,6 +634,5 @@ TEST_F(ControlTest, AFigureInAMenuCanChangeItsFace) {
     Frame();
     EXPECT_TRUE(face.IsVisible());
 }
-
 }
 }

@@ -1,4 +1,4 @@
-// A finger goes through every view of the demo, on a small upright screen and on a large wide one.
+// Uses every view of the demo by touch, on a small upright screen and on a large wide one.
 
 #include "tests/ui/ui_test.h"
 #include "ui/demo/test_orvel_view_basic.h"
@@ -25,7 +25,7 @@ struct DemoTest : testing::TestWithParam<Vec2> {
             Stage.RunFrame(1 / 60.0);
         }
     }
-    // The visible labels with this text, in the order of the tree
+    // Returns the visible labels with this text, in the order of the tree.
     std::vector<OrvelLabel*> Labels(std::string_view text) {
         std::vector<OrvelLabel*> labels;
         Stage.Root().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
@@ -54,7 +54,7 @@ struct DemoTest : testing::TestWithParam<Vec2> {
     Scene Stage;
 };
 
-TEST_P(DemoTest, EveryViewOpensAnswersAndCloses) {
+TEST_P(DemoTest, EveryViewOpensRespondsAndCloses) {
     Tap("Align");
     EXPECT_EQ(Count("Spacing"), 0); // the menu hides
     float before = Labels("Test")[0]->GetTextBounds().Center().X;
@@ -108,7 +108,7 @@ TEST_P(DemoTest, EveryViewOpensAnswersAndCloses) {
     Escape();
 
     Tap("Dynamic Grids");
-    Tap("Remove Item"); // of nothing
+    Tap("Remove Item"); // while the grids are still empty
     for (int i = 0; i < 4; ++i) Tap("Add Item");
     EXPECT_EQ(Count("3"), 2);
     for (int i = 0; i < 5; ++i) Tap("Remove Item");
@@ -125,12 +125,12 @@ TEST_P(DemoTest, EveryViewOpensAnswersAndCloses) {
     EXPECT_EQ(Count("Fluid"), 1);
     Escape();
 
-    EXPECT_EQ(Log.Count(LogLevel::Warning), 1) << Log.Text(); // the handler without a manager
+    EXPECT_EQ(Log.Count(LogLevel::Warning), 1) << Log.Text(); // about the input handler without a manager
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, DemoTest, testing::Values(Vec2{360, 640}, Vec2{1920, 1080}));
 
-TEST_F(UiTest, ABandGoesAndTheOthersShareItsRoom) {
+TEST_F(UiTest, SiblingsShareTheSpaceOfARemovedWidget) {
     auto& view = TestOrvelViewBasic::Create(Canvas);
     Canvas.Push(view);
     Frame(2);
@@ -142,7 +142,7 @@ TEST_F(UiTest, ABandGoesAndTheOthersShareItsRoom) {
     EXPECT_TRUE(Log.Has("PHASE 3"));
 }
 
-TEST_F(UiTest, RecordsSurviveJson) {
+TEST_F(UiTest, RecordsSurviveAJsonRoundTrip) {
     NewChild<TestSerialization>(Stage.Root());
     NewChild<JsonTest>(Stage.Root());
     Frame();
@@ -152,6 +152,5 @@ TEST_F(UiTest, RecordsSurviveJson) {
     EXPECT_TRUE(
         Log.Has(R"(final json is {"groups":[{"id":"div1","staff":[{"id":"emp1","name":"Alpha","salary":1000},)"));
 }
-
 }
 }

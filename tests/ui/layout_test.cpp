@@ -1,4 +1,4 @@
-// The arithmetic that every screen stands on.
+// How widgets are laid out, and views are stacked.
 
 #include "tests/ui/ui_test.h"
 #include "ui/orvel_grid.h"
@@ -8,7 +8,7 @@ namespace {
 
 using enum OrvelDirection;
 
-// "x y width height" of a zone, in hundredths
+// Returns "x y width height" of a widget's zone, in hundredths of a world unit.
 std::string At(const OrvelWidget& widget) {
     const Rect& zone = widget.Zone();
     std::string text;
@@ -18,9 +18,9 @@ std::string At(const OrvelWidget& widget) {
     return text;
 }
 
-TEST_F(UiTest, RowsAndColumnsShareTheirLength) {
+TEST_F(UiTest, RowsAndColumnsDivideTheirLength) {
     auto& view = Push();
-    auto& column = view.Add(OrvelLayout::Create(Vertical)); // 48 x 32 around the origin
+    auto& column = view.Add(OrvelLayout::Create(Vertical)); // 48 x 32 world units around the origin
     auto& first = column.Add(OrvelSpacer::Create(Fixed(4.5f)));
     auto& row = column.Add(OrvelLayout::Create(Horizontal));
     auto& last = column.Add(OrvelSpacer::Create(2));
@@ -34,13 +34,13 @@ TEST_F(UiTest, RowsAndColumnsShareTheirLength) {
     EXPECT_EQ(At(square), "-2400 -483 967 967");
     EXPECT_EQ(At(rest), "-1433 -483 3833 967");
 
-    first.SetVisible(false); // keeps its place
+    first.SetVisible(false); // still takes up its space
     last.SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(3), Fluid(0.25f), Fixed(0)));
     Frame();
     EXPECT_EQ(At(row), "-2400 333 4800 967");
     EXPECT_EQ(At(last), "-1200 -1400 3600 1733");
 
-    column.SetPadding(OrvelSpacingInfo(Fixed(3), Fixed(0), Fixed(0), Fixed(0))); // unequal: mirrored
+    column.SetPadding(OrvelSpacingInfo(Fixed(3), Fixed(0), Fixed(0), Fixed(0))); // columns swap top and bottom
     Frame();
     EXPECT_EQ(At(first), "-2400 1300 4800 300");
 
@@ -52,7 +52,7 @@ TEST_F(UiTest, RowsAndColumnsShareTheirLength) {
                 "= 30, while children are 40"));
 }
 
-TEST_F(UiTest, SquaresKeepToTheirSide) {
+TEST_F(UiTest, SquareWidgetsFollowTheirAlignment) {
     struct Case {
         Rect Slot;
         OrvelAlign Align;
@@ -106,7 +106,7 @@ protected:
     }
 };
 
-TEST_F(UiTest, NothingIsLaidOutTwiceOrForNothing) {
+TEST_F(UiTest, WidgetsAreLaidOutOnceAndOnlyAfterAChange) {
     auto& view = Push();
     auto& outer = view.Add(NewChild<Counting>(Stage.Root()));
     auto& inner = outer.Add(NewChild<Counting>(Stage.Root()));
@@ -118,13 +118,13 @@ TEST_F(UiTest, NothingIsLaidOutTwiceOrForNothing) {
     Frame();
     EXPECT_EQ(outer.Layouts, 1);
     EXPECT_EQ(inner.Layouts, 1);
-    outer.SetPadding(Fixed(1)); // equal values
+    outer.SetPadding(Fixed(1)); // equal values cause no new layout
     inner.SetSize(Fluid(1));
     Frame();
     EXPECT_EQ(outer.Layouts + inner.Layouts, 2);
 }
 
-TEST_F(UiTest, AWidgetChangesItsParentAndLeavesWhenItsObjectDies) {
+TEST_F(UiTest, WidgetsLeaveTheirParentWhenMovedOrDestroyed) {
     auto& view = Push();
     auto& left = view.Add(OrvelSpacer::Create());
     auto& right = view.Add(OrvelSpacer::Create());
@@ -165,7 +165,7 @@ public:
     std::string* Notes = nullptr;
 };
 
-TEST_F(UiTest, ViewsLieInAStack) {
+TEST_F(UiTest, ViewsGainAndLoseFocusAsTheStackChanges) {
     std::string notes;
     auto push = [&](const char* name) -> Noting& {
         auto& view = OrvelView::Create<Noting>(Canvas);
@@ -204,7 +204,7 @@ TEST_F(UiTest, ViewsLieInAStack) {
     EXPECT_EQ(At(wide), "-2844 -1600 5689 3200");
 }
 
-TEST(MaskIdTest, IdsAreReservedInPairs) {
+TEST(MaskIdTest, ReservesEvenIdsAndReusesReleasedOnes) {
     LogCapture log;
     OrvelMaskIdAllocator ids;
     EXPECT_EQ(ids.ReserveMaskId() + ids.ReserveMaskId() * 10 + ids.ReserveMaskId() * 100, 642);
@@ -214,6 +214,5 @@ TEST(MaskIdTest, IdsAreReservedInPairs) {
     for (int i = 0; i < 61; ++i) ids.ReserveMaskId();
     EXPECT_EQ(ids.ReserveMaskId(), 1);
 }
-
 }
 }

@@ -1,4 +1,4 @@
-// What reaches the screen: the order of what lies on each other, and what viewports cut off.
+// What is visible on the screen: which widgets cover others, and what viewports clip.
 
 #include "engine/render/graphics.h"
 #include "engine/render/window.h"
@@ -24,7 +24,8 @@ struct PixelTest : UiTest {
         });
     }
 
-    // A letter for the colour at each place; the places count in world units from the middle, 20 pixels each.
+    // Returns a letter for the colour at each place: w(hite), r(ed), g(reen), b(lue), or a dot if it is dark. Places
+    // are in world units from the centre of the screen; a unit is 20 pixels.
     std::string Look(std::initializer_list<Vec2> places) {
         Frame(2);
         auto pixels = Graphics::CaptureScreen();
@@ -39,8 +40,8 @@ struct PixelTest : UiTest {
     StyleRef Red = Filled({1, 0, 0, 1}), Green = Filled({0, 1, 0, 1}), Blue = Filled({0, 0, 1, 1});
 };
 
-TEST_F(PixelTest, ViewportsCutWhatTheyHold) {
-    // A list of two rows in the left half; a second list inside its first row.
+TEST_F(PixelTest, ViewportsClipTheirContent) {
+    // The left half shows two rows of a list. Later, the first row gets a viewport of its own.
     auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
     auto& viewport = row.Add(OrvelViewport::Create());
     row.Add(OrvelSpacer::Create());
@@ -48,7 +49,7 @@ TEST_F(PixelTest, ViewportsCutWhatTheyHold) {
     auto& first = list.Add(OrvelSpacer::Create(Red));
     auto& second = list.Add(OrvelSpacer::Create(Green));
     list.Add(OrvelSpacer::Create(Blue));
-    second.SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0), Fixed(-30))); // 20 units out of the list
+    second.SetMargin(OrvelSpacingInfo(Fixed(0), Fixed(0), Fixed(0), Fixed(-30))); // reaches 20 units beyond the list
     EXPECT_EQ(Look({{-12, 8}, {-12, -8}, {5, -8}}), "rg.");
 
     auto& inner = first.Add(OrvelViewport::Create());
@@ -57,19 +58,19 @@ TEST_F(PixelTest, ViewportsCutWhatTheyHold) {
     EXPECT_EQ(inner.GetMaskId(), viewport.GetMaskId() + 1);
     EXPECT_EQ(Look({{-12, 8}, {-12, 14}, {-22, 8}, {5, 8}}), "brr.");
 
-    list.ScrollToRatio(1, 0); // one row up: what the inner list shows leaves with it
+    list.ScrollToRatio(1, 0); // scrolls the first row out of sight, with the inner viewport
     EXPECT_EQ(Look({{-12, 8}, {-12, -8}}), "gb");
     viewport.SetVisible(false);
     EXPECT_EQ(Look({{-12, 8}, {-12, -8}}), "..");
 }
 
-TEST_F(PixelTest, AWidgetLiftedOutOfItsListIsNoLongerCut) {
+TEST_F(PixelTest, AWidgetOnAnotherLayerIsNotClipped) {
     Canvas.Camera().Camera().LayerMask = ~0u;
     auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
     auto& list = row.Add(OrvelViewport::Create());
     row.Add(OrvelSpacer::Create());
     auto& lifted = list.Add(OrvelSpacer::Create());
-    lifted.Add(OrvelSpacer::Create(Red)).SetMargin(Fixed(-30)); // 20 units out of the list
+    lifted.Add(OrvelSpacer::Create(Red)).SetMargin(Fixed(-30)); // reaches 20 units beyond the list
     EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "r.");
     lifted.SetLayer(int(OrvelSettings::UILayer::GUIFishingPicture));
     EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "rr");
@@ -77,7 +78,7 @@ TEST_F(PixelTest, AWidgetLiftedOutOfItsListIsNoLongerCut) {
     EXPECT_EQ(Look({{-12, 8}, {5, 8}}), "r.");
 }
 
-TEST_F(PixelTest, TheViewOnTopCoversTheDeepestBelow) {
+TEST_F(PixelTest, TheTopViewCoversDeeplyNestedWidgetsBelow) {
     OrvelWidget* at = &Push();
     for (int i = 0; i < 20; ++i) at = &at->Add(OrvelSpacer::Create(i % 2 ? Red : Green));
     EXPECT_EQ(Look({{0, 0}}), "r");
@@ -88,7 +89,7 @@ TEST_F(PixelTest, TheViewOnTopCoversTheDeepestBelow) {
     EXPECT_EQ(Look({{0, 0}}), "r");
 }
 
-TEST_F(PixelTest, WhatIsReplacedStaysUntilTheNewHasItsPlace) {
+TEST_F(PixelTest, ReplacingAWidgetLeavesNoGapOnTheScreen) {
     auto& place = Push().Add(OrvelSpacer::Create());
     place.Add(OrvelSpacer::Create(Red));
     EXPECT_EQ(Look({{0, 0}}), "r");
@@ -109,24 +110,23 @@ TEST_F(PixelTest, WhatIsReplacedStaysUntilTheNewHasItsPlace) {
     EXPECT_EQ(Look({{0, 0}}), ".");
 }
 
-TEST_F(PixelTest, ATextFieldShowsItsCursorAndTakesWhatIsPasted) {
+TEST_F(PixelTest, ATextFieldShowsACursorAndAcceptsPastedText) {
     auto& field = Push().Add(OrvelTextField::Create(""));
     Frame(2);
     auto idle = Graphics::CaptureScreen();
     field.ShowKeyboard();
     Frame(3);
     EXPECT_NE(Graphics::CaptureScreen(), idle);
-    Frame(15); // it flashes
+    Frame(15); // the cursor blinks
     EXPECT_EQ(Graphics::CaptureScreen(), idle);
 
     DeviceInput::SetClipboard("two\nlines and many more\n");
-    for (bool down : {true, false}) { // quicker than a frame
+    for (bool down : {true, false}) { // pressed and released within a frame
         DeviceInput::PressKey(KeyCode::LeftControl, down);
         DeviceInput::PressKey(KeyCode::V, down);
     }
     Frame();
-    EXPECT_EQ(field.GetText(), "two lines and many"); // as long as the field allows
+    EXPECT_EQ(field.GetText(), "two lines and many"); // cut to the field's maximum length
 }
-
 }
 }

@@ -1,4 +1,5 @@
-// A canvas on a screen of 960 x 640 pixels: 48 x 32 world units, two thirds of a unit a layout unit.
+// A test fixture with a canvas on a screen of 960 x 640 pixels, which shows 48 x 32 world units. A layout unit is two
+// thirds of a world unit.
 #pragma once
 
 #include "engine/log.h"

@@ -49,7 +49,7 @@ void TestOrvelAlignView::Change(OrvelAlign alignment) {
     _currentAlignment = alignment;
     for (OrvelWidget* widget : _tested) {
         widget->SetStyle(TestOrvelStyles::Get().Align(alignment));
-        widget->SetAlignment(alignment); // of the alignments that styles give a widget only the first one holds
+        widget->SetAlignment(alignment); // a style sets the alignment only if the widget has none yet
     }
 }
 

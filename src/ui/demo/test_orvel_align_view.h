@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// A text, a picture, a nine-slice and a quad, aligned as the nine buttons say.
+// A label, a sprite, a nine-slice and a quad, with nine buttons that set their alignment.
 class TestOrvelAlignView : public OrvelView {
 public:
     static TestOrvelAlignView& Create(OrvelCanvas& canvas);

@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// Grids that grow inside lists.
+// Dynamic grids in scrolling lists, with buttons that add and remove items.
 class TestOrvelGridView : public OrvelView {
 public:
     static TestOrvelGridView& Create(OrvelCanvas& canvas);
@@ -15,7 +15,7 @@ private:
     void AddItem();
     void RemoveItem();
 
-    std::vector<OrvelDynamicGrid*> _grids; // horizontal, vertical
+    std::vector<OrvelDynamicGrid*> _grids; // the horizontal one, then the vertical one
     int _index = 0;                        // of the next item
 };
 

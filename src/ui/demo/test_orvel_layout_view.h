@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// How a row or column shares its length among a default, a Fixed and a Fluid child, two levels deep.
+// Shows how a row or column divides its length among a default, a Fixed and a Fluid child, in two nested levels.
 class TestOrvelLayoutView : public OrvelView {
 public:
     static TestOrvelLayoutView& Create(OrvelCanvas& canvas);
@@ -15,11 +15,11 @@ private:
                               OrvelWidget& fixChild, OrvelWidget& massChild);
     OrvelWidget& CreateInternalLayout();
     OrvelWidget& CreateSelector(const char* caption, std::function<void(float change)> update);
-    void ChangeFixSize(float fixSize);   // layout units, 5 up to but without 15
+    void ChangeFixSize(float fixSize);   // layout units, from 5 to less than 15
     void ChangeMassSize(float massSize); // a weight from 1 to 5
     void Change(const std::vector<OrvelWidget*>& widgets, const std::string& name, float value, bool isFixed);
 
-    std::vector<OrvelWidget*> _fixWidgets, _massWidgets;  // whose sizes the selectors drive
+    std::vector<OrvelWidget*> _fixWidgets, _massWidgets;  // resized with the selectors
     OrvelDirection _direction = OrvelDirection::Vertical; // of the outer block
     float _fixSize = 0, _massSize = 0;
 };

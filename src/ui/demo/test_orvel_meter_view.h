@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// Four meters that fill and empty for ever.
+// Four meters that keep filling and emptying.
 class TestOrvelMeterView : public OrvelView {
 public:
     static TestOrvelMeterView& Create(OrvelCanvas& canvas);

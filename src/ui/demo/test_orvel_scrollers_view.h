@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// Two long lists with jumps and slides.
+// Two long lists, with buttons that jump or scroll to an entry, and add or remove one.
 class TestOrvelScrollersView : public OrvelView {
 public:
     static TestOrvelScrollersView& Create(OrvelCanvas& canvas);
@@ -18,7 +18,7 @@ private:
     void GoTo(int index, float duration);
 
     OrvelScroller *_scrollerHorizontal = nullptr, *_scrollerVertical = nullptr;
-    int _cpt = 50; // number of the last entry made
+    int _cpt = 50; // number of the newest entry
 };
 
 }

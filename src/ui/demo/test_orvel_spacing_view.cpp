@@ -19,8 +19,8 @@ TestOrvelSpacingView& TestOrvelSpacingView::Create(OrvelCanvas& canvas) {
     auto& frame = CreatePanel(TestOrvelStyles::Red);
     view._widget = &frame.Add(CreatePanel(TestOrvelStyles::Blue));
     view._widget->Add(CreatePanel(TestOrvelStyles::Yellow));
-    view.AddLabels(*view._widget, view._padding, 1.5f); // over the blue band that the padding leaves
-    view.AddLabels(frame, view._margin, 0);             // over the red one around the margin
+    view.AddLabels(*view._widget, view._padding, 1.5f); // on the blue border, which is the padding
+    view.AddLabels(frame, view._margin, 0);             // on the red border, which is the margin
     view.Add(Column(frame, Row(view.CreateColumn("Padding", view._padding), view.CreateColumn("Margin", view._margin))
                                .SetSize(Fixed(12))));
     view.Change(view._padding);
@@ -76,7 +76,7 @@ void TestOrvelSpacingView::Increment(Spacing& spacing, size_t side, float direct
 void TestOrvelSpacingView::Change(Spacing& spacing) {
     std::array<SizeRef, 4> sides;
     for (size_t i = 0; i < 4; ++i) {
-        // A Fluid side is cut to what a spacing can be, with a warning.
+        // Clamps a Fluid side to the range from 0 to 1, with a warning.
         sides[i] = OrvelSpacingInfo::Validate(std::make_shared<OrvelSize>(spacing.Types[i], spacing.Values[i]));
         float value = spacing.Values[i] = sides[i]->Value();
         spacing.Labels[i]->SetText(sides[i]->IsFixed() ? FormatText("{0:0.0}f", {value})

@@ -7,16 +7,16 @@ namespace tidewake {
 
 class OrvelButton;
 
-// The padding and the margin of one widget, each side Fixed or Fluid and adjustable.
+// Shows the padding and the margin of one widget. Buttons resize each side, and make it Fixed or Fluid.
 class TestOrvelSpacingView : public OrvelView {
 public:
     static constexpr float FIX_INCREMENT = 0.1f;    // layout units
-    static constexpr float FLUID_INCREMENT = 0.01f; // of the zone's side
+    static constexpr float FLUID_INCREMENT = 0.01f; // fraction of the zone's width or height
 
     static TestOrvelSpacingView& Create(OrvelCanvas& canvas);
 
 private:
-    // Top, bottom, left, right: all lists below have this order.
+    // The four sides of a padding or margin. Each array has the order top, bottom, left, right.
     struct Spacing {
         std::array<float, 4> Values{2, 2, 2, 2};
         std::array<OrvelSizeType, 4> Types{OrvelSizeType::Fixed, OrvelSizeType::Fixed, OrvelSizeType::Fixed,
@@ -24,12 +24,12 @@ private:
         std::array<OrvelLabel*, 4> Labels{};
     };
 
-    void AddLabels(OrvelWidget& parent, Spacing& spacing, float outward); // in world units
+    void AddLabels(OrvelWidget& parent, Spacing& spacing, float outward); // outward: distance in world units
     OrvelWidget& CreateColumn(const char* caption, Spacing& spacing);
     OrvelWidget& CreateSelector(size_t side, Spacing& spacing);
     void ToggleType(Spacing& spacing, size_t side, OrvelButton& toggle);
     void Increment(Spacing& spacing, size_t side, float direction);
-    void Change(Spacing& spacing); // shows it and gives it to the widget
+    void Change(Spacing& spacing); // updates the labels and the widget
 
     OrvelWidget* _widget = nullptr;
     Spacing _padding, _margin;

@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// How a picture fills its area.
+// A sprite, with buttons for the ways in which it can fill its area.
 class TestOrvelSpriteView : public OrvelView {
 public:
     static TestOrvelSpriteView& Create(OrvelCanvas& canvas);

@@ -1,4 +1,4 @@
-// The looks of all demo views, made once. Plain colours show where each zone ends.
+// The styles of all demo views. Plain colours show where each zone ends.
 #pragma once
 
 #include "ui/orvel_settings.h"
@@ -10,10 +10,10 @@ struct TestOrvelStyles {
     static constexpr Color Yellow = OrvelSettings::ColorSuperFontTop;
 
     static const TestOrvelStyles& Get();
-    static StyleRef LayoutBackground(Color color); // half a unit of padding
+    static StyleRef LayoutBackground(Color color); // with half a layout unit of padding
     static StyleRef Padded(float units);
 
-    StyleRef Align(OrvelAlign align) const; // centred when there is none for it
+    StyleRef Align(OrvelAlign align) const; // centred if there is no style for this alignment
 
     StyleRef Default, Meters, TestView, TestBackground;
     StyleRef LayoutButton, Grid, FixedLayout, FlexibleLayout, SquareButton, BlackLayout, GrayLayout;

@@ -7,7 +7,7 @@ namespace tidewake {
 
 enum class OrvelTestType { Align, Layout, Scrollers, Meters, Sprites, DynamicGrids, Spacing };
 
-// The menu: a button for each demo. It hides while one lies on it.
+// The demo's menu, with a button for each view. It is hidden while a view is open.
 class TestOrvelView : public OrvelView {
 public:
     static TestOrvelView& Create(OrvelCanvas& canvas, std::function<void(OrvelTestType)> onButtonClicked);

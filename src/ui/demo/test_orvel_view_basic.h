@@ -4,7 +4,7 @@
 
 namespace tidewake {
 
-// Three bands, of which the middle one goes and the last one changes its look.
+// Three coloured bands. After half a second the middle one is removed; half a second later the last one is restyled.
 class TestOrvelViewBasic : public OrvelView {
 public:
     static TestOrvelViewBasic& Create(OrvelCanvas& canvas);

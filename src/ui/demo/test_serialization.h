@@ -1,4 +1,4 @@
-// Records that are written as JSON and read back; what comes out is in the log.
+// Writes records as JSON, reads them back and logs the result.
 #pragma once
 
 #include "common/collections.h"
@@ -38,7 +38,7 @@ protected:
     void OnStart() override;
 };
 
-// Lists of records within records.
+// Writes and reads nested lists of records.
 class JsonTest : public Component {
 protected:
     void OnCreate() override;

@@ -21,7 +21,7 @@ void TestOrvel::OnCreate() {
     _height = Screen::Height;
 }
 
-// Nobody else tells this canvas that the window was resized.
+// This canvas has no IOrvelSystem that would notify it when the window is resized.
 void TestOrvel::OnUpdate() {
     int width = std::exchange(_width, Screen::Width), height = std::exchange(_height, Screen::Height);
     if (width != _width || height != _height) _canvas->OnScreenSizeChanged();

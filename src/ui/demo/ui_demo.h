@@ -7,12 +7,12 @@ namespace tidewake {
 
 void OpenUiDemo(Scene& scene);
 
-// Opens one demo view at a time over the menu; Escape leads back.
+// Opens one demo view at a time over the menu. Escape closes it.
 class TestOrvelController : public Component {
 public:
     TestOrvelController& Setup(OrvelCanvas& canvas);
     void ShowView(OrvelTestType testType);
-    static OrvelView* CreateView(OrvelCanvas& canvas, OrvelTestType testType); // none, with a warning, for other values
+    static OrvelView* CreateView(OrvelCanvas& canvas, OrvelTestType testType); // null, with a warning, if invalid
 
 protected:
     void OnUpdate() override;
@@ -22,7 +22,7 @@ private:
     Weak<OrvelView> _currentView;
 };
 
-// The scene's entry: a canvas and its controller.
+// The root of the demo scene. Creates the canvas and its controller.
 class TestOrvel : public Component {
 protected:
     void OnCreate() override;
