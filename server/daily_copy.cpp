@@ -16,8 +16,7 @@ static std::vector<fs::path> CopiesIn(const std::string& folder, const std::stri
     std::error_code error;
     std::string name = "copy-[0-9][0-9][0-9][0-9]-[0-9][0-9]-[0-9][0-9]" + end;
     for (auto& file : fs::directory_iterator(folder, error))
-        if (!fnmatch(name.c_str(), file.path().filename().c_str(), 0))
-            copies.push_back(file.path());
+        if (!fnmatch(name.c_str(), file.path().filename().c_str(), 0)) copies.push_back(file.path());
     return copies;
 }
 

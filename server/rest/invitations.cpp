@@ -44,15 +44,15 @@ void AddInvitations(Router& router, Backend& backend) {
                                    {now - MINUTE, device, ACCOUNTS});
         size_t heard = latest.size();
         PushMessages messages;
-        for (const Row& row : store.Select(
-                 "SELECT new.rowid, sender, data FROM push_messages new "
-                 "JOIN friends ON friends.uid = new.uid AND friend = sender "
-                 "WHERE new.uid IN "
-                 "(SELECT uid FROM users WHERE device_token = ?1 ORDER BY last_login DESC LIMIT ?3) AND "
-                 "taken = 0 AND time > ?2 AND "
-                 "(is_chosen OR NOT EXISTS (SELECT 1 FROM push_messages old WHERE old.uid = new.uid AND "
-                 "old.sender = new.sender AND old.taken > ?2)) ORDER BY new.rowid",
-                 {device, now - DAY, ACCOUNTS})) {
+        for (const Row& row :
+             store.Select("SELECT new.rowid, sender, data FROM push_messages new "
+                          "JOIN friends ON friends.uid = new.uid AND friend = sender "
+                          "WHERE new.uid IN "
+                          "(SELECT uid FROM users WHERE device_token = ?1 ORDER BY last_login DESC LIMIT ?3) AND "
+                          "taken = 0 AND time > ?2 AND "
+                          "(is_chosen OR NOT EXISTS (SELECT 1 FROM push_messages old WHERE old.uid = new.uid AND "
+                          "old.sender = new.sender AND old.taken > ?2)) ORDER BY new.rowid",
+                          {device, now - DAY, ACCOUNTS})) {
             if (!backend.Rooms.IsAround(row.Text(1))) { // an invitation is valid only while its host is around
                 store.Change("DELETE FROM push_messages WHERE rowid = ?", {row.Number(0)});
             } else if (heard++ < FEW) {

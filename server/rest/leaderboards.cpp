@@ -7,9 +7,10 @@ namespace tidewake::server {
 
 namespace {
 
-// Returns the first entries of a leaderboard, and the entries of these players. Equal scores are ordered by player id, so
-// that each player has a place of their own. Nearly every score may be different, or all may be equal. So better players
-// are counted by whole thousands of points first, and at most a thousand players with an equal score are counted.
+// Returns the first entries of a leaderboard, and the entries of these players. Equal scores are ordered by player id,
+// so that each player has a place of their own. Nearly every score may be different, or all may be equal. So better
+// players are counted by whole thousands of points first, and at most a thousand players with an equal score are
+// counted.
 ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::string>& uids, int first) {
     RankEntries board;
     auto& entries = board.Entries;

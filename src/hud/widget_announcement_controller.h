@@ -31,8 +31,7 @@ protected:
 
 private:
     Task ShowCR();
-    Task FadeCR(
-        OrvelWidget& banner, float seconds = 5, std::function<bool()> isOver = [] { return false; });
+    Task FadeCR(OrvelWidget& banner, float seconds = 5, std::function<bool()> isOver = [] { return false; });
     Task PowerUpCR(OrvelWidget& banner);
     Task BetterScoreCR(int gain);
     Task ScoreCR(OrvelWidget& banner);

@@ -179,9 +179,7 @@ void OrvelScroller::OnUpdate() {
     if (_scrollFocus.Live() && _scrollFocus->IsPlaced()) ServeRequest(); // otherwise the next layout does it
 }
 
-float OrvelScroller::ScrollRatio() const {
-    return Range() > 0 ? Scrolled() / Range() : 0;
-}
+float OrvelScroller::ScrollRatio() const { return Range() > 0 ? Scrolled() / Range() : 0; }
 
 void OrvelScroller::ScrollToRatio(float ratio, float duration) {
     if (!(ratio >= 0 && ratio <= 1)) return;

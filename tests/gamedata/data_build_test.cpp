@@ -52,8 +52,8 @@ TEST(DataBuildTest, CellsCanContainRangesAndFormulas) {
     EXPECT_EQ(cells, "2 1 Bait2 4.25\n3 4 Chest3 5\n4 12 Bait4 7\n3 9 1 5\n");
     EXPECT_TRUE(sheet.Errors().empty());
 
-    for (const char* wrong : {"1 +", "(1", "'x", "1 / 0", "1e300 + 0", "Odd + 1", "'a' * 2", "root(4)", "1.2.3",
-                              "pick(9, 1)", "1 2", ""}) {
+    for (const char* wrong :
+         {"1 +", "(1", "'x", "1 / 0", "1e300 + 0", "Odd + 1", "'a' * 2", "root(4)", "1.2.3", "pick(9, 1)", "1 2", ""}) {
         std::string error;
         auto names = [](auto name) { return name == "Odd" ? std::optional("nan") : std::nullopt; };
         FillFormulas("{" + std::string(wrong) + "}", names, error);

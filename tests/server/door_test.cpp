@@ -371,8 +371,9 @@ TEST_F(EntryTest, StrangersCannotKeepPasswordMailsFromPlayers) {
     Router router(Kept);
     AddSignIn(router, backend);
     auto ask = [&](const std::string& caller, const std::string& player) {
-        Kept.Change("INSERT OR IGNORE INTO providers (provider, key, uid) VALUES ('password', ?1 || '@sea.example', ?1)",
-                    {player});
+        Kept.Change(
+            "INSERT OR IGNORE INTO providers (provider, key, uid) VALUES ('password', ?1 || '@sea.example', ?1)",
+            {player});
         std::string email = R"({"Email":")" + player + "@sea.example\"}";
         return router.Answer({"POST", "/auth/reset", email, "", "", caller}).Status;
     };

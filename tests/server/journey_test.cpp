@@ -264,8 +264,8 @@ TEST_F(JourneyTest, AResetPasswordReplacesTheOldOneAndItsSessions) {
 
     LocalCloudAuth::IdentityToken identity;
     FromJson(*Ask("POST", "/auth/token", "{}", uid, token).Body, identity);
-    std::string thief = R"({"User":{"Version":")" + GameVersion::GetGameVersion() + R"("},"CloudAuthToken":")" +
-                        identity.Token + "\"}";
+    std::string thief =
+        R"({"User":{"Version":")" + GameVersion::GetGameVersion() + R"("},"CloudAuthToken":")" + identity.Token + "\"}";
     EXPECT_EQ(Ask("POST", "/user/login", thief).Status, 200);
 
     EXPECT_EQ(Ask("POST", "/auth/reset", R"({"Email":"ann@sea.example"})").Status, 200);

@@ -138,8 +138,8 @@ TEST_F(KeepingTest, MigratingTheFirstDatabaseKeepsPlayersPossessions) {
     EXPECT_EQ(eve.Amount(GoodsType::Chest, 5), 1); // a chest that waits for a slot
     EXPECT_EQ(grown.Select("SELECT streak FROM check_ins")[0].Number(0), 1);
 
-    grown.Change("DELETE FROM worn WHERE slot = 5");       // as if hats were new to the game
-    grown.Change("UPDATE kits SET gear = 1 WHERE id = 6"); // as if this rod had been removed from the game
+    grown.Change("DELETE FROM worn WHERE slot = 5");              // as if hats were new to the game
+    grown.Change("UPDATE kits SET gear = 1 WHERE id = 6");        // as if this rod had been removed from the game
     grown.Change("UPDATE kits SET effects = '1:3' WHERE id = 5"); // as if this reel's effects had been removed, too
     grown.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES ('eve', 0, 1, 1, 0)");
     Profile later({grown, tables, rules}, "eve");

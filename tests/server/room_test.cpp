@@ -494,9 +494,8 @@ TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
     ByteWriter frame;
     for (int i = 0; i < 50; ++i) {
         WriteTable(frame, [](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
-        WriteTable(frame, [](auto& b) {
-            return wire::CreateMessageProductBuyRequest(b, CRC::CRC16("productKitLegendary"));
-        });
+        WriteTable(frame,
+                   [](auto& b) { return wire::CreateMessageProductBuyRequest(b, CRC::CRC16("productKitLegendary")); });
     }
     frame.WriteByte(255);
     std::clock_t before = std::clock();

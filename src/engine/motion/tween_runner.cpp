@@ -54,8 +54,7 @@ void TweenRunner::Step(float gameStep) {
     float realStep = std::min(_time.SeenStep, LONGEST);
     ++_walks;
     for (size_t i = 0, size = _tweens.size(); i < size; ++i)
-        if (TweenState& tween = *_tweens[i]; !tween.Sequence)
-            Advance(tween, tween.RealTime ? realStep : gameStep);
+        if (TweenState& tween = *_tweens[i]; !tween.Sequence) Advance(tween, tween.RealTime ? realStep : gameStep);
     --_walks;
     Sweep();
 }
