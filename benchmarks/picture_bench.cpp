@@ -151,7 +151,7 @@ private:
     }
 
     LogCapture _log;
-    ServedWorld _server;
+    InProcessServer _server;
     ScriptedPlayer _player{true};
     Angler _angler{_player};
     std::map<std::string, Cost> _costs;

@@ -4,8 +4,8 @@
 #include "benchmarks/bench.h"
 #include "common/hashing.h"
 #include "server/rest/routes.h"
+#include "tests/in_process_server.h"
 #include "tests/server/sea_test.h"
-#include "tests/world.h"
 
 namespace tidewake::server {
 namespace {
@@ -64,17 +64,17 @@ const Bench PLAYERS("server/players-a-core", "players", [] {
     constexpr int PLAYERS = 400, SECONDS = 30;
     constexpr double FRAME = 1 / 60.0, TICK = 0.1;
     LogCapture log;
-    ServedWorld world;
+    InProcessServer server;
     Scene stage;
     std::vector<std::unique_ptr<Fisher>> fishers;
     auto pass = [&] {
         for (auto& fisher : fishers) fisher->Act(Clock::Seconds());
         stage.RunFrame(FRAME);
-        ServedWorld::Pass(FRAME);
+        InProcessServer::Pass(FRAME);
     };
     while (fishers.size() < PLAYERS) {
         Fisher& fisher = *fishers.emplace_back(std::make_unique<Fisher>());
-        fisher.Player = &NewChild<Visitor>(stage.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
+        fisher.Player = &NewChild<HeadlessClient>(stage.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
         fisher.Player->HeardEvent.Join(fisher, &Angler::Hear);
         fisher.Player->HeardEvent.Join(fisher, [&fisher](const NetworkMessage& message) {
             if (auto* boat = message.As<NetworkMessageEntitySpawn>(); boat && boat->EntityId == fisher.Boat)
@@ -86,9 +86,9 @@ const Bench PLAYERS("server/players-a-core", "players", [] {
     }
     std::vector<double> ticks;
     for (int tick = 0; tick < SECONDS / TICK; ++tick) {
-        double before = world.Busy;
+        double before = server.Busy;
         for (int frame = 0; frame < 6; ++frame) pass();
-        ticks.push_back(world.Busy - before);
+        ticks.push_back(server.Busy - before);
     }
     std::ranges::sort(ticks);
     return PLAYERS * TICK / ticks[ticks.size() * 99 / 100];
@@ -106,12 +106,12 @@ const Bench BOARD("server/board-read-ms", "ms", [] {
         ServerLoop loop;
         GameDatabases tables;
         ServerRules rules{.BoardNames = 50};
-        Keeper keeper(loop, store, folder + "/server.db");
-        GameServer game(loop, keeper, {store, tables, rules}, 0);
+        DiskSync diskSync(loop, store, folder + "/server.db");
+        GameServer game(loop, diskSync, {store, tables, rules}, 0);
         Backend backend{store, tables, rules, game, folder, 8090, ""};
         Router router(store);
         AddLeaderboards(router, backend);
-        store.Together([&] {
+        store.InTransaction([&] {
             for (int i = 0; i < SCORES; ++i)
                 store.Change("INSERT INTO scores (board, uid, score) VALUES ('board', ?, ?)",
                              {"player" + std::to_string(i), i % 1000 + 1});

@@ -81,7 +81,7 @@ private:
     }
 
     LogCapture _log;
-    ServedWorld _server{7};
+    InProcessServer _server{7};
     ScriptedPlayer _player{true};
     Angler _angler{_player};
 };

@@ -1,7 +1,7 @@
 #include "server/local_server.h"
 
 #include "common/device_util.h"
-#include "engine/net/callers.h"
+#include "engine/net/rate_limiter.h"
 #include "engine/net/url.h"
 
 namespace tidewake::server {
@@ -11,10 +11,10 @@ static constexpr double MINUTE = 60, HOUR = 3600;
 LocalServer::LocalServer(const Options& options, const GameDatabases& tables, const ServerRules& rules)
     : _options(options)
     , _lock(options.Folder)
-    , _copy(options.Folder)
+    , _backup(options.Folder)
     , _store(options.Folder + "/server.db")
-    , _keeper(_loop, _store, options.Folder + "/server.db")
-    , _game(_loop, _keeper, {_store, tables, rules, options.Tutorials}, options.Players)
+    , _diskSync(_loop, _store, options.Folder + "/server.db")
+    , _game(_loop, _diskSync, {_store, tables, rules, options.Tutorials}, options.Players)
     , _backend{_store,
                tables,
                rules,
@@ -30,7 +30,7 @@ LocalServer::LocalServer(const Options& options, const GameDatabases& tables, co
 
 void LocalServer::KeepHouse() {
     _loop.After(HOUR, [this] { KeepHouse(); });
-    _copy.Make();
+    _backup.Make();
     ForgetGuests(0);
 }
 
@@ -44,7 +44,7 @@ void LocalServer::ForgetGuests(int64_t seen) {
 
 void LocalServer::KeepDate() {
     _loop.After(MINUTE, [this] { KeepDate(); });
-    if (std::abs(Clock::CorrectUtc()) > MINUTE) _game.BeginAnew();
+    if (std::abs(Clock::CorrectUtc()) > MINUTE) _game.CloseAllRooms();
 }
 
 // Delays the reply until the changes that the request has made are on disk or, if it made none, all earlier changes to
@@ -55,7 +55,7 @@ ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<Ser
     if (answer.Then) answer.Then = [=, this, then = answer.Then] { return Answer(uid, then); };
     uint64_t change = _store.Changes() == before ? _store.LastChangeOf(uid) : _store.Changes();
     if (!change) return answer;
-    return {.Later = [=, this](auto send) { _keeper.WhenKept(change, [=] { send(answer); }); }};
+    return {.Later = [=, this](auto send) { _diskSync.WhenSynced(change, [=] { send(answer); }); }};
 }
 
 // The page for a friend who opens a shared link in a browser. It shows a command to type, which contains the link's
@@ -80,10 +80,11 @@ bool LocalServer::Listen() {
         if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
         // Without a public address, this server is for its own machine only. But the proxy of a shared server may still
         // be running: refuse its players, whose accounts don't exist here.
-        if (host.empty() && Callers::IsThisMachine(request.LocalAddress) && !Callers::IsThisMachine(request.Caller))
+        if (host.empty() && RateLimiter::IsThisMachine(request.LocalAddress) &&
+            !RateLimiter::IsThisMachine(request.Caller))
             return Status(503);
         if (!host.empty()) request.LocalAddress = host;
-        if (_router.IsQuestion(request)) return _router.Answer(request);
+        if (_router.IsInMemory(request)) return _router.Answer(request);
         return {.Then = [this, request = std::move(request)] {
             return Answer(_router.AccountOf(request), [&] { return _router.Answer(request); });
         }};
@@ -93,7 +94,7 @@ bool LocalServer::Listen() {
     return _loop.ListenHttp(_options.Address, _options.HttpPort, answer, accountOf, isLargeAllowed) &&
            _loop.ListenWebSocket(
                _options.Address, _options.SocketPort,
-               [this](std::shared_ptr<ServerSocket> socket) { _game.Accept(std::move(socket)); }, Welcome);
+               [this](std::shared_ptr<AcceptedSocket> socket) { _game.Accept(std::move(socket)); }, Welcome);
 }
 
 }

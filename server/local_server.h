@@ -1,7 +1,7 @@
 // The whole local server: backend and rooms on one thread.
 #pragma once
 
-#include "server/daily_copy.h"
+#include "server/daily_backup.h"
 #include "server/folder_lock.h"
 #include "server/game/game_server.h"
 
@@ -23,7 +23,7 @@ public:
     bool Listen(); // false if a port is taken; logs the reason
     void Run() {
         _loop.Run();
-        _copy.End(); // otherwise the next server could not start until a large copy is complete
+        _backup.End(); // otherwise the next server could not start until a large copy is complete
     }
     bool RunReady() { return _loop.RunReady(); } // used instead of Run by callers with a loop of their own
     void Stop() { _loop.Stop(); }                // safe to call from any thread and from signal handlers
@@ -36,10 +36,10 @@ private:
 
     Options _options;
     FolderLock _lock;
-    DailyCopy _copy;
+    DailyBackup _backup;
     Store _store;
     ServerLoop _loop;
-    Keeper _keeper;
+    DiskSync _diskSync;
     GameServer _game;
     Backend _backend;
     Router _router{_store};

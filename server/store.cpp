@@ -274,8 +274,8 @@ void Store::Open(const std::string& path) {
                          "and rename before-update.db there to server.db.");
     }
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");       // cannot damage the file; a Keeper syncs new changes
-    Run("PRAGMA wal_autocheckpoint = 25000"); // pages, or 100 MB; usually the Keeper moves the log much earlier
+    Run("PRAGMA synchronous = NORMAL");       // cannot damage the file; a DiskSync syncs new changes
+    Run("PRAGMA wal_autocheckpoint = 25000"); // pages, or 100 MB; usually the DiskSync moves the log much earlier
     if (std::string found = Select("PRAGMA quick_check(1)")[0].Text(0); found != "ok") throw DamageError(found);
     if (taken == std::size(STEPS)) return;
     bool isNew = Select("SELECT 1 FROM sqlite_schema").empty();
@@ -309,20 +309,20 @@ void Store::Run(const char* sql) {
 
 bool Store::HasChanges() const { return !sqlite3_get_autocommit(_database); }
 
-void Store::Keep() {
+void Store::Commit() {
     if (HasChanges()) Run("COMMIT");
 }
 
 // After some errors, such as a full disk, SQLite has already rolled back.
-void Store::Undo() noexcept {
-    _isTogether = false;
+void Store::Rollback() noexcept {
+    _isInTransaction = false;
     if (HasChanges()) sqlite3_exec(_database, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
 sqlite3_stmt* Store::Bind(Query query, std::initializer_list<Value> values) {
     sqlite3_stmt*& statement = _statements[query.Sql];
     if (!statement && sqlite3_prepare_v2(_database, query.Sql, -1, &statement, nullptr) != SQLITE_OK) Fail(query.Sql);
-    if (_isTogether && !sqlite3_stmt_readonly(statement) && !HasChanges()) Run("BEGIN IMMEDIATE");
+    if (_isInTransaction && !sqlite3_stmt_readonly(statement) && !HasChanges()) Run("BEGIN IMMEDIATE");
     sqlite3_reset(statement);
     int place = 0;
     for (const Value& value : values) {

@@ -1,4 +1,4 @@
-// The servers' data, in one SQLite file. Changes survive a crash; a Keeper syncs them to disk before players are told
+// The servers' data, in one SQLite file. Changes survive a crash; a DiskSync syncs them to disk before players are told
 // of them, so that they survive a power cut, too.
 #pragma once
 
@@ -58,18 +58,18 @@ public:
 
     // Runs the action in one transaction. It begins with the first change, so that reading doesn't lock others out.
     // Nested calls join it.
-    template<class Action> auto Together(Action action) {
-        if (std::exchange(_isTogether, true)) return action();
+    template<class Action> auto InTransaction(Action action) {
+        if (std::exchange(_isInTransaction, true)) return action();
         struct End {
             Store& In;
-            ~End() { In.Undo(); } // rolls back what is not committed by then
+            ~End() { In.Rollback(); } // rolls back what is not committed by then
         } end{*this};
         if constexpr (std::is_void_v<decltype(action())>) {
             action();
-            Keep();
+            Commit();
         } else {
             auto result = action();
-            Keep();
+            Commit();
             return result;
         }
     }
@@ -91,13 +91,13 @@ private:
     void Close();
     void Run(const char* sql);
     bool HasChanges() const; // true if some are not committed yet
-    void Keep();
-    void Undo() noexcept;
+    void Commit();
+    void Rollback() noexcept;
     sqlite3_stmt* Bind(Query query, std::initializer_list<Value> values);
     [[noreturn]] void Fail(const char* sql) const;
 
     sqlite3* _database = nullptr;
-    bool _isTogether = false;
+    bool _isInTransaction = false;
     std::unordered_map<std::string, uint64_t> _lastChanges;     // last change per bound text value, until it is on disk
     std::unordered_map<const char*, sqlite3_stmt*> _statements; // by the address of their text, which is constant
 };

@@ -141,20 +141,20 @@ private:
 
     void CheckGear() {
         for (const GearConfig& gear : _db.GearDB().GetConfigs()) {
-            if (!IsGear(gear.Type) || gear.IsPerson()) continue;
+            if (!IsGear(gear.Type) || gear.IsCharacter()) continue;
             bool hasMainEffect = std::ranges::any_of(_db.EffectDB().GetConfigs(), [&](const EffectConfig& effect) {
                 return effect.Rank == 1 && effect.Kind == EffectKind::Attribute && effect.Rarity == gear.Rarity &&
                        std::ranges::find(effect.GearTypes, gear.Type) != effect.GearTypes.end();
             });
             Require(hasMainEffect, Place("Gear", gear.Id), "no effect of rank 1 fits this type and rarity");
         }
-        Require(_db.GearDB().GetDefaultConfig(GoodsType::Fisher)->IsPerson(), "Gear.tsv",
+        Require(_db.GearDB().GetDefaultConfig(GoodsType::Fisher)->IsCharacter(), "Gear.tsv",
                 std::string(GearDatabase::FisherHunterID) + " has a rarity, but everybody begins as a person");
         // Without gear of some rarity, the shop would sell the default gear in its place.
         for (GoodsType slot : GEAR_SLOTS) {
             std::set<Rarity> found;
             for (const GearConfig* gear : _db.GearDB().GetConfigs(slot))
-                if (!gear->IsPerson()) found.insert(gear->Rarity);
+                if (!gear->IsCharacter()) found.insert(gear->Rarity);
             Require(found.size() == 5, "Gear.tsv", std::string(EnumUtil::Name(slot)) + " needs a piece of each rarity");
         }
         for (const ChestConfig& chest : _db.ChestDB().GetConfigs()) {

@@ -4,7 +4,7 @@
 #include "common/date_time.h"
 #include "engine/random.h"
 #include "gamedata/fish_util.h"
-#include "protocol/question.h"
+#include "protocol/pending_request.h"
 
 namespace tidewake::server {
 

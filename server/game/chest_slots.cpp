@@ -25,7 +25,7 @@ uint32_t ChestSlots::EndOf(const SlotState& slot, int64_t begin) const {
 }
 
 void ChestSlots::Save() {
-    _data.Store.Together([&] {
+    _data.Store.InTransaction([&] {
         for (size_t i = 0; i < COUNT; ++i)
             _data.Store.Change("INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) VALUES (?, ?, ?, ?, ?) "
                                "ON CONFLICT DO UPDATE SET chest = excluded.chest, status = excluded.status, "

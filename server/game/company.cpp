@@ -16,7 +16,7 @@ Company::Company(Room& room, const ServerData& data, int size, const std::string
     , _data(data)
     , _size(size_t(std::clamp(size, 0, room.Stage().MaxPlayerCount - 1))) // leaves one place for the guest
     , _all(all) {
-    bool hasHadLesson = Player::LessonsOf(data, guest) >> int(TutorialID::Friends) & 1;
+    bool hasHadLesson = Player::CompletedTutorials(data, guest) >> int(TutorialID::Friends) & 1;
     while (_players.size() < (hasHadLesson ? _size : std::min<size_t>(1, _size))) Come();
     _nextAt = Clock::Seconds() + QUIET;
 }
@@ -37,7 +37,7 @@ void Company::Come() {
     _nextAt = Clock::Seconds() + SOON;
 }
 
-void Company::MakeRoom() {
+void Company::RemoveOne() {
     if (_players.empty()) return;
     _players.back()->Leave();
     _players.pop_back();
@@ -56,7 +56,7 @@ void Company::Act() {
 bool Company::IsWelcome() {
     for (auto& [id, client] : _room.Clients()) {
         if (client->IsSimulated) continue;
-        if (_room.People() > 1 || client->HasCompleted(TutorialID::Friends)) return true;
+        if (_room.HumanCount() > 1 || client->HasCompleted(TutorialID::Friends)) return true;
         if (client->LandedAt <= std::exchange(_landedAt, client->LandedAt)) return false;
         int level = _data.Tables.PlayerLevelDB().GetLevel(_room.Stage().GameModeID, client->Profile.Xp());
         std::pair learnt(client->TutorialStates, level);
@@ -70,8 +70,9 @@ void Company::Answer() {
     Client* greets = nullptr;
     for (auto& [id, client] : _room.Clients())
         if (std::exchange(client->Greets, false) && !client->IsSimulated) greets = client.get();
-    if (!greets || _room.People() > 1 || _players.empty() || std::exchange(_answered, greets->Id) == greets->Id) return;
-    float x = _room.PlaceOf(*greets).X;
+    if (!greets || _room.HumanCount() > 1 || _players.empty() || std::exchange(_answered, greets->Id) == greets->Id)
+        return;
+    float x = _room.BoatPosition(*greets).X;
     (*std::ranges::min_element(_players, {}, [x](auto& player) { return std::abs(player->X() - x); }))->GreetBack();
 }
 

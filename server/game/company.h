@@ -11,8 +11,8 @@ public:
 
     Company(Room& room, const ServerData& data, int size, const std::string& guest, // the first real player
             const ByRoom& all);
-    void Act();      // called ten times a second
-    void MakeRoom(); // removes one simulated player, so that a real one can join
+    void Act();       // called ten times a second
+    void RemoveOne(); // removes one simulated player, so that a real one can join
 
 private:
     void Come();

@@ -158,7 +158,7 @@ float FishSchool::OutOfSight(const Client* near) {
     // the fish appears just off this player's screen.
     constexpr float FAR = 40, SCREEN = 20;
     float end = float(_room.Stage().WorldWidth) / 2 + BODY;
-    float from = near ? _room.PlaceOf(*near).X : Anywhere(), x = from, outwards = _random.Int(0, 2) ? 1.f : -1.f;
+    float from = near ? _room.BoatPosition(*near).X : Anywhere(), x = from, outwards = _random.Int(0, 2) ? 1.f : -1.f;
     while (IsWatched(x) && std::abs(x) < end) x += outwards * STEP;
     if (std::abs(x - from) > FAR) x = from + outwards * SCREEN;
     return x + outwards * _random.Float(0, ServerRules::FISH_COME_FROM - BODY - STEP);
@@ -274,7 +274,7 @@ void FishSchool::LookForHook(Fish& fish) {
         // fish after another would leave none for the others.
         constexpr int FEW = 3;        // number of players for whom there are always enough fish
         constexpr double BY_HAND = 7; // seconds between bites when fishing by hand
-        if (!isSure && _room.People() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
+        if (!isSure && _room.HumanCount() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
         if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;
         fish.AtHook = 0;

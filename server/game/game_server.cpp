@@ -3,7 +3,7 @@
 #include "common/enum_util.h"
 #include "common/hashing.h"
 #include "engine/log.h"
-#include "server/admission.h"
+#include "server/connect_tokens.h"
 
 namespace tidewake::server {
 
@@ -12,9 +12,9 @@ constexpr double TICK = 0.1;         // seconds
 constexpr double TIME_TO_ENTER = 10; // seconds from the socket's opening to the register message
 }
 
-GameServer::GameServer(ServerLoop& loop, Keeper& keeper, const ServerData& data, int simulatedPlayers)
+GameServer::GameServer(ServerLoop& loop, DiskSync& diskSync, const ServerData& data, int simulatedPlayers)
     : _loop(loop)
-    , _keeper(keeper)
+    , _diskSync(diskSync)
     , _data(data)
     , _simulatedPlayers(simulatedPlayers) {
     for (const Row& row : _data.Store.Select("SELECT uid, room, stage FROM present"))
@@ -30,7 +30,7 @@ void GameServer::Tick() {
         TickRooms();
     } catch (const StoreError& error) { // the rooms' state may differ from the database
         LogError(std::string("All rooms begin anew: ") + error.what());
-        BeginAnew();
+        CloseAllRooms();
     }
 }
 
@@ -39,7 +39,7 @@ void GameServer::TickRooms() {
         _company.at(room->first).Act();
         room->second->Tick();
         // Close rooms that all real players have left.
-        if (!room->second->People() && room->second->IsForgotten()) {
+        if (!room->second->HumanCount() && room->second->IsForgotten()) {
             _company.erase(room->first);
             room = _rooms.erase(room);
         } else {
@@ -78,9 +78,9 @@ bool GameServer::IsTooBusyFor(const std::string& uid) {
 
 // ---- Joining a room
 
-void GameServer::Accept(std::shared_ptr<ServerSocket> socket) {
+void GameServer::Accept(std::shared_ptr<AcceptedSocket> socket) {
     auto session = std::make_shared<Session>();
-    std::weak_ptr<ServerSocket> weak = socket; // the socket's own handlers must not keep it alive
+    std::weak_ptr<AcceptedSocket> weak = socket; // the socket's own handlers must not keep it alive
     socket->OnText = [session](std::string_view text) { session->Token = text; };
     socket->OnBinary = [=, this](std::span<const uint8_t> frame) {
         if (auto socket = weak.lock()) OnFrame(socket, *session, frame);
@@ -94,12 +94,12 @@ void GameServer::Accept(std::shared_ptr<ServerSocket> socket) {
     });
 }
 
-void GameServer::OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session,
+void GameServer::OnFrame(const std::shared_ptr<AcceptedSocket>& socket, Session& session,
                          std::span<const uint8_t> frame) {
     if (!session.ClientId) {
         try {
             std::unique_ptr<Client> client;
-            auto refused = _data.Store.Together([&] { return Register(socket, session, frame, client); });
+            auto refused = _data.Store.InTransaction([&] { return Register(socket, session, frame, client); });
             if (refused != DisconnectReason::None) return Refuse(socket, refused);
             _rooms.at(session.Room)->Join(std::move(client));
         } catch (const StoreError& error) {
@@ -112,7 +112,7 @@ void GameServer::OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& s
 }
 
 // The first frame must begin with a ClientRegister message, with the client id that belongs to the token sent before.
-DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
+DisconnectReason GameServer::Register(const std::shared_ptr<AcceptedSocket>& socket, Session& session,
                                       std::span<const uint8_t> frame, std::unique_ptr<Client>& client) {
     Admission admission = UseToken(_data.Store, session.Token);
     if (admission.Refused != DisconnectReason::None) return admission.Refused;
@@ -125,11 +125,11 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
         return DisconnectReason::ConnectionDenied;
     }
     socket->SetAccount(admission.Uid);
-    SendAway(admission.Uid, DisconnectReason::OtherDevice);
+    Kick(admission.Uid, DisconnectReason::OtherDevice);
     const GameStageConfig* stage = _data.Tables.GameStageDB().Find(admission.Stage);
     if (!stage) return DisconnectReason::RoomClosed;
     Room& room = Open(admission.Room, *stage, admission.Uid);
-    if (room.IsFull()) _company.at(room.Id()).MakeRoom();
+    if (room.IsFull()) _company.at(room.Id()).RemoveOne();
     if (room.IsFull()) return DisconnectReason::RoomClosed;
     session.ClientId = admission.ClientId;
     session.Room = room.Id();
@@ -139,11 +139,11 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
     // Delays each frame, and the closing of the connection, until all changes to the player's data are on disk. Their
     // order stays the same.
     auto inTurn = [this, uid = client->Uid](std::function<void()> action) {
-        _keeper.WhenKept(_data.Store.LastChangeOf(uid), std::move(action));
+        _diskSync.WhenSynced(_data.Store.LastChangeOf(uid), std::move(action));
     };
     client->Send = [=, waiting = std::make_shared<size_t>()](std::vector<uint8_t> frame) {
         *waiting += frame.size();
-        if (*waiting > ServerSocket::MOST_WAITING) return socket->Close(1011, "server error"); // the disk hangs
+        if (*waiting > AcceptedSocket::MOST_WAITING) return socket->Close(1011, "server error"); // the disk hangs
         inTurn([=, frame = std::move(frame)]() mutable {
             *waiting -= frame.size();
             socket->SendBinary(std::move(frame));
@@ -169,7 +169,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<ServerSocket>& socke
 }
 
 // Sends the reason first and closes a second later: a client that gets both at once notices only the close.
-void GameServer::Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason) {
+void GameServer::Refuse(std::shared_ptr<AcceptedSocket> socket, DisconnectReason reason) {
     LogWarning("A client is sent away: " + std::string(EnumUtil::Name(reason)));
     ByteWriter frame;
     WriteTable(frame, [&](auto& b) { return wire::CreateMessageClientDisconnect(b, uint8_t(reason)); });
@@ -180,7 +180,7 @@ void GameServer::Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason r
     _loop.After(1, [socket] { socket->Close(); });
 }
 
-void GameServer::SendAway(const std::string& uid, DisconnectReason reason) {
+void GameServer::Kick(const std::string& uid, DisconnectReason reason) {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients())
             if (client->Uid == uid) {
@@ -193,7 +193,7 @@ void GameServer::SendAway(const std::string& uid, DisconnectReason reason) {
 
 // ---- Rooms
 
-void GameServer::BeginAnew() {
+void GameServer::CloseAllRooms() {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients()) client->End(DisconnectReason::None);
     _company.clear();
@@ -235,7 +235,7 @@ std::vector<std::pair<std::string, int>> GameServer::PlayersByStage() {
 
 // Sends the player's record twice. The first may contain changes, such as experience, which others otherwise get only
 // with a new level. The second is identical, which tells the clients to ask the backend for news.
-void GameServer::IntroduceAnew(const std::string& uid) {
+void GameServer::BroadcastPlayerInfo(const std::string& uid) {
     for (auto& [id, room] : _rooms)
         for (auto& [clientId, client] : room->Clients())
             if (client->Uid == uid)

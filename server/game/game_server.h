@@ -1,30 +1,30 @@
 // Lets players with a valid connect token into their rooms, and keeps the rooms running.
 #pragma once
 
+#include "server/disk_sync.h"
 #include "server/game/company.h"
-#include "server/keeper.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
 
 class GameServer : public RoomDirectory {
 public:
-    GameServer(ServerLoop& loop, Keeper& keeper, const ServerData& data, int simulatedPlayers);
+    GameServer(ServerLoop& loop, DiskSync& diskSync, const ServerData& data, int simulatedPlayers);
 
-    void Accept(std::shared_ptr<ServerSocket> socket);
+    void Accept(std::shared_ptr<AcceptedSocket> socket);
     // Closes all rooms, after a database error or if the server's date was wrong. Clients rejoin by themselves.
-    void BeginAnew();
+    void CloseAllRooms();
 
-    Place WayIn(const std::string& uid, const std::string& wish) override;
+    Place AssignRoom(const std::string& uid, const std::string& wish) override;
     bool IsTooBusyFor(const std::string& uid) override;
-    bool IsOnOffer(const std::string& uid, const GameStageConfig& stage) override;
-    bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) override;
+    bool IsAvailableTo(const std::string& uid, const GameStageConfig& stage) override;
+    bool IsUnlockedFor(const std::string& uid, const GameStageConfig& stage) override;
     bool IsAround(const std::string& uid) override { return _lastSeen.contains(uid); }
     std::optional<Place> PlaceOf(const std::string& uid) override;
     std::optional<double> SecondsAway(const std::string& uid) override;
     std::vector<std::pair<std::string, int>> PlayersByStage() override;
-    void IntroduceAnew(const std::string& uid) override;
-    void SendAway(const std::string& uid, DisconnectReason reason) override;
+    void BroadcastPlayerInfo(const std::string& uid) override;
+    void Kick(const std::string& uid, DisconnectReason reason) override;
 
 private:
     struct Session { // one for each connection, even before the client joins a room
@@ -37,17 +37,17 @@ private:
         Place Where;
     };
 
-    void OnFrame(const std::shared_ptr<ServerSocket>& socket, Session& session, std::span<const uint8_t> frame);
-    DisconnectReason Register(const std::shared_ptr<ServerSocket>& socket, Session& session,
+    void OnFrame(const std::shared_ptr<AcceptedSocket>& socket, Session& session, std::span<const uint8_t> frame);
+    DisconnectReason Register(const std::shared_ptr<AcceptedSocket>& socket, Session& session,
                               std::span<const uint8_t> frame, std::unique_ptr<Client>& client);
-    void Refuse(std::shared_ptr<ServerSocket> socket, DisconnectReason reason);
+    void Refuse(std::shared_ptr<AcceptedSocket> socket, DisconnectReason reason);
     Room& Open(const std::string& id, const GameStageConfig& stage, const std::string& uid);
     void Tick();
     void TickRooms();
     void LookAround();
 
-    // way_in.cpp
-    Place FindWayIn(const std::string& uid, const std::string& wish);
+    // matchmaking.cpp
+    Place ChooseRoom(const std::string& uid, const std::string& wish);
     std::optional<Place> RoomOfFriends(const std::string& uid, const std::string& wish);
     Place RoomOfStage(const GameStageConfig& stage, const std::string& uid);
     std::map<std::string, int> PeopleByRoom(const GameStageConfig& stage, const std::string& exceptUid);
@@ -56,7 +56,7 @@ private:
     bool IsVisitor(const std::string& uid, const GameStageConfig& stage);
 
     ServerLoop& _loop;
-    Keeper& _keeper;
+    DiskSync& _diskSync;
     ServerData _data;
     int _simulatedPlayers;
     std::map<std::string, std::unique_ptr<Room>> _rooms;

@@ -28,7 +28,7 @@ Player::Player(const ServerData& data, const GameStageConfig& stage, std::string
     , Profile(data, Uid)
     , Chests(data, Uid)
     , Missions(data, Profile, Uid, StageOfMissions(stage, isVisitor, data.Tables), Today())
-    , TutorialStates(LessonsOf(data, Uid))
+    , TutorialStates(CompletedTutorials(data, Uid))
     , _data(data)
     , _stage(stage)
     , _mode(ModeOf(stage, data.Tables)) {}
@@ -36,7 +36,7 @@ Player::Player(const ServerData& data, const GameStageConfig& stage, std::string
 int64_t Player::Today() { return DateTime::UtcNow().UnixSeconds() / 86400; }
 
 void Player::Tick() {
-    _data.Store.Together([this] { // one transaction, so that a day cannot begin without its reward
+    _data.Store.InTransaction([this] { // one transaction, so that a day cannot begin without its reward
         TellMissions(Missions.BeginDay(Today()));
         CheckIn();
     });

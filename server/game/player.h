@@ -4,7 +4,7 @@
 
 #include "protocol/wire_table.h"
 #include "server/game/chest_slots.h"
-#include "server/game/mission_book.h"
+#include "server/game/mission_tracker.h"
 
 namespace tidewake::server {
 
@@ -34,7 +34,7 @@ public:
     bool IsSimulated = false, IsOnBoards = true;
     server::Profile Profile;
     ChestSlots Chests;
-    MissionBook Missions;
+    MissionTracker Missions;
     uint32_t TutorialStates; // bit n: the tutorial with number n is completed
     uint16_t Prize = 0;      // chest won while all slots were full, until the player opens or discards it
     ByteWriter Out;          // messages that the room's next Flush sends
@@ -78,25 +78,26 @@ public:
     void OpenChest(uint16_t id); // opens a chest that has no lock
 
     // player_missions.cpp
-    void Count(const Deed& deed);
-    void CountCatch(const FishConfig& fish, float scale, int coins, Deed deed); // the deed describes the bait
-    void TellMissions();                                                        // updates and sends all open missions
+    void Count(const MissionEvent& event);
+    void CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event); // the deed describes the bait
+    void TellMissions(); // updates and sends all open missions
     void RedeemMission(uint16_t mission);
 
     // player_mail.cpp
     static void SendMail(Store& store, const std::string& uid, const std::string& text, const GoodsInventory& gift);
     void OpenMail(const std::string& id);
 
-    // player_lessons.cpp
-    static uint32_t LessonsOf(const ServerData& data, const std::string& uid); // completed lessons, see TutorialStates
+    // player_tutorials.cpp
+    // Completed lessons, see TutorialStates
+    static uint32_t CompletedTutorials(const ServerData& data, const std::string& uid);
     bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
-    void CompleteLesson(int lesson);
-    void TellLessons();
+    void CompleteTutorial(int tutorial);
+    void TellTutorials();
 
 private:
     static int64_t Today();                  // days since 1970
     void TellBoard(const std::string& name); // tells the client that this leaderboard has changed
-    void TellMissions(const MissionBook::Missions& missions);
+    void TellMissions(const MissionTracker::Missions& missions);
     void TellGoods(GoodsType type, const GoodsInventory& goods);
     void TellKitInventory(const Kits& kits);
     void ReceiveKit(uint64_t kit);

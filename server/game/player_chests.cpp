@@ -6,7 +6,7 @@ namespace tidewake::server {
 
 // Sends the state of all slots. Chests that wait for a slot first move into free ones.
 void Player::TellChestSlots() {
-    _data.Store.Together([&] {
+    _data.Store.InTransaction([&] {
         for (const GoodsItem& waiting : Profile.Goods().Filter(GoodsType::Chest)) {
             const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(waiting.ID);
             if (!chest || !chest->NeedsUnlock()) continue;

@@ -89,7 +89,7 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
     if (!owned) return RefuseKit(id, LootItem{LootID::Coin, 0});
     const GearConfig* gear = Profile.GearOf(*owned);
     if (!gear) return;
-    if (gear->IsPerson() && (action == KitAction::Sell || action == KitAction::Upgrade))
+    if (gear->IsCharacter() && (action == KitAction::Sell || action == KitAction::Upgrade))
         return RefuseKit(id, LootItem{LootID::Coin, 0});
     NetworkKitData kit = *owned;
     const KeyValueDatabase& values = _data.Tables.KeyValueDB();

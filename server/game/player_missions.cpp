@@ -4,16 +4,16 @@
 
 namespace tidewake::server {
 
-void Player::Count(const Deed& deed) { TellMissions(Missions.Count(deed)); }
+void Player::Count(const MissionEvent& event) { TellMissions(Missions.Count(event)); }
 
-void Player::CountCatch(const FishConfig& fish, float scale, int coins, Deed deed) {
-    deed.Rarity = fish.Rarity;
-    deed.Rating = FishUtil::ComputeRatingFromFactor(scale);
-    deed.Element = fish.Element;
+void Player::CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event) {
+    event.Rarity = fish.Rarity;
+    event.Rating = FishUtil::ComputeRatingFromFactor(scale);
+    event.Element = fish.Element;
     for (auto [objective, amount] : {std::pair{MissionObjective::CatchFish, 1}, {MissionObjective::SellFish, coins}}) {
-        deed.Objective = objective;
-        deed.Amount = amount;
-        Count(deed);
+        event.Objective = objective;
+        event.Amount = amount;
+        Count(event);
     }
     TellMissions(Missions.Measure());
 }
@@ -23,11 +23,11 @@ void Player::TellMissions() {
     TellMissions(Missions.Open());
 }
 
-void Player::TellMissions(const MissionBook::Missions& missions) {
+void Player::TellMissions(const MissionTracker::Missions& missions) {
     if (missions.empty()) return;
     std::vector<wire::MissionStateData> states;
     for (const MissionConfig* mission : missions) {
-        MissionBook::State state = Missions.Of(*mission);
+        MissionTracker::State state = Missions.Of(*mission);
         states.emplace_back(mission->HashedID(), uint8_t(state.Redeemed), uint32_t(state.Progress));
     }
     Tell([&](auto& b) { return wire::CreateMessageMissionStateUpdate(b, b.CreateVectorOfStructs(states)); });

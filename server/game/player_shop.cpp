@@ -66,7 +66,7 @@ void Player::TellKitOffers() {
                                   {Uid, Today(), Uid});
     };
     if (_data.Store.Select("SELECT kit FROM kit_offers WHERE uid = ? AND day = ?", {Uid, Today()}).empty())
-        Profile.Together([&] { DrawKitOffers(); });
+        Profile.InTransaction([&] { DrawKitOffers(); });
     std::vector<wire::ProductKitOfferData> told;
     std::vector<NetworkKitData> kits;
     for (auto& row : offers()) {

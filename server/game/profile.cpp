@@ -60,7 +60,7 @@ Profile::Profile(const ServerData& data, std::string uid) : _data(data), _uid(st
 
 // A new player gets default gear, the endless bait, and the gifts for a first visit.
 void Profile::Begin() {
-    Together([&] {
+    InTransaction([&] {
         FillSlots();
         SetBait(CRC::CRC16(BaitDatabase::DefaultBaitID));
         Exchange({}, _data.Rules.GiftsFor(Occasion::FirstVisit));
@@ -70,14 +70,14 @@ void Profile::Begin() {
 // Puts default gear into empty slots: into all of a new player's, and into one that an update has added. Also adds the
 // characters that the player lacks, as everybody has all of them.
 void Profile::FillSlots() {
-    Together([&] {
+    InTransaction([&] {
         for (GoodsType slot : GEAR_SLOTS)
             if (!Kit(_loadout[slot]))
                 PutOn(slot, AddKit({.GearHashedID = CRC::CRC16(GearDatabase::GetDefaultGearID(slot)),
                                     .Effects = MainEffects(slot)}));
         for (const GearConfig& gear : _data.Tables.GearDB().GetConfigs())
-            if (gear.IsPerson() && !Owns(gear)) AddKit({.GearHashedID = gear.HashedId()});
-        StrengthenPeople();
+            if (gear.IsCharacter() && !Owns(gear)) AddKit({.GearHashedID = gear.HashedId()});
+        StrengthenCharacters();
     });
     TakeNewStrength();
 }
@@ -181,11 +181,11 @@ const GearConfig* Profile::GearOf(const NetworkKitData& kit) const {
     return _data.Tables.GearDB().GetConfigByHashedId(kit.GearHashedID);
 }
 
-std::vector<const NetworkKitData*> Profile::People() const {
-    std::vector<const NetworkKitData*> people;
+std::vector<const NetworkKitData*> Profile::Characters() const {
+    std::vector<const NetworkKitData*> characters;
     for (auto& [id, kit] : _kits)
-        if (const GearConfig* gear = GearOf(kit); gear && gear->IsPerson()) people.push_back(&kit);
-    return people;
+        if (const GearConfig* gear = GearOf(kit); gear && gear->IsCharacter()) characters.push_back(&kit);
+    return characters;
 }
 
 bool Profile::Owns(const GearConfig& gear) const {
@@ -200,7 +200,7 @@ bool Profile::Wear(const NetworkKitLoadoutData& loadout) {
         const GearConfig* gear = kit ? GearOf(*kit) : nullptr;
         if (!gear || gear->Type != slot) return false;
     }
-    Together([&] {
+    InTransaction([&] {
         for (GoodsType slot : GEAR_SLOTS) PutOn(slot, loadout[slot]);
     });
     return true;
@@ -222,27 +222,27 @@ uint64_t Profile::StoreKit(Store& store, const std::string& uid, const NetworkKi
 NetworkKitData Profile::ReadKit(const Row& row, size_t column) const {
     NetworkKitData kit{uint64_t(row.Number(column)), uint16_t(row.Number(column + 1)), FromText(row.Text(column + 2)),
                        KitAttributeFlag(row.Number(column + 3))};
-    if (const GearConfig* gear = GearOf(kit); gear && !gear->IsPerson()) ReplaceLostEffects(kit, *gear);
+    if (const GearConfig* gear = GearOf(kit); gear && !gear->IsCharacter()) ReplaceLostEffects(kit, *gear);
     return kit;
 }
 
 uint64_t Profile::AddKit(NetworkKitData kit) {
     kit.ID = StoreKit(_data.Store, _uid, kit);
     _kits[kit.ID] = kit;
-    StrengthenPeople();
+    StrengthenCharacters();
     return kit.ID;
 }
 
 bool Profile::TakeKit(uint64_t id) {
     if (!_data.Store.Change("UPDATE kits SET uid = ? WHERE id = ? AND uid = ''", {_uid, id})) return false;
     _kits[id] = ReadKit(_data.Store.Select("SELECT id, gear, effects, attributes FROM kits WHERE id = ?", {id})[0], 0);
-    StrengthenPeople();
+    StrengthenCharacters();
     return true;
 }
 
 void Profile::ChangeKit(const NetworkKitData& kit) {
     SaveKit(kit);
-    StrengthenPeople();
+    StrengthenCharacters();
 }
 
 void Profile::SaveKit(const NetworkKitData& kit) {
@@ -254,7 +254,7 @@ void Profile::SaveKit(const NetworkKitData& kit) {
 void Profile::RemoveKit(uint64_t id) {
     _kits.erase(id);
     _data.Store.Change("DELETE FROM kits WHERE id = ? AND uid = ?", {id, _uid});
-    StrengthenPeople();
+    StrengthenCharacters();
 }
 
 static float ValueOf(const NetworkKitData& kit, FishingAttribute attribute, const EffectDatabase& effects) {
@@ -283,7 +283,7 @@ bool Profile::OwnsGearWith(FishingAttribute attribute) const {
 // another type, or a character.
 std::pair<int, int> Profile::StrengthOf(const NetworkKitData& kit, GoodsType type) const {
     const GearConfig* gear = GearOf(kit);
-    if (!gear || gear->Type != type || gear->IsPerson() || kit.Effects.empty()) return {};
+    if (!gear || gear->Type != type || gear->IsCharacter() || kit.Effects.empty()) return {};
     int more = 0;
     for (auto& effect : std::span(kit.Effects).subspan(1)) more += effect.Level;
     return {FirstStep(gear->Rarity) + kit.Effects.front().Level - 1, more};
@@ -296,7 +296,7 @@ int Profile::GearStep(GoodsType type) const {
 }
 
 // Gives all characters the effects of the player's best costume, so that nobody has to wear one.
-void Profile::StrengthenPeople() {
+void Profile::StrengthenCharacters() {
     std::vector<NetworkEffectData> effects = MainEffects(GoodsType::Fisher);
     std::pair<int, int> most;
     for (auto& [id, kit] : _kits)
@@ -304,10 +304,10 @@ void Profile::StrengthenPeople() {
             most = strength;
             effects = kit.Effects;
         }
-    for (const NetworkKitData* known : People()) {
-        NetworkKitData person = *known;
-        if (std::exchange(person.Effects, effects) == effects) continue;
-        SaveKit(person);
+    for (const NetworkKitData* known : Characters()) {
+        NetworkKitData character = *known;
+        if (std::exchange(character.Effects, effects) == effects) continue;
+        SaveKit(character);
         _hasNewStrength = true;
     }
 }

@@ -14,7 +14,7 @@ public:
     Profile(const ServerData& data, std::string uid); // a new player begins with the starter goods
 
     // Makes several changes in one transaction.
-    template<class Action> auto Together(Action action) { return _data.Store.Together(action); }
+    template<class Action> auto InTransaction(Action action) { return _data.Store.InTransaction(action); }
 
     const GoodsInventory& Goods() const { return _goods; }
     int Amount(GoodsType type, uint16_t id) const { return _goods.Get(type, id).Amount; }
@@ -40,10 +40,11 @@ public:
 
     // Gear
     const std::map<uint64_t, NetworkKitData>& Kits() const { return _kits; }
-    const NetworkKitData* Kit(uint64_t id) const;      // null if it isn't this player's
-    std::vector<const NetworkKitData*> People() const; // characters: each is a kit, and every player has all of them
+    const NetworkKitData* Kit(uint64_t id) const; // null if it isn't this player's
+    // Characters: each is a kit, and every player has all of them
+    std::vector<const NetworkKitData*> Characters() const;
     const GearConfig* GearOf(const NetworkKitData& kit) const;
-    size_t GearCount() const { return _kits.size() - People().size(); }
+    size_t GearCount() const { return _kits.size() - Characters().size(); }
     const NetworkKitLoadoutData& Loadout() const { return _loadout; }
     bool Owns(const GearConfig& gear) const;
     bool Wears(uint64_t kit) const;
@@ -56,7 +57,7 @@ public:
     NetworkKitData ReadKit(const Row& row, size_t column) const; // four columns: id, gear, effects, attributes
     float Attribute(FishingAttribute attribute) const;           // the total of all gear worn
     bool OwnsGearWith(FishingAttribute attribute) const;
-    // True once after the effects of the player's characters have changed, see StrengthenPeople.
+    // True once after the effects of the player's characters have changed, see StrengthenCharacters.
     bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); }
     // How strong the player's best kit of this type is, in upgrade steps. Each rarity begins four steps above the one
     // below it.
@@ -87,7 +88,7 @@ private:
     std::vector<NetworkEffectData> MainEffects(GoodsType type, Rarity rarity = Rarity::Common) const;
     std::pair<int, int> StrengthOf(const NetworkKitData& kit, GoodsType type) const;
     void SaveKit(const NetworkKitData& kit);
-    void StrengthenPeople();
+    void StrengthenCharacters();
     void SaveBait();
 
     ServerData _data;

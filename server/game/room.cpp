@@ -2,7 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/log.h"
-#include "protocol/question.h"
+#include "protocol/pending_request.h"
 #include "server/game/weather.h"
 
 namespace tidewake::server {
@@ -31,14 +31,14 @@ bool Room::IsForgotten() const {
     return Clock::Seconds() > _lastChange + 60 && !mayPay;
 }
 
-int Room::People() const {
+int Room::HumanCount() const {
     return int(std::ranges::count_if(_clients, [](auto& client) { return !client.second->IsSimulated; }));
 }
 
 void Room::Flush() {
     for (auto& [id, client] : _clients)
         if (client->Profile.TakeNewStrength()) // its characters' effects have changed; others see them on critical hits
-            for (auto& [otherId, other] : _clients) other->TellKits(client->Profile.People());
+            for (auto& [otherId, other] : _clients) other->TellKits(client->Profile.Characters());
     for (auto& [id, client] : _clients) {
         client->TellNews();
         if (auto ping = std::exchange(client->Ping, {}))
@@ -56,7 +56,7 @@ void Room::Join(std::unique_ptr<Client> joining) {
     Client& client = *(_clients[joining->Id] = std::move(joining));
     for (auto& [id, entity] : _entities)
         if (entity.Fish && entity.Fish->HostUid == client.Uid) entity.Fish->Host = client.Id;
-    _data.Store.Together([&] { Welcome(client); });
+    _data.Store.InTransaction([&] { Welcome(client); });
     Flush();
 }
 
@@ -82,7 +82,7 @@ void Room::Welcome(Client& client) {
     float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {client.Uid}))
         for (auto& [id, other] : _clients)
-            if (other->Uid == row.Text(0) && other->Boat && !other->IsSimulated) start = PlaceOf(*other).X;
+            if (other->Uid == row.Text(0) && other->Boat && !other->IsSimulated) start = BoatPosition(*other).X;
     float x = start;
     for (int i = 1; taken(x) && i < 80; ++i) x = std::clamp(start + float(i / 2 * 6) * (i % 2 ? -1.f : 1.f), -end, end);
 
@@ -93,7 +93,7 @@ void Room::Welcome(Client& client) {
     RenewHook(client);
     client.Power = AttackOf(client);
     TellInfo(client, client);
-    client.TellLessons();
+    client.TellTutorials();
     for (auto& [id, other] : _clients)
         if (other.get() != &client) TellInfo(client, *other);
     Introduce(client);
@@ -243,7 +243,7 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     try {
         // One transaction: even if the server crashes, nobody has paid without getting the goods. Send holds the
         // replies until all changes are on disk.
-        _data.Store.Together([&] { HandleAll(clientId, frame); });
+        _data.Store.InTransaction([&] { HandleAll(clientId, frame); });
     } catch (const StoreError& error) { // the room's state may differ from the database
         if (isSimulated) throw;         // its Act() is still running, so the game server restarts all rooms
         if (found = _clients.find(clientId); found != _clients.end()) {

@@ -93,9 +93,9 @@ public:
     const std::map<uint64_t, std::unique_ptr<Client>>& Clients() const { return _clients; }
     std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
-    Vec2 PlaceOf(const Client& client) const; // position of the client's boat
-    bool IsForgotten() const;                 // true if nobody came or left for a minute, and nobody can win a prize
-    int People() const;                       // real players, without the simulated ones
+    Vec2 BoatPosition(const Client& client) const; // position of the client's boat
+    bool IsForgotten() const; // true if nobody came or left for a minute, and nobody can win a prize
+    int HumanCount() const;   // real players, without the simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
 
     // Boats of new and simulated players keep BOAT_ROOM world units away from others, and stay within EndForBoats of
@@ -149,7 +149,7 @@ private:
     void CollectHook(Client& client, uint32_t fish);
     void SetFree(Client& client); // returns the fish on the hook, if any, to the sea
     void RenewHook(Client& client);
-    Deed DeedWith(const FishingLine& line) const; // a deed that describes this line's bait
+    MissionEvent MissionEventWith(const FishingLine& line) const; // a deed that describes this line's bait
 
     // room_gear.cpp
     void TellPossessions(Client& client); // sends a new client its possessions, and what all players wear

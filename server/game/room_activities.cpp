@@ -31,7 +31,7 @@ void Room::TickActivity() {
         const Client& client = *entry.second;
         return !client.IsSimulated && ((isQuick && !_activities) || Clock::Seconds() < client.LandedAt + RECENTLY);
     };
-    int players = int(_clients.size()) - People() + std::max(1, int(std::ranges::count_if(_clients, fishes)));
+    int players = int(_clients.size()) - HumanCount() + std::max(1, int(std::ranges::count_if(_clients, fishes)));
     if (auto next = Activity::Announce(_data, _stage, players, isQuick)) {
         ++_activities;
         _activity = std::move(next);
@@ -62,7 +62,7 @@ void Room::PayActivity() {
         if (wins) GivePrize(*client);
     }
     for (const std::string& uid : winners) {
-        _data.Store.Together([&] { Player::SendMail(_data.Store, uid, "txt_mailPrize", TakePrize(uid)); });
+        _data.Store.InTransaction([&] { Player::SendMail(_data.Store, uid, "txt_mailPrize", TakePrize(uid)); });
         OnMail(uid);
     }
 }
@@ -76,7 +76,7 @@ GoodsItem Room::TakePrize(const std::string& uid) {
 }
 
 void Room::GivePrize(Client& winner) {
-    _data.Store.Together([&] {
+    _data.Store.InTransaction([&] {
         GoodsItem chest = TakePrize(winner.Uid);
         winner.Profile.Exchange({}, chest);
         winner.Prize = chest.ID;

@@ -10,11 +10,11 @@ namespace tidewake::server {
 
 // ---- Checks against cheating. They allow for messages that are late, or arrive several at once.
 
-Vec2 Room::PlaceOf(const Client& client) const { return FromNet(_entities.at(client.Boat).Last.position()); }
+Vec2 Room::BoatPosition(const Client& client) const { return FromNet(_entities.at(client.Boat).Last.position()); }
 
 bool Room::IsInReach(const Client& client, Vec2 hook) const {
     constexpr float BEYOND = 8; // extra world units for the rod, a stretched line, and a boat that has moved on
-    return (hook - PlaceOf(client)).Length() < client.Profile.Attribute(FishingAttribute::LineLength) + BEYOND;
+    return (hook - BoatPosition(client)).Length() < client.Profile.Attribute(FishingAttribute::LineLength) + BEYOND;
 }
 
 // True if the reel can have landed the fish by now. Late messages can make one catch seem too early, but not several in
@@ -81,7 +81,7 @@ void Room::Bite(Client& client, Entity& entity) {
 
     client.Line.Fish = entity.Id;
     client.Line.BittenAt = Clock::Seconds();
-    client.Line.Way = (client.Line.Hook - PlaceOf(client)).Length();
+    client.Line.Way = (client.Line.Hook - BoatPosition(client)).Length();
     ++client.Line.Bites;
     entity.Owner = client.Id;
     for (auto& [id, other] : _entities) { // the other fish stop following, even if the player casts again at once
@@ -179,7 +179,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
         for (auto& [id, other] : _clients) TellInfo(*other, client);
     client.UpdateScores(*fish.Species);
     CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // extra baits don't count
-    client.CountCatch(*fish.Species, scale, coins, DeedWith(client.Line));
+    client.CountCatch(*fish.Species, scale, coins, MissionEventWith(client.Line));
     // At the maximum, no experience is added, but missions still count what the catch was worth.
     client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned});
     client.Line.Fish = 0;
@@ -187,7 +187,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     Despawn(fishId);
 }
 
-Deed Room::DeedWith(const FishingLine& line) const {
+MissionEvent Room::MissionEventWith(const FishingLine& line) const {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(line.Bait);
     return {.IsPremium = bait && bait->IsPremium, .Multiplier = line.Multiplier};
 }
@@ -195,13 +195,13 @@ Deed Room::DeedWith(const FishingLine& line) const {
 // Each hook is cast once. Clients drop the old one when the new one appears.
 void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
-    Vec2 boat = PlaceOf(client);
+    Vec2 boat = BoatPosition(client);
     // Missions count a cast only now, because TakeBackCast could have undone it. A hook that is replaced sooner than an
     // arm can swing was never really cast. A slow connection doesn't make honest players seem too quick: they learn of
     // each hook before they cast it.
     constexpr double SWING = 0.25; // seconds
     if (client.Line.IsOut && Clock::Seconds() >= client.Line.Since + SWING) {
-        Deed cast = DeedWith(client.Line);
+        MissionEvent cast = MissionEventWith(client.Line);
         cast.Objective = MissionObjective::CastBait;
         client.Count(cast);
     }

@@ -45,7 +45,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
         },
         [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // its own sender id is ignored
         [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },
-        [&](const wire::MessageTutorialCompleted& message) { client.CompleteLesson(message.tutorial_id()); },
+        [&](const wire::MessageTutorialCompleted& message) { client.CompleteTutorial(message.tutorial_id()); },
 
         // Fishing
         [&](const wire::MessageLineCast& message) {

@@ -14,7 +14,7 @@ namespace {
 // other.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
     Store& store = data.Store;
-    return store.Together([&] {
+    return store.InTransaction([&] {
         auto known = store.Select("SELECT uid FROM mates WHERE place = ? AND number = ?", {stage.Index, number});
         if (!known.empty()) return known[0].Text(0);
         std::string uid = NewAccount(store), now = TimeUtil::Format(DateTime::UtcNow());
@@ -39,12 +39,12 @@ void Dress(const ServerData& data, Client& client, int number, const GameStageCo
     wear(GoodsType::Rod, suitable);
     wear(GoodsType::Boat, plainest + number % 3);
     wear(GoodsType::Hat, plainest + (number + 2 + number / 3) % 3);
-    auto people = client.Profile.People();
-    if (people.size() > 1) people.erase(people.begin()); // the one that every player begins as
+    auto characters = client.Profile.Characters();
+    if (characters.size() > 1) characters.erase(characters.begin()); // the one that every player begins as
     if (number)
         wear(GoodsType::Fisher, plainest + (number + stage.Index) % 3);
     else
-        worn[GoodsType::Fisher] = people[size_t(stage.Index) % people.size()]->ID;
+        worn[GoodsType::Fisher] = characters[size_t(stage.Index) % characters.size()]->ID;
     client.Profile.Wear(worn);
     auto gear = [&](GoodsType slot) { return std::to_string(client.Profile.Kit(worn[slot])->GearHashedID); };
     data.Store.Change("UPDATE users SET avatar = ? WHERE uid = ?",
@@ -74,7 +74,7 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     client->Send = [](std::vector<uint8_t>) {}; // it reads the room's state directly
     client->End = [](DisconnectReason) {};
     room.Join(std::move(client));
-    _x = _goal = room.PlaceOf(*room.Clients().at(_clientId)).X;
+    _x = _goal = room.BoatPosition(*room.Clients().at(_clientId)).X;
     Do(Doing::Rest, _random.Float(1, 8));
     _speaksAt = Clock::Seconds() + _random.Float(20, 200);
 }
@@ -143,7 +143,7 @@ void SimulatedPlayer::GreetBack() {
 float SimulatedPlayer::SomebodysPlace() {
     float place = _x;
     for (auto& [id, client] : _room.Clients())
-        if (!client->IsSimulated && _random.Float(0, 1) < 0.5f) place = _room.PlaceOf(*client).X;
+        if (!client->IsSimulated && _random.Float(0, 1) < 0.5f) place = _room.BoatPosition(*client).X;
     return place;
 }
 
@@ -155,7 +155,7 @@ bool SimulatedPlayer::Row() {
     float edge = _room.EndForBoats();
     std::vector<float> boats{-edge - ROOM, edge + ROOM};
     for (auto& [id, other] : _room.Clients())
-        if (id != _clientId) boats.push_back(_room.PlaceOf(*other).X);
+        if (id != _clientId) boats.push_back(_room.BoatPosition(*other).X);
     std::ranges::sort(boats);
     float place = _x, shortest = std::numeric_limits<float>::max();
     for (size_t i = 1; i < boats.size(); ++i) { // find the nearest gap between two boats

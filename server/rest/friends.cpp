@@ -2,8 +2,8 @@
 // friends a player has chosen: by adding them, by inviting them, or by following them into a room.
 
 #include "backend/friend.h"
-#include "engine/net/callers.h"
-#include "server/rest/allowance.h"
+#include "engine/net/rate_limiter.h"
+#include "server/rest/attempt_limiter.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -49,7 +49,7 @@ void AddFriends(Router& router, Backend& backend) {
         return list.Friends.empty() ? Status(404) : Json(list);
     });
 
-    auto comers = std::make_shared<Allowance>(MOST_FROM_AN_ADDRESS, 86400);
+    auto comers = std::make_shared<AttemptLimiter>(MOST_FROM_AN_ADDRESS, 86400);
     router.Add("POST", "/user/friends/*", Access::Owner, [=, &store, &backend](const Call& call) {
         FriendRecord wanted;
         FromJson(call.Body, wanted);
@@ -70,11 +70,11 @@ void AddFriends(Router& router, Backend& backend) {
         // No limit for players at the same address, as in a class where everybody adds the teacher.
         auto home = homes->find(wanted.Uid);
         bool isNeighbour = home != homes->end() && home->second == call.Caller;
-        if (!isNeighbour && !Callers::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid))
+        if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid))
             return Status(403);
         store.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES (?1, ?2, 1), (?2, ?1, 0)",
                      {call.Uid, wanted.Uid});
-        backend.Rooms.IntroduceAnew(call.Uid);
+        backend.Rooms.BroadcastPlayerInfo(call.Uid);
         return Json(record(wanted.Uid), 201);
     });
 
@@ -93,7 +93,7 @@ void AddFriends(Router& router, Backend& backend) {
             store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {call.Ids[1], call.Uid}).empty())
             return Status(404);
         store.Change("INSERT OR IGNORE INTO removed_friends (uid, friend) VALUES (?, ?)", {call.Uid, call.Ids[1]});
-        backend.Rooms.IntroduceAnew(call.Uid);
+        backend.Rooms.BroadcastPlayerInfo(call.Uid);
         return Status(200);
     });
 }

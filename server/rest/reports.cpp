@@ -4,7 +4,7 @@
 #include "common/hashing.h"
 #include "common/localization.h"
 #include "engine/device/files.h"
-#include "server/rest/allowance.h"
+#include "server/rest/attempt_limiter.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -16,8 +16,8 @@ void AddReports(Router& router, Backend& backend) {
     // one pupil cannot use up the limit of a whole school.
     auto limit = [](int ofPlayer, int ofAddress) {
         constexpr double UNTIL_TOMORROW = 16 * 3600; // seconds; less than a day, as a class may start earlier tomorrow
-        auto own = std::make_shared<Allowance>(ofPlayer, UNTIL_TOMORROW),
-             all = std::make_shared<Allowance>(ofAddress, UNTIL_TOMORROW);
+        auto own = std::make_shared<AttemptLimiter>(ofPlayer, UNTIL_TOMORROW),
+             all = std::make_shared<AttemptLimiter>(ofAddress, UNTIL_TOMORROW);
         return [=](const Call& call) { return own->Take(call.Uid) && all->Take(call.Caller); };
     };
     auto mayReport = limit(20, 100);

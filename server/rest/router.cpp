@@ -57,14 +57,14 @@ void Router::AddLarge(const char* method, const char* path, std::function<Server
     _routes.back().IsLarge = true;
 }
 
-void Router::AddQuestion(const char* path, std::function<ServerAnswer(const Call&)> handle) {
+void Router::AddInMemory(const char* path, std::function<ServerAnswer(const Call&)> handle) {
     Add("GET", path, Access::Player, std::move(handle));
-    _routes.back().IsQuestion = true;
+    _routes.back().IsInMemory = true;
 }
 
-bool Router::IsQuestion(const ServerRequest& request) const {
+bool Router::IsInMemory(const ServerRequest& request) const {
     auto path = PathOf(request);
-    return std::ranges::any_of(_routes, [&](auto& route) { return route.IsQuestion && Fits(route.Path, path); });
+    return std::ranges::any_of(_routes, [&](auto& route) { return route.IsInMemory && Fits(route.Path, path); });
 }
 
 bool Router::IsLargeAllowed(const ServerRequest& header) const {
@@ -95,7 +95,7 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
             if (call.Uid.empty()) return Status(401, "session");
             if (route.Access == Access::Owner && call.Uid != call.Ids[0]) return Status(401, "credentials");
         }
-        if (route.IsQuestion) return route.Handle(call);
+        if (route.IsInMemory) return route.Handle(call);
         return OrFailure(route, [&] { return route.Handle(call); });
     }
     return Status(known ? 405 : 404);
@@ -103,7 +103,7 @@ ServerAnswer Router::Answer(const ServerRequest& request) const {
 
 ServerAnswer Router::OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const {
     try {
-        ServerAnswer answer = _store.Together(handle);
+        ServerAnswer answer = _store.InTransaction(handle);
         if (answer.Then) answer.Then = [this, &route, then = answer.Then] { return OrFailure(route, then); };
         return answer;
     } catch (const std::exception& error) {

@@ -34,9 +34,9 @@ public:
     // Like Add, for logged-in players whose request may have a large body.
     void AddLarge(const char* method, const char* path, std::function<ServerAnswer(const Call&)> handle);
     // Like Add, for GET requests that are answered from memory. They wait neither for other requests nor for the disk.
-    void AddQuestion(const char* path, std::function<ServerAnswer(const Call&)> handle); // for logged-in players
+    void AddInMemory(const char* path, std::function<ServerAnswer(const Call&)> handle); // for logged-in players
     ServerAnswer Answer(const ServerRequest& request) const;
-    bool IsQuestion(const ServerRequest& request) const;
+    bool IsInMemory(const ServerRequest& request) const;
     std::string AccountOf(const ServerRequest& header) const; // the player who is logged in, or empty
     bool IsLargeAllowed(const ServerRequest& header) const;   // asked before the body is read
 
@@ -53,7 +53,7 @@ private:
         enum Access Access;
         std::function<ServerAnswer(const Call&)> Handle;
         bool IsLarge = false; // the request may have a large body
-        bool IsQuestion = false;
+        bool IsInMemory = false;
     };
     ServerAnswer OrFailure(const Route& route, const std::function<ServerAnswer()>& handle) const;
 

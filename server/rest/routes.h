@@ -19,18 +19,21 @@ public:
 
     // Returns the room that this player will join. The wish is the id of a stage, a room or a friend. If it is empty,
     // the player returns to their last room or stage.
-    virtual Place WayIn(const std::string& uid, const std::string& wish) = 0;
-    virtual bool IsTooBusyFor(const std::string& uid) = 0;                            // always false for recent players
-    virtual bool IsOnOffer(const std::string& uid, const GameStageConfig& stage) = 0; // in season, and allowed by tags
-    virtual bool IsOpenTo(const std::string& uid, const GameStageConfig& stage) = 0;  // on offer, and level high enough
+    virtual Place AssignRoom(const std::string& uid, const std::string& wish) = 0;
+    virtual bool IsTooBusyFor(const std::string& uid) = 0; // always false for recent players
+    // In season, and allowed by tags
+    virtual bool IsAvailableTo(const std::string& uid, const GameStageConfig& stage) = 0;
+    // On offer, and level high enough
+    virtual bool IsUnlockedFor(const std::string& uid, const GameStageConfig& stage) = 0;
 
     virtual bool IsAround(const std::string& uid) = 0;                     // true if in a room in the last 5 minutes
     virtual std::optional<Place> PlaceOf(const std::string& uid) = 0;      // current or next room; empty if none
     virtual std::optional<double> SecondsAway(const std::string& uid) = 0; // empty if not seen since the server started
     virtual std::vector<std::pair<std::string, int>> PlayersByStage() = 0;
 
-    virtual void IntroduceAnew(const std::string& uid) = 0; // makes others in the room reload this player's profile
-    virtual void SendAway(const std::string& uid, DisconnectReason reason) = 0; // disconnects the player, if in a room
+    // Makes others in the room reload this player's profile
+    virtual void BroadcastPlayerInfo(const std::string& uid) = 0;
+    virtual void Kick(const std::string& uid, DisconnectReason reason) = 0; // disconnects the player, if in a room
 };
 
 struct Backend {

@@ -8,9 +8,9 @@
 #include "common/localization.h"
 #include "engine/device/files.h"
 #include "engine/log.h"
-#include "engine/net/callers.h"
+#include "engine/net/rate_limiter.h"
 #include "engine/net/url.h"
-#include "server/rest/allowance.h"
+#include "server/rest/attempt_limiter.h"
 #include "server/rest/routes.h"
 
 #include <openssl/evp.h>
@@ -75,7 +75,7 @@ public:
         FromJson(call.Body, credential);
         return Check(call, credential, [=, this, caller = call.Caller](AuthError error, const std::string& uid) {
             if (error == AuthError::UserNotFound && credential.Provider != AuthProvider::PASSWORD)
-                return _store.Together([&] { // first sign-in: make an account
+                return _store.InTransaction([&] { // first sign-in: make an account
                     auto fresh = NewAccount(caller);
                     if (!fresh) return Refuse(AuthError::TooManyRequests);
                     AddPlatform(*fresh, credential);
@@ -168,7 +168,7 @@ public:
             return {400, FormatText("Please take at least {0} characters.", {SHORTEST_PASSWORD}), "text/plain"};
         std::string salt = Hashing::RandomText(16);
         auto save = [=, this, caller = call.Caller](const std::string& hash) -> ServerAnswer {
-            return _store.Together([&]() -> ServerAnswer {
+            return _store.InTransaction([&]() -> ServerAnswer {
                 auto ended = _store.Select("DELETE FROM resets WHERE email = "
                                            "(SELECT email FROM resets WHERE code = ?) RETURNING code",
                                            {code});
@@ -182,7 +182,7 @@ public:
                     // Sign out everybody who used the old password, even if they are in a room or about to join one.
                     _store.Change("DELETE FROM sessions WHERE uid = ?", {uid});
                     _store.Change("DELETE FROM admissions WHERE uid = ?", {uid});
-                    _backend.Rooms.SendAway(uid, DisconnectReason::None);
+                    _backend.Rooms.Kick(uid, DisconnectReason::None);
                 }
                 return {200, "Your new password is saved. Sign in with it in the game now.", "text/plain"};
             });
@@ -204,7 +204,7 @@ private:
     }
 
     std::optional<std::string> NewAccount(const std::string& caller) { // empty if this address has made too many
-        if (!Callers::IsThisMachine(caller) && !_newcomers.Take(caller)) return {};
+        if (!RateLimiter::IsThisMachine(caller) && !_newcomers.Take(caller)) return {};
         return server::NewAccount(_store);
     }
 
@@ -254,7 +254,7 @@ private:
         std::string email = Normalized(credential.Email), salt = Hashing::RandomText(16);
         if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
         return Hashed(call, credential.Password, salt, [=, this, caller = call.Caller](const std::string& hash) {
-            return _store.Together([&] {
+            return _store.InTransaction([&] {
                 if (auto linked = FindLink(uid, credential)) return *linked; // linked during the hashing
                 if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
                 std::optional<std::string> owner = uid.empty() ? NewAccount(caller) : uid;
@@ -331,9 +331,9 @@ private:
     Store& _store;
     // The addresses whose passwords are waiting to be hashed. Shared, because some may still wait when the server ends.
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
-    Allowance _tries{10, 300};       // attempts per password
-    Allowance _askers{30, DAY};      // mails per address, as the host sends them by hand
-    Allowance _newcomers{1000, DAY}; // new accounts per address, which a school may share
+    AttemptLimiter _tries{10, 300};       // attempts per password
+    AttemptLimiter _askers{30, DAY};      // mails per address, as the host sends them by hand
+    AttemptLimiter _newcomers{1000, DAY}; // new accounts per address, which a school may share
 };
 
 }
@@ -388,7 +388,7 @@ std::string CheckIdentityToken(Store& store, std::string_view token) {
 int64_t ForgetGuests(Store& store, int64_t seen) {
     constexpr int AT_ONCE = 1000; // takes some hundredths of a second
     int64_t yesterday = DateTime::UtcNow().AddSeconds(-86400).Ticks;
-    return store.Together([&] {
+    return store.InTransaction([&] {
         int64_t last = store
                            .Select("SELECT MAX(rowid) FROM "
                                    "(SELECT rowid FROM accounts WHERE rowid > ? ORDER BY rowid LIMIT ?)",

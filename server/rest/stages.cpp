@@ -30,9 +30,9 @@ void AddStages(Router& router, Backend& backend) {
     router.Add("GET", "/vrask/gamestages/active/*", Access::Anybody, [&backend](const Call& call) {
         GameStageResponse response;
         for (const GameStageConfig& stage : backend.Tables.GameStageDB().GetGameStageConfigs())
-            if (backend.Rooms.IsOnOffer(call.Ids[0], stage))
+            if (backend.Rooms.IsAvailableTo(call.Ids[0], stage))
                 response.GameStages.push_back(
-                    {stage.Id, stage.TimeStart, stage.TimeEnd, backend.Rooms.IsOpenTo(call.Ids[0], stage)});
+                    {stage.Id, stage.TimeStart, stage.TimeEnd, backend.Rooms.IsUnlockedFor(call.Ids[0], stage)});
         return Json(response);
     });
     router.Add("GET", "/vrask/score/gamestages/*", Access::Anybody, [&backend](const Call& call) {

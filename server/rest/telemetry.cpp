@@ -1,6 +1,6 @@
 // Analytics and crash reports, which clients send without a login.
 
-#include "server/rest/allowance.h"
+#include "server/rest/attempt_limiter.h"
 #include "server/rest/routes.h"
 
 namespace tidewake::server {
@@ -8,7 +8,7 @@ namespace tidewake::server {
 void AddTelemetry(Router& router, Backend& backend) {
     Store& store = backend.Data;
 
-    auto events = std::make_shared<Allowance>(10000, 86400); // per address and day; an hour of fishing sends 900
+    auto events = std::make_shared<AttemptLimiter>(10000, 86400); // per address and day; an hour of fishing sends 900
     router.Add("POST", "/analytics/log/generic", Access::Anybody, [=, &store](const Call& call) {
         constexpr size_t LARGEST = 500; // bytes; a catch, the largest event, takes 430
         if (call.Body.size() > LARGEST || !JsonDocument(call.Body).Root().IsRecord()) return Status(400);
@@ -18,7 +18,7 @@ void AddTelemetry(Router& router, Backend& backend) {
         return Status(200);
     });
 
-    auto crashes = std::make_shared<Allowance>(10, 86400);
+    auto crashes = std::make_shared<AttemptLimiter>(10, 86400);
     router.Add("POST", "/crash/report", Access::Anybody, [=, &store](const Call& call) {
         constexpr size_t LONGEST = 16384;                    // bytes; what comes later says little about the crash
         if (!crashes->Take(call.Caller)) return Status(429); // or one address could push out all other reports

@@ -5,7 +5,7 @@
 #include "common/hashing.h"
 #include "common/localization.h"
 #include "model/connect_token.h"
-#include "server/admission.h"
+#include "server/connect_tokens.h"
 #include "server/game/server_data.h"
 #include "server/rest/routes.h"
 
@@ -34,14 +34,14 @@ void AddTokens(Router& router, Backend& backend) {
         // A player who goes to a friend from another room has chosen that friend. But when the game starts, it may
         // follow an earlier invitation by itself, which is no choice.
         if (backend.Rooms.PlaceOf(call.Uid)) ChooseFriend(backend.Data, call.Uid, wish);
-        RoomDirectory::Place place = backend.Rooms.WayIn(call.Uid, wish);
+        RoomDirectory::Place place = backend.Rooms.AssignRoom(call.Uid, wish);
         return Json(IssueToken(backend.Data, {place.Room, 0, call.Uid, REALM, call.LocalAddress, url}, place.Stage));
     };
     for (const char* wish : {"latest", "gamestage/*", "room/*"})
         router.Add("POST", ("/token/connect/" + std::string(wish)).c_str(), Access::Player, admit);
 
     // The reply includes players who have left, without a room, because the client may still believe them to be there.
-    router.AddQuestion("/token/search/players/*", [&backend](const Call& call) {
+    router.AddInMemory("/token/search/players/*", [&backend](const Call& call) {
         SearchPlayersResponse response;
         for (const std::string& uid : call.List(0)) {
             auto place = backend.Rooms.PlaceOf(uid);
@@ -55,7 +55,7 @@ void AddTokens(Router& router, Backend& backend) {
         return Json(response);
     });
 
-    router.AddQuestion("/token/stats/global", [&backend](const Call&) {
+    router.AddInMemory("/token/stats/global", [&backend](const Call&) {
         GlobalStatsResponse response;
         for (auto& [stage, count] : backend.Rooms.PlayersByStage()) {
             response.StageStats.push_back({stage, count});

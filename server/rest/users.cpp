@@ -87,7 +87,7 @@ void AddUsers(Router& router, Backend& backend) {
         if (VersionNumbers(login.User.Version) < VersionNumbers(GameVersion::GetGameVersion()))
             return Status(403, DeviceUtil::WebPage("/get")); // where the player finds the update
         std::string now = TimeUtil::Format(DateTime::UtcNow());
-        return store.Together([&] {
+        return store.InTransaction([&] {
             store.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login) VALUES (?, ?, ?)",
                          {uid, now, now});
             store.Change(
@@ -111,7 +111,7 @@ void AddUsers(Router& router, Backend& backend) {
         bool isRenamed = FindUser(store, call.Uid)->PlayerName != info.PlayerName;
         store.Change("UPDATE users SET name = ?, avatar = ? WHERE uid = ?",
                      {info.PlayerName, info.PlayerAvatar, call.Uid});
-        if (isRenamed) backend.Rooms.IntroduceAnew(call.Uid);
+        if (isRenamed) backend.Rooms.BroadcastPlayerInfo(call.Uid);
         return Json(*FindUser(store, call.Uid));
     });
 

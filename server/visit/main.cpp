@@ -3,7 +3,7 @@
 #include "engine/clock.h"
 #include "engine/scene.h"
 #include "engine/setting.h"
-#include "server/visit/visitor.h"
+#include "server/visit/headless_client.h"
 
 #include <atomic>
 #include <csignal>
@@ -31,17 +31,17 @@ int main(int count, char** arguments) {
     constexpr double PAUSE = 10; // seconds
     double heardAt = 0;
     bool ended = false, greeted = false;
-    auto& visitor = NewChild<server::Visitor>(scene.Root());
-    visitor.Setup(address, name, [&](const std::string& line) {
+    auto& client = NewChild<server::HeadlessClient>(scene.Root());
+    client.Setup(address, name, [&](const std::string& line) {
         std::cout << line << std::endl;
         ended = line.starts_with("disconnected") || line.starts_with("fatal") || line.starts_with("not signed in") ||
                 line == "login failed";
     });
     while (!ended && !leaves) {
         scene.RunFrame(1 / 60.0);
-        if (visitor.IsInRoom() && !std::exchange(greeted, true)) visitor.Say("Hello from " + name);
-        if (double now = Clock::Seconds(); visitor.IsInRoom() && now > heardAt + PAUSE) {
-            visitor.Connection()->Send(NetworkMessagePing()); // otherwise the room would take the connection for lost
+        if (client.IsInRoom() && !std::exchange(greeted, true)) client.Say("Hello from " + name);
+        if (double now = Clock::Seconds(); client.IsInRoom() && now > heardAt + PAUSE) {
+            client.Connection()->Send(NetworkMessagePing()); // otherwise the room would take the connection for lost
             heardAt = now;
         }
         std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60.0));

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "backend/backend_manager.h"
-#include "engine/answer.h"
+#include "engine/callback.h"
 #include "engine/json.h"
 
 namespace tidewake {
 
-using RequestFailed = Answer<const BackendRequest&>;
+using RequestFailed = Callback<const BackendRequest&>;
 
 // One or more ids in the path of a URL. They may come from links or push messages, so they are escaped: an id can't add
 // further parts to the path.

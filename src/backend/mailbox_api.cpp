@@ -6,18 +6,18 @@ namespace tidewake {
 
 void InboxMessage::AfterReading() { CreationTime = TimeUtil::Parse(Creation, TimeUtil::InvalidDate); }
 
-void MailboxAPI::Get(const Session& session, Answer<const PlayerInbox&> onSuccess, RequestFailed onError) const {
+void MailboxAPI::Get(const Session& session, Callback<const PlayerInbox&> onSuccess, RequestFailed onError) const {
     Send({.Path = "/inbox/{0}", .Ids = {session.Uid}, .Login = &session, .Expected = {200, 404}}, onError,
          Reads<PlayerInbox>(onSuccess));
 }
 
-void MailboxAPI::Delete(const Session& session, const InboxMessage& message, Answer<> onSuccess,
+void MailboxAPI::Delete(const Session& session, const InboxMessage& message, Callback<> onSuccess,
                         RequestFailed onError) const {
     Send({.Method = "DELETE", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError,
          NeedsNoBody(onSuccess));
 }
 
-void MailboxAPI::Open(const Session& session, const InboxMessage& message, Answer<> onSuccess,
+void MailboxAPI::Open(const Session& session, const InboxMessage& message, Callback<> onSuccess,
                       RequestFailed onError) const {
     Send({.Method = "PUT", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError,
          NeedsNoBody(onSuccess));

@@ -35,9 +35,9 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "mailbox"; }
 
-    void Get(const Session& session, Answer<const PlayerInbox&> onSuccess, RequestFailed onError) const;
-    void Delete(const Session& session, const InboxMessage& message, Answer<> onSuccess, RequestFailed onError) const;
-    void Open(const Session& session, const InboxMessage& message, Answer<> onSuccess, RequestFailed onError) const;
+    void Get(const Session& session, Callback<const PlayerInbox&> onSuccess, RequestFailed onError) const;
+    void Delete(const Session& session, const InboxMessage& message, Callback<> onSuccess, RequestFailed onError) const;
+    void Open(const Session& session, const InboxMessage& message, Callback<> onSuccess, RequestFailed onError) const;
 };
 
 }

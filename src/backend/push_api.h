@@ -28,7 +28,7 @@ public:
     std::string_view GetModuleName() const override { return "push"; }
 
     // Fetches the messages for a device; each is delivered only once. Calls onUnknown if no player uses this token.
-    void Take(const std::string& deviceToken, Answer<const PushMessages&> onSuccess, Answer<> onUnknown) const {
+    void Take(const std::string& deviceToken, Callback<const PushMessages&> onSuccess, Callback<> onUnknown) const {
         Send({.Method = "POST", .Path = "/take/{0}", .Ids = {deviceToken}, .Expected = {200, 404}}, {},
              [=](const BackendRequest& reply) {
                  PushMessages messages;

@@ -8,7 +8,7 @@ std::string RankEntry::ToString() const {
 }
 
 void RankingAPI::GetLeaderboard(const Session& session, const std::string& leaderboardId,
-                                Answer<const RankEntries&> onSuccess, RequestFailed onError) const {
+                                Callback<const RankEntries&> onSuccess, RequestFailed onError) const {
     Send({.Path = "/leaderboards/{0}/{1}",
           .Ids = {leaderboardId, session.Uid},
           .Login = &session,
@@ -17,7 +17,7 @@ void RankingAPI::GetLeaderboard(const Session& session, const std::string& leade
 }
 
 void RankingAPI::SearchLeaderboard(const Session& session, const std::string& leaderboardId,
-                                   const std::vector<std::string>& uids, Answer<const RankEntries&> onSuccess,
+                                   const std::vector<std::string>& uids, Callback<const RankEntries&> onSuccess,
                                    RequestFailed onError) const {
     Send({.Path = "/leaderboards/{0}/search/{1}",
           .Ids = {leaderboardId, uids},

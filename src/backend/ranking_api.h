@@ -34,10 +34,10 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "ranking"; }
 
-    void GetLeaderboard(const Session& session, const std::string& leaderboardId, Answer<const RankEntries&> onSuccess,
-                        RequestFailed onError) const;
+    void GetLeaderboard(const Session& session, const std::string& leaderboardId,
+                        Callback<const RankEntries&> onSuccess, RequestFailed onError) const;
     void SearchLeaderboard(const Session& session, const std::string& leaderboardId,
-                           const std::vector<std::string>& uids, Answer<const RankEntries&> onSuccess,
+                           const std::vector<std::string>& uids, Callback<const RankEntries&> onSuccess,
                            RequestFailed onError) const;
 };
 

@@ -15,13 +15,13 @@ RequestFailed RankingManager::Report(RequestFailed onError) {
             }};
 }
 
-void RankingManager::GetLeaderboard(const std::string& leaderboardId, Answer<const RankEntries&> onSuccess,
+void RankingManager::GetLeaderboard(const std::string& leaderboardId, Callback<const RankEntries&> onSuccess,
                                     RequestFailed onError) {
     _rankingAPI->GetLeaderboard(*_session, leaderboardId, std::move(onSuccess), Report(std::move(onError)));
 }
 
 void RankingManager::GetLeaderboardByUids(const std::string& leaderboardId, const std::vector<std::string>& uids,
-                                          Answer<const RankEntries&> onSuccess, RequestFailed onError) {
+                                          Callback<const RankEntries&> onSuccess, RequestFailed onError) {
     _rankingAPI->SearchLeaderboard(*_session, leaderboardId, uids, std::move(onSuccess), Report(std::move(onError)));
 }
 

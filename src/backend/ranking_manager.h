@@ -12,9 +12,10 @@ public:
 
     // GetLeaderboard gets the top of the board and the player's own entry, GetLeaderboardByUids only the entries of
     // these players. Failures are logged, but show no alert: onError has to handle them.
-    void GetLeaderboard(const std::string& leaderboardId, Answer<const RankEntries&> onSuccess, RequestFailed onError);
+    void GetLeaderboard(const std::string& leaderboardId, Callback<const RankEntries&> onSuccess,
+                        RequestFailed onError);
     void GetLeaderboardByUids(const std::string& leaderboardId, const std::vector<std::string>& uids,
-                              Answer<const RankEntries&> onSuccess, RequestFailed onError);
+                              Callback<const RankEntries&> onSuccess, RequestFailed onError);
 
 private:
     RequestFailed Report(RequestFailed onError);

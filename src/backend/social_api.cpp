@@ -21,19 +21,19 @@ void SocialAPI::GetPublicUsersByAlias(const Session& session, const std::vector<
     Search(session, "/alias/search/{0}", socialIds, onSuccess, onError);
 }
 
-void SocialAPI::RegisterAlias(const Session& session, const std::string& socialId, Answer<> onSuccess,
+void SocialAPI::RegisterAlias(const Session& session, const std::string& socialId, Callback<> onSuccess,
                               RequestFailed onError) const {
     Send({.Method = "POST", .Path = "/alias", .Login = &session, .Body = socialId}, onError, NeedsNoBody(onSuccess));
 }
 
-void SocialAPI::GetFriends(const Session& session, Answer<const std::vector<Friend>&> onSuccess,
+void SocialAPI::GetFriends(const Session& session, Callback<const std::vector<Friend>&> onSuccess,
                            RequestFailed onError) const {
     Send({.Path = "/friends/{0}", .Ids = {session.Uid}, .Login = &session, .Expected = {200, 404}}, onError,
          Reads<FriendList>([onSuccess](const FriendList& list) { onSuccess(list.Friends); }));
 }
 
 void SocialAPI::AddFriend(const Session& session, const std::string& friendUid, FriendAnswer onSuccess,
-                          Answer<const std::string&> onFriendNotFound, Answer<> onFriendLimitReached,
+                          Callback<const std::string&> onFriendNotFound, Callback<> onFriendLimitReached,
                           RequestFailed onError) const {
     Send({.Method = "POST",
           .Path = "/friends/{0}",

@@ -11,20 +11,21 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "user"; }
 
-    using UsersReceived = Answer<const std::vector<std::shared_ptr<User>>&>;
-    using FriendAnswer = Answer<const Friend&>;
+    using UsersReceived = Callback<const std::vector<std::shared_ptr<User>>&>;
+    using FriendAnswer = Callback<const Friend&>;
 
     void GetPublicUsers(const Session& session, const std::vector<std::string>& userUids, UsersReceived onSuccess,
                         RequestFailed onError) const;
     void GetPublicUsersByAlias(const Session& session, const std::vector<std::string>& socialIds,
                                UsersReceived onSuccess, RequestFailed onError) const;
     // An alias is the player's id on a game platform. Friends on that platform find the player by it.
-    void RegisterAlias(const Session& session, const std::string& socialId, Answer<> onSuccess,
+    void RegisterAlias(const Session& session, const std::string& socialId, Callback<> onSuccess,
                        RequestFailed onError) const;
 
-    void GetFriends(const Session& session, Answer<const std::vector<Friend>&> onSuccess, RequestFailed onError) const;
+    void GetFriends(const Session& session, Callback<const std::vector<Friend>&> onSuccess,
+                    RequestFailed onError) const;
     void AddFriend(const Session& session, const std::string& friendUid, FriendAnswer onSuccess,
-                   Answer<const std::string&> onFriendNotFound, Answer<> onFriendLimitReached,
+                   Callback<const std::string&> onFriendNotFound, Callback<> onFriendLimitReached,
                    RequestFailed onError) const;
     void GetFriend(const Session& session, const Friend& friendToGet, FriendAnswer onSuccess,
                    RequestFailed onError) const;

@@ -11,13 +11,13 @@ public:
     std::string_view GetModuleName() const override { return "storage"; }
 
     // A text that doesn't exist reads as empty.
-    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,
+    void PublicGet(const std::string& uid, const std::string& key, Callback<const std::string&> onSuccess,
                    RequestFailed onError) const;
-    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,
+    void View(const std::string& uid, const std::string& key, Callback<const std::string&> onSuccess,
               RequestFailed onError) const;
 
 private:
-    void Get(const char* path, const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess,
+    void Get(const char* path, const std::string& uid, const std::string& key, Callback<const std::string&> onSuccess,
              RequestFailed onError) const;
 };
 

@@ -23,7 +23,7 @@ StorageManager& StorageManager::Setup(IBackendSink& backend, StorageAPI storageA
 }
 
 void StorageManager::Get(decltype(&StorageAPI::View) call, const std::string& uid, const std::string& key,
-                         Answer<const std::string&> onSuccess) {
+                         Callback<const std::string&> onSuccess) {
     std::optional<std::string> cached = _publicStorage.Get(uid, key, Scene().Time().UnscaledGame);
     if (cached && !cached->empty()) return onSuccess(*cached);
     (*_storageAPI.*call)(uid, key,

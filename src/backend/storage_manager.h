@@ -28,16 +28,16 @@ public:
     StorageManager& Setup(IBackendSink& backend, StorageAPI storageAPI);
 
     // A failure is reported to the sink. Then onSuccess gets an empty text.
-    void PublicGet(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) {
+    void PublicGet(const std::string& uid, const std::string& key, Callback<const std::string&> onSuccess) {
         Get(&StorageAPI::PublicGet, uid, key, onSuccess);
     }
-    void View(const std::string& uid, const std::string& key, Answer<const std::string&> onSuccess) {
+    void View(const std::string& uid, const std::string& key, Callback<const std::string&> onSuccess) {
         Get(&StorageAPI::View, uid, key, onSuccess);
     }
 
 private:
     void Get(decltype(&StorageAPI::View) call, const std::string& uid, const std::string& key,
-             Answer<const std::string&> onSuccess);
+             Callback<const std::string&> onSuccess);
 
     IBackendSink* _backend = nullptr;
     std::optional<StorageAPI> _storageAPI;

@@ -27,14 +27,14 @@ void TokenAPI::GetConnectTokenForRoom(const Session& session, const std::string&
 }
 
 void TokenAPI::SearchPlayers(const Session& session, const std::vector<std::string>& userIds,
-                             Answer<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const {
+                             Callback<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const {
     PathId ids(userIds);
     if (ids.Text().empty()) return onSuccess({});
     Send({.Path = "/search/players/{0}", .Ids = {ids}, .Login = &session}, onError,
          Reads<SearchPlayersResponse>(onSuccess));
 }
 
-void TokenAPI::GetGlobalStats(const Session& session, Answer<const GlobalStatsResponse&> onSuccess,
+void TokenAPI::GetGlobalStats(const Session& session, Callback<const GlobalStatsResponse&> onSuccess,
                               RequestFailed onError) const {
     Send({.Path = "/stats/global", .Login = &session}, onError, Reads<GlobalStatsResponse>(onSuccess));
 }

@@ -29,7 +29,7 @@ struct GlobalStatsResponse {
     }
 };
 
-using TokenReceived = Answer<const SecureTokenServerResponse&>;
+using TokenReceived = Callback<const SecureTokenServerResponse&>;
 
 class TokenAPI : public BackendAPI {
 public:
@@ -44,8 +44,8 @@ public:
 
     // If no id is valid, calls onSuccess at once with an empty result.
     void SearchPlayers(const Session& session, const std::vector<std::string>& userIds,
-                       Answer<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const;
-    void GetGlobalStats(const Session& session, Answer<const GlobalStatsResponse&> onSuccess,
+                       Callback<const SearchPlayersResponse&> onSuccess, RequestFailed onError) const;
+    void GetGlobalStats(const Session& session, Callback<const GlobalStatsResponse&> onSuccess,
                         RequestFailed onError) const;
 
 private:

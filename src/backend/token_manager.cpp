@@ -47,8 +47,8 @@ void TokenManager::ReconnectToLastRoom(TokenReceived onSuccess) {
 }
 
 void TokenManager::SearchPlayers(const std::vector<std::string>& userIds,
-                                 Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
-                                 std::optional<Answer<>> onFailure) {
+                                 Callback<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
+                                 std::optional<Callback<>> onFailure) {
     _tokenAPI->SearchPlayers(
         *_session, userIds,
         {*this, [userIds, onSuccess](const SearchPlayersResponse& found) { onSuccess(userIds, found.Players); }},
@@ -59,7 +59,7 @@ void TokenManager::SearchPlayers(const std::vector<std::string>& userIds,
          }});
 }
 
-void TokenManager::GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure) {
+void TokenManager::GetGlobalStats(Callback<const GlobalStatsResponse&> onSuccess, Callback<> onFailure) {
     _tokenAPI->GetGlobalStats(*_session, onSuccess, {*this, [this, onFailure](const BackendRequest& br) {
                                                          _backend->Error(*_tokenAPI, br);
                                                          onFailure();

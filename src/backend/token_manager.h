@@ -19,10 +19,10 @@ public:
     // Calls onSuccess with the requested ids and the records that were found, at once if there are no ids. A failure is
     // fatal only without onFailure.
     void SearchPlayers(const std::vector<std::string>& userIds,
-                       Answer<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
-                       std::optional<Answer<>> onFailure = {});
+                       Callback<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
+                       std::optional<Callback<>> onFailure = {});
     // Counts the players on each stage. A failure isn't fatal.
-    void GetGlobalStats(Answer<const GlobalStatsResponse&> onSuccess, Answer<> onFailure);
+    void GetGlobalStats(Callback<const GlobalStatsResponse&> onSuccess, Callback<> onFailure);
 
 private:
     TokenReceived ConnectToRoom(TokenReceived onSuccess); // first checks the token and remembers its room

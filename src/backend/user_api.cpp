@@ -3,7 +3,7 @@
 namespace tidewake {
 
 void UserAPI::Login(const std::string& cloudAuthToken, const std::string& pushToken, const Session* previous,
-                    LoggedIn onLogin, Answer<const std::string&> onUpdateRequired, RequestFailed onError) const {
+                    LoggedIn onLogin, Callback<const std::string&> onUpdateRequired, RequestFailed onError) const {
     LoginRequest body{{}, User(""), cloudAuthToken};
     if (previous) body.Session = *previous;
     body.User.DeviceToken = pushToken;
@@ -41,7 +41,7 @@ void UserAPI::UpdateUserInfo(const User& user, const Session& session, UserRecei
          onError, Reads<User>([onUpdated](User updated) { onUpdated(std::make_shared<User>(std::move(updated))); }));
 }
 
-void UserAPI::Ping(const Session& session, Answer<> onPong, RequestFailed onError) const {
+void UserAPI::Ping(const Session& session, Callback<> onPong, RequestFailed onError) const {
     Send({.Path = "/ping", .Login = &session}, onError, NeedsNoBody(onPong));
 }
 

@@ -5,8 +5,8 @@
 
 namespace tidewake {
 
-using LoggedIn = Answer<const std::shared_ptr<User>&, const std::shared_ptr<const Session>&>;
-using UserReceived = Answer<const std::shared_ptr<User>&>;
+using LoggedIn = Callback<const std::shared_ptr<User>&, const std::shared_ptr<const Session>&>;
+using UserReceived = Callback<const std::shared_ptr<User>&>;
 
 class UserAPI : public BackendAPI {
 public:
@@ -15,11 +15,11 @@ public:
 
     // If this version of the game is too old, onUpdateRequired gets the address of the store.
     void Login(const std::string& cloudAuthToken, const std::string& pushToken, const Session* previous,
-               LoggedIn onLogin, Answer<const std::string&> onUpdateRequired, RequestFailed onError) const;
+               LoggedIn onLogin, Callback<const std::string&> onUpdateRequired, RequestFailed onError) const;
     void UpdatePlayerInfo(const User& user, const Session& session, UserReceived onUpdated,
                           RequestFailed onError) const;
     void UpdateUserInfo(const User& user, const Session& session, UserReceived onUpdated, RequestFailed onError) const;
-    void Ping(const Session& session, Answer<> onPong, RequestFailed onError) const;
+    void Ping(const Session& session, Callback<> onPong, RequestFailed onError) const;
 
     struct LoginRequest {
         std::optional<struct Session> Session; // the previous login's, if any

@@ -11,7 +11,7 @@ UserManager& UserManager::Setup(IBackendSink& backend, UserAPI userAPI, IPushTok
     return *this;
 }
 
-void UserManager::DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuccess, Answer<> onLoginFailure) {
+void UserManager::DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuccess, Callback<> onLoginFailure) {
     _userAPI->Login(
         cloudAuthToken, _pushNotifications->PushToken(), _currentSession.get(),
         {*this, [this, onLoginSuccess](auto& user, auto& session) { OnLogin(user, session, onLoginSuccess); }},
@@ -37,7 +37,7 @@ void UserManager::OnUpdateRequired(const std::string& url) {
     _backend->ForceUpdate(canOpen ? url : "");
 }
 
-void UserManager::UpdatePlayerInfo(const User& user, UserReceived onSuccess, Answer<> onFailure) {
+void UserManager::UpdatePlayerInfo(const User& user, UserReceived onSuccess, Callback<> onFailure) {
     if (!_currentSession) return onFailure();
     _userAPI->UpdatePlayerInfo(user, *_currentSession,
                                {*this,
@@ -59,7 +59,7 @@ void UserManager::UpdateUserDeviceToken(const std::string& pushToken) {
     _userAPI->UpdateUserInfo(*user, *_currentSession, {}, {*this, &UserManager::DefaultErrorHandler});
 }
 
-void UserManager::DoPing(Answer<> onPong) {
+void UserManager::DoPing(Callback<> onPong) {
     if (_currentSession) _userAPI->Ping(*_currentSession, onPong, {*this, &UserManager::DefaultErrorHandler});
 }
 

@@ -10,14 +10,14 @@ class UserManager : public Component {
 public:
     UserManager& Setup(IBackendSink& backend, UserAPI userAPI, IPushTokenSource& pushNotifications);
 
-    void DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuccess, Answer<> onLoginFailure);
+    void DoLogin(const std::string& cloudAuthToken, LoggedIn onLoginSuccess, Callback<> onLoginFailure);
     // Completes a login, even one with a stored session. Calls onLoginSuccess before it raises UserLoggedInEvent.
     void OnLogin(const std::shared_ptr<User>& serverUser, const std::shared_ptr<const Session>& session,
                  const LoggedIn& onLoginSuccess);
 
     // Raises UserPlayerInfoChangedEvent before it calls onSuccess, so listeners run before the current user is updated.
-    void UpdatePlayerInfo(const User& user, UserReceived onSuccess, Answer<> onFailure);
-    void DoPing(Answer<> onPong);
+    void UpdatePlayerInfo(const User& user, UserReceived onSuccess, Callback<> onFailure);
+    void DoPing(Callback<> onPong);
 
     static std::string GeneratePassword(); // for a new e-mail account; the player never sees it
 

@@ -55,15 +55,15 @@ public:
     using BackendAPI::BackendAPI;
     std::string_view GetModuleName() const override { return "vrask"; }
 
-    void GetGameStageScores(const std::string& uid, Answer<const GameStageScoreResponse&> onSuccess,
+    void GetGameStageScores(const std::string& uid, Callback<const GameStageScoreResponse&> onSuccess,
                             RequestFailed onError) const;
-    void GetActiveGameStages(const std::string& uid, Answer<const GameStageResponse&> onSuccess,
+    void GetActiveGameStages(const std::string& uid, Callback<const GameStageResponse&> onSuccess,
                              RequestFailed onError) const;
-    void ReportUser(const std::string& uid, ReportUserReason reason, const Session& session, Answer<> onUpdated,
+    void ReportUser(const std::string& uid, ReportUserReason reason, const Session& session, Callback<> onUpdated,
                     RequestFailed onError) const;
-    void Invite(const std::string& uid, const Session& session, Answer<> onSuccess, RequestFailed onError) const;
+    void Invite(const std::string& uid, const Session& session, Callback<> onSuccess, RequestFailed onError) const;
     void Feedback(const Session& session, const std::string& sentiment, const std::string& comments,
-                  std::span<const uint8_t> screenshot, Answer<> onSuccess, RequestFailed onError) const;
+                  std::span<const uint8_t> screenshot, Callback<> onSuccess, RequestFailed onError) const;
 
     struct FeedbackPayload {
         std::string Sentiment, Comments;

@@ -10,16 +10,16 @@ class VraskManager : public Component {
 public:
     VraskManager& Setup(IBackendSink& backend, VraskAPI vraskAPI, std::shared_ptr<const Session> session);
 
-    void GetActiveGameStages(Answer<const std::vector<GameStage>&> onSuccess, Answer<> onFailure);
-    void GetGameStageScores(Answer<const std::vector<GameStageScore>&> onSuccess, Answer<> onFailure);
-    void Invite(const std::string& uid, Answer<> onSuccess, Answer<> onFailure = {});
-    void ReportUser(const std::string& uid, ReportUserReason reason, Answer<> onSuccess, Answer<> onFailure);
+    void GetActiveGameStages(Callback<const std::vector<GameStage>&> onSuccess, Callback<> onFailure);
+    void GetGameStageScores(Callback<const std::vector<GameStageScore>&> onSuccess, Callback<> onFailure);
+    void Invite(const std::string& uid, Callback<> onSuccess, Callback<> onFailure = {});
+    void ReportUser(const std::string& uid, ReportUserReason reason, Callback<> onSuccess, Callback<> onFailure);
     void SendFeedback(const std::string& sentiment, const std::string& comments, std::span<const uint8_t> screenshot,
-                      Answer<> onSuccess, Answer<int64_t> onFailure); // onFailure gets the HTTP status
+                      Callback<> onSuccess, Callback<int64_t> onFailure); // onFailure gets the HTTP status
 
 private:
     std::string CurrentUid() const;
-    RequestFailed Report(Answer<> onFailure); // reports the failure to the sink, then to the caller
+    RequestFailed Report(Callback<> onFailure); // reports the failure to the sink, then to the caller
 
     IBackendSink* _backend = nullptr;
     std::optional<VraskAPI> _vraskAPI;

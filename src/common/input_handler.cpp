@@ -33,7 +33,9 @@ void InputHandler::SetEnabled(bool enable) {
     if (_manager) _manager->SetHandlerEnabled(*this, enable);
 }
 
-void InputHandler::Rest(float seconds) { _restsUntil = std::max(_restsUntil, Scene().Time().Seen + seconds); }
+void InputHandler::IgnoreTouches(float seconds) {
+    _ignoresTouchesUntil = std::max(_ignoresTouchesUntil, Scene().Time().Seen + seconds);
+}
 
 void InputHandler::RegisterTouchListener(ITouchListener& listener) {
     InsertByPriority(_touchListeners, {&listener, listener.GetTouchListenerPriority()});
@@ -72,7 +74,7 @@ void InputHandler::OnUpdate() {
     if (IsEnabled()) UpdateKeys();
 }
 
-void InputHandler::OnSwitched(bool on) {
+void InputHandler::OnEnabledChanged(bool on) {
     if (on) {
         _wokeIn = Scene().Time().Frame;
         return;
@@ -103,7 +105,7 @@ void InputHandler::UpdateFingers() {
             _fingers[slot]->UpdateFinger(touch);
         } else if (touch.phase == TouchPhase::Began) {
             auto finger = _fingers[slot] = std::make_shared<Finger>(touch, Scene().Time().Game);
-            if (Scene().Time().Seen >= _restsUntil) Offer(&ITouchListener::HandleFinger, finger);
+            if (Scene().Time().Seen >= _ignoresTouchesUntil) Offer(&ITouchListener::HandleFinger, finger);
         }
     }
     for (size_t slot = 0; slot < seen.size(); ++slot)

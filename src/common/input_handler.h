@@ -35,7 +35,7 @@ public:
     void SetEnabled(bool enable);
     // Offers no new fingers for this long. Call it when the screen has just changed: a tap may still be meant for what
     // was there before.
-    void Rest(float seconds = 0.4f);
+    void IgnoreTouches(float seconds = 0.4f);
 
     void RegisterTouchListener(ITouchListener& listener);
     void UnregisterTouchListener(ITouchListener& listener);
@@ -53,7 +53,7 @@ public:
 
 protected:
     void OnUpdate() override;
-    void OnSwitched(bool on) override;
+    void OnEnabledChanged(bool on) override;
     void OnDestroy() override;
 
 private:
@@ -78,7 +78,7 @@ private:
     std::vector<Entry<ITouchListener>> _touchListeners; // highest priority first
     std::vector<Entry<IKeyListener>> _keyListeners;
     InputManager* _manager = nullptr;
-    double _restsUntil = 0;
+    double _ignoresTouchesUntil = 0;
 };
 
 }

@@ -35,7 +35,7 @@ void Component::RefreshRuns() {
     bool runs = _enabled && _objectActive && !_destroyed;
     if (runs == _runs) return;
     _runs = runs;
-    if (!_destroyed) OnSwitched(runs);
+    if (!_destroyed) OnEnabledChanged(runs);
 }
 
 }

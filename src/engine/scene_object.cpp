@@ -12,7 +12,7 @@ Vec3 WorldMatrix::Undo(Vec3 p) const {
     return {(D * q.X - B * q.Y) / determinant, (A * q.Y - C * q.X) / determinant, z};
 }
 
-WorldMatrix WorldMatrix::Of(const Placement& below) const {
+WorldMatrix WorldMatrix::Of(const Transform& below) const {
     float sine = 0, cosine = 1;
     if (below.Rotation != 0) {
         sine = std::sin(below.Rotation * DEGREES);
@@ -34,7 +34,7 @@ SceneObject& SceneObject::NewChild(std::string name) {
     return child;
 }
 
-void SceneObject::SetParent(SceneObject& parent, bool keepWorldPlacement) {
+void SceneObject::SetParent(SceneObject& parent, bool keepWorldTransform) {
     if (&parent == _parent || parent.IsBelow(*this)) return;
     Vec3 position = WorldPosition();
     float rotation = WorldRotation();
@@ -48,7 +48,7 @@ void SceneObject::SetParent(SceneObject& parent, bool keepWorldPlacement) {
     _parent = &parent;
     MoveWorld();
 
-    if (keepWorldPlacement) {
+    if (keepWorldTransform) {
         Vec2 above = parent.WorldScale();
         SetScale(Vec3{above.X ? std::copysign(scale.X / above.X, _local.Scale.X) : 0,
                       above.Y ? std::copysign(scale.Y / above.Y, _local.Scale.Y) : 0, _local.Scale.Z});

@@ -7,7 +7,7 @@
 namespace tidewake {
 
 // A transform: scale, then rotation about z, then translation.
-struct Placement {
+struct Transform {
     Vec3 Position;
     float Rotation = 0; // degrees, counter-clockwise
     Vec3 Scale{1, 1, 1};
@@ -24,7 +24,7 @@ struct WorldMatrix {
     }
     Vec2 Apply(Vec2 p) const { return {A * p.X + B * p.Y + Position.X, C * p.X + D * p.Y + Position.Y}; }
     Vec3 Undo(Vec3 p) const;
-    WorldMatrix Of(const Placement& below) const; // the matrix of a child that has this placement
+    WorldMatrix Of(const Transform& below) const; // the matrix of a child that has this placement
 };
 
 // The name of a class without its namespace, such as "BoatEntity". A class may choose another one by a TYPE_NAME.
@@ -40,7 +40,7 @@ public:
     SceneObject* Parent() const { return _parent; } // null only for the root
     std::span<const std::unique_ptr<SceneObject>> Children() const { return _children; }
     SceneObject& NewChild(std::string name); // at this object's position, on its layer
-    void SetParent(SceneObject& parent, bool keepWorldPlacement = false);
+    void SetParent(SceneObject& parent, bool keepWorldTransform = false);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                // siblings of equal depth are drawn in this order
     SceneObject* Find(std::string_view path) const; // by path from this object, such as "Pivot/Sprite"
@@ -76,7 +76,7 @@ public:
     void SetRotation(float degrees);
     void SetScale(Vec3 scale);
     void SetScale(float scale) { SetScale(Vec3{scale, scale, scale}); }
-    const Placement& LocalPlacement() const { return _local; }
+    const Transform& LocalTransform() const { return _local; }
 
     // World placement
     const WorldMatrix& World() const;
@@ -103,7 +103,7 @@ private:
     std::string _name;
     std::vector<std::unique_ptr<SceneObject>> _children;
     std::vector<std::unique_ptr<Component>> _components;
-    Placement _local;
+    Transform _local;
     mutable WorldMatrix _world;
     mutable bool _worldKnown = true;
     uint8_t _layer = 0;

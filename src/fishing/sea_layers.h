@@ -10,9 +10,9 @@ struct SeaLayer {
     static constexpr int Ground = GameLayer::Gameplay, Fish = GameLayer::Fish, Hook = 2;
 
     static void Setup(PhysicsWorld& physics) {
-        physics.KeepApart(Fish, Fish);
-        physics.KeepApart(Fish, Hook);
-        physics.KeepApart(Hook, Hook);
+        physics.IgnoreCollisions(Fish, Fish);
+        physics.IgnoreCollisions(Fish, Hook);
+        physics.IgnoreCollisions(Hook, Hook);
     }
 };
 

@@ -12,7 +12,7 @@ struct GearConfig {
     GoodsType Type = GoodsType::None;
 
     // Every player has all the characters and picks one. All other gear is found, bought, upgraded and sold.
-    bool IsPerson() const { return Type == GoodsType::Fisher && Rarity == Rarity::None; }
+    bool IsCharacter() const { return Type == GoodsType::Fisher && Rarity == Rarity::None; }
     uint16_t HashedId() const { return CRC::CRC16(Id); }
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetPrefabPath() const { return Path("/Game/", "Prefab"); }

@@ -115,7 +115,7 @@ void HudQuickButtons::RefreshFishUpgrade() {
     _upgradeFishButton
         ->Add(Column(drawing, caption, OrvelLabel::Create(MenuGoodsCostHelper::CostToString(*cost, *_context))))
         .SetPadding(Fixed(0.5f));
-    _upgradeFishButton->Rest().SetPadding(Fixed(0.2f));
+    _upgradeFishButton->IgnoreTouches().SetPadding(Fixed(0.2f));
     _upgradeFishButton->AddCallback([this] {
         if (!_context->Shop().IsTouchMeant()) return;
         OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // a new button may replace it at once

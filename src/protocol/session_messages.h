@@ -66,7 +66,7 @@ struct NetworkMessageClientCameraInfo : MessageOf<NetworkMessageType::ClientCame
 };
 
 // The client sends a ping after each change of the player's data. The server returns the latest number in a pong, after
-// all messages that the changes have caused. OwnNews explains why.
+// all messages that the changes have caused. DeferredUpdates explains why.
 struct NetworkMessagePing : MessageOf<NetworkMessageType::Ping> {
     uint16_t PingSequence = 0;
 

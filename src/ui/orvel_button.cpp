@@ -49,8 +49,8 @@ OrvelButton& OrvelButton::SetClickTriggerKey(KeyCode key) {
     return *this;
 }
 
-OrvelButton& OrvelButton::Rest(float seconds) {
-    _restsUntil = Scene().Time().Seen + double(seconds);
+OrvelButton& OrvelButton::IgnoreTouches(float seconds) {
+    _ignoresTouchesUntil = Scene().Time().Seen + double(seconds);
     return *this;
 }
 
@@ -82,7 +82,7 @@ void OrvelButton::Berp(float from, float to, float time) {
 
 bool OrvelButton::HandleFinger(const FingerRef& finger) {
     if (!_takesEveryTouch && !OrvelClicks::Of(Scene()).IsMeantFor(*this, finger->Touch)) return true;
-    if (Scene().Time().Seen < _restsUntil) return false; // the touch is meant for what is behind the button
+    if (Scene().Time().Seen < _ignoresTouchesUntil) return false; // the touch is meant for what is behind the button
     if (Canvas()) Canvas()->SetWidgetFocus(this);
     if (!IsEnabled() || finger->Touch.fingerId != 0 || finger->Touch.Button != MouseButton::Left) {
         PlayDisabledClickFX();

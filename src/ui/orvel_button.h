@@ -26,7 +26,7 @@ public:
     OrvelButton& SetClickTriggerOnEscape() { return SetClickTriggerKey(KeyCode::Escape); }
     OrvelButton& RemoveClickTrigger() { return SetClickTriggerKey(KeyCode::None); }
     // Ignores touches for a moment. For buttons that cost something and appear by themselves, to avoid accidents.
-    OrvelButton& Rest(float seconds = 0.5f);
+    OrvelButton& IgnoreTouches(float seconds = 0.5f);
     // Accepts every touch, even one that OrvelClicks takes for the second tap on another button. For buttons that only
     // give something.
     OrvelButton& TakeEveryTouch();
@@ -57,7 +57,7 @@ private:
     std::string _clickSFX;
     Weak<OrvelLabel> _label;
     bool _animated = true, _takesEveryTouch = false;
-    double _restsUntil = 0; // in seconds of FrameTime::Seen
+    double _ignoresTouchesUntil = 0; // in seconds of FrameTime::Seen
     KeyCode _clickTriggerKey = KeyCode::None;
     TaskHandle _followFinger;
     Weak<class OrvelCanvas> _registeredCanvas; // the canvas where the trigger key is registered

@@ -124,7 +124,7 @@ void OrvelWidget::WaitAndUpdate() {
 }
 
 // Catches up on changes that were made while the object was switched off.
-void OrvelWidget::OnSwitched(bool on) {
+void OrvelWidget::OnEnabledChanged(bool on) {
     if (on && (_isLayoutDirty || _isChildLayoutDirty || _isStyleDirty || _isLayerDirty)) WaitAndUpdate();
 }
 

@@ -132,8 +132,8 @@ public:
 protected:
     virtual void AddChild(OrvelWidget& child) { InsertChild(int(_childs.size()), child); }
     virtual void InsertChild(int index, OrvelWidget& child);
-    void OnDestroy() override; // overrides of this and of OnSwitched must call the base version
-    void OnSwitched(bool on) override;
+    void OnDestroy() override; // overrides of this and of OnEnabledChanged must call the base version
+    void OnEnabledChanged(bool on) override;
 
     virtual void LayoutImpl(Rect zone); // places the widget; overrides must call it first
     virtual void LayoutChildsImpl();    // gives the whole zone to each child

@@ -29,7 +29,7 @@ public:
 
     void Note(const std::string& text) { Notes += text + " "; }
     // Returns a callback that adds this name to the notes.
-    template<class... Args> Answer<Args...> Noting(const std::string& name) {
+    template<class... Args> Callback<Args...> Noting(const std::string& name) {
         return {*this, [this, name](Args...) { Note(name); }};
     }
 

@@ -158,7 +158,7 @@ struct SocketTest : testing::Test {
 
 TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheEndOnce) {
     Beside server;
-    server.Loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+    server.Loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->OnText = [this, socket = std::weak_ptr(socket)](std::string_view text) {
             Notes->Note("text:" + std::string(text));
             socket.lock()->SendBinary(std::vector<uint8_t>(1000));
@@ -191,9 +191,9 @@ TEST_F(SocketTest, ConnectingWithoutAServerIsAnError) {
 }
 
 // How a server copes with hostile or broken clients. The clock is held, so that minutes pass in an instant.
-struct DoorTest : SocketTest {
-    DoorTest() { Clock::Hold(); }
-    ~DoorTest() override { Clock::SetRate(1); }
+struct OverloadTest : SocketTest {
+    OverloadTest() { Clock::Hold(); }
+    ~OverloadTest() override { Clock::SetRate(1); }
 
     // A plain TCP connection that can send anything.
     struct Raw {
@@ -233,11 +233,11 @@ struct DoorTest : SocketTest {
 
 // One account sends a hundred slow requests at once. Another one plays, on a machine that needs fifty times as long for
 // its frames as usual.
-TEST_F(DoorTest, SlowRequestsOfOneAccountDoNotDelayOthers) {
+TEST_F(OverloadTest, SlowRequestsOfOneAccountDoNotDelayOthers) {
     constexpr int SECONDS = 60;
     ServerLoop loop;
     int answers = 0, frames = 0;
-    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->SetAccount("player");
         socket->OnBinary = [&](auto) {
             ++frames;
@@ -266,12 +266,12 @@ TEST_F(DoorTest, SlowRequestsOfOneAccountDoNotDelayOthers) {
     Pass(loop, 1);
 }
 
-TEST_F(DoorTest, SlowsDownAFloodAndThenDisconnectsIt) {
+TEST_F(OverloadTest, SlowsDownAFloodAndThenDisconnectsIt) {
     ServerLoop loop;
     std::string account = "player";
     std::map<std::string, int> frames, asked;
     bool hasEnded = false;
-    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->SetAccount(account);
         socket->OnBinary = [&, account](auto) { ++frames[account]; };
         socket->OnEnd = [&] { hasEnded = true; };
@@ -343,7 +343,7 @@ TEST_F(DoorTest, SlowsDownAFloodAndThenDisconnectsIt) {
     EXPECT_EQ(asked["player"], 1);
 }
 
-TEST_F(DoorTest, QuickRequestsOvertakeSlowOnes) {
+TEST_F(OverloadTest, QuickRequestsOvertakeSlowOnes) {
     ServerLoop loop;
     int others = 0, before = -1;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [&](const ServerRequest& request) -> ServerAnswer {
@@ -360,7 +360,7 @@ TEST_F(DoorTest, QuickRequestsOvertakeSlowOnes) {
     EXPECT_LT(before, 5);
 }
 
-TEST_F(DoorTest, AnAccountWithManyRequestsWaitsForTheOthers) {
+TEST_F(OverloadTest, AnAccountWithManyRequestsWaitsForTheOthers) {
     ServerLoop loop;
     std::string turns;
     ASSERT_TRUE(loop.ListenHttp(
@@ -377,7 +377,7 @@ TEST_F(DoorTest, AnAccountWithManyRequestsWaitsForTheOthers) {
 }
 
 // Each account at the address asks for little, but together they need more time than there is.
-TEST_F(DoorTest, RequestsFromACrowdedAddressWaitForTheOthers) {
+TEST_F(OverloadTest, RequestsFromACrowdedAddressWaitForTheOthers) {
     ServerLoop loop;
     std::string turns;
     ASSERT_TRUE(loop.ListenHttp(
@@ -403,12 +403,12 @@ TEST_F(DoorTest, RequestsFromACrowdedAddressWaitForTheOthers) {
     EXPECT_LT(turns.find('6'), 120u);
 }
 
-TEST_F(DoorTest, FramesFromACrowdedAddressWaitForTheOthers) {
+TEST_F(OverloadTest, FramesFromACrowdedAddressWaitForTheOthers) {
     // The order in which the server handles frames of a school (s), a crowd (c) and a player (p), and requests of a
     // newcomer (n) and of a pupil at the school (b).
     std::string heard;
     ServerLoop loop;
-    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         socket->OnBinary = [&](auto frame) {
             Clock::Turn(frame[0] == 's' ? 2 : 0.01); // one frame of the school takes as long as the whole crowd
             heard += char(frame[0]);
@@ -441,10 +441,10 @@ TEST_F(DoorTest, FramesFromACrowdedAddressWaitForTheOthers) {
 
 // The requests come through a proxy on this machine, which adds the client's address to whatever the client has written
 // into X-Forwarded-For.
-TEST_F(DoorTest, OneAddressCannotTakeAllConnections) {
+TEST_F(OverloadTest, OneAddressCannotTakeAllConnections) {
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{.Body = "fish"}; }));
-    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [](std::shared_ptr<ServerSocket>) {}));
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [](std::shared_ptr<AcceptedSocket>) {}));
     auto call = [&](int port, const std::string& from, const char* more) {
         auto caller = std::make_unique<Raw>(port);
         caller->Say("GET / HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: " + from + "\r\n" + more + "\r\n");
@@ -474,11 +474,11 @@ TEST_F(DoorTest, OneAddressCannotTakeAllConnections) {
     EXPECT_TRUE(proxy.Heard.ends_with("\r\n\r\n")) << proxy.Heard;
 }
 
-TEST_F(DoorTest, DisconnectsAClientThatDoesNotRead) {
+TEST_F(OverloadTest, DisconnectsAClientThatDoesNotRead) {
     ServerLoop loop;
-    std::weak_ptr<ServerSocket> there;
+    std::weak_ptr<AcceptedSocket> there;
     bool hasEnded = false;
-    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<ServerSocket> socket) {
+    ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
         there = socket;
         socket->OnEnd = [&] { hasEnded = true; };
     }));
@@ -511,7 +511,7 @@ TEST_F(DoorTest, DisconnectsAClientThatDoesNotRead) {
     EXPECT_TRUE(there.expired());
 }
 
-TEST_F(DoorTest, RecoversFromRunningOutOfFileDescriptors) {
+TEST_F(OverloadTest, RecoversFromRunningOutOfFileDescriptors) {
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenHttp(OwnAddress(), HTTP_PORT, [](auto&) { return ServerAnswer{}; }));
     loop.After(0, [] { LogWarning("No more files"); }); // the sanitizer opens files when code runs for the first time
@@ -531,7 +531,7 @@ TEST_F(DoorTest, RecoversFromRunningOutOfFileDescriptors) {
     EXPECT_TRUE(caller.Heard.starts_with("HTTP/1.1 200")) << caller.Heard;
 }
 
-TEST_F(DoorTest, LimitsWhoMaySendLargeBodiesAndHowManyAtOnce) {
+TEST_F(OverloadTest, LimitsWhoMaySendLargeBodiesAndHowManyAtOnce) {
     ServerLoop loop;
     size_t heard = 0;
     ASSERT_TRUE(loop.ListenHttp(

@@ -37,7 +37,7 @@ TEST_F(PhysicsTest, BodiesCollideUnlessTheirLayersAreKeptApart) {
     auto& floor = Game.Object().Add<EdgeCollider>();
     floor.Points = {{-10, -5}, {0, -5}, {0, -5}, {10, -5}};
     constexpr int FISH = 8;
-    Game.KeepApart(FISH, FISH);
+    Game.IgnoreCollisions(FISH, FISH);
 
     std::vector<RigidBody*> bodies;
     for (int layer : {FISH, FISH, 0}) {

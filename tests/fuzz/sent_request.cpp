@@ -25,7 +25,7 @@ struct Asked {
     GameDatabases Tables;
     ServerRules Rules;
     ServerLoop Loop;
-    Keeper Hand{Loop, Kept, ":memory:"};
+    DiskSync Hand{Loop, Kept, ":memory:"};
     GameServer Game{Loop, Hand, {Kept, Tables, Rules}, 0};
     Backend Behind{Kept, Tables, Rules, Game, "/dev/null", 8090, ""}; // mail can't be saved there
     Router Ways{Kept};

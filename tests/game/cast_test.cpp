@@ -8,7 +8,7 @@ namespace tidewake {
 namespace {
 
 struct CastTest : testing::Test {
-    ServedWorld Server;
+    InProcessServer Server;
     ScriptedPlayer Player;
     Angler Fisher{Player};
 

@@ -7,7 +7,7 @@ namespace tidewake {
 namespace {
 
 TEST(CrashTest, TheNextStartThatFindsTheServerTellsIt) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     // SIGABRT, because sanitizers don't handle it themselves.

@@ -22,8 +22,8 @@
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "server/game/player.h"
 #include "tests/game/angler.h"
-#include "tests/game/ledger.h"
-#include "tests/server/faulty_line.h"
+#include "tests/game/player_snapshot.h"
+#include "tests/server/faulty_proxy.h"
 
 namespace tidewake {
 namespace {
@@ -45,8 +45,8 @@ public:
     static constexpr const char *STRANGER = "stranger", *FRIEND = "friend01";
 
     LogCapture Log;
-    ServedWorld Server{0, AddressBehind(252)};
-    FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
+    InProcessServer Server{0, AddressBehind(252)};
+    FaultyProxy Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Finger{Player};
 
@@ -89,7 +89,7 @@ public:
 
 protected:
     void SetUp() override {
-        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+        for (FaultyProxy* proxy : {&Rest, &Sea}) Server.Others.push_back([proxy] { return proxy->RunReady(); });
         ASSERT_TRUE(Player.SignInAsGuest() && Finger.Begin() && Finger.TakeRewards());
         _uid = Game().PlayerUID();
         Player.End();
@@ -106,8 +106,8 @@ protected:
     void TearDown() override { std::filesystem::remove_all(_saved); }
 
     struct Outcome {
-        Ledger Before, After; // as the servers have stored them
-        std::string Seen;     // the texts on what was tapped last, if there was time to read them
+        PlayerSnapshot Before, After; // as the servers have stored them
+        std::string Seen;             // the texts on what was tapped last, if there was time to read them
         int Paid(LootID loot) const {
             std::string money = "goods " + std::to_string(int(GoodsType::Loot)) + " " + std::to_string(int(loot));
             return Before.empty() ? 0 : std::stoi(Before.at(money)) - std::stoi(After.at(money));
@@ -144,7 +144,7 @@ protected:
         ComeBack();
         std::string difference;
         auto agree = [&] {
-            if (Player.Game()) difference = Kept().Changes(Ledger::Shown(Game(), _newestGear));
+            if (Player.Game()) difference = Kept().Changes(PlayerSnapshot::Shown(Game(), _newestGear));
             return Player.Game() && difference.empty();
         };
         EXPECT_TRUE(Player.WaitFor(agree, 5)) << "After touches: " << touches << ", the screen shows" << difference;
@@ -158,7 +158,7 @@ private:
         return condition();
     }
     void SetDelay(double seconds) { // each way, on both connections
-        for (FaultyLine* line : {&Rest, &Sea}) line->Delay(seconds);
+        for (FaultyProxy* proxy : {&Rest, &Sea}) proxy->Delay(seconds);
     }
 
     void FillBooks() {
@@ -242,8 +242,8 @@ private:
         return texts;
     }
 
-    Ledger KeptAndSent() { // including what no screen shows
-        Ledger all = Kept();
+    PlayerSnapshot KeptAndSent() { // including what no screen shows
+        PlayerSnapshot all = Kept();
         server::Store store(Server.Folder() + "/server.db");
         auto rows = store.Select("SELECT (SELECT SUM(xp) FROM owed_xp), (SELECT COUNT(*) FROM push_messages), "
                                  "(SELECT COUNT(*) FROM feedback), (SELECT COUNT(*) FROM reports)");
@@ -251,7 +251,7 @@ private:
                       " pieces of feedback, " + rows[0].Text(3) + " reports";
         return all;
     }
-    Ledger Kept() { return Ledger::Kept(Server.Folder(), _uid, _newestGear); }
+    PlayerSnapshot Kept() { return PlayerSnapshot::Kept(Server.Folder(), _uid, _newestGear); }
 
     std::string _uid, _saved = Files::DataFolder() + "-saved";
     uint64_t _newestGear = 0; // the highest id of gear in the saved game
@@ -467,11 +467,11 @@ TEST(EveryButtonBeforeTheGameTest, DoubleTapsCreateOnlyOneAccount) {
     for (const std::string& button : {GUEST, SUBMIT})
         for (double apart : {TAP, 0.8}) {
             SCOPED_TRACE(button + " again after " + std::to_string(apart) + " s");
-            ServedWorld server{0, AddressBehind(252)};
-            FaultyLine rest{OwnAddress(), AddressBehind(252), 8080}, sea{OwnAddress(), AddressBehind(252), 8090};
-            for (FaultyLine* line : {&rest, &sea}) {
-                server.Others.push_back([line] { return line->RunReady(); });
-                line->Delay(DELAY);
+            InProcessServer server{0, AddressBehind(252)};
+            FaultyProxy rest{OwnAddress(), AddressBehind(252), 8080}, sea{OwnAddress(), AddressBehind(252), 8090};
+            for (FaultyProxy* proxy : {&rest, &sea}) {
+                server.Others.push_back([proxy] { return proxy->RunReady(); });
+                proxy->Delay(DELAY);
             }
             ScriptedPlayer player;
             if (button == SUBMIT) ASSERT_TRUE(player.Tap(GUEST));

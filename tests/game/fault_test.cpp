@@ -23,8 +23,8 @@
 #include "protocol/session_messages.h"
 #include "protocol/web_socket_client.h"
 #include "tests/game/angler.h"
-#include "tests/game/books.h"
-#include "tests/server/faulty_line.h"
+#include "tests/game/player_totals.h"
+#include "tests/server/faulty_proxy.h"
 #include "ui/orvel_text_field.h"
 
 namespace tidewake {
@@ -35,17 +35,17 @@ const std::string REAL = AddressBehind(252), GATE = AddressBehind(253);
 // A proxy in front of the backend, which can refuse one kind of request.
 class Gate {
 public:
-    explicit Gate(ServedWorld& world) {
+    explicit Gate(InProcessServer& server) {
         EXPECT_TRUE(_loop.ListenHttp(GATE, 8080, [&](const ServerRequest& asked) -> ServerAnswer {
             if (Status && asked.Target.starts_with(Refused)) return {Status, "https://shop.example/tidewake"};
             HttpRequest request(asked.Method, "http://" + REAL + ":8080" + asked.Target);
             if (!asked.Authorization.empty()) request.AddHeader("Authorization", asked.Authorization);
             if (!asked.Body.empty()) request.SetBody(asked.Body);
             request.Send();
-            while (!request.IsDone()) NetworkThread::RunReady(), world.RunReady();
+            while (!request.IsDone()) NetworkThread::RunReady(), server.RunReady();
             return {request.Response().Status, request.Response().Body.value_or("")};
         }));
-        world.Others.push_back([this] { return _loop.RunReady(); });
+        server.Others.push_back([this] { return _loop.RunReady(); });
     }
     const char* Refused = "/user/login";
     int Status = 0; // the HTTP status of refusals; 0: refuses nothing
@@ -56,13 +56,13 @@ private:
 
 struct FaultTest : testing::Test {
     LogCapture Log;
-    ServedWorld Server{0, REAL};
+    InProcessServer Server{0, REAL};
     Gate Door{Server};
-    FaultyLine Rest{OwnAddress(), GATE, 8080}, Sea{OwnAddress(), REAL, 8090};
+    FaultyProxy Rest{OwnAddress(), GATE, 8080}, Sea{OwnAddress(), REAL, 8090};
     ScriptedPlayer Player;
 
     FaultTest() {
-        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+        for (FaultyProxy* proxy : {&Rest, &Sea}) Server.Others.push_back([proxy] { return proxy->RunReady(); });
     }
 
     bool IsAtSea() {
@@ -118,7 +118,7 @@ TEST_F(FaultTest, PlayersGetBackAfterServerCrashesDisconnectsAndPauses) {
     EXPECT_TRUE(GetsBack()) << Log.Text();
 
     Player.Stage().SetPaused(true);
-    ServedWorld::Pass(60);
+    InProcessServer::Pass(60);
     Player.Stage().SetPaused(false);
     Player.Wait(1);
     EXPECT_TRUE(GetsBack()) << Log.Text();
@@ -483,10 +483,10 @@ TEST_F(FaultTest, LateRepliesDoNotMakeThePlayerLookBusyChatting) {
 struct CastFaultTest : FaultTest {
     Angler Fisher{Player};
     bool IsUnderWay = false; // a catch or purchase that the server has not confirmed yet
-    Books Before;            // what the player owned before it
+    PlayerTotals Before;     // what the player owned before it
 
     void BeginsDeal() {
-        Before = Books::Kept(Server.Folder());
+        Before = PlayerTotals::Kept(Server.Folder());
         IsUnderWay = true;
     }
     enum Fault { Cut, HalfClose, Silence, LostAnswer, ServerDeath, COUNT };
@@ -501,7 +501,7 @@ struct CastFaultTest : FaultTest {
         if (fault == LostAnswer) {
             Sea.HoldAnswers(true);
             Player.Wait(3);
-            if (IsUnderWay) Player.WaitFor([&] { return Books::Kept(Server.Folder()) != Before; }, 20);
+            if (IsUnderWay) Player.WaitFor([&] { return PlayerTotals::Kept(Server.Folder()) != Before; }, 20);
             Sea.Cut();
         }
         if (fault == ServerDeath) {
@@ -564,7 +564,7 @@ TEST_F(CastFaultTest, ABaitChangeThatArrivesDuringACastEndsTheCast) {
         EXPECT_LT(std::abs(way), 3) << i;
     }
     EXPECT_GT(Fisher.Casts, 0);
-    EXPECT_EQ(Books::Kept(Server.Folder()).Baits, 20); // casts that never reached the water use no bait
+    EXPECT_EQ(PlayerTotals::Kept(Server.Folder()).Baits, 20); // casts that never reached the water use no bait
     Sea.Delay(0);
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
 }
@@ -706,7 +706,7 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
 
     ASSERT_TRUE(Player.SignInAsGuest());
     Player.End();
-    Books::Give(Server.Folder(), 100000);
+    PlayerTotals::Give(Server.Folder(), 100000);
     server::Store(Server.Folder() + "/server.db")
         .Change("UPDATE users SET xp = ?", // so that the pass comes now, and not during the test
                 {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 3)});
@@ -720,15 +720,17 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
             IsUnderWay = false;
             ASSERT_TRUE(stage.Reach()) << Fisher.Menus().Canvas().Peek()->TypeName() << "\n" << Log.Text();
             bool wasUnderWay = IsUnderWay;
-            if (!IsUnderWay) Before = Books::Kept(Server.Folder());
-            const Books before = Before;
+            if (!IsUnderWay) Before = PlayerTotals::Kept(Server.Folder());
+            const PlayerTotals before = Before;
             Break(fault);
             ASSERT_TRUE(GetsBack() && Begin()) << Log.Text();
 
             // At most one catch or purchase was pending. It must be applied completely or not at all.
-            Books after;
-            auto agree = [&] { return (after = Books::Kept(Server.Folder())) == Books::Shown(*Player.Game()); };
-            EXPECT_TRUE(Player.WaitFor(agree, 5)) << after << "\n" << Books::Shown(*Player.Game());
+            PlayerTotals after;
+            auto agree = [&] {
+                return (after = PlayerTotals::Kept(Server.Folder())) == PlayerTotals::Shown(*Player.Game());
+            };
+            EXPECT_TRUE(Player.WaitFor(agree, 5)) << after << "\n" << PlayerTotals::Shown(*Player.Game());
             int price = Player.Game()->Databases().ProductDB().GetConfig("productBaitSquid")->Cost.Amount;
             bool isCaught = after.Fish > before.Fish, isBought = after.Coins == before.Coins - price;
             EXPECT_LE(after.Fish, before.Fish + 1);
@@ -739,7 +741,8 @@ TEST_F(CastFaultTest, AFaultAtAnyStageOfACastLosesNothing) {
             if (fault == LostAnswer && wasUnderWay) EXPECT_TRUE(isCaught || isBought);
         }
     ASSERT_TRUE(Fisher.Land() && Fisher.TakeRewards());
-    EXPECT_TRUE(Player.WaitFor([&] { return Books::Kept(Server.Folder()) == Books::Shown(*Player.Game()); }, 20));
+    EXPECT_TRUE(
+        Player.WaitFor([&] { return PlayerTotals::Kept(Server.Folder()) == PlayerTotals::Shown(*Player.Game()); }, 20));
 }
 
 TEST_F(CastFaultTest, AnAdOnADeadConnectionDoesNotCountAndCanBeRepeated) {

@@ -13,7 +13,7 @@ namespace tidewake {
 namespace {
 
 struct FingerTest : testing::Test {
-    ServedWorld Server;
+    InProcessServer Server;
     ScriptedPlayer Player;
     Angler Fisher{Player};
 

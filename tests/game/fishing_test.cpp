@@ -40,7 +40,7 @@ namespace {
 
 struct FishingTest : testing::Test {
     LogCapture Log;
-    ServedWorld Server{1};
+    InProcessServer Server{1};
     ScriptedPlayer player;
     Angler angler{player};
 };
@@ -424,7 +424,7 @@ TEST_F(FishingTest, JoiningShowsTheCurrentLightAtOnceWithoutFading) {
     std::set<MeteoStatus> seen;
     for (int i = 0; i < 4; ++i) {
         player.End();
-        ServedWorld::Pass(144); // until the light has changed
+        InProcessServer::Pass(144); // until the light has changed
         player.Begin();
         ASSERT_TRUE(player.WaitFor([&] { return player.IsInRoom(); }));
         player.Wait(0.1);

@@ -3,13 +3,13 @@
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "rewards_inventory/gear/kit_inventory_menu_view.h"
 #include "tests/game/angler.h"
-#include "tests/game/books.h"
+#include "tests/game/player_totals.h"
 
 namespace tidewake {
 namespace {
 
 TEST(GearTest, IsNoLongerNewOnceItHasBeenSelectedOrPutOn) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());

@@ -41,7 +41,7 @@
 #include "rewards_inventory/goods/widget_goods_helper.h"
 #include "rewards_inventory/goods/widget_goods_player.h"
 #include "tests/game/angler.h"
-#include "tests/game/books.h"
+#include "tests/game/player_totals.h"
 #include "ui/orvel_scroller.h"
 #include "ui/orvel_text_field.h"
 
@@ -52,7 +52,7 @@ namespace {
 TEST(HudInGameTest, LinksMailAndSharingFallBackToTheClipboard) {
     setenv("PATH", "/nowhere", 1);
     UnseenWindow window;
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menu = player.Game()->GameMenuContext();
@@ -80,7 +80,7 @@ TEST(HudInGameTest, LinksMailAndSharingFallBackToTheClipboard) {
 }
 
 TEST(HudInGameTest, MutingTheGameAlsoMutesSystemMessages) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.Game()->UserContext()->OptionsManager().SetSoundFXVolume(0);
@@ -100,7 +100,7 @@ TEST(HudInGameTest, MutingTheGameAlsoMutesSystemMessages) {
 
 TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
     LogCapture log;
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menu = player.Game()->GameMenuContext();
@@ -207,7 +207,7 @@ TEST(HudInGameTest, ToastsChatMessagesAndAvatarsAppearInTheirPlaces) {
 }
 
 TEST(HudInGameTest, NewMessagesDoNotScrollTheChatWhileItIsRead) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler{player};
     ASSERT_TRUE(player.SignInAsGuest());
@@ -258,7 +258,7 @@ TEST(HudInGameTest, NewMessagesDoNotScrollTheChatWhileItIsRead) {
 }
 
 TEST(HudInGameTest, ASecondFanfareIsPlayedToItsEnd) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.Wait(3); // until the music at sea has faded in
@@ -285,12 +285,12 @@ TEST(HudInGameTest, ASecondFanfareIsPlayedToItsEnd) {
 
 TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
     LogCapture log;
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     player.End();
-    Books::Give(server.Folder(), 100000);
+    PlayerTotals::Give(server.Folder(), 100000);
     server::Store(server.Folder() + "/server.db").Change("UPDATE goods SET amount = 1 WHERE type = 0");
     player.Begin();
     ASSERT_TRUE(angler.Begin() && angler.TakeRewards());
@@ -326,8 +326,8 @@ TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
     ASSERT_TRUE(watch);
     angler.Tap(*watch);
     ASSERT_TRUE(player.Tap("txt_adClose") && angler.TakeRewards());
-    EXPECT_EQ(Books::Shown(*player.Game()).Baits, 30 + film.Reward.Amount);
-    EXPECT_EQ(Books::Kept(server.Folder()).Baits, 30 + film.Reward.Amount);
+    EXPECT_EQ(PlayerTotals::Shown(*player.Game()).Baits, 30 + film.Reward.Amount);
+    EXPECT_EQ(PlayerTotals::Kept(server.Folder()).Baits, 30 + film.Reward.Amount);
     auto films = [&] { return angler.Menus().Ads().GetRemainingView("adPlacementShrimp"); };
     EXPECT_EQ(films(), 0);
     EXPECT_FALSE(angler.FindLabel(offer)) << "nor does the panel at the top offer it again";
@@ -350,7 +350,7 @@ TEST(HudInGameTest, PlayersWithoutBaitAreOfferedMoreAndCanAlwaysCast) {
 
 TEST(HudInGameTest, ButtonsDoWhatTheyOffer) {
     LogCapture log;
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
@@ -421,7 +421,7 @@ TEST(HudInGameTest, ButtonsDoWhatTheyOffer) {
     player.Tap("txt_chestSlotOpenNow");
     player.Wait(1);
     EXPECT_TRUE(angler.TakeRewards());
-    EXPECT_EQ(Books::Kept(server.Folder()).Chests, 0);
+    EXPECT_EQ(PlayerTotals::Kept(server.Folder()).Chests, 0);
 
     tap(*hud.PowerUpButton);
     player.Tap("txt_powerUpInventoryUse");
@@ -463,13 +463,13 @@ TEST(HudInGameTest, ButtonsDoWhatTheyOffer) {
 }
 
 TEST(HudInGameTest, CoinsAndScoreDoNotCountUpFromZeroAtTheStart) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
     std::string board = LeaderboardHelper::GetFisherScoreLeaderboardID(*player.Game());
     player.End();
-    Books::Give(server.Folder(), 5000);
+    PlayerTotals::Give(server.Folder(), 5000);
     server::Store(server.Folder() + "/server.db")
         .Change("INSERT INTO scores (board, uid, score) SELECT ?, uid, 70 FROM users", {board});
     player.Begin();
@@ -491,7 +491,7 @@ TEST(HudInGameTest, CoinsAndScoreDoNotCountUpFromZeroAtTheStart) {
 }
 
 TEST(HudInGameTest, ALongLeaderboardOpensAtThePlayersOwnRank) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin());
@@ -513,7 +513,7 @@ TEST(HudInGameTest, ALongLeaderboardOpensAtThePlayersOwnRank) {
 
 TEST(HudInGameTest, TheWelcomeMailOpensAndInvitationsAreAskedAboutOnce) {
     LogCapture log;
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());

@@ -1,6 +1,6 @@
 // HUD widgets, tested without a game.
 
-#include "accounts_services/prompts/rate_kit.h"
+#include "accounts_services/prompts/rating_prompt.h"
 #include "engine/device/files.h"
 #include "gamedata/bait_database.h"
 #include "hud/widget_bait_button.h"
@@ -54,18 +54,18 @@ TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
 TEST_F(HudTest, NobodyIsAskedForARatingTwice) {
     Preferences::DeleteKey("RateKit");
     auto ask = [&](int level) { // in a new session; returns the buttons that are offered
-        RateKit kit;
-        kit.SetCustomEventCount(level);
-        kit.Show(Canvas, {"", "", "Rate", "Later", "Never"});
+        RatingPrompt prompt;
+        prompt.SetCustomEventCount(level);
+        prompt.Show(Canvas, {"", "", "Rate", "Later", "Never"});
         std::string offered = Labels();
         Click("Later");
         return offered;
     };
-    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT - 1), "");
-    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
-    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "");
+    EXPECT_EQ(ask(RatingPrompt::MIN_EVENT_COUNT - 1), "");
+    EXPECT_EQ(ask(RatingPrompt::MIN_EVENT_COUNT), "Never Later Rate ");
+    EXPECT_EQ(ask(RatingPrompt::MIN_EVENT_COUNT), "");
     Preferences::SetString("RateKit", R"({"NotBefore":99999999999})"); // saved while the clock was wrong
-    EXPECT_EQ(ask(RateKit::MIN_EVENT_COUNT), "Never Later Rate ");
+    EXPECT_EQ(ask(RatingPrompt::MIN_EVENT_COUNT), "Never Later Rate ");
 }
 
 TEST_F(HudTest, APopupCanBeTouchedWhileItGrows) {

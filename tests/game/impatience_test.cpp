@@ -12,7 +12,7 @@
 #include "rewards_inventory/rewards/reward_menu_view.h"
 #include "rewards_inventory/rewards/widget_reward.h"
 #include "tests/game/angler.h"
-#include "tests/game/books.h"
+#include "tests/game/player_totals.h"
 
 #include <gtest/gtest.h>
 
@@ -21,7 +21,7 @@ namespace {
 
 // The player is on a stage with chests and offers, and has plenty of money.
 struct ImpatientTest : testing::Test {
-    ServedWorld Server;
+    InProcessServer Server;
     ScriptedPlayer Player;
     Angler Impatient{Player};
 
@@ -29,14 +29,14 @@ struct ImpatientTest : testing::Test {
         ASSERT_TRUE(Player.SignInAsGuest() && Impatient.Begin());
         Player.End();
         Preferences::DeleteKey("PromoProfiles");
-        Books::Give(Server.Folder(), 100000);
+        PlayerTotals::Give(Server.Folder(), 100000);
         server::Store(Server.Folder() + "/server.db")
             .Change("UPDATE users SET xp = ?, last_stage = 'gameStageAdventure1'", // one XP short of a new level
                     {Server.Tables().PlayerLevelDB().GetLevelXPNeeded("adventure", 11) - 1});
         Player.Begin();
     }
     OrvelCanvas& Canvas() { return Impatient.Menus().Canvas(); }
-    int64_t Coins() { return Books::Shown(*Player.Game()).Coins; }
+    int64_t Coins() { return PlayerTotals::Shown(*Player.Game()).Coins; }
     template<class T> bool Comes() { // waits for this view, and closes rewards that come first
         return Player.WaitFor(
             [&] {
@@ -54,7 +54,7 @@ struct ImpatientTest : testing::Test {
 TEST_F(ImpatientTest, TappingAgainAndAgainBuysOnlyOnce) {
     ASSERT_TRUE(Impatient.Begin() && Comes<BaitOfferPopup>());
     auto& offer = *Canvas().Peek()->Object().GetBelow<WidgetShopSectionItem>();
-    auto cash = [&] { return Books::Shown(*Player.Game()).Cash; };
+    auto cash = [&] { return PlayerTotals::Shown(*Player.Game()).Cash; };
     int64_t before = cash();
     Player.Frame(1);      // a slow frame: the player hasn't seen the offer yet
     Impatient.Tap(offer); // the tap was meant to steer

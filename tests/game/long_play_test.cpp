@@ -29,7 +29,7 @@ std::string Repeated(const std::string& log) {
 struct LongPlayTest : testing::Test {
     bool IsLong = std::getenv("TIDEWAKE_LONG");
     LogCapture Log;
-    ServedWorld Server{7};
+    InProcessServer Server{7};
     ScriptedPlayer Player;
     Angler Fisher{Player};
 

@@ -25,7 +25,7 @@ namespace {
 struct NewcomerTest : testing::Test {
     UnseenWindow Painted;
     LogCapture Log;
-    ServedWorld Server{3, OwnAddress(), true};
+    InProcessServer Server{3, OwnAddress(), true};
     ScriptedPlayer Player;
     Angler Fisher{Player};
     Weak<GameContext> Session;

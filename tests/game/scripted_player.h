@@ -1,5 +1,5 @@
-// A complete client with a scripted finger, which plays against the real server, either in the same ServedWorld or in a
-// process of its own. Its touches enter the client where those of a real window do.
+// A complete client with a scripted finger, which plays against the real server, either in the same InProcessServer or
+// in a process of its own. Its touches enter the client where those of a real window do.
 #pragma once
 
 #include "app/boot/boot_context.h"
@@ -15,9 +15,9 @@
 #include "engine/render/window.h"
 #include "gamedata/signing_key.h"
 #include "tests/empty_graphics.h"
+#include "tests/in_process_server.h"
 #include "tests/own_folder.h"
 #include "tests/server/server_process.h"
-#include "tests/world.h"
 #include "ui/orvel_button.h"
 
 namespace tidewake {
@@ -52,7 +52,7 @@ public:
         DeviceInput::Advance();
         _stage->RunFrame(step);
         if (_window) _window->Present();
-        if (Clock::IsHeld()) return ServedWorld::Pass(step);
+        if (Clock::IsHeld()) return InProcessServer::Pass(step);
         _nextFrame = std::max(_nextFrame + STEP, Clock::Seconds() - STEP);
         if (double left = _nextFrame - Clock::Seconds(); left > 0)
             std::this_thread::sleep_for(std::chrono::duration<double>(left / Clock::Rate()));

@@ -14,7 +14,7 @@ namespace tidewake {
 namespace {
 
 TEST(ShopTest, AsksForConfirmationOnceAndOffersMissingCoins) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler(player);
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());

@@ -21,7 +21,7 @@ namespace tidewake {
 namespace {
 
 TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
-    ServedWorld server{0, OwnAddress(), true};
+    InProcessServer server{0, OwnAddress(), true};
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     GameMenuContext& menus = player.Game()->GameMenuContext();
@@ -61,7 +61,7 @@ TEST(StartTest, NewPlayersStartWithTwoTapsAndComeBackWithoutAny) {
 }
 
 TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     std::string uid = player.Game()->PlayerUID();
@@ -102,7 +102,7 @@ TEST(StartTest, AGuestWhoLinksAnEmailAddressCanSignInWithIt) {
 }
 
 TEST(StartTest, AGuestIsWarnedOfAFullDiskAndSavedOnceThereIsSpace) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     std::string secrets = Files::DataFolder() + "/secure";
     std::filesystem::rename(secrets, secrets + "-away");
@@ -120,7 +120,7 @@ TEST(StartTest, AGuestIsWarnedOfAFullDiskAndSavedOnceThereIsSpace) {
 }
 
 TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each database knows another guest
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     std::string current = "first";
     auto turnTo = [&](const std::string& world) {
@@ -162,7 +162,7 @@ TEST(StartTest, GuestsAreRecognisedWhenAServerGoesBackToOldData) { // each datab
 
 // The message about the expired login covers the sign-in screens, where its button must work, too.
 TEST(StartTest, ALoginThatExpiresWhileTheNameIsTypedStartsAgain) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.Tap("txt_registrationLoginGuest"));
     ASSERT_TRUE(player.WaitFor([&] { return player.FindButton("txt_registrationSubmit"); }));
@@ -174,7 +174,7 @@ TEST(StartTest, ALoginThatExpiresWhileTheNameIsTypedStartsAgain) {
 }
 
 TEST(StartTest, AnImpatientTapDoesNotSkipTheChoiceOfAName) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.Tap("txt_registrationLoginGuest"));
     ASSERT_TRUE(player.WaitFor([&] { return player.FindButton("txt_registrationSubmit"); }));
@@ -186,7 +186,7 @@ TEST(StartTest, AnImpatientTapDoesNotSkipTheChoiceOfAName) {
 
 // The server may know stages that are missing in this client's game data.
 TEST(StartTest, AnUnknownStageLeadsBackIntoARoom) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.Wait(1);
@@ -202,7 +202,7 @@ TEST(StartTest, AnUnknownStageLeadsBackIntoARoom) {
 }
 
 TEST(StartTest, LoggingOutOfADevelopmentRunKeepsTheNormalLogin) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     std::string uid = player.Game()->PlayerUID();
@@ -230,7 +230,7 @@ TEST(StartTest, LoggingOutOfADevelopmentRunKeepsTheNormalLogin) {
 }
 
 TEST(StartTest, ADevelopmentRunKeepsItsGuestBesideTheNormalOne) {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());
     player.End();
@@ -253,7 +253,7 @@ TEST(StartTest, ADevelopmentRunKeepsItsGuestBesideTheNormalOne) {
 }
 
 TEST(StartTest, ADevelopmentRunDropsALoginUnknownToTheServer) {
-    ServedWorld server;
+    InProcessServer server;
     setenv("TIDEWAKE_DEV", "1", 1);
     ScriptedPlayer player;
     ASSERT_TRUE(player.SignInAsGuest());

@@ -16,7 +16,7 @@
 #include "rewards_inventory/gear/choose_kit_type_menu_view.h"
 #include "server/store.h"
 #include "tests/game/angler.h"
-#include "tests/game/books.h"
+#include "tests/game/player_totals.h"
 #include "tutorial/player_tutorial_manager.h"
 #include "tutorial/tutorial_menu_context.h"
 
@@ -24,7 +24,7 @@ namespace tidewake {
 namespace {
 
 struct TutorialTest : testing::Test {
-    ServedWorld server;
+    InProcessServer server;
     ScriptedPlayer player;
     Angler angler{player};
 

@@ -24,7 +24,7 @@
 #include "hud/menu/menu_constants.h"
 #include "hud/widget_hud_avatar_tray.h"
 #include "tests/game/angler.h"
-#include "tests/server/faulty_line.h"
+#include "tests/server/faulty_proxy.h"
 
 namespace tidewake {
 namespace {
@@ -43,15 +43,15 @@ struct DevelopmentRun {
 struct TwoPeopleTest : testing::Test {
     LogCapture Log;
     DevelopmentRun Together;
-    ServedWorld Server;
-    FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
+    InProcessServer Server;
+    FaultyProxy Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Finger{Player};
     enum Person { Ann, Ben };
 
     explicit TwoPeopleTest(int simulatedPlayers = 0, bool teaches = false)
         : Server(simulatedPlayers, AddressBehind(252), teaches) {
-        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+        for (FaultyProxy* proxy : {&Rest, &Sea}) Server.Others.push_back([proxy] { return proxy->RunReady(); });
     }
 
     GameContext* Game(Person person) { return Player.Turn = person, Player.Game(); }

@@ -16,37 +16,37 @@
 #include "rewards_inventory/fish_book/fish_book_menu_view.h"
 #include "rewards_inventory/fish_book/fish_details_views.h"
 #include "tests/game/angler.h"
-#include "tests/game/books.h"
-#include "tests/server/faulty_line.h"
+#include "tests/game/player_totals.h"
+#include "tests/server/faulty_proxy.h"
 
 namespace tidewake {
 namespace {
 
 struct UnansweredTest : testing::Test {
     LogCapture Log;
-    ServedWorld Server{0, AddressBehind(252)};
-    FaultyLine Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
+    InProcessServer Server{0, AddressBehind(252)};
+    FaultyProxy Rest{OwnAddress(), AddressBehind(252), 8080}, Sea{OwnAddress(), AddressBehind(252), 8090};
     ScriptedPlayer Player;
     Angler Hasty{Player};
     static constexpr double ONE_WAY = 0.6, LONG = 15; // seconds; connections that are silent for 20 are closed
 
     // Starts with plenty of money, and with these changes to the database.
     template<class Change> bool Begin(Change change) {
-        for (FaultyLine* line : {&Rest, &Sea}) Server.Others.push_back([line] { return line->RunReady(); });
+        for (FaultyProxy* proxy : {&Rest, &Sea}) Server.Others.push_back([proxy] { return proxy->RunReady(); });
         if (!Player.SignInAsGuest() || !Hasty.Begin()) return false;
         std::string uid = Player.Game()->PlayerUID();
         Player.End();
-        Books::Give(Server.Folder(), 10000);
+        PlayerTotals::Give(Server.Folder(), 10000);
         server::Store kept(Server.Folder() + "/server.db");
         kept.Change("UPDATE users SET last_stage = 'gameStageAdventure1'");
         change(kept, uid);
         Player.Begin();
         if (!Hasty.Begin() || !Hasty.TakeRewards()) return false;
-        for (FaultyLine* line : {&Rest, &Sea}) line->Delay(ONE_WAY);
+        for (FaultyProxy* proxy : {&Rest, &Sea}) proxy->Delay(ONE_WAY);
         return true;
     }
     OrvelCanvas& Canvas() { return Hasty.Menus().Canvas(); }
-    Books Kept() { return Books::Kept(Server.Folder()); }
+    PlayerTotals Kept() { return PlayerTotals::Kept(Server.Folder()); }
     void TapTwice(Vec2 place, double silence = ONE_WAY) {
         Sea.Hold(true);
         Player.Tap(place);
@@ -81,7 +81,7 @@ private:
 
 TEST_F(UnansweredChestTest, ADoubleTapOnAReadyChestDoesNotBuyTheNext) {
     ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
-    Books before = Kept();
+    PlayerTotals before = Kept();
     TapSlot(0);
     // An update that the server sent before it received the tap
     PlayerChestSlotsManager& chests = Player.Game()->Player().ChestSlotsManager();
@@ -100,7 +100,7 @@ TEST_F(UnansweredChestTest, ADoubleTapOnAReadyChestDoesNotBuyTheNext) {
 
 TEST_F(UnansweredChestTest, ASecondTapAfterALongDelayDoesNotBuyTheNextChest) {
     ASSERT_TRUE(BeginWith(SlotStatus::Unlocked));
-    Books before = Kept();
+    PlayerTotals before = Kept();
     Sea.Hold(true);
     TapSlot(0);
     Player.Wait(LONG);

@@ -19,7 +19,7 @@ namespace {
 
 struct TransportTest : testing::Test {
     // Called on the server's thread for each frame that the client sends.
-    std::function<void(ServerSocket& server, const std::string& frame)> Answer = [](auto&, auto&) {};
+    std::function<void(AcceptedSocket& server, const std::string& frame)> Answer = [](auto&, auto&) {};
     std::string Address = OwnAddress();
     int Port = 0;
     std::atomic<bool> HasEnded = false;
@@ -43,7 +43,7 @@ struct TransportTest : testing::Test {
     // Each test needs its own port, because tests run in parallel.
     void Serve(int port) {
         Port = port;
-        ASSERT_TRUE(_loop.ListenWebSocket(Address, port, [this](std::shared_ptr<ServerSocket> socket) {
+        ASSERT_TRUE(_loop.ListenWebSocket(Address, port, [this](std::shared_ptr<AcceptedSocket> socket) {
             _socket = socket;
             socket->OnText = [this](std::string_view text) {
                 Hear(text == _token.ToString() ? "token" : std::string(text));
@@ -93,14 +93,14 @@ private:
 
     ServerLoop _loop;
     std::thread _thread;
-    std::shared_ptr<ServerSocket> _socket;
+    std::shared_ptr<AcceptedSocket> _socket;
     SecureTokenServerResponse _token;
     std::mutex _lock;
     std::string _notes; // from client and server, in order
 };
 
 TEST_F(TransportTest, CarriesASessionFromTheTokenToTheDisconnect) {
-    Answer = [](ServerSocket& server, const std::string& frame) {
+    Answer = [](AcceptedSocket& server, const std::string& frame) {
         if (frame != "CC663") return; // the last frame that the client sends
         ByteWriter packet;
         WriteTable(packet, [](auto& b) { return wire::CreateMessageClientQuit(b, 1); });
@@ -124,7 +124,7 @@ TEST_F(TransportTest, CarriesASessionFromTheTokenToTheDisconnect) {
 }
 
 TEST_F(TransportTest, ReportsOnceThatTheServerHasClosed) {
-    Answer = [](ServerSocket& server, auto&) { server.Close(); };
+    Answer = [](AcceptedSocket& server, auto&) { server.Close(); };
     Serve(18192);
     Connect();
     EXPECT_TRUE(Becomes("server:token Disconnect12 "));

@@ -9,14 +9,14 @@
 #include "engine/json.h"
 #include "model/wire_enums.h"
 #include "server/store.h"
-#include "server/visit/visitor.h"
-#include "tests/server/faulty_line.h"
+#include "server/visit/headless_client.h"
+#include "tests/server/faulty_proxy.h"
 #include "tests/server/server_process.h"
 
 namespace tidewake::server {
 namespace {
 
-// The server's own address. Clients call OwnAddress(), from where a FaultyLine forwards them.
+// The server's own address. Clients call OwnAddress(), from where a FaultyProxy forwards them.
 std::string ServerAddress() { return "127.251" + OwnAddress().substr(OwnAddress().find('.', 4)); }
 
 struct JourneyTest : testing::Test {
@@ -27,7 +27,7 @@ struct JourneyTest : testing::Test {
     std::string Page; // the site of the web page that sends the request
     LogCapture Log;
     ServerProcess Server{ServerAddress()};
-    FaultyLine Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
+    FaultyProxy Rest{OwnAddress(), ServerAddress(), 8080}, Sea{OwnAddress(), ServerAddress(), 8090};
     Scene Stage;
 
     JourneyTest() { // gives everybody the pass, so that they may chat
@@ -38,13 +38,13 @@ struct JourneyTest : testing::Test {
     }
 
     struct Guest {
-        Visitor* Player;
+        HeadlessClient* Player;
         std::vector<std::string> Notes;
         bool Noted(const std::string& text) const { return std::find(Notes.begin(), Notes.end(), text) != Notes.end(); }
     };
     std::unique_ptr<Guest> Arrive(const std::string& name) {
         auto guest = std::make_unique<Guest>();
-        guest->Player = &NewChild<Visitor>(Stage.Root())
+        guest->Player = &NewChild<HeadlessClient>(Stage.Root())
                              .Setup(OwnAddress(), name,
                                     [notes = &guest->Notes](const std::string& line) { notes->push_back(line); });
         EXPECT_TRUE(WaitFor([&] { return guest->Player->IsInRoom(); }))

@@ -381,8 +381,8 @@ TEST_F(RoomTest, CalledFishAppearEvenIfTheRodIsTooWeakForThem) {
 TEST_F(RoomTest, FriendsArriveNextToEachOther) {
     for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
     Kept.Change("INSERT INTO friends (uid, friend) VALUES ('eve', '5')");
-    float start = Place->PlaceOf(*Place->Clients().at(5)).X;
-    EXPECT_NEAR(Place->PlaceOf(Arrive(6, "eve")).X, start, 7);
+    float start = Place->BoatPosition(*Place->Clients().at(5)).X;
+    EXPECT_NEAR(Place->BoatPosition(Arrive(6, "eve")).X, start, 7);
 }
 
 TEST_F(RoomTest, WatchingTheWholeSeaDoesNotKeepFishAway) {
@@ -656,8 +656,8 @@ TEST_F(RoomTest, MissionsOnlyAskForFishThatLiveOnTheStage) {
     for (int day = 1; day <= 100; ++day)
         for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
             Kept.Change("DELETE FROM missions WHERE uid = 'cat'");
-            MissionBook book(*Data, cat, "cat", *Tables.GameStageDB().Find(stage), day);
-            drawn[stage] += int(std::ranges::count(book.Open(), "missionDailyCatchEpic2", &MissionConfig::ID));
+            MissionTracker tracker(*Data, cat, "cat", *Tables.GameStageDB().Find(stage), day);
+            drawn[stage] += int(std::ranges::count(tracker.Open(), "missionDailyCatchEpic2", &MissionConfig::ID));
         }
     EXPECT_EQ(drawn["gameStageAdventure3"], 0);
     EXPECT_GT(drawn["gameStageAdventure4"], 0);
@@ -665,17 +665,17 @@ TEST_F(RoomTest, MissionsOnlyAskForFishThatLiveOnTheStage) {
 
 TEST_F(RoomTest, EachDayBringsNewMissions) {
     auto today = [&] {
-        MissionBook::Missions daily = Ann().Missions.Open();
+        MissionTracker::Missions daily = Ann().Missions.Open();
         std::erase_if(daily, [](auto* mission) { return mission->Kind != MissionKind::Daily; });
         return daily;
     };
     int64_t day = DateTime::UtcNow().UnixSeconds() / 86400;
     std::set<const MissionConfig*> seen;
     for (int i = 0; i < 30; ++i) {
-        MissionBook::Missions before = today();
+        MissionTracker::Missions before = today();
         ASSERT_EQ(before.size(), 3u);
         EXPECT_NE(before[0]->Objective, before[1]->Objective);
-        MissionBook::Missions changed = Ann().Missions.BeginDay(++day);
+        MissionTracker::Missions changed = Ann().Missions.BeginDay(++day);
         EXPECT_EQ(changed.size(), 6u);
         for (const MissionConfig* mission : before) {
             EXPECT_EQ(Ann().Missions.Of(*mission).Redeemed, 1); // nothing to claim any more
@@ -685,7 +685,7 @@ TEST_F(RoomTest, EachDayBringsNewMissions) {
         }
     }
     EXPECT_GE(seen.size(), 12u);
-    MissionBook again(*Data, Ann().Profile, "ann", Place->Stage(), day); // as after joining again
+    MissionTracker again(*Data, Ann().Profile, "ann", Place->Stage(), day); // as after joining again
     for (const MissionConfig* mission : today()) EXPECT_EQ(std::ranges::count(again.Open(), mission), 1);
 }
 
@@ -911,14 +911,14 @@ TEST_F(RoomTest, AllPlayersHaveAllCharactersAndCannotTradeThem) {
         Say([&](auto& b) { return wire::CreateMessageKitActionRequest(b, uint8_t(action), kit); });
     };
     EXPECT_EQ(profile.GearCount(), GEAR_SLOTS.size() - 1);
-    for (const NetworkKitData* person : profile.People())
+    for (const NetworkKitData* person : profile.Characters())
         for (KitAction action : {KitAction::Sell, KitAction::Upgrade}) act(action, person->ID);
     for (const GearConfig* gear : Tables.GearDB().GetConfigs(GoodsType::Fisher))
-        EXPECT_EQ(profile.Owns(*gear), gear->IsPerson()) << gear->Id;
+        EXPECT_EQ(profile.Owns(*gear), gear->IsCharacter()) << gear->Id;
     for (const ChestConfig& chest : Tables.ChestDB().GetConfigs())
         for (int i = 0; i < 300; ++i) {
             uint16_t drawn = KitLottery::Draw(*Data, profile, chest).GearHashedID;
-            ASSERT_FALSE(Tables.GearDB().GetConfigByHashedId(drawn)->IsPerson()) << chest.ID;
+            ASSERT_FALSE(Tables.GearDB().GetConfigByHashedId(drawn)->IsCharacter()) << chest.ID;
         }
 
     // Costumes also strengthen players who don't wear them, and the client is notified at once.
@@ -960,7 +960,7 @@ TEST_F(RoomTest, ALongListOfGearIsSentInSeveralMessages) {
     Profile& profile = Ann().Profile;
     NetworkKitData rod = *profile.Kit(profile.Loadout()[GoodsType::Rod]);
     rod.Effects.resize(3, rod.Effects[0]);
-    profile.Together([&] {
+    profile.InTransaction([&] {
         for (int i = 0; i < 2000; ++i) profile.AddKit(rod);
     });
     Say([](auto& b) { return wire::CreateMessageKitInventoryRequest(b, uint8_t(GoodsType::Rod)); });

@@ -9,7 +9,7 @@
 #include "protocol/goods_messages.h"
 #include "protocol/kit_messages.h"
 #include "protocol/session_messages.h"
-#include "server/visit/visitor.h"
+#include "server/visit/headless_client.h"
 #include "tests/server/server_process.h"
 
 namespace tidewake::server {
@@ -17,7 +17,7 @@ namespace tidewake::server {
 using Type = NetworkMessageType;
 
 struct Angler : Tracked {
-    Visitor* Player = nullptr;
+    HeadlessClient* Player = nullptr;
     std::vector<Type> Heard; // messages received since the last clear()
     uint32_t Boat = 0, Hook = 0, Fish = 0;
     uint64_t FishOwner = 0;
@@ -59,14 +59,14 @@ struct SeaTest : testing::Test {
     LogCapture Log;
     ServerProcess Server{OwnAddress(), {"--players", "0", "--speed", "4"}};
     Scene Stage;
-    std::vector<Visitor*> Players;
+    std::vector<HeadlessClient*> Players;
     double SpeakAt = 0;
 
     template<class Condition> bool WaitFor(Condition condition, double seconds = 20) {
         for (double end = Clock::Seconds() + seconds; Clock::Seconds() < end && !condition();) {
             if (Clock::Seconds() > SpeakAt) { // the server disconnects silent clients
                 SpeakAt = Clock::Seconds() + 1;
-                for (Visitor* player : Players)
+                for (HeadlessClient* player : Players)
                     if (player->Connection()) player->Connection()->Send(NetworkMessageClientCameraInfo());
             }
             Stage.RunFrame(1 / 100.0);
@@ -76,7 +76,7 @@ struct SeaTest : testing::Test {
     }
     std::unique_ptr<Angler> Arrive(const std::string& name) {
         auto angler = std::make_unique<Angler>();
-        angler->Player = &NewChild<Visitor>(Stage.Root()).Setup(OwnAddress(), name, [](auto&) {});
+        angler->Player = &NewChild<HeadlessClient>(Stage.Root()).Setup(OwnAddress(), name, [](auto&) {});
         angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
         Players.push_back(angler->Player);
         // Wait for the weather, one of the last messages that a new client gets: on a busy machine, they take several

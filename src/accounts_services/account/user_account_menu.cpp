@@ -94,7 +94,8 @@ void UserAccountMenuView::OnEditNameButtonClicked() {
     popup.NameChangedEvent.Join(*this, [this, &popup](const std::string& name) {
         Canvas()->Close(popup);
         _context->Game().Backend().ChangeName(
-            name, {}, _context->Tells("txt_popupUserNameChangedFailedTitle", "txt_popupUserNameChangedFailedDescr"));
+            name, {},
+            _context->PopupCallback("txt_popupUserNameChangedFailedTitle", "txt_popupUserNameChangedFailedDescr"));
     });
     Canvas()->Push(popup);
 }
@@ -207,7 +208,7 @@ void UserAccountLinkPopup::GetCurrentUserCredential(std::function<void(CloudCred
     onCredentialRetrieved({});
 }
 
-Answer<AuthError> UserAccountLinkPopup::TellRefusal() {
+Callback<AuthError> UserAccountLinkPopup::TellRefusal() {
     return {*_context, [&context = *_context](AuthError error) {
                 context.ShowAnswer([&context, error] {
                     AlertPopup::Show(context.Canvas(), "txt_userAccountLinkErrorTitle",

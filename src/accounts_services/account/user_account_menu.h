@@ -3,7 +3,7 @@
 #pragma once
 
 #include "backend/cloud/cloud_auth_service.h"
-#include "engine/answer.h"
+#include "engine/callback.h"
 #include "ui/orvel_button.h"
 #include "ui/orvel_view.h"
 
@@ -54,7 +54,7 @@ private:
     void OnLinkButtonClicked(const AuthProvider& provider);
     void OnEmailAccountButtonClicked();
     void GetCurrentUserCredential(std::function<void(CloudCredential)> onCredentialRetrieved);
-    Answer<AuthError> TellRefusal();
+    Callback<AuthError> TellRefusal();
 
     GameMenuContext* _context = nullptr;
     std::vector<std::pair<const AuthProvider*, OrvelButton*>> _linkButtons;

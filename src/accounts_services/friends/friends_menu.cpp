@@ -109,7 +109,7 @@ void FriendsMenuView::RefreshFriends() {
         for (size_t i = 0; i < users.size(); ++i) _cards[i].first->UpdatePlayerInfo(users[i].first);
         return;
     }
-    if (!_cards.empty() && HasFocus()) Canvas()->Input()->Rest();
+    if (!_cards.empty() && HasFocus()) Canvas()->Input()->IgnoreTouches();
     _list->Clear();
     _cards.clear();
     for (auto& [user, isFriend] : users) {
@@ -235,7 +235,7 @@ void FriendsMenuController::ShowFriend(const Friend& shown) {
     popup.InviteButton->AddCallback([this, uid, &popup] {
         popup.SetInvited(true);
         _context->Game().Backend().VraskManager()->Invite(
-            uid, _context->Tells("txt_friendInvitedTitle", "txt_friendInvitedMessage"),
+            uid, _context->PopupCallback("txt_friendInvitedTitle", "txt_friendInvitedMessage"),
             {popup, [&popup] { popup.SetInvited(false); }}); // on failure, the player can try again
     });
     popup.RemoveButton->AddCallback([this, shown, &popup] { ConfirmRemoval(shown, popup); });
@@ -256,7 +256,7 @@ void FriendsMenuController::Join(const std::string& uid, OrvelView& popup) {
              _context->Canvas().Close(popup);
              if (isComing) {
                  _context->Canvas().Pop(); // also close the list, so that the friend's boat can be seen
-                 return _context->Canvas().Input()->Rest();
+                 return _context->Canvas().Input()->IgnoreTouches();
              }
              SocialManager& social = _context->Game().SocialManager();
              const Friend* gone = social.GetFriend(uid);

@@ -140,8 +140,8 @@ std::shared_ptr<User> SocialManager::GetPublicUser(const std::string& uid) {
     if (known) return known;
     // Somebody could send one new guest after another into the room, and the server disconnects clients that send too
     // many requests. So only the first few names are requested at once, and the others together a second later.
-    if (!_requestedUids.contains(uid) && _pace.Spend(2) != 0)
-        AskAnew(uid);
+    if (!_requestedUids.contains(uid) && _budget.Spend(2) != 0)
+        RefetchUser(uid);
     else
         RequestPublicUsers({uid});
     return nullptr;
@@ -177,7 +177,7 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
                                }));
 }
 
-void SocialManager::AskAnew(const std::string& uid) {
+void SocialManager::RefetchUser(const std::string& uid) {
     _outdated.push_back(uid);
     AskAll(1); // seconds; for players with many friends, the server doesn't allow this twice a second
 }
@@ -199,7 +199,7 @@ void SocialManager::SearchPlayers(const std::vector<std::string>& uids) {
     // player joins, so a failure must not end the game: the names are reported all the same.
     if (TokenManager* token = _backend->Token())
         token->SearchPlayers(uids, {*this, &SocialManager::OnGetPlayersServerInfo},
-                             Answer<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));
+                             Callback<>(*this, [this, uids] { OnGetPlayersServerInfo(uids, {}); }));
 }
 
 void SocialManager::OnGetPlayersServerInfo(const std::vector<std::string>& uids,

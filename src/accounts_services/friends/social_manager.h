@@ -5,7 +5,7 @@
 #include "backend/backend_sink.h"
 #include "backend/social/social_platform.h"
 #include "backend/social_api.h"
-#include "engine/net/callers.h"
+#include "engine/net/rate_limiter.h"
 
 #include <map>
 #include <set>
@@ -48,7 +48,7 @@ public:
     std::shared_ptr<User> GetPublicUser(const std::string& uid);
     Users GetPublicUsers(const std::vector<std::string>& uids);
     std::shared_ptr<User> GetCachedUser(const std::string& uid) const;
-    void AskAnew(const std::string& uid); // requests the name and the friends again, as they may have changed
+    void RefetchUser(const std::string& uid); // requests the name and the friends again, as they may have changed
     void SearchPlayers(const std::vector<std::string>& uids); // requests where these players are now
 
 private:
@@ -72,7 +72,7 @@ private:
     SocialEvents _events;
     std::map<std::string, std::shared_ptr<User>> _usersById; // public profiles, but never this player's own
     std::set<std::string> _requestedUids;
-    Pace _pace{1};                      // limits the requests for single names
+    RateBudget _budget{1};              // limits the requests for single names
     std::vector<std::string> _outdated; // players whose profiles to request again, all at once
     TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;

@@ -114,7 +114,7 @@ void UserPopup::RefreshUser() {
     _toggleMuteButton->SetText(isMuted ? "txt_userDetailsUnmuteButton" : "txt_userDetailsMuteButton");
     if (_isFriend == isFriend) return;
     // The button now does the opposite. Ignore touches for a moment, so that the player can read its new text first.
-    if (_isFriend && HasFocus()) Canvas()->Input()->Rest();
+    if (_isFriend && HasFocus()) Canvas()->Input()->IgnoreTouches();
     _isFriend = isFriend;
     _toggleFriendButton->SetText(isFriend ? "txt_userDetailsRemoveFriendButton" : "txt_userDetailsAddFriendButton");
     _friendIcon->Clear();
@@ -129,8 +129,8 @@ void UserPopup::Report() {
     question.ReasonSelectedEvent.Join(*this, [this, &question](ReportUserReason reason) {
         Canvas()->Close(question);
         _context->Game().Backend().VraskManager()->ReportUser(
-            _uid, reason, _context->Tells("txt_userReportThanksTitle", "txt_userReportThanksMessage"),
-            _context->Tells("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc"));
+            _uid, reason, _context->PopupCallback("txt_userReportThanksTitle", "txt_userReportThanksMessage"),
+            _context->PopupCallback("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc"));
     });
     Canvas()->Push(question);
 }

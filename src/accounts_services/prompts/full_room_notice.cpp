@@ -25,7 +25,7 @@ void FullRoomNotice::ShowWhenApart(GameMenuContext& context) {
                                isGone ? "txt_friendJoinDescOffline" : "txt_friendRoomFullMessage");
         });
     };
-    tokens.SearchPlayers({uid}, {context, compare}, Answer<>());
+    tokens.SearchPlayers({uid}, {context, compare}, Callback<>());
 }
 
 }

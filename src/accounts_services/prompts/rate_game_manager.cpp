@@ -11,8 +11,8 @@ namespace tidewake {
 RateGameManager& RateGameManager::Setup(GameMenuContext& context) {
     _context = &context;
     PlayerLevelManager& levels = context.Game().Player().LevelManager();
-    if (levels.IsXPSet()) _kit.SetCustomEventCount(levels.GetLevel());
-    levels.Events().XPChangedEvent.Join(*this, [this](int level, int) { _kit.SetCustomEventCount(level); });
+    if (levels.IsXPSet()) _prompt.SetCustomEventCount(levels.GetLevel());
+    levels.Events().XPChangedEvent.Join(*this, [this](int level, int) { _prompt.SetCustomEventCount(level); });
     context.Events.PhotoSentToFishbookEvent.Join(*this,
                                                  [this] { _context->DoAfterRewards([this] { MaybeAskForRating(); }); });
     return *this;
@@ -20,8 +20,8 @@ RateGameManager& RateGameManager::Setup(GameMenuContext& context) {
 
 void RateGameManager::MaybeAskForRating() {
     if (_context->Game().ActivityManager().IsActive()) return; // not now; the next photo is another chance to ask
-    _kit.Show(_context->Canvas(), {"txt_rateGameTitle", "txt_rateGameDescription", "txt_rateGameRateButtonTitle",
-                                   "txt_rateGameLaterButtonTitle", "txt_rateGameNeverButtonTitle"});
+    _prompt.Show(_context->Canvas(), {"txt_rateGameTitle", "txt_rateGameDescription", "txt_rateGameRateButtonTitle",
+                                      "txt_rateGameLaterButtonTitle", "txt_rateGameNeverButtonTitle"});
 }
 
 }

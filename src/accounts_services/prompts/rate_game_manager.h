@@ -1,7 +1,7 @@
 // Asks for a rating at a good moment: after a photo has been added to the fish book.
 #pragma once
 
-#include "accounts_services/prompts/rate_kit.h"
+#include "accounts_services/prompts/rating_prompt.h"
 #include "engine/component.h"
 
 namespace tidewake {
@@ -15,7 +15,7 @@ public:
 
 private:
     GameMenuContext* _context = nullptr;
-    RateKit _kit;
+    RatingPrompt _prompt;
 };
 
 }

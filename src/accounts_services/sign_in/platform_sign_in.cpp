@@ -27,7 +27,8 @@ void PlatformSignIn::Ask(Component& asker, SystemContext& system, OrvelCanvas& c
     };
     // Play Games needs no message: players who close its account chooser know why they are not signed in.
     bool isSilent = provider.Platform == SocialPlatform::PlayGames;
-    system.SocialService().Login(*provider.Platform, {asker, signedIn}, isSilent ? Answer<>() : Answer<>(asker, tell));
+    system.SocialService().Login(*provider.Platform, {asker, signedIn},
+                                 isSilent ? Callback<>() : Callback<>(asker, tell));
 }
 
 }

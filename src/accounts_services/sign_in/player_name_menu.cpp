@@ -91,7 +91,7 @@ RegistrationChoosePlayerNameMenuController::Setup(MenuContext& context, const Pl
     });
     context.Canvas().Push(view);
     // The screen appears after a reply from the server, perhaps while the player is tapping. Ignore touches at first.
-    context.Canvas().Input()->Rest(0.5f);
+    context.Canvas().Input()->IgnoreTouches(0.5f);
     return *this;
 }
 

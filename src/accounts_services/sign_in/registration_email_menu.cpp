@@ -44,7 +44,7 @@ RegistrationAskPasswordMenuView& RegistrationAskPasswordMenuView::Create(MenuCon
 
 RegistrationEmailMenuController& RegistrationEmailMenuController::Setup(MenuContext& context,
                                                                         SignedIn onCloudUserSignedIn,
-                                                                        Answer<> onCloudUserSignInFailed) {
+                                                                        Callback<> onCloudUserSignInFailed) {
     _context = &context;
     _onCloudUserSignedIn = std::move(onCloudUserSignedIn);
     _onCloudUserSignInFailed = std::move(onCloudUserSignInFailed);

@@ -2,7 +2,7 @@
 // player is asked for the password, and can have a new one sent by e-mail.
 #pragma once
 
-#include "engine/answer.h"
+#include "engine/callback.h"
 #include "hud/menu/menu_context.h"
 
 namespace tidewake {
@@ -26,10 +26,10 @@ public:
 
 class RegistrationEmailMenuController : public Component {
 public:
-    using SignedIn = Answer<const std::string&, const std::string&>; // identity token, user name
+    using SignedIn = Callback<const std::string&, const std::string&>; // identity token, user name
 
     RegistrationEmailMenuController& Setup(MenuContext& context, SignedIn onCloudUserSignedIn,
-                                           Answer<> onCloudUserSignInFailed);
+                                           Callback<> onCloudUserSignInFailed);
     void ShowEmailCreationAccountMenu();
 
 private:
@@ -45,7 +45,7 @@ private:
 
     MenuContext* _context = nullptr;
     SignedIn _onCloudUserSignedIn;
-    Answer<> _onCloudUserSignInFailed;
+    Callback<> _onCloudUserSignInFailed;
     Weak<OrvelView> _askEmailView, _askPasswordView, _resetView;
     Weak<WidgetEmailCredential> _emailWidget, _passwordWidget;
     std::string _email;      // the address that was last submitted

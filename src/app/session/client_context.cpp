@@ -1,10 +1,10 @@
 #include "app/session/client_context.h"
 
 #include "app/session/clients_manager.h"
+#include "app/session/deferred_updates.h"
 #include "app/session/entities/entity_manager.h"
 #include "app/session/game_camera_controller.h"
 #include "app/session/game_context.h"
-#include "app/session/own_news.h"
 #include "app/shell/backend_context.h"
 #include "app/shell/system_context.h"
 #include "backend/backend_manager.h"
@@ -44,7 +44,7 @@ std::string ClientContext::GetServerEndPointAddress() const {
 }
 
 void ClientContext::Receive(const NetworkMessage& message) {
-    if (!_ownNews || !_ownNews->Keeps(message)) Dispatch(message);
+    if (!_deferredUpdates || !_deferredUpdates->Keeps(message)) Dispatch(message);
 }
 
 void ClientContext::Dispatch(const NetworkMessage& message) {
@@ -80,7 +80,7 @@ void ClientContext::OnGameInit(const NetworkMessageGameInit& message) {
     _systemContext->SetDateTimeOffset(message.ServerOffset);
 
     _gameContext = &NewChild<class GameContext>(*this).Setup(*_systemContext, *this, _gameParameters);
-    _ownNews = &NewChild<OwnNews>(*this).Setup(*this, _gameContext->KitManager());
+    _deferredUpdates = &NewChild<DeferredUpdates>(*this).Setup(*this, _gameContext->KitManager());
     RegisterNetworkMessageHandlers();
     Start(Metronome::PreciseLoopCR(10, [this] { Tick(); }));
     Send(NetworkMessageActivityRequest());

@@ -14,7 +14,7 @@ namespace tidewake {
 class ClientsManager;
 class ConnectionStats;
 class GameContext;
-class OwnNews;
+class DeferredUpdates;
 class SystemContext;
 class WebSocketClient;
 struct GameParameters;
@@ -107,8 +107,8 @@ private:
     class ClientsManager* _clientsManager = nullptr;
     std::shared_ptr<const GameParameters> _gameParameters;
     class GameContext* _gameContext = nullptr;
-    OwnNews* _ownNews = nullptr;        // null until the game begins
-    uint16_t _syncEntitiesSequence = 0; // wraps around
+    DeferredUpdates* _deferredUpdates = nullptr; // null until the game begins
+    uint16_t _syncEntitiesSequence = 0;          // wraps around
     std::map<NetworkMessageType, Event<const NetworkMessage&>> _networkMessageHandlers;
 };
 

@@ -1,6 +1,6 @@
 // The functions that send messages to the game server.
 #include "app/session/client_context.h"
-#include "app/session/own_news.h"
+#include "app/session/deferred_updates.h"
 #include "protocol/activity_messages.h"
 #include "protocol/bait_messages.h"
 #include "protocol/chat_messages.h"
@@ -29,9 +29,9 @@ static bool ChangesNothing(NetworkMessageType type) {
 // Does nothing once the connection has ended.
 void ClientContext::Send(std::shared_ptr<NetworkMessage> message) {
     if (!_network.Live()) return;
-    bool isChange = _ownNews && !ChangesNothing(message->GetMessageType());
+    bool isChange = _deferredUpdates && !ChangesNothing(message->GetMessageType());
     _network->Send(std::move(message));
-    if (isChange) _ownNews->OnChange();
+    if (isChange) _deferredUpdates->OnChange();
 }
 
 void ClientContext::RegisterClient() { Send(NetworkMessageClientRegister{.ClientId = _clientId}); }
@@ -135,6 +135,6 @@ void ClientContext::SendMissionStateRequest(const std::vector<uint16_t>& mission
 void ClientContext::SendMissionActionRequest(uint16_t missionID, MissionAction action) {
     Send(NetworkMessageMissionActionRequest{.MissionID = missionID, .Action = action});
 }
-std::function<bool()> ClientContext::AwaitsAnswer() const { return _ownNews->Awaits(); }
+std::function<bool()> ClientContext::AwaitsAnswer() const { return _deferredUpdates->Awaits(); }
 
 }

@@ -32,7 +32,7 @@ void ClientsManager::OnReceiveClientInfoUpdate(const NetworkMessageClientInfoUpd
         if (std::shared_ptr<User> profile = _socialManager->GetPublicUser(m.Config.UID)) {
             profile->UpdateXP(m.Config.XP);
             info->User = profile;
-            if (isOutdated) _socialManager->AskAnew(m.Config.UID);
+            if (isOutdated) _socialManager->RefetchUser(m.Config.UID);
         }
     }
     ReceiveClientInfoEvent.Raise(m.ClientID, *info);

@@ -55,7 +55,7 @@ void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std
     _vraskManager = &NewChild<class VraskManager>(*this).Setup(*this, VraskAPI(*_manager), session);
 }
 
-void BackendContext::ChangeName(const std::string& playerName, UserReceived onSuccess, Answer<> onFailure) {
+void BackendContext::ChangeName(const std::string& playerName, UserReceived onSuccess, Callback<> onFailure) {
     if (_currentUser->PlayerName == playerName && !_infoIsUnsent) return onSuccess(_currentUser);
     _currentUser->PlayerName = playerName;
     // Go back to the old name. Otherwise, the next change of the avatar would send the refused name again.
@@ -81,13 +81,13 @@ void BackendContext::GiveNameUp() {
                           }});
 }
 
-void BackendContext::ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Answer<> onFailure) {
+void BackendContext::ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Callback<> onFailure) {
     if (_currentUser->PlayerAvatar == avatar && !_infoIsUnsent) return onSuccess(_currentUser);
     _currentUser->PlayerAvatar = avatar;
     ChangePlayerInfo(std::move(onSuccess), std::move(onFailure));
 }
 
-void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure) {
+void BackendContext::ChangePlayerInfo(UserReceived onSuccess, Callback<> onFailure) {
     if (!IsCurrentUserValid()) return;
     _infoIsUnsent = true; // until the backend confirms it
     _userManager->UpdatePlayerInfo(*_currentUser,

@@ -42,8 +42,8 @@ public:
     // Development runs only: continues with a stored login.
     void DoLoginWithUserAndSession(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session);
 
-    void ChangeName(const std::string& playerName, UserReceived onSuccess, Answer<> onFailure);
-    void ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Answer<> onFailure);
+    void ChangeName(const std::string& playerName, UserReceived onSuccess, Callback<> onFailure);
+    void ChangeAvatar(const std::string& avatar, UserReceived onSuccess, Callback<> onFailure);
 
     void Error(const BackendAPI& api, const BackendRequest& br) override;
     void FatalError(const std::string& message, const std::string& reason) override; // only the first error is shown
@@ -55,7 +55,7 @@ protected:
 private:
     void GiveUp(); // call before showing an alert that the player can't close
     void OnUserLoggedIn(const std::shared_ptr<User>& user, const std::shared_ptr<const Session>& session);
-    void ChangePlayerInfo(UserReceived onSuccess, Answer<> onFailure);
+    void ChangePlayerInfo(UserReceived onSuccess, Callback<> onFailure);
     void GiveNameUp();
 
     SystemContext* _system = nullptr;

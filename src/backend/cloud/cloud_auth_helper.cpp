@@ -80,25 +80,25 @@ void CloudAuthHelper::GetGameCenterCredential(CredentialReceived onSuccess, Fail
 }
 
 void CloudAuthHelper::LinkWithEmail(const CloudCredential& currentCredential, const std::string& email,
-                                    const std::string& password, Answer<> onSuccess, Failed onFailure) {
+                                    const std::string& password, Callback<> onSuccess, Failed onFailure) {
     ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfEmail(email, password), onSuccess,
                                         onFailure);
 }
 
 void CloudAuthHelper::LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken,
-                                        Answer<> onSuccess, Failed onFailure) {
+                                        Callback<> onSuccess, Failed onFailure) {
     ReauthenticateAndLinkWithCredential(
         currentCredential, CloudCredential::OfPlatform(AuthProvider::PLAY_GAMES, accessToken), onSuccess, onFailure);
 }
 
 void CloudAuthHelper::LinkWithApple(const CloudCredential& currentCredential, const std::string& appleIdToken,
-                                    const std::string& rawNonce, const std::string& authCode, Answer<> onSuccess,
+                                    const std::string& rawNonce, const std::string& authCode, Callback<> onSuccess,
                                     Failed onFailure) {
     ReauthenticateAndLinkWithCredential(currentCredential, CloudCredential::OfApple(appleIdToken, rawNonce, authCode),
                                         onSuccess, onFailure);
 }
 
-void CloudAuthHelper::LinkWithGameCenter(const CloudCredential& currentCredential, Answer<> onSuccess,
+void CloudAuthHelper::LinkWithGameCenter(const CloudCredential& currentCredential, Callback<> onSuccess,
                                          Failed onFailure) {
     _service->GetGameCenterCredential([=](const CloudFailure* failure, const CloudCredential& credential) {
         if (!Report(failure, "GetGameCenterCredential", onFailure))
@@ -107,13 +107,14 @@ void CloudAuthHelper::LinkWithGameCenter(const CloudCredential& currentCredentia
 }
 
 void CloudAuthHelper::ReauthenticateAndLinkWithCredential(const CloudCredential& currentCredential,
-                                                          const CloudCredential& linkCredential, Answer<> onSuccess,
+                                                          const CloudCredential& linkCredential, Callback<> onSuccess,
                                                           Failed onFailure) {
     if (!currentCredential) return LinkWithCredential(linkCredential, onSuccess, onFailure);
     ReauthenticateWith(currentCredential, [=] { LinkWithCredential(linkCredential, onSuccess, onFailure); }, onFailure);
 }
 
-void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure) {
+void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, Callback<> onSuccess,
+                                         Failed onFailure) {
     if (!CurrentUser()) {
         LogWarning("LinkWithCredential() failed because CurrentUser is null (Not signed in)");
         return onFailure(AuthError::NoSignedInUser);
@@ -124,7 +125,8 @@ void CloudAuthHelper::LinkWithCredential(const CloudCredential& linkCredential, 
     _service->Link(linkCredential, Then("LinkWithCredential", onFailure, [onSuccess, link] { onSuccess(); }));
 }
 
-void CloudAuthHelper::Reauthenticate(const CloudCredential& credential, Answer<> onReauthenticated, Failed onFailure) {
+void CloudAuthHelper::Reauthenticate(const CloudCredential& credential, Callback<> onReauthenticated,
+                                     Failed onFailure) {
     ReauthenticateWith(credential, onReauthenticated, onFailure);
 }
 
@@ -154,7 +156,7 @@ void CloudAuthHelper::RetrieveAuthToken(SignedIn onSuccess, Failed onFailure) {
     });
 }
 
-void CloudAuthHelper::ResetPassword(const std::string& email, Answer<> onSuccess, Failed onFailure) {
+void CloudAuthHelper::ResetPassword(const std::string& email, Callback<> onSuccess, Failed onFailure) {
     _service->SendPasswordReset(email, Then("ResetPassword", onFailure, onSuccess));
 }
 

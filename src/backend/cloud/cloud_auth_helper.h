@@ -3,15 +3,15 @@
 
 #include "backend/cloud/cloud_auth_service.h"
 #include "common/localization.h"
-#include "engine/answer.h"
+#include "engine/callback.h"
 
 namespace tidewake {
 
 class CloudAuthHelper {
 public:
-    using SignedIn = Answer<const std::string&, const std::string&>; // identity token, display name (may be empty)
-    using Failed = Answer<AuthError>;
-    using CredentialReceived = Answer<const CloudCredential&>;
+    using SignedIn = Callback<const std::string&, const std::string&>; // identity token, display name (may be empty)
+    using Failed = Callback<AuthError>;
+    using CredentialReceived = Callback<const CloudCredential&>;
 
     static void SetService(CloudAuthService* service) { _service = service; } // one for the whole process
     static void UnsetService(CloudAuthService* service) {
@@ -33,22 +33,22 @@ public:
     // Adds another way to sign in to the current account. If currentCredential is set, it is checked first, to make
     // sure that the player owns the account.
     static void LinkWithEmail(const CloudCredential& currentCredential, const std::string& email,
-                              const std::string& password, Answer<> onSuccess, Failed onFailure);
+                              const std::string& password, Callback<> onSuccess, Failed onFailure);
     static void LinkWithPlayGames(const CloudCredential& currentCredential, const std::string& accessToken,
-                                  Answer<> onSuccess, Failed onFailure);
+                                  Callback<> onSuccess, Failed onFailure);
     static void LinkWithApple(const CloudCredential& currentCredential, const std::string& appleIdToken,
-                              const std::string& rawNonce, const std::string& authCode, Answer<> onSuccess,
+                              const std::string& rawNonce, const std::string& authCode, Callback<> onSuccess,
                               Failed onFailure);
-    static void LinkWithGameCenter(const CloudCredential& currentCredential, Answer<> onSuccess, Failed onFailure);
+    static void LinkWithGameCenter(const CloudCredential& currentCredential, Callback<> onSuccess, Failed onFailure);
     static void ReauthenticateAndLinkWithCredential(const CloudCredential& currentCredential,
-                                                    const CloudCredential& linkCredential, Answer<> onSuccess,
+                                                    const CloudCredential& linkCredential, Callback<> onSuccess,
                                                     Failed onFailure);
-    static void LinkWithCredential(const CloudCredential& linkCredential, Answer<> onSuccess, Failed onFailure);
+    static void LinkWithCredential(const CloudCredential& linkCredential, Callback<> onSuccess, Failed onFailure);
     static bool IsLinking() { return !_link.expired(); } // true while a link request is pending
-    static void Reauthenticate(const CloudCredential& credential, Answer<> onReauthenticated, Failed onFailure);
+    static void Reauthenticate(const CloudCredential& credential, Callback<> onReauthenticated, Failed onFailure);
 
     static void RetrieveAuthToken(SignedIn onSuccess, Failed onFailure); // gets a new token for the current account
-    static void ResetPassword(const std::string& email, Answer<> onSuccess, Failed onFailure);
+    static void ResetPassword(const std::string& email, Callback<> onSuccess, Failed onFailure);
 
     static bool IsSignedIn() { return CurrentUser(); }
     static void SignOut();

@@ -14,8 +14,8 @@ void AppleAuthentication::OnUpdate() {
     if (_appleAuthManager) _appleAuthManager->Update();
 }
 
-void AppleAuthentication::SignInWithApple(Answer<const std::string&, const std::string&, const std::string&> success,
-                                          Answer<> fail) {
+void AppleAuthentication::SignInWithApple(Callback<const std::string&, const std::string&, const std::string&> success,
+                                          Callback<> fail) {
     if (!_appleAuthManager) return;
     std::string rawNonce = GenerateRandomString(32);
     _appleAuthManager->SignIn(

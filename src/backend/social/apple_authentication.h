@@ -1,7 +1,7 @@
 // Sign in with Apple, on devices that offer it.
 #pragma once
 
-#include "engine/answer.h"
+#include "engine/callback.h"
 #include "engine/component.h"
 
 namespace tidewake {
@@ -25,7 +25,7 @@ public:
 
     // On success, passes on the identity token, the raw nonce that belongs to it, and the authorization code. If this
     // device doesn't support it, neither function is called.
-    void SignInWithApple(Answer<const std::string&, const std::string&, const std::string&> success, Answer<> fail);
+    void SignInWithApple(Callback<const std::string&, const std::string&, const std::string&> success, Callback<> fail);
 
     static std::string GenerateRandomString(int length);
     static std::string GenerateSHA256NonceFromRawNonce(const std::string& rawNonce);

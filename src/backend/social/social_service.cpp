@@ -43,14 +43,14 @@ void SocialService::AutoLogin(SocialPlatform platform, std::function<void(const 
     if (ISocialPlatform* known = GetPlatform(platform)) known->SilentLogin(std::move(onSuccess));
 }
 
-void SocialService::Login(SocialPlatform platform, LoggedIn onSuccess, Answer<> onFailure) {
+void SocialService::Login(SocialPlatform platform, LoggedIn onSuccess, Callback<> onFailure) {
     if (ISocialPlatform* known = GetPlatform(platform))
         known->Login([=, this](const std::string& userId) { OnLogin(platform, userId, onSuccess, onFailure); },
                      onFailure);
 }
 
 void SocialService::OnLogin(SocialPlatform platform, const std::string& userId, LoggedIn onSuccess,
-                            Answer<> onGetAccessTokenFailure) {
+                            Callback<> onGetAccessTokenFailure) {
     _events.SocialPlatformLoggedInEvent.Raise(platform, userId);
     GetPlatform(platform)->GetAccessToken([=](const std::string& token) { onSuccess(userId, token); },
                                           onGetAccessTokenFailure);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "backend/social/social_platform.h"
-#include "engine/answer.h"
+#include "engine/callback.h"
 #include "engine/component.h"
 #include "engine/event.h"
 
@@ -17,7 +17,7 @@ struct SocialServiceEvents {
 
 class SocialService : public Component {
 public:
-    using LoggedIn = Answer<const std::string&, const std::string&>; // user id, access token
+    using LoggedIn = Callback<const std::string&, const std::string&>; // user id, access token
 
     SocialServiceEvents& Events() { return _events; }
     std::vector<SocialPlatform> PlatformSupported() const;
@@ -27,7 +27,7 @@ public:
 
     void AutoLogin(SocialPlatform platform, std::function<void(const std::string&)> onSuccess);
     void Login(SocialPlatform platform, LoggedIn onSuccess,
-               Answer<> onFailure); // neither is called for an unsupported platform
+               Callback<> onFailure); // neither is called for an unsupported platform
     void Logout(SocialPlatform platform);
 
 protected:
@@ -36,7 +36,7 @@ protected:
 
 private:
     void OnLogin(SocialPlatform platform, const std::string& userId, LoggedIn onSuccess,
-                 Answer<> onGetAccessTokenFailure);
+                 Callback<> onGetAccessTokenFailure);
 
     SocialServiceEvents _events;
     std::map<SocialPlatform, std::unique_ptr<ISocialPlatform>> _socialPlatforms;

@@ -209,7 +209,7 @@ OrvelWidget& ActivityPanelUpcomingView::Create(GameMenuContext& context, const A
         auto& button = offer.Add(
             OrvelButton::Create(MenuStyles::ShopButton(), WidgetGoodsHelper::GetBuyText(context, false, *product)));
         button.AddCallback(std::move(onProductClicked)).SetMargin(Fluid(0.1f), Fixed(0.2f));
-        button.Rest(1); // the player may still be tapping the activity panel that was here before
+        button.IgnoreTouches(1); // the player may still be tapping the activity panel that was here before
         button.Label()->SetMargin({Fixed(0.2f), Fixed(0.2f), Fixed(3), Fixed(0.3f)});
         auto refresh = [&context, &button, product] {
             button.SetText(WidgetGoodsHelper::GetBuyText(context, false, *product));

@@ -48,7 +48,7 @@ bool ChestSlotsController::SendChestSlotOpen(const ChestSlot& slot) {
     client.SendChestSlotOpenRequest(slot.SlotIndex);
     // Taps on slots are ignored until the server replies. A second request could open the next chest in this slot, and
     // pay for it.
-    _request.Ask(client.AwaitsAnswer(), Question::PATIENCE_WITH_MONEY);
+    _request.Ask(client.AwaitsAnswer(), PendingRequest::PATIENCE_WITH_MONEY);
     return true;
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "economy/chests/chest_slots_widgets.h"
-#include "protocol/question.h"
+#include "protocol/pending_request.h"
 
 namespace tidewake {
 
@@ -29,7 +29,7 @@ private:
     GameMenuContext* _context = nullptr;
     PlayerChestSlotsManager* _slotsManager = nullptr;
     ChestSlotsWidgets* _slots = nullptr;
-    Question _request; // while it is unanswered, taps on slots are ignored: the reply may change what they hold
+    PendingRequest _request; // while it is unanswered, taps on slots are ignored: the reply may change what they hold
     bool _isLocked = false;
 };
 

@@ -36,7 +36,7 @@ void LeaderboardManager::DownloadLeaderboard(const LeaderboardHandle& handle, bo
     if (!forceRefresh && !IsLeaderboardExpired(*GetCachedLeaderboard(handle)))
         return _events.LeaderboardRefreshedEvent.Raise(handle);
     if (!_rankingManager.Live() || !_socialManager.Live()) return;
-    Answer<const RankEntries&> onSuccess{
+    Callback<const RankEntries&> onSuccess{
         *this, [this, handle](const RankEntries& entries) { OnLeaderboardDownloaded(handle, entries); }};
     RequestFailed onError{
         *this, [this, handle](const BackendRequest&) { _events.LeaderboardRefreshFailedEvent.Raise(handle); }};

@@ -65,7 +65,7 @@ void ShopMenuController::OnBuyButtonClicked(const ProductConfig& product, Widget
 
 void ShopMenuController::Ask(OrvelView& question) {
     _context->Canvas().Push(question);
-    _context->Canvas().Input()->Rest();
+    _context->Canvas().Input()->IgnoreTouches();
 }
 
 void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* rewardWidget,

@@ -63,7 +63,7 @@ void ParticleSystem::OnStart() {
 
 void ParticleSystem::OnUpdate() { Step(Scene().Time().Step); }
 
-void ParticleSystem::OnSwitched(bool on) {
+void ParticleSystem::OnEnabledChanged(bool on) {
     if (on) return OnStart();
     _emits = false;
     _particles.clear();

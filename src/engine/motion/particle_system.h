@@ -23,7 +23,7 @@ public:
 protected:
     void OnStart() override;
     void OnUpdate() override;
-    void OnSwitched(bool on) override;
+    void OnEnabledChanged(bool on) override;
     void Draw(Painter& painter) const override;
     Bounds LocalBounds() const override { return {}; } // particles don't count in layouts
 

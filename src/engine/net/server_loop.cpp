@@ -1,8 +1,8 @@
 #include "engine/net/server_loop.h"
 
 #include "engine/log.h"
-#include "engine/net/callers.h"
 #include "engine/net/game_timer.h"
+#include "engine/net/rate_limiter.h"
 
 #include <atomic>
 #include <boost/asio/ip/tcp.hpp>
@@ -23,7 +23,7 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 // Receives a new connection, which must hold its place as long as it is open.
-using Accepted = std::function<void(tcp::socket, std::shared_ptr<Pace> place)>;
+using Accepted = std::function<void(tcp::socket, std::shared_ptr<RateBudget> place)>;
 
 // The name by which rate limits know an address. With IPv6, one customer may own all addresses that share their first
 // six bytes, so these count as one.
@@ -38,7 +38,7 @@ using Turns = std::multimap<double, std::function<void()>>; // slow requests tha
 using Crowd = std::deque<std::function<void()>>;            // frames that wait, oldest first
 
 struct ServerLoop::Inside {
-    class Callers Callers;
+    class RateLimiter RateLimiter;
     asio::io_context Context{1};
     asio::thread_pool Worker{1}, Aside{1};
     Turns Waiting;
@@ -73,7 +73,7 @@ struct ServerLoop::Inside {
             }
             error_code ignored;
             socket.set_option(tcp::no_delay(true), ignored);
-            if (auto place = Callers.Admit(NameOf(socket.remote_endpoint(ignored).address())))
+            if (auto place = RateLimiter.Admit(NameOf(socket.remote_endpoint(ignored).address())))
                 accepted(std::move(socket), std::move(place));
             Accept(acceptor, accepted);
         });
@@ -134,13 +134,15 @@ std::string CallerOf(const tcp::socket& socket, const http::fields& header) {
 // whole school would share one budget. With accounts alone, anybody could create thousands of them.
 class Payers {
 public:
-    Payers(Callers& callers, std::shared_ptr<Pace> address) : _callers(callers), _address(std::move(address)) {}
+    Payers(RateLimiter& rateLimiter, std::shared_ptr<RateBudget> address)
+        : _rateLimiter(rateLimiter)
+        , _address(std::move(address)) {}
 
     // Sets the client's address. Returns false if that address is not admitted.
     bool SetCaller(const std::string& name) {
-        return std::exchange(_name, name) == name || (_address = _callers.Admit(name));
+        return std::exchange(_name, name) == name || (_address = _rateLimiter.Admit(name));
     }
-    void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _callers.Account(uid); }
+    void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _rateLimiter.Account(uid); }
 
     // Returns how many seconds to wait until both budgets allow it, or nothing if one of them is too far in debt.
     std::optional<double> Spend(double seconds) {
@@ -157,7 +159,7 @@ public:
             (session.*next)();
         return true;
     }
-    double Rest() const { return Payer().Rest(); }
+    double ThrottleDelay() const { return Payer().ThrottleDelay(); }
     template<class Action> void Work(Action action) { // runs the action and charges its time to the caller
         double before = Clock::WorkSeconds();
         action();
@@ -171,11 +173,11 @@ public:
     bool IsBehind() const { return _address->Behind() > 0; }
 
 private:
-    Pace& Payer() const { return _account ? *_account : *_address; }
+    RateBudget& Payer() const { return _account ? *_account : *_address; }
 
-    Callers& _callers;
+    RateLimiter& _rateLimiter;
     std::string _name; // the client's address according to its latest request
-    std::shared_ptr<Pace> _address, _account;
+    std::shared_ptr<RateBudget> _address, _account;
 };
 
 // What the connections of one port share
@@ -183,7 +185,7 @@ struct HttpService {
     std::function<ServerAnswer(const ServerRequest&)> Answer;
     std::function<std::string(const ServerRequest&)> AccountOf;
     std::function<bool(const ServerRequest&)> IsLargeAllowed;
-    class Callers& Callers;
+    class RateLimiter& RateLimiter;
     asio::any_io_executor Worker;
     Turns& Waiting;
     std::set<std::string> LargeFrom; // clients that are sending a large body; each may send only one at a time
@@ -191,10 +193,10 @@ struct HttpService {
 
 // Reads the requests of one connection and answers them one after another.
 struct HttpSession : std::enable_shared_from_this<HttpSession> {
-    HttpSession(tcp::socket socket, std::shared_ptr<Pace> place, std::shared_ptr<HttpService> service)
+    HttpSession(tcp::socket socket, std::shared_ptr<RateBudget> place, std::shared_ptr<HttpService> service)
         : Stream(std::move(socket))
         , Service(std::move(service))
-        , Payers(Service->Callers, std::move(place)) {}
+        , Payers(Service->RateLimiter, std::move(place)) {}
     ~HttpSession() { EndLarge(); }
 
     auto Executor() { return Stream.get_executor(); }
@@ -268,7 +270,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
             });
         if (answer.Then)
             return void(Service->Waiting.emplace(Payers.Turn(), [self = shared_from_this(), answer] {
-                if (double pause = self->Payers.Rest(); pause > 0) // the caller rests, then queues again
+                if (double pause = self->Payers.ThrottleDelay(); pause > 0) // the caller rests, then queues again
                     return After(*self, pause, [answer](HttpSession& session) { session.Write(answer); });
                 ServerAnswer last;
                 self->Payers.Work([&] { last = answer.Then(); });
@@ -299,14 +301,14 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     http::response<http::string_body> Response;
 };
 
-class SocketSession : public ServerSocket, public std::enable_shared_from_this<SocketSession> {
+class SocketSession : public AcceptedSocket, public std::enable_shared_from_this<SocketSession> {
 public:
-    SocketSession(tcp::socket socket, std::shared_ptr<Pace> place, Callers& callers, Crowd& crowd)
+    SocketSession(tcp::socket socket, std::shared_ptr<RateBudget> place, RateLimiter& rateLimiter, Crowd& crowd)
         : _stream(std::move(socket))
-        , _payers(callers, std::move(place))
+        , _payers(rateLimiter, std::move(place))
         , _crowd(crowd) {}
 
-    void Start(std::function<void(std::shared_ptr<ServerSocket>)> connected,
+    void Start(std::function<void(std::shared_ptr<AcceptedSocket>)> connected,
                std::function<std::string(std::string_view target)> page) {
         auto timeout = websocket::stream_base::timeout::suggested(beast::role_type::server);
         timeout.handshake_timeout = PATIENCE;
@@ -380,7 +382,7 @@ private:
     }
 
     void Hear() {
-        if (double pause = _payers.Rest(); pause > 0)
+        if (double pause = _payers.ThrottleDelay(); pause > 0)
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
         // Frames from such an address wait in the order in which they came, no matter how far behind the address is. A
@@ -462,17 +464,17 @@ bool ServerLoop::ListenHttp(const std::string& address, int port,
     asio::any_io_executor worker = _inside->Worker.get_executor();
     if (Clock::IsHeld()) worker = _inside->Context.get_executor(); // a test with a held clock runs all work itself
     auto service = std::make_shared<HttpService>(std::move(answer), std::move(accountOf), std::move(isLargeAllowed),
-                                                 _inside->Callers, worker, _inside->Waiting);
+                                                 _inside->RateLimiter, worker, _inside->Waiting);
     return _inside->Listen(address, port, [service](auto socket, auto place) {
         std::make_shared<HttpSession>(std::move(socket), std::move(place), service)->Read();
     });
 }
 
 bool ServerLoop::ListenWebSocket(const std::string& address, int port,
-                                 std::function<void(std::shared_ptr<ServerSocket>)> connected,
+                                 std::function<void(std::shared_ptr<AcceptedSocket>)> connected,
                                  std::function<std::string(std::string_view target)> page) {
     return _inside->Listen(address, port, [this, connected, page](auto socket, auto place) {
-        std::make_shared<SocketSession>(std::move(socket), std::move(place), _inside->Callers, _inside->Frames)
+        std::make_shared<SocketSession>(std::move(socket), std::move(place), _inside->RateLimiter, _inside->Frames)
             ->Start(connected, page);
     });
 }

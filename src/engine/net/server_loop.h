@@ -29,11 +29,11 @@ struct ServerAnswer {
 };
 
 // One connected client. After the connection has ended, the object can still be used, but sends nothing.
-class ServerSocket {
+class AcceptedSocket {
 public:
     static constexpr size_t MOST_WAITING = 1 << 20; // bytes not sent yet: as much as a full room sends in a minute
 
-    virtual ~ServerSocket() = default;
+    virtual ~AcceptedSocket() = default;
     virtual void SendBinary(std::vector<uint8_t> frame) = 0;
     virtual void Close(uint16_t code = 1000, std::string reason = "") = 0; // after all frames have been sent
     virtual void SetAccount(const std::string& uid) = 0;                   // the account whose budget its frames use
@@ -59,7 +59,7 @@ public:
         std::function<bool(const ServerRequest& header)> isLargeAllowed = [](auto&) { return false; });
     // A browser that opens this address shows the plain text that page returns.
     bool ListenWebSocket(
-        const std::string& address, int port, std::function<void(std::shared_ptr<ServerSocket>)> connected,
+        const std::string& address, int port, std::function<void(std::shared_ptr<AcceptedSocket>)> connected,
         std::function<std::string(std::string_view target)> page = [](auto) { return ""; });
 
     void After(double seconds, std::function<void()> action); // seconds on the game's clock

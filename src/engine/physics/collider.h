@@ -1,5 +1,5 @@
 // The outlines of solid objects. A collider belongs to the nearest rigid body on its object or above it. Without one,
-// physics doesn't move it. PhysicsWorld::KeepApart sets which layers pass through each other.
+// physics doesn't move it. PhysicsWorld::IgnoreCollisions sets which layers pass through each other.
 #pragma once
 
 #include "engine/component.h"

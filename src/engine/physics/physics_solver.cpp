@@ -26,7 +26,7 @@ void PhysicsSolver::Remove(RigidBody& body) {
     if (body._solid) _world.DestroyBody(std::exchange(body._solid, nullptr));
 }
 
-void PhysicsSolver::KeepApart(int layerA, int layerB) {
+void PhysicsSolver::IgnoreCollisions(int layerA, int layerB) {
     _meets[size_t(layerA)] &= ~(1u << layerB);
     _meets[size_t(layerB)] &= ~(1u << layerA);
 }

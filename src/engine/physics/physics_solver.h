@@ -20,7 +20,7 @@ public:
     void Remove(RigidBody& body);
     void Remove(Collider& collider);
     void Remove(Joint& joint);
-    void KeepApart(int layerA, int layerB);
+    void IgnoreCollisions(int layerA, int layerB);
 
     void Step(float seconds, Vec2 gravity);
     void Show(float share); // moves the objects; share: from the last step but one (0) to the last (1)

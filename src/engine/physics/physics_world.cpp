@@ -15,7 +15,7 @@ void PhysicsWorld::OnCreate() {
 
 void PhysicsWorld::OnUpdate() { _solver->Show(Scene().Time().FixedShare); }
 
-void PhysicsWorld::KeepApart(int layerA, int layerB) { _solver->KeepApart(layerA, layerB); }
+void PhysicsWorld::IgnoreCollisions(int layerA, int layerB) { _solver->IgnoreCollisions(layerA, layerB); }
 
 RigidBody* PhysicsWorld::BodyAt(Vec2 point) const { return _solver->BodyAt(point); }
 

@@ -17,7 +17,7 @@ public:
 
     Vec2 Gravity{0, -9.81f};
 
-    void KeepApart(int layerA, int layerB); // lets them pass through each other; all other layers collide
+    void IgnoreCollisions(int layerA, int layerB); // lets them pass through each other; all other layers collide
 
     // Returns the body whose collider covers this point of the scene, or null.
     RigidBody* BodyAt(Vec2 point) const;

@@ -26,7 +26,7 @@ static void AddBoundsIn(const SceneObject& object, const WorldMatrix& matrix, Bo
     for (auto& component : object.Components())
         if (auto* renderer = dynamic_cast<const Renderer*>(component.get())) bounds.Add(renderer->BoundsIn(matrix));
     for (auto& child : object.Children())
-        if (!child->IsDestroyed()) AddBoundsIn(*child, matrix.Of(child->LocalPlacement()), bounds);
+        if (!child->IsDestroyed()) AddBoundsIn(*child, matrix.Of(child->LocalTransform()), bounds);
 }
 
 Bounds BoundsWithin(const SceneObject& object) {

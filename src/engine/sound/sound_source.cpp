@@ -51,7 +51,7 @@ void SoundSource::Stop() {
 
 bool SoundSource::IsPlaying() const { return _voice && _mixer->IsPlaying(_voice); }
 
-void SoundSource::OnSwitched(bool on) {
+void SoundSource::OnEnabledChanged(bool on) {
     if (!on) Stop();
 }
 

@@ -21,7 +21,7 @@ public:
     bool IsPlaying() const;
 
 protected:
-    void OnSwitched(bool on) override;
+    void OnEnabledChanged(bool on) override;
     void OnDestroy() override { Stop(); }
 
 private:

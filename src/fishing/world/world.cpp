@@ -8,11 +8,11 @@
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
 #include "engine/resources.h"
-#include "fishing/world/depths.h"
 #include "fishing/world/environment_manager.h"
 #include "fishing/world/ground.h"
 #include "fishing/world/sky.h"
 #include "fishing/world/time_of_day_sprite_fader.h"
+#include "fishing/world/underwater_background.h"
 #include "fishing/world/water_renderer.h"
 #include "fishing/world/world_fxs.h"
 #include "gamedata/game_parameters.h"
@@ -44,7 +44,7 @@ World& World::Setup(EntityEvents& entityEvents, const GameParameters& gameParame
     }
     NewChild<Sky>(*this).Setup(skin, camera, *_environmentManager, _rect, gameParameters.DecorationRandomSeed);
     _water = &NewChild<WaterRenderer>(*this).Setup(camera, entityEvents, "World/" + skin + "/", _rect);
-    _depths = &NewChild<Depths>(*this).Setup(skin, camera, _rect);
+    _background = &NewChild<UnderwaterBackground>(*this).Setup(skin, camera, _rect);
     _ground = &NewChild<Ground>(*this).Setup(skin, gameParameters);
     for (int row : {0, 1}) NewChild<Ground>(*this).SetupDune(skin, gameParameters, camera.Object(), row);
     NewChild<WorldFXs>(*this).Setup(*_environmentManager, _rect);
@@ -68,7 +68,7 @@ void World::SetTint(Color tint) {
     _tint = tint;
     _water->SetTint(tint);
     Object().ForEachBelow<Ground>([tint](Ground& ground) { ground.SetTint(tint); });
-    _depths->SetTint(tint);
+    _background->SetTint(tint);
     _camera->Camera().Light = Lerp(WHITE, tint, 0.5f); // only half the tint, so that boats and fish stay easy to see
 }
 

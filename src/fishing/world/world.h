@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-class Depths;
+class UnderwaterBackground;
 class EnvironmentManager;
 class GameCameraController;
 class Ground;
@@ -35,7 +35,7 @@ private:
     WaterRenderer* _water = nullptr;
     Ground* _ground = nullptr;
     GameCameraController* _camera = nullptr;
-    Depths* _depths = nullptr;
+    UnderwaterBackground* _background = nullptr;
     Color _tint; // colour of the current light
 };
 

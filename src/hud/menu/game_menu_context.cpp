@@ -115,12 +115,12 @@ void GameMenuContext::DoAfterRewards(std::function<void()> action) {
 void GameMenuContext::ShowUnasked(const std::function<void()>& show) {
     OrvelView* before = Canvas().Peek();
     show();
-    if (Canvas().Peek() != before) _input->Rest(0.5f);
+    if (Canvas().Peek() != before) _input->IgnoreTouches(0.5f);
 }
 
 void GameMenuContext::ShowAnswer(std::function<void()> show) { Start(ShowAnswerCR(std::move(show))); }
 
-Answer<> GameMenuContext::Tells(const char* title, const char* message) {
+Callback<> GameMenuContext::PopupCallback(const char* title, const char* message) {
     auto show = [this, title, message] { MessagePopup::Show(Canvas(), title, message); };
     return {*this, [this, show] { ShowAnswer(show); }};
 }

@@ -2,7 +2,7 @@
 // are queued here until the player is ready for them.
 #pragma once
 
-#include "engine/answer.h"
+#include "engine/callback.h"
 #include "hud/menu/game_menu_events.h"
 #include "hud/menu/menu_context.h"
 
@@ -61,7 +61,8 @@ public:
     // Shows the result of a request, however late it comes. If a screen is open, it appears over that screen at once.
     // Otherwise it waits until IsReady. The screen that sent the request may be closed by then.
     void ShowAnswer(std::function<void()> show);
-    Answer<> Tells(const char* title, const char* message); // a callback that shows this message with ShowAnswer
+    // A callback that shows this message with ShowAnswer
+    Callback<> PopupCallback(const char* title, const char* message);
 
 protected:
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;

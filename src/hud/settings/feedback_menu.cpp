@@ -92,8 +92,8 @@ void FeedbackMenuView::Submit(const char* sentiment) {
         {*_context, [context = _context](int64_t status) {
              constexpr int64_t TOO_MANY = 429; // HTTP status: no more feedback today
              status == TOO_MANY
-                 ? context->Tells("txt_feedbackMenuTitle", "txt_registrationErrorTooManyRequests")()
-                 : context->Tells("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc")();
+                 ? context->PopupCallback("txt_feedbackMenuTitle", "txt_registrationErrorTooManyRequests")()
+                 : context->PopupCallback("txt_errorCloudAuthConnectionTitle", "txt_errorCloudAuthConnectionDesc")();
          }});
 }
 

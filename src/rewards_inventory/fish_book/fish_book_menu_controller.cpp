@@ -96,7 +96,7 @@ bool FishBookMenuController::OnUpgradeFishClicked(const FishConfig& fish, const 
     auto isAsBefore = [&book, entry, awaitsAnswer = game.ClientContext().AwaitsAnswer()] {
         return awaitsAnswer() && book.GetByHashedId(entry.HashedId).Level == entry.Level;
     };
-    _newLevel.Ask(isAsBefore, Question::PATIENCE_WITH_MONEY);
+    _newLevel.Ask(isAsBefore, PendingRequest::PATIENCE_WITH_MONEY);
     Vec3 from = button.Object().WorldPosition();
     _context->Reward().SpawnXP(from, 2, [] {});
     _context->Reward().SpawnLoot(

@@ -3,7 +3,7 @@
 
 #include "engine/component.h"
 #include "gamedata/fish_database.h"
-#include "protocol/question.h"
+#include "protocol/pending_request.h"
 
 namespace tidewake {
 
@@ -25,7 +25,7 @@ private:
     void ShowFish(const FishConfig& fish);
 
     GameMenuContext* _context = nullptr;
-    Question _newLevel; // the unanswered upgrade of a fish
+    PendingRequest _newLevel; // the unanswered upgrade of a fish
 };
 
 }

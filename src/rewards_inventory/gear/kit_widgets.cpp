@@ -71,19 +71,19 @@ KitWidget& KitWidget::Create(GameMenuContext& context, const Kit& kit) {
     card._kit = &kit;
 
     auto& icon = OrvelIcon::Create(gear.GetMenuPrefabPath());
-    icon.SetMargin({Fixed(gear.IsPerson() ? 0.5f : 2), Fixed(1), Fixed(1), Fixed(1)}).SetSize(Fluid(2));
+    icon.SetMargin({Fixed(gear.IsCharacter() ? 0.5f : 2), Fixed(1), Fixed(1), Fixed(1)}).SetSize(Fluid(2));
     card._dotsLabel = &icon.Add(OrvelLabel::Create(DotsStyle, ""));
     card._attributesLabel = &OrvelLabel::Create(AttributeStyle, "");
     card._attributesLabel->SetSize(Fluid(2));
     auto& attributes = OrvelLayout::Create(AttributeLayoutStyle, OrvelDirection::Vertical);
     attributes.SetPadding(Fixed(0.1f)).SetVisible(!kit.GetAttributesEffects().empty());
     attributes.Add(*card._attributesLabel);
-    if (!gear.IsPerson()) {
+    if (!gear.IsCharacter()) {
         card._levelLabel = &attributes.Add(OrvelLabel::Create(LevelStyle, ""));
         card._levelLabel->SetFontColor(ColorUtil::Parse(MenuConstants::ColorFromRarity(gear.Rarity)));
     }
     card.Add(Column(icon, attributes));
-    std::string rarity = gear.IsPerson() ? "" : "txt_rarity" + std::string(EnumUtil::Name(gear.Rarity));
+    std::string rarity = gear.IsCharacter() ? "" : "txt_rarity" + std::string(EnumUtil::Name(gear.Rarity));
     card._rarityLabel = &card.Add(OrvelLabel::Create(GoodsRarityTitleStyle(gear.Rarity), rarity));
     card.RefreshTexts();
     KitEvents& events = context.Game().KitManager().Events();
@@ -201,19 +201,19 @@ void KitInventoryDetailsBoxWidget::ChangeKit(const Kit& kit) {
 }
 
 void KitInventoryDetailsBoxWidget::RefreshContent() {
-    bool isFavorite = _kit->HasAttribute(KitAttributeFlag::Favorite), isPerson = _kit->GearConfig().IsPerson();
+    bool isFavorite = _kit->HasAttribute(KitAttributeFlag::Favorite), isCharacter = _kit->GearConfig().IsCharacter();
     _selectedBox->TitleLabel->SetText(_kit->GearConfig().TitleId());
     _descriptionLabel->SetText(FormatEffects(*_kit, _context->Game().Localization()));
     SellButton->SetText("txt_kitInventorySell",
                         {"+" + MenuGoodsCostHelper::CostToString(_kit->GetSellReward(), *_context)});
-    SellButton->SetVisible(!isPerson);
+    SellButton->SetVisible(!isCharacter);
     SellButton->SetInteractable(!isFavorite && !IsWorn(*_context, *_kit));
     if (!_kit->IsMaxed())
         UpgradeButton->SetText("txt_kitInventoryUpgrade",
                                {MenuGoodsCostHelper::CostToString(_kit->GetUpgradeCost(), *_context)});
-    UpgradeButton->SetVisible(!isPerson && !_kit->IsMaxed());
-    FavoriteButton->SetVisible(!isPerson); // it protects gear from being sold, and characters can't be sold
-    _personLabel->SetVisible(isPerson);
+    UpgradeButton->SetVisible(!isCharacter && !_kit->IsMaxed());
+    FavoriteButton->SetVisible(!isCharacter); // it protects gear from being sold, and characters can't be sold
+    _personLabel->SetVisible(isCharacter);
     FavoriteButton->Clear();
     FavoriteButton->Add(OrvelIcon::Create(isFavorite ? "Icons/iconGearLockPrefab" : "Icons/iconGearUnlockPrefab"))
         .SetMargin(Fixed(0.2f));

@@ -1,0 +1,25 @@
+// Copies of the database in the same folder, one for each day on which the server ran. The last three are kept.
+#pragma once
+
+#include "engine/standard.h"
+
+#include <thread>
+
+namespace tidewake::server {
+
+class DailyBackup {
+public:
+    // Deletes unfinished copies, left by a server that was killed. Throws a StoreError if there are copies but no
+    // database.
+    explicit DailyBackup(std::string folder);
+    void Make(); // makes today's copy, unless it exists, on a thread of its own
+    // Stops the copy that is being made, as the server is about to end. The next server makes it.
+    void End() { _end.request_stop(); }
+
+private:
+    std::string _folder;
+    std::stop_source _end;
+    std::jthread _worker; // joined when destroyed or replaced
+};
+
+}

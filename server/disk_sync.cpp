@@ -1,0 +1,80 @@
+#include "server/disk_sync.h"
+
+#include "engine/log.h"
+
+#include <sqlite3.h>
+
+namespace tidewake::server {
+
+static bool SyncLog(sqlite3* disk) {
+    sqlite3_file* log = nullptr; // the write-ahead log; a database in memory has none
+    sqlite3_file_control(disk, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
+    return !log || !log->pMethods || !log->pMethods->xSync(log, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY);
+}
+
+// Moves the log into the database itself, so that the log can start over. False if the disk fails, but not if it is
+// full, as it may have space later.
+static bool MoveLog(sqlite3* disk, int how = SQLITE_CHECKPOINT_PASSIVE) {
+    return sqlite3_wal_checkpoint_v2(disk, "main", how, nullptr, nullptr) != SQLITE_IOERR;
+}
+
+// True if the file has been moved or deleted: whatever is written from now on would be lost.
+static bool IsGone(sqlite3* disk) {
+    int hasMoved = 0;
+    sqlite3_file_control(disk, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved;
+}
+
+// The system reports lost data only once, and may still show it as written for a while. So the server ends at once: it
+// sends nothing more to players and doesn't even close the database, which would move the log. The next server finds
+// out what is intact.
+[[noreturn]] static void End(const char* why) {
+    LogError(std::string(why) + " The server ends, before anybody is told what may be lost.");
+    std::_Exit(2);
+}
+
+static constexpr const char* FORGETS = "The disk does not keep what is written.";
+
+DiskSync::DiskSync(ServerLoop& loop, Store& store, const std::string& path) : _loop(loop), _store(store) {
+    sqlite3* disk = nullptr;
+    int error = sqlite3_open_v2(path.c_str(), &disk, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+    _disk = {disk, sqlite3_close};
+    if (error || sqlite3_exec(disk, "SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr) || // opens the log
+        !MoveLog(disk, SQLITE_CHECKPOINT_TRUNCATE)) // changes of a server that crashed may not be on disk yet
+        throw StoreError("Cannot open the database " + path + " again");
+}
+
+void DiskSync::WhenSynced(uint64_t change, std::function<void()> action) {
+    if (change <= _kept) return action();
+    if (_waiting.empty()) _loop.After(0, [this] { Sync(); }); // one sync for all changes that arrive at the same time
+    _waiting.emplace(change, std::move(action));
+}
+
+void DiskSync::Sync() {
+    uint64_t now = _store.Changes();
+    auto sync = [disk = _disk] {
+        if (IsGone(disk.get())) End("The database has been moved or deleted.");
+        if (!SyncLog(disk.get())) End(FORGETS);
+    };
+    _loop.Aside(sync, [now, this] {
+        _kept = now;
+        _store.ForgetChanges(now);
+        auto end = _waiting.upper_bound(now);
+        std::vector<std::function<void()>> ready;
+        for (auto one = _waiting.begin(); one != end; ++one) ready.push_back(std::move(one->second));
+        _waiting.erase(_waiting.begin(), end);
+        if (!_waiting.empty()) Sync();
+        for (auto& action : ready) action();
+    });
+
+    // Move the log only rarely, because everybody has to wait for the disk once when it starts over.
+    constexpr uint64_t MANY = 3500; // changes, about 16 MB of log
+    if (now < _movedAt + MANY) return;
+    _movedAt = now;
+    auto move = [disk = _disk] {
+        if (!MoveLog(disk.get())) End(FORGETS);
+    };
+    _loop.Aside(move, [] {});
+}
+
+}

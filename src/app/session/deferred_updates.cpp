@@ -1,0 +1,116 @@
+#include "app/session/deferred_updates.h"
+
+#include "app/session/client_context.h"
+#include "fishing/gear/kit_manager.h"
+#include "protocol/activity_messages.h"
+#include "protocol/chat_messages.h"
+#include "protocol/chest_messages.h"
+#include "protocol/fish_book_messages.h"
+#include "protocol/goods_messages.h"
+#include "protocol/kit_messages.h"
+#include "protocol/session_messages.h"
+
+namespace tidewake {
+
+// Removes the records from the earlier list that the later list replaces. Returns true if none are left.
+template<class Record> static bool Strike(std::vector<Record>& earlier, const std::vector<Record>& later, auto key) {
+    std::erase_if(earlier, [&](const Record& record) {
+        return std::ranges::find(later, std::invoke(key, record), key) != later.end();
+    });
+    return earlier.empty();
+}
+
+// These do the same with whole messages. They return true if nothing in the earlier message is still needed.
+static bool Strike(NetworkMessageGoodsInventoryUpdate& earlier, const NetworkMessageGoodsInventoryUpdate& later) {
+    return Strike(earlier.Inventory, later.Inventory,
+                  [](const GoodsItem& item) { return std::pair(item.GoodsType, item.ID); });
+}
+static bool Strike(NetworkMessageFishBookUpdate& earlier, const NetworkMessageFishBookUpdate& later) {
+    return Strike(earlier.Fishes, later.Fishes, &FishBookEntryProfile::HashedId);
+}
+static bool Strike(NetworkMessageMissionStateUpdate& earlier, const NetworkMessageMissionStateUpdate& later) {
+    return Strike(earlier.MissionsState, later.MissionsState, &NetworkMissionStateData::ID);
+}
+static bool Strike(NetworkMessageKitDataUpdate& earlier, const NetworkMessageKitDataUpdate& later) {
+    return Strike(earlier.Kits, later.Kits, &NetworkKitData::ID);
+}
+static bool Strike(NetworkMessageKitInventoryUpdate& earlier, const NetworkMessageKitInventoryUpdate& later) {
+    return Strike(earlier.KitsID, later.KitsID, std::identity());
+}
+// Messages of all other types are complete, so a later one replaces an earlier one.
+template<class Message> static bool Strike(Message&, const Message&) { return true; }
+
+DeferredUpdates& DeferredUpdates::Setup(ClientContext& client, const KitManager& kits) {
+    _client = &client;
+    _kits = &kits;
+    client.AddHandler<NetworkMessagePong>([this](auto& message) { OnPong(message.PingSequence); });
+    return *this;
+}
+
+void DeferredUpdates::OnChange() { _client->Send(NetworkMessagePing{.PingSequence = ++_latest}); }
+
+std::function<bool()> DeferredUpdates::Awaits() const {
+    return [this, change = _latest] { return int16_t(_heard - change) < 0; }; // compares numbers that wrap around
+}
+
+bool DeferredUpdates::Keeps(const NetworkMessage& message) {
+    if (_heard == _latest || _knowsPings == false || !IsOwn(message)) return false;
+    // The server has deleted this kit, but the lists that are held back may still contain it.
+    if (auto* order = message.As<NetworkMessageKitActionRequest>())
+        for (auto& earlier : _waiting)
+            if (auto* gear = earlier->As<NetworkMessageKitInventoryUpdate>()) std::erase(gear->KitsID, order->KitID);
+    bool isKept = Keep<NetworkMessageChestSlotsStatusReply>(message) || Keep<NetworkMessageClientInfoUpdate>(message) ||
+                  Keep<NetworkMessageFishBookUpdate>(message) || Keep<NetworkMessageGoodsInventoryUpdate>(message) ||
+                  Keep<NetworkMessageKitDataUpdate>(message) || Keep<NetworkMessageKitInventoryUpdate>(message) ||
+                  Keep<NetworkMessageKitLoadoutUpdate>(message) || Keep<NetworkMessageMissionStateUpdate>(message) ||
+                  Keep<NetworkMessageProductKitOffersReply>(message) || Keep<NetworkMessageTutorialUpdate>(message);
+    if (isKept && !_patience && !_knowsPings) WaitForPong();
+    return isKept;
+}
+
+// True if the message is about this player. Kit data may be about anybody's kits: it counts only if the player already
+// has one of them. Data of a kit that is new to the player must not wait, because the message that follows it, about
+// the opened chest, needs it.
+bool DeferredUpdates::IsOwn(const NetworkMessage& message) const {
+    uint64_t me = _client->ClientId();
+    if (auto* info = message.As<NetworkMessageClientInfoUpdate>()) return info->ClientID == me;
+    if (auto* worn = message.As<NetworkMessageKitLoadoutUpdate>()) return worn->ClientID == me;
+    auto* gear = message.As<NetworkMessageKitDataUpdate>();
+    return !gear ||
+           std::ranges::any_of(gear->Kits, [this](auto& kit) { return _kits->GetInventory().contains(kit.ID); });
+}
+
+template<class Message> bool DeferredUpdates::Keep(const NetworkMessage& message) {
+    const Message* later = message.As<Message>();
+    if (!later) return false;
+    std::erase_if(_waiting, [later](auto& earlier) {
+        auto* same = earlier->template As<Message>();
+        return same && Strike(*same, *later);
+    });
+    _waiting.push_back(std::make_shared<Message>(*later));
+    return true;
+}
+
+void DeferredUpdates::OnPong(uint16_t sequence) {
+    _knowsPings = true;
+    // This server answers pings, so wait for the latest pong, however slow the connection is. Messages delivered before
+    // it would undo later changes.
+    _patience.Stop();
+    if (sequence != _latest) return;
+    _heard = sequence;
+    TellAll();
+}
+
+void DeferredUpdates::WaitForPong() {
+    constexpr float PATIENCE = 5; // seconds
+    After(_patience, RealSeconds(PATIENCE), [this] {
+        _knowsPings = false; // nothing is held back any more, unless a pong does arrive
+        TellAll();
+    });
+}
+
+void DeferredUpdates::TellAll() {
+    for (auto& message : std::exchange(_waiting, {})) _client->Dispatch(*message);
+}
+
+}

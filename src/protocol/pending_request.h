@@ -1,0 +1,33 @@
+// Remembers a request to the server, so that the client doesn't repeat it before it is answered, as after a double tap.
+// By the time the second request arrives, it may mean something else.
+#pragma once
+
+#include "engine/clock.h"
+
+namespace tidewake {
+
+// Seconds after which the server disconnects a silent client. Clients normally send ten messages per second. A request
+// that hasn't arrived by then never will.
+constexpr double LONGEST_SILENCE = 30;
+
+class PendingRequest {
+public:
+    // Seconds after which an unanswered request may be repeated. One that costs something must wait until the server
+    // would have disconnected a silent client. Otherwise, both requests may still arrive, and the player would pay
+    // twice.
+    static constexpr double PATIENCE = 10, PATIENCE_WITH_MONEY = LONGEST_SILENCE + 1;
+
+    // Call after sending a request. isUnanswered must return true until its answer has arrived. Older news from the
+    // server must not change that.
+    void Ask(std::function<bool()> isUnanswered, double patience = PATIENCE) {
+        _isUnanswered = std::move(isUnanswered);
+        _end = Clock::Seconds() + patience;
+    }
+    bool IsOpen() const { return Clock::Seconds() < _end && _isUnanswered(); }
+
+private:
+    std::function<bool()> _isUnanswered;
+    double _end = 0;
+};
+
+}

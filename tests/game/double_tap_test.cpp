@@ -1,0 +1,221 @@
+// Players who tap twice where one tap would do: the second one does nothing that they haven't seen.
+
+#include "accounts_services/account/user_account_menu.h"
+#include "accounts_services/account/widget_player_info.h"
+#include "economy/chests/chest_slots_controller.h"
+#include "economy/goods/player_goods_manager.h"
+#include "fishing/fish_book/player_fish_book.h"
+#include "gamedata/game_databases.h"
+#include "hud/stages/new_location_unlocked_view.h"
+#include "hud/widget_hud_avatar_tray.h"
+#include "protocol/chest_messages.h"
+#include "rewards_inventory/fish_book/fish_book_menu_view.h"
+#include "rewards_inventory/fish_book/fish_details_views.h"
+#include "rewards_inventory/gear/choose_kit_type_menu_view.h"
+#include "rewards_inventory/gear/kit_inventory_menu_view.h"
+#include "rewards_inventory/goods/widget_goods_helper.h"
+#include "rewards_inventory/rewards/widget_reward.h"
+#include "tests/game/angler.h"
+#include "tests/game/player_totals.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake {
+namespace {
+
+struct DoubleTapTest : testing::Test {
+    InProcessServer Server;
+    ScriptedPlayer Player;
+    Angler Hasty{Player};
+
+    void SetUp() override {
+        ASSERT_TRUE(Player.SignInAsGuest() && Hasty.Begin());
+        Player.End();
+        PlayerTotals::Give(Server.Folder(), 10000);
+        server::Store kept(Server.Folder() + "/server.db");
+        for (const char* fish : {"fishGoldfish", "fishSardine", "fishFanGuppy"})
+            kept.Change("INSERT INTO fish_book (uid, species, scale, count, level) "
+                        "SELECT uid, ?, 1500000, 50, 0 FROM users",
+                        {CRC::CRC16(fish)});
+        for (int slot = 0; slot < SlotState::COUNT; ++slot)
+            kept.Change(
+                "INSERT INTO chest_slots (uid, slot, chest, status, unlock_time) SELECT uid, ?, ?, ?, 0 FROM users",
+                {slot, CRC::CRC16("chestRare"), int(SlotStatus::Unlocked)});
+        kept.Change("INSERT INTO missions (uid, mission, day, redeemed, progress) SELECT uid, ?, 0, 0, 1000 FROM users",
+                    {CRC::CRC16("missionOpenChest")});
+        Player.Begin();
+        ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+        Player.Wait(1);
+    }
+    OrvelView* OnTop() { return Hasty.Menus().Canvas().Peek(); }
+    GameHudView& Hud() { return Hasty.Menus().HudView(); }
+    int64_t Coins() { return PlayerTotals::Kept(Server.Folder()).Coins; }
+    void TapTwice(const OrvelWidget* widget, Vec2 fromMiddle = {}) {
+        ASSERT_TRUE(widget);
+        Vec2 place = widget->GetScreenPosition() + fromMiddle; // the first tap may put something else there
+        for (int i = 0; i < 2; ++i) Player.Tap(place);
+        Player.Wait(0.5);
+    }
+    void Open(OrvelWidget& button) {
+        Hasty.Tap(button);
+        Player.Wait(0.5);
+    }
+};
+
+TEST_F(DoubleTapTest, ChestsAppearNoLaterThanTheOtherButtons) { // or the buttons would change places
+    Player.End();
+    Player.Begin();
+    auto hasMissions = [&] { return Player.Game() && Player.Game()->MissionManager().GetRedeemableCount(); };
+    ASSERT_TRUE(Player.WaitFor(hasMissions));
+    EXPECT_FALSE(Player.Game()->Player().ChestSlotsManager().GetSlots().empty());
+}
+
+TEST_F(DoubleTapTest, ADoubleTapAtSeaLevelsUpOnlyOneFish) {
+    int64_t coins = Coins();
+    int cost = Server.Tables().FishUpgradeDB().GetConfig("fishGoldfish", Rarity::Common)->GetCost(0)->Amount;
+    for (int fish = 1; fish <= 2; ++fish) { // the next fish's button takes the place of the first
+        TapTwice(Hasty.FindLabel("txt_upgradeFishButtonQuickLink"));
+        EXPECT_EQ(Coins(), coins - cost * fish);
+    }
+}
+
+TEST_F(DoubleTapTest, ANewLevelUpButtonIgnoresTouchesAtFirst) { // and doesn't move the others
+    Player.End();
+    PlayerTotals::Give(Server.Folder(), 10);
+    Player.Begin();
+    ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+    Player.Wait(1);
+    auto offer = [&] { return Hasty.FindLabel("txt_upgradeFishButtonQuickLink"); };
+    OrvelButton& missions = *Hud().DynamicHudButtons->Object().GetBelow<OrvelButton>();
+    Vec2 place = missions.GetScreenPosition();
+    ASSERT_FALSE(offer());
+    Player.Game()->Player().GoodsManager().DoTransaction({}, GoodsItem(LootItem{LootID::Coin, 490}));
+    Player.Wait(0.15);
+    ASSERT_TRUE(offer());
+    Hasty.Tap(*offer());
+    EXPECT_TRUE(offer());
+    EXPECT_EQ(missions.GetScreenPosition(), place);
+
+    Screen::Width = Screen::Height * 3 / 4; // a tablet: here, too, the button is not where players cast
+    Player.Wait(1);
+    EXPECT_GT(offer()->GetScreenPosition().X, 0.9f * float(Screen::Width));
+}
+
+TEST_F(DoubleTapTest, ADoubleTapInTheFishBookLevelsUpOnlyOnce) {
+    Open(*Hud().FishbookButton);
+    Open(*dynamic_cast<FishBookMenuView&>(*OnTop()).GetUpgradableFishWidget());
+    auto& fish = dynamic_cast<FishBookUpgradeMenuView&>(*OnTop());
+    for (int raised = 1; raised <= 2; ++raised) {
+        int64_t coins = Coins();
+        int price = Player.Game()->Player().FishBook().GetUpgradeCost(fish.Fish())->Amount;
+        TapTwice(fish.UpgradeButton);
+        EXPECT_EQ(Coins(), coins - price);
+    }
+}
+
+TEST_F(DoubleTapTest, ADoubleTapUpgradesARodOnlyOnce) {
+    Open(*Hud().KitButton);
+    Open(*dynamic_cast<ChooseKitTypeMenuView&>(*OnTop()).GetGearButton(GoodsType::Rod));
+    auto& rods = dynamic_cast<KitInventoryMenuView&>(*OnTop());
+    const Kit& rod = *Player.Game()->KitManager().GetMyLoadout()->GetKit(GoodsType::Rod);
+    for (int level = 2; level <= 3; ++level) {
+        TapTwice(&rods.GetUpgradeButton());
+        EXPECT_EQ(rod.GetLevel(), level);
+    }
+}
+
+TEST_F(DoubleTapTest, ADoubleTapClaimsTwoRewardsOfAMission) {
+    MissionMenuView::Show(Hasty.Menus());
+    Player.Wait(1);
+    TapTwice(Hasty.FindLabel("txt_missionMenuRewardClaim"));
+    EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionOpenChest"))->RedeemedLevel, 2);
+}
+
+TEST_F(DoubleTapTest, ClaimingAMissionDoesNotMoveTheOthers) {
+    Player.End();
+    for (const char* mission : {"missionCatchFish", "missionCatchRare"})
+        server::Store(Server.Folder() + "/server.db")
+            .Change("INSERT INTO missions (uid, mission, day, redeemed, progress) "
+                    "SELECT uid, ?, 0, 0, 10 FROM users WHERE true "
+                    "ON CONFLICT DO UPDATE SET progress = excluded.progress",
+                    {CRC::CRC16(mission)});
+    Player.Begin();
+    ASSERT_TRUE(Hasty.Begin() && Hasty.TakeRewards());
+    MissionMenuView::Show(Hasty.Menus());
+    Player.Wait(1);
+    std::vector<OrvelLabel*> claims; // from the top
+    OnTop()->Object().ForEachBelow<OrvelLabel>([&](OrvelLabel& label) {
+        if (label.GetText() == "txt_missionMenuRewardClaim") claims.push_back(&label);
+    });
+    ASSERT_EQ(claims.size(), 3u);
+    Vec2 next = claims[1]->GetScreenPosition();
+    Hasty.Tap(*claims[0]);
+    Player.Wait(0.5);
+    Player.Tap(next);
+    EXPECT_EQ(Player.Game()->MissionManager().Get(CRC::CRC16("missionCatchRare"))->RedeemedLevel, 1);
+}
+
+TEST_F(DoubleTapTest, ADoubleTapLeavesTheFriendListOpen) {
+    TapTwice(Hud().AvatarsTray->FriendButton);
+    EXPECT_FALSE(Hasty.IsAtSea());
+    Hasty.Dismiss();
+    EXPECT_TRUE(Hasty.IsAtSea());
+}
+
+TEST_F(DoubleTapTest, ADoubleTapOnTheLinkButtonChoosesNoPlatform) {
+    server::Store kept(Server.Folder() + "/server.db");
+    auto linked = [&] { return kept.Select("SELECT COUNT(*) FROM providers")[0].Number(0); };
+    int64_t before = linked();
+    Open(*Hud().PlayerInfo->Button);
+    TapTwice(Player.FindButton("txt_userAccountLinkButton"));
+    EXPECT_TRUE(dynamic_cast<UserAccountLinkPopup*>(OnTop())) << OnTop()->TypeName();
+    EXPECT_EQ(linked(), before);
+}
+
+TEST_F(DoubleTapTest, ADoubleTapOnACloseButtonOpensNoChestBelowIt) {
+    Open(*Hud().PlayerInfo->Button);
+    OrvelWidget* cross = nullptr; // the highest button without a text
+    auto height = [](OrvelWidget& widget) { return widget.GetScreenPosition().Y; };
+    OnTop()->Object().ForEachBelow<OrvelButton>([&](OrvelButton& button) {
+        if (!button.Label() && (!cross || height(button) > height(*cross))) cross = &button;
+    });
+    TapTwice(cross);
+    EXPECT_TRUE(Hasty.IsAtSea());
+    EXPECT_EQ(PlayerTotals::Kept(Server.Folder()).Chests, SlotState::COUNT);
+}
+
+TEST_F(DoubleTapTest, ADoubleTapOutsideTwoWindowsClosesOnlyOne) {
+    Open(*Hud().KitButton);
+    OrvelView* below = OnTop();
+    Open(*dynamic_cast<ChooseKitTypeMenuView&>(*below).GetGearButton(GoodsType::Rod));
+    TapTwice(Hud().PauseButton);
+    EXPECT_EQ(OnTop(), below);
+    TapTwice(Hud().PauseButton);
+    EXPECT_TRUE(Hasty.IsAtSea()); // and the menu button below was not pressed
+
+    const GameStageConfig* place = Player.Game()->Databases().GameStageDB().GetGameStageConfig("gameStageAdventure2");
+    NewLocationUnlockedView::ShowWhenReady(Hasty.Menus(), *place);
+    ASSERT_TRUE(Player.WaitFor([&] { return !Hasty.IsAtSea(); }, 2));
+    Player.Wait(2);
+    TapTwice(Hud().PauseButton);
+    EXPECT_TRUE(Hasty.IsAtSea());
+}
+
+TEST_F(DoubleTapTest, ADoubleTapDoesNotSkipTheConfirmationForAChest) {
+    GoodsItem chest(GoodsType::Chest, CRC::CRC16("chestRare"), 1);
+    NetworkMessageChestSlotsStatusReply slots; // a chest was won while all slots are full
+    slots.States.assign(SlotState::COUNT, {.Status = SlotStatus::Locked, .ChestHashedID = chest.ID});
+    slots.OverflowChestHashedID = chest.ID;
+    Player.Game()->Player().ChestSlotsManager().UpdateStatus(slots);
+    auto& won = Hud().Add(WidgetGoodsHelper::CreateReward(Hasty.Menus(), chest));
+    Player.Stage().Root().GetBelow<ChestSlotsController>()->OnChestReceived(won);
+    ASSERT_TRUE(Player.WaitFor([&] { return Hasty.FindLabel("txt_chestSlotFullMsg1"); }, 5));
+    Player.Wait(1);
+    TapTwice(Player.FindButton("txt_chestSlotOpenNow"), {0, 15}); // the confirmation has a button there, too
+    EXPECT_EQ(Hasty.Menus().Canvas().Stack().GetDepth(), 3) << "the question lies over what was won";
+    Player.Tap("txt_chestSlotOpenNow");
+    EXPECT_TRUE(Hasty.IsAtSea());
+}
+
+}
+}

@@ -1,0 +1,226 @@
+// The power may fail at any moment. All changes that the server has reported to a player must then be on disk, and
+// later ones must be there completely or not at all.
+
+#include "common/hashing.h"
+#include "engine/random.h"
+#include "server/rest/router.h"
+#include "tests/server/sea_test.h"
+
+#include <fstream>
+
+namespace tidewake::server {
+namespace {
+
+enum class Deed : uint8_t { Cast, Catch, Buy, Sell };
+
+// What the only player owns
+struct PlayerTotals {
+    int64_t Coins = 0, Shrimp = 0, Squid = 0, Kits = 0, Fish = 0, XP = 0;
+    bool operator==(const PlayerTotals&) const = default;
+
+    bool IsAfter(const PlayerTotals& before, Deed deed) const {
+        PlayerTotals change{Coins - before.Coins, Shrimp - before.Shrimp, Squid - before.Squid,
+                            Kits - before.Kits,   Fish - before.Fish,     XP - before.XP};
+        switch (deed) {
+        case Deed::Cast: return change == PlayerTotals{.Shrimp = -1};
+        case Deed::Catch:
+            return change == PlayerTotals{.Coins = std::max<int64_t>(10, change.Coins),
+                                          .Fish = 1,
+                                          .XP = std::max<int64_t>(1, change.XP)};
+        case Deed::Buy: return change == PlayerTotals{.Coins = std::min<int64_t>(-1, change.Coins), .Squid = 10};
+        default: return change == PlayerTotals{.Coins = std::max<int64_t>(1, change.Coins), .Kits = -1};
+        }
+    }
+    std::string ToString() const {
+        std::string text;
+        for (int64_t value : {Coins, Shrimp, Squid, Kits, Fish, XP}) text += std::to_string(value) + " ";
+        return text;
+    }
+};
+
+struct CrashRecoveryTest : SeaTest {
+    std::unique_ptr<Angler> Ann;
+    std::vector<uint64_t> Spare; // hats that she does not wear
+    int Answers = 0;             // replies to Ask()
+
+    std::string Disk = Server.Folder() + "-disk"; // what a power cut would leave
+
+    static void Copy(const std::string& from, const std::string& to) {
+        std::filesystem::remove_all(to);
+        std::filesystem::create_directories(to);
+        for (const char* file : {"/server.db-wal", "/server.db"}) // the log first: an older log does no harm
+            if (std::filesystem::exists(from + file)) std::filesystem::copy(from + file, to + file);
+    }
+    ~CrashRecoveryTest() override {
+        for (const char* end : {"", "-look"}) std::filesystem::remove_all(Disk + end);
+    }
+
+    PlayerTotals Read() {
+        Copy(Disk, Disk + "-look");
+        Store kept(Disk + "-look/server.db");
+        EXPECT_EQ(kept.Select("PRAGMA integrity_check")[0].Text(0), "ok");
+        auto number = [&](Query query, std::initializer_list<Value> values = {}) {
+            return kept.Select(query, values)[0].Number(0);
+        };
+        constexpr Query AMOUNT = "SELECT SUM(amount) FROM goods WHERE type = ? AND id = ?";
+        return {number(AMOUNT, {int(GoodsType::Loot), int(LootID::Coin)}),
+                number(AMOUNT, {int(GoodsType::Bait), CRC::CRC16("baitShrimp")}),
+                number(AMOUNT, {int(GoodsType::Bait), CRC::CRC16("baitSquid")}),
+                number("SELECT COUNT(*) FROM kits WHERE uid > ''"),
+                number("SELECT SUM(count) FROM fish_book"),
+                number("SELECT SUM(xp) FROM users")};
+    }
+    // Makes a player who can do everything a hundred times without reaching a new level.
+    void Begin() {
+        Ann = Arrive("Ann");
+        Server.End(SIGTERM);
+        {
+            Store kept(Server.Folder() + "/server.db");
+            kept.Change("UPDATE users SET xp = 50000");
+            kept.Change("UPDATE goods SET amount = 500 WHERE type = ?", {int(GoodsType::Bait)});
+            kept.Change("UPDATE players SET bait = ?", {CRC::CRC16("baitShrimp")});
+            kept.Change("INSERT INTO goods (uid, type, id, amount) SELECT uid, ?, ?, 1000000 FROM users",
+                        {int(GoodsType::Loot), int(LootID::Coin)});
+            for (int i = 0; i < 100; ++i)
+                kept.Change("INSERT INTO kits (uid, gear, effects, attributes) SELECT uid, gear, effects, 0 FROM kits "
+                            "WHERE id = ?",
+                            {Ann->Loadout[GoodsType::Hat]});
+        }
+        Ann->Player->HeardEvent.Join(*Ann, [this](const NetworkMessage& message) {
+            auto* kits = message.As<NetworkMessageKitInventoryUpdate>();
+            if (kits && !kits->KitsID.empty()) { // a sale sends an empty list before the reply
+                ++Answers;
+                Spare = kits->KitsID;
+                std::erase(Spare, Ann->Loadout[GoodsType::Hat]);
+            }
+        });
+        ComeBack();
+    }
+    void ComeBack() {
+        Copy(Server.Folder(), Disk);
+        setenv("TIDEWAKE_DISK", Disk.c_str(), 1);
+        // A relative path, because a space in the absolute one would end it.
+        setenv("LD_PRELOAD", ("./" + std::filesystem::relative(TIDEWAKE_POWER_CUT).string()).c_str(), 1);
+        Server.Start();
+        unsetenv("LD_PRELOAD");
+        Ann->Hook = 0;
+        Ann->Heard.clear();
+        Ann->Player->Enter();
+        ASSERT_TRUE(WaitFor([&] { return Ann->Hook && Ann->Has(Type::TutorialUpdate); })) << Log.Text();
+        Ask();
+        ASSERT_TRUE(WaitFor([&] { return Answers; }));
+    }
+    // Messages are handled in order, so the reply shows that all earlier ones have been handled.
+    void Ask() {
+        Answers = 0;
+        NetworkMessageKitInventoryRequest hats;
+        hats.GearType = GoodsType::Hat;
+        Ann->Say(hats);
+    }
+    void Do(Deed deed) {
+        if (deed == Deed::Cast) {
+            NetworkMessageLineCast cast;
+            cast.SenderEntityID = Ann->Boat;
+            Ann->Say(cast);
+        } else if (deed == Deed::Catch) {
+            Collect(*Ann, Ann->Hook, Ann->Fish);
+        } else if (deed == Deed::Buy) {
+            NetworkMessageProductBuyRequest squid;
+            squid.HashedProductID = CRC::CRC16("productBaitSquid");
+            Ann->Say(squid);
+        } else {
+            NetworkMessageKitActionRequest sell;
+            sell.Action = KitAction::Sell;
+            sell.KitID = Spare.back();
+            Ann->Say(sell);
+        }
+        Ask();
+    }
+    void ReelIn() { // with nothing on the hook
+        Collect(*Ann, Ann->Hook, 0);
+        Ask();
+        ASSERT_TRUE(WaitFor([&] { return Answers; }));
+    }
+};
+
+TEST_F(CrashRecoveryTest, ReportedChangesSurviveAPowerCutAndNoneIsHalfDone) {
+    int rounds = std::getenv("TIDEWAKE_LONG") ? 25 : 4, told = 0, booked = 0;
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    for (int round = 0; round < rounds; ++round) {
+        auto last = Deed(round % 4);
+        if (last == Deed::Catch) {
+            do ASSERT_TRUE(WaitForBite(*Ann));
+            while (TearsLoose(*Ann));
+        }
+        PlayerTotals before = Read();
+        // First, some actions without a power cut: each is on disk when its reply arrives.
+        if (last != Deed::Catch)
+            for (Deed deed : {Deed::Buy, Deed::Cast, Deed::Sell}) {
+                Do(deed);
+                ASSERT_TRUE(WaitFor([&] { return Answers; }));
+                PlayerTotals now = Read();
+                EXPECT_TRUE(now.IsAfter(before, deed))
+                    << int(deed) << ": " << before.ToString() << "- " << now.ToString();
+                before = now;
+                if (deed == Deed::Cast) ASSERT_NO_FATAL_FAILURE(ReelIn());
+            }
+        // Then, one during which the server dies. It may take a tenth of a second until the message is sent.
+        Do(last);
+        WaitFor([] { return false; }, double(Random::Global().Float(0, 0.15f)));
+        Server.End(SIGKILL);
+        Copy(Disk, Server.Folder());
+        ASSERT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); })); // by then, she has received everything
+        PlayerTotals after = Read();
+        bool isBooked = after.IsAfter(before, last);
+        EXPECT_TRUE(isBooked || (after == before && !Answers))
+            << int(last) << (Answers ? " told: " : ": ") << before.ToString() << "- " << after.ToString();
+        told += Answers > 0;
+        booked += isBooked;
+
+        ASSERT_NO_FATAL_FAILURE(ComeBack());
+        EXPECT_EQ(std::pair(Ann->Coins, Ann->Shrimp), std::pair(int(after.Coins), int(after.Shrimp)));
+        EXPECT_EQ(Read(), after);
+    }
+    std::cout << rounds << " deaths of the server: " << booked << " last deeds were booked, " << told
+              << " of them told\n";
+}
+
+TEST_F(CrashRecoveryTest, WhileTheDiskHangsOnlyPlayersWithChangesWait) {
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    auto ben = Arrive("Ben");
+    auto openInbox = [this](const Angler& whose) {
+        Store kept(Server.Folder() + "/server.db");
+        const std::string& uid = whose.Player->Uid();
+        auto request = std::make_unique<HttpRequest>("GET", "http://" + OwnAddress() + ":8080/mailbox/inbox/" + uid);
+        request->AddHeader("Authorization",
+                           "Basic " + Hashing::Base64(uid + ":" + Router(kept).NewSession(uid, "game")));
+        request->Send();
+        return request;
+    };
+    std::ofstream(Disk + "/hangs");
+    Do(Deed::Cast);
+    ASSERT_TRUE(WaitFor([&] { return ben->Has(Type::LineCast); }));
+    Ann->Say(NetworkMessageClientDisconnect());
+    ASSERT_TRUE(WaitFor([&] { return ben->Has(Type::ClientQuit); }));
+    auto anns = openInbox(*Ann), bens = openInbox(*ben);
+    ben->Say(NetworkMessageCollectionStateRequest());
+    EXPECT_TRUE(WaitFor([&] { return bens->IsDone() && ben->Has(Type::CollectionStateReply); }));
+    EXPECT_FALSE(anns->IsDone());
+    EXPECT_EQ(Answers, 0);
+    EXPECT_TRUE(Ann->Player->IsInRoom()); // the disconnection has to wait for the reply
+
+    std::filesystem::remove(Disk + "/hangs");
+    EXPECT_TRUE(WaitFor([&] { return anns->IsDone() && !Ann->Player->IsInRoom(); }));
+}
+
+TEST_F(CrashRecoveryTest, TheServerEndsWithoutReplyingIfTheDiskFails) {
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    std::filesystem::remove_all(Disk);
+    Do(Deed::Buy);
+    EXPECT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); }));
+    EXPECT_EQ(Answers, 0);
+    EXPECT_EQ(Server.End(SIGTERM), 2);
+    EXPECT_NE(Server.Log().find("The disk does not keep what is written"), std::string::npos);
+}
+}
+}

@@ -1,0 +1,637 @@
+// Joining rooms: which room players get into, who has to wait, and invitations. Also limits for requests from
+// strangers.
+
+#include "backend/push_api.h"
+#include "backend/token_api.h"
+#include "common/game_version.h"
+#include "common/hashing.h"
+#include "engine/device/files.h"
+#include "engine/log.h"
+#include "gamedata/signing_key.h"
+#include "server/connect_tokens.h"
+#include "server/game/game_server.h"
+#include "tests/in_process_server.h"
+#include "tests/server/sea_test.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake::server {
+namespace {
+
+struct Guest : AcceptedSocket {
+    DisconnectReason Refused = DisconnectReason::None;
+    bool IsIn = false;
+
+    void SendBinary(std::vector<uint8_t> frame) override {
+        ByteReader reader(frame);
+        auto type = NetworkMessageType(reader.ReadByte());
+        IsIn |= type == NetworkMessageType::GameInit;
+        if (type == NetworkMessageType::ClientDisconnect)
+            Refused = DisconnectReason(ReadTable<wire::MessageClientDisconnect>(reader).reason());
+    }
+    void Close(uint16_t, std::string) override { OnEnd = nullptr; }
+    void SetAccount(const std::string&) override {}
+};
+
+struct EntryTest : testing::Test {
+    const std::string Stage = GameStageDatabase::AdventureFirstGameStageID;
+    Store Kept{":memory:"};
+    GameDatabases Tables;
+    ServerRules Rules;
+    ServerLoop Loop;
+    DiskSync Hand{Loop, Kept, ":memory:"};
+    std::unique_ptr<GameServer> Server;
+    std::vector<std::shared_ptr<Guest>> Guests;
+
+    void Open(int simulatedPlayers, bool teaches = true) {
+        Clock::Hold();
+        const std::string& folder = Files::GameDataFolder();
+        ASSERT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
+        Server = std::make_unique<GameServer>(Loop, Hand, ServerData{Kept, Tables, Rules, teaches}, simulatedPlayers);
+    }
+    ~EntryTest() override { Clock::SetRate(1); }
+
+    SecureTokenServerResponse TokenOf(const std::string& uid, const std::string& wish) {
+        auto place = Server->AssignRoom(uid, wish);
+        return IssueToken(Kept, {.RoomID = place.Room, .UID = uid}, place.Stage);
+    }
+    SecureTokenServerResponse TokenOf(const std::string& uid) { return TokenOf(uid, Stage); }
+    Guest& Enter(const SecureTokenServerResponse& token) {
+        auto guest = Guests.emplace_back(std::make_shared<Guest>());
+        Server->Accept(guest);
+        guest->OnText(token.ToString());
+        ByteWriter frame;
+        WriteTable(frame, [&](auto& b) { return wire::CreateMessageClientRegister(b, token.Parse().ClientID); });
+        frame.WriteByte(255);
+        guest->OnBinary(frame.Take());
+        while (Loop.RunReady()) {
+        }
+        return *guest;
+    }
+    void Pass(double seconds, double step) {
+        for (double left = seconds; left > 0; left -= step) {
+            Clock::Turn(step);
+            while (Loop.RunReady()) {
+            }
+        }
+    }
+};
+
+TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
+    Open(3, false);
+    int places = Tables.GameStageDB().Find(Stage)->MaxPlayerCount - 3;
+    std::vector<SecureTokenServerResponse> tokens;
+    for (int i = 0; i < 3 * places; ++i)
+        for (int again = 0; again < 3; ++again) { // only the last token counts
+            auto token = TokenOf("player" + std::to_string(i));
+            if (again == 2) tokens.push_back(token);
+            Clock::Turn(0.5); // others ask while these are still on their way
+        }
+    EXPECT_TRUE(Server->PlayersByStage().empty()); // a token alone opens no room
+    for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3));
+    EXPECT_EQ(Kept.Select("SELECT COUNT(*) FROM mates")[0].Number(0), 3 * 3); // no simulated player is in two rooms
+    Pass(0.2, 0.1);
+
+    // The room is full for strangers, but simulated players make way for friends, and players who were there can
+    // return.
+    std::string room = tokens[0].Parse().RoomID;
+    EXPECT_NE(TokenOf("stranger", room).Parse().RoomID, room);
+    for (int i = 0; i < 4; ++i) {
+        std::string uid = "friend" + std::to_string(i);
+        Kept.Change("INSERT INTO friends (uid, friend) VALUES (?, 'player0')", {uid});
+        auto token = TokenOf(uid, i % 2 ? room : "player0");
+        EXPECT_EQ(token.Parse().RoomID == room, i < 3);
+        EXPECT_TRUE(Enter(token).IsIn);
+    }
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 3 * (places + 3) + 1 + 3);
+    EXPECT_EQ(TokenOf("player0", "").Parse().RoomID, room);
+
+    // When a token expires, its place is free again.
+    auto late = TokenOf("late");
+    for (int i = 1; i < places; ++i) TokenOf("lazy" + std::to_string(i));
+    EXPECT_NE(TokenOf("next").Parse().RoomID, late.Parse().RoomID);
+    Clock::Turn(62);
+    EXPECT_EQ(Enter(late).Refused, DisconnectReason::TokenExpired);
+    EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
+}
+
+TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
+    const std::string fifth = "gameStageAdventure5";
+    std::vector<std::unique_ptr<GameServer>> ended; // the loop still has their timers
+    for (bool isLate : {false, true}) {
+        Open(0, false);
+        int level = Tables.GameStageDB().Find(fifth)->LevelRequired;
+        Kept.Change("INSERT OR IGNORE INTO users (uid, first_login, last_login, xp) VALUES ('ann', '', '', ?), "
+                    "('ben', '', '', 0)",
+                    {Tables.PlayerLevelDB().GetLevelXPNeeded(GameModeDatabase::AdventureGameModeID, level)});
+        Kept.Change("INSERT OR IGNORE INTO friends (uid, friend) VALUES ('ann', 'ben'), ('ben', 'ann')");
+        ASSERT_TRUE(Enter(TokenOf("ann", fifth)).IsIn);
+        auto together = TokenOf("ben", "ann").Parse().RoomID;
+        ASSERT_TRUE(Enter(TokenOf("ben", "ann")).IsIn);
+        if (isLate) { // everybody left long ago, so their last room is forgotten
+            for (auto& guest : Guests)
+                if (guest->OnEnd) guest->OnEnd();
+            Pass(400, 1);
+        }
+        ended.push_back(std::move(Server));
+        Open(0, false);
+        for (const char* uid : {"ben", "ann"}) // as clients do after losing the connection
+            EXPECT_EQ(TokenOf(uid, together).Parse().RoomID == together, !isLate) << uid;
+        ended.push_back(std::move(Server));
+    }
+}
+
+TEST_F(EntryTest, FriendsWhoFollowEachOtherAtTheSameTimeMeet) {
+    Open(0, false);
+    const std::string second = "gameStageAdventure2";
+    const_cast<GameStageConfig*>(Tables.GameStageDB().Find(second))->AlwaysUnlocked = true;
+    Kept.Change("INSERT INTO friends (uid, friend) VALUES ('ann', 'ben'), ('ann', 'cat'), ('ben', 'ann')");
+    for (bool isInvited : {false, true}) { // invited players name their host instead of a room
+        ASSERT_TRUE(Enter(TokenOf("ann", Stage)).IsIn && Enter(TokenOf("ben", second)).IsIn);
+        Pass(0.2, 0.1);
+        std::string anns = Server->PlaceOf("ann")->Room, bens = Server->PlaceOf("ben")->Room;
+        auto way = TokenOf("ann", isInvited ? "ben" : bens);
+        EXPECT_EQ(way.Parse().RoomID, bens);
+        EXPECT_EQ(TokenOf("ben", isInvited ? "ann" : anns).Parse().RoomID, bens);
+        Guests[Guests.size() - 2]->OnEnd();
+        Pass(2, 0.1);
+        auto place = Server->PlaceOf("ann"); // where she is going, though she isn't there yet
+        EXPECT_TRUE(place && place->Room == bens);
+        EXPECT_TRUE(Enter(way).IsIn);
+    }
+
+    // A friend who stays takes precedence over one who is leaving, and a player who never arrives counts as away.
+    ASSERT_TRUE(Enter(TokenOf("ben", Stage)).IsIn && Enter(TokenOf("cat", Stage)).IsIn);
+    Pass(0.2, 0.1);
+    std::string cats = Server->PlaceOf("cat")->Room;
+    TokenOf("ben", second);
+    EXPECT_EQ(TokenOf("ann", cats).Parse().RoomID, cats);
+    Guests[Guests.size() - 2]->OnEnd();
+    Pass(11, 0.1);
+    EXPECT_FALSE(Server->PlaceOf("ben"));
+}
+
+TEST_F(EntryTest, SimulatedPlayersLeaveAPlaceInASmallRoom) {
+    Open(3, false);
+    const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;
+    EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
+}
+
+TEST_F(EntryTest, EveryWishLeadsToAnOpenStage) {
+    Open(0);
+    auto& stages = Tables.GameStageDB();
+    const std::string second = "gameStageAdventure2", fifth = "gameStageAdventure5", sixth = "gameStageAdventure6";
+    int level = stages.Find(sixth)->LevelRequired - 1;
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('ann', '', '', ?)",
+                {Tables.PlayerLevelDB().GetLevelXPNeeded(GameModeDatabase::AdventureGameModeID, level)});
+    const struct {
+        std::string Last, Wish, Stage;
+    } ways[] = {
+        {"", "", GameStageDatabase::TutorialGameStageID},
+        {second, "", second},
+        {sixth, "", fifth}, // the sixth stage was open to her before an update
+        {"gone", "", fifth},
+        {second, fifth, fifth},
+        {second, sixth, second},
+        {second, "a room that has closed", second},
+    };
+    for (auto& way : ways) {
+        Kept.Change("UPDATE users SET last_stage = ?", {way.Last});
+        EXPECT_EQ(Server->AssignRoom("ann", way.Wish).Stage, way.Stage) << way.Last << " " << way.Wish;
+    }
+}
+
+TEST_F(EntryTest, TagsAndSeasonsCloseAStageEvenToFriends) {
+    Open(0, false);
+    const std::string bay = "gameStageAdventure2";
+    auto& stage = const_cast<GameStageConfig&>(*Tables.GameStageDB().Find(bay));
+    stage.AlwaysUnlocked = true;
+    stage.GameModeID = "tutorial";
+    const_cast<GameModeConfig&>(*Tables.GameModeDB().Find("tutorial")).RequireTag = "tester";
+    for (const char* uid : {"ann", "ben"})
+        Kept.Change("INSERT INTO users (uid, first_login, last_login, tags) VALUES (?1, '', '', 'a,' || ?1)", {uid});
+    Kept.Change("INSERT INTO friends (uid, friend) VALUES ('ben', 'ann')");
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddStages(router, backend);
+
+    auto isOpen = [&](const std::string& uid, const std::string& wish) {
+        std::string list = router.Answer({"GET", "/vrask/gamestages/active/" + uid, "", "", ""}).Body;
+        bool isListed = list.find(bay) != list.npos;
+        bool isOpen = Server->AssignRoom(uid, wish).Stage == bay;
+        EXPECT_EQ(isListed, isOpen) << uid << " " << wish;
+        return isOpen;
+    };
+    EXPECT_FALSE(isOpen("ann", bay));
+    Kept.Change("UPDATE users SET tags = 'a,tester' WHERE uid = 'ann'");
+    EXPECT_TRUE(isOpen("ann", bay));
+    ASSERT_TRUE(Enter(TokenOf("ann", bay)).IsIn);
+    EXPECT_FALSE(isOpen("ben", "ann"));
+    Kept.Change("UPDATE users SET tags = 'tester'");
+    EXPECT_TRUE(isOpen("ben", "ann"));
+
+    stage.TimeStart = TimeUtil::Format(DateTime::UtcNow().AddSeconds(60));
+    EXPECT_FALSE(isOpen("ben", "ann"));
+    Clock::Turn(61);
+    EXPECT_TRUE(isOpen("ben", "ann"));
+    stage.TimeEnd = TimeUtil::Format(DateTime::UtcNow().AddSeconds(60));
+    EXPECT_TRUE(isOpen("ann", ""));
+    Clock::Turn(61);
+    EXPECT_FALSE(isOpen("ann", "")); // although she was there last
+}
+
+TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndEndBeforeTheNextDay) {
+    Open(0);
+    Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', ''), ('ben', '', '')");
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddReports(router, backend);
+    auto report = [&](const std::string& who, const std::string& whom) {
+        ServerRequest request{"GET", "/vrask/report/" + whom + "/0"};
+        request.Authorization = "Basic " + Hashing::Base64(who + ":" + router.NewSession(who, "game"));
+        request.Caller = "7.7.7.7";
+        return router.Answer(request).Status;
+    };
+    for (int i = 0; i < 200; ++i) report("ann", "ben");
+    EXPECT_EQ(report("ann", "ben"), 429);
+    EXPECT_EQ(report("ben", "ann"), 200);
+    Clock::Turn(21 * 3600); // tomorrow's lesson may begin at an earlier hour
+    EXPECT_EQ(report("ann", "ben"), 200);
+}
+
+TEST_F(EntryTest, OnAFullDiskPlayersJoinCompletelyOrNotAtAll) {
+    Open(0);
+    LogCapture log;
+    ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
+    std::vector<SecureTokenServerResponse> tokens;
+    for (int i = 0; i < 100; ++i) tokens.push_back(TokenOf("player" + std::to_string(i)));
+    Kept.Change("PRAGMA max_page_count = 1"); // no more pages than now, as on a full disk
+    int refused = 0;
+    for (auto& token : tokens) {
+        Guest& guest = Enter(token);
+        EXPECT_NE(guest.IsIn, guest.Refused == DisconnectReason::ServerError);
+        refused += !guest.IsIn;
+    }
+    EXPECT_GT(refused, 0);
+    Pass(2, 0.1);
+    EXPECT_EQ(Server->PlayersByStage()[0].second, 101 - refused);
+}
+
+TEST_F(EntryTest, TheServerSurvivesADiskThatRefusesWrites) {
+    Open(3);
+    LogCapture log;
+    ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
+    Kept.Change("PRAGMA query_only = 1");
+    const uint8_t nothing[] = {255};
+    for (int i = 0; i < 60 && !log.Has("begin anew"); ++i) { // until the server has to write something
+        Guests[0]->OnBinary(nothing);
+        Pass(10, 0.1);
+    }
+    EXPECT_TRUE(log.Has("begin anew"));
+    Kept.Change("PRAGMA query_only = 0");
+    EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
+}
+
+TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
+    Open(0);
+    for (int i = 0; i < 60; ++i) ASSERT_TRUE(Enter(TokenOf("player" + std::to_string(i))).IsIn);
+    Pass(10, 1 / 60.0);
+    EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+    Pass(1, 1); // a single late tick is no overload
+    EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+    Pass(5, 0.25);
+    EXPECT_TRUE(Server->IsTooBusyFor("newcomer"));
+    Guests[7]->OnEnd();
+    Pass(20, 0.25);
+    EXPECT_FALSE(Server->IsTooBusyFor("player7")); // left a moment ago, and may return
+    EXPECT_FALSE(Server->IsTooBusyFor("player8")); // is in a room, and may change rooms
+    Pass(20, 1 / 60.0);
+    EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
+}
+
+TEST_F(EntryTest, AnAddressCanMakeOnlyAThousandAccountsADay) {
+    Open(0);
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    auto makes = [&](const std::string& caller, int most) {
+        int made = 0;
+        while (made < most &&
+               router.Answer({"POST", "/auth/guest", "{}", "", "", caller}).Body.find("Token") != std::string::npos)
+            ++made;
+        return made;
+    };
+    EXPECT_EQ(makes("2.2.2.2", 1100), 1000);
+    EXPECT_EQ(makes("3.3.3.3", 1), 1);
+    EXPECT_EQ(makes("127.0.0.1", 1100), 1100); // no limit for this machine itself
+    Clock::Turn(86401);
+    EXPECT_EQ(makes("2.2.2.2", 1), 1);
+}
+
+// The test keeps all answers, so that the requests stay in the queue.
+TEST_F(EntryTest, ABusyServerStillAcceptsAPasswordFromANewAddress) {
+    Open(0);
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    std::vector<ServerAnswer> answers;
+    auto waits = [&](int caller) {
+        std::string credential = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
+        answers.push_back(router.Answer({"POST", "/auth/create", credential, "", "", std::to_string(caller)}));
+        return bool(answers.back().Work);
+    };
+    int busy = 0;
+    for (int i = 0; i < 90; ++i) busy += waits(i % 3);
+    EXPECT_EQ(busy, 30);
+    EXPECT_TRUE(waits(3));
+}
+
+TEST_F(EntryTest, DeletingAGuestWhoIsLinkingAnEmailDoesNoHarm) {
+    Open(0);
+    Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    Kept.Change("INSERT INTO accounts (uid) VALUES ('ann')");
+    std::string login = "Basic " + Hashing::Base64("ann:" + router.NewSession("ann", "auth")),
+                credential = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
+    ServerAnswer answer = router.Answer({"POST", "/auth/link", credential, login, "", ""});
+    ASSERT_TRUE(answer.Work);
+    Clock::Turn(86401);
+    ForgetGuests(Kept, 0);
+    EXPECT_EQ(answer.Then().Status, 200);
+}
+
+// The host sends the mails by hand, about once a week.
+TEST_F(EntryTest, StrangersCannotKeepPasswordMailsFromPlayers) {
+    Open(0);
+    LogCapture log;
+    const std::string folder = Files::DataFolder() + "/mails", outbox = folder + "/outbox";
+    Backend backend(Kept, Tables, Rules, *Server, folder, 0, "");
+    Router router(Kept);
+    AddSignIn(router, backend);
+    auto ask = [&](const std::string& caller, const std::string& player) {
+        Kept.Change(
+            "INSERT OR IGNORE INTO providers (provider, key, uid) VALUES ('password', ?1 || '@sea.example', ?1)",
+            {player});
+        std::string email = R"({"Email":")" + player + "@sea.example\"}";
+        return router.Answer({"POST", "/auth/reset", email, "", "", caller}).Status;
+    };
+    auto mails = [&] {
+        std::vector<std::string> paths;
+        for (auto& file : std::filesystem::directory_iterator(outbox)) paths.push_back(file.path());
+        return paths;
+    };
+    auto choose = [&](const std::string& mail) {
+        std::string page = mail.substr(mail.find("/auth/password/"));
+        page.resize(page.find('\n'));
+        ServerAnswer answer = router.Answer({"POST", page, "password=secret", "", "", "1.1.1.1"});
+        if (answer.Work) answer.Work();
+        return (answer.Then ? answer.Then() : answer).Status;
+    };
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("6.6.6.6", "ann"), 200);
+    EXPECT_EQ(ask("1.1.1.1", "ann"), 200); // her mails are already on the way
+    EXPECT_EQ(mails().size(), 3u);
+    for (int i = 0; i < 100; ++i) ask("6.6.6.6", "stranger" + std::to_string(i));
+    EXPECT_EQ(ask("6.6.6.6", "ben"), 400);
+    EXPECT_EQ(mails().size(), 30u);
+    EXPECT_EQ(ask("1.1.1.1", "ben"), 200);
+
+    Clock::Turn(13 * 86400);
+    std::vector<std::string> anns;
+    for (auto& path : mails())
+        if (std::string mail = *Files::Read(path); mail.starts_with("To: ann@")) anns.push_back(mail);
+    EXPECT_EQ(choose(anns.at(0)), 200);
+    for (auto& mail : anns) EXPECT_EQ(choose(mail), 404);
+    EXPECT_EQ(mails().size(), 28u); // hers have been deleted
+    Clock::Turn(2 * 86400);
+    EXPECT_EQ(ask("1.1.1.1", "ann"), 200);
+    EXPECT_EQ(mails().size(), 1u); // the expired ones have been deleted
+
+    // A thief whose sign-in began before the password was changed is refused, and the thief's attempts no longer keep
+    // her out.
+    Kept.Change("INSERT INTO accounts (uid) VALUES ('ann')");
+    auto begin = [&](const char* caller) {
+        const char* ann = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
+        ServerAnswer answer = router.Answer({"POST", "/auth/signin", ann, "", "", caller});
+        if (answer.Work) answer.Work();
+        return [answer] { return (answer.Then ? answer.Then() : answer).Status; };
+    };
+    std::vector<std::function<int()>> thief;
+    for (int i = 0; i < 10; ++i) thief.push_back(begin("6.6.6.6"));
+    Enter(TokenOf("ann")); // the thief is also in a room, and about to change rooms
+    auto token = TokenOf("ann");
+    EXPECT_EQ(choose(*Files::Read(mails().at(0))), 200);
+    for (auto& end : thief) EXPECT_EQ(end(), 400);
+    EXPECT_EQ(Server->PlayersByStage().at(0).second, 0);
+    EXPECT_EQ(Enter(token).Refused, DisconnectReason::InvalidToken);
+    EXPECT_EQ(begin("1.1.1.1")(), 200);
+    auto late = begin("1.1.1.1");
+    Kept.Change("DELETE FROM providers"); // as the host may do by hand
+    EXPECT_EQ(late(), 500);
+
+    for (int i = 0; i < 3; ++i) ask("1.1.1.1", "ann");
+    EXPECT_EQ(mails().size(), 3u);
+    Kept.Change("UPDATE resets SET expires = 2 * expires"); // as if the clock had been wrong
+    ask("1.1.1.1", "ann");
+    EXPECT_EQ(mails().size(), 4u);
+
+    std::filesystem::remove_all(outbox);
+    ASSERT_TRUE(Files::Write(outbox, "in the way")); // no mail can be written, as on a full disk
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("1.1.1.1", "ben"), 400);
+}
+
+struct InvitationTest : EntryTest {
+    std::unique_ptr<Backend> Behind;
+    Router Ways{Kept};
+
+    InvitationTest() {
+        Open(0, false);
+        Behind = std::make_unique<Backend>(Kept, Tables, Rules, *Server, "", 0, "");
+        for (auto add : {AddFriends, AddInvitations, AddTokens}) add(Ways, *Behind);
+        for (const char* uid : {"ann", "ben", "cat", "dan", "eve"}) { // each is in a room, on a device of the same name
+            Kept.Change("INSERT INTO users (uid, first_login, last_login, version, device_token) "
+                        "VALUES (?1, '', '', ?2, ?1)",
+                        {uid, GameVersion::GetGameVersion()});
+            EXPECT_TRUE(Enter(TokenOf(uid)).IsIn);
+        }
+        Pass(0.2, 0.1);
+    }
+    ServerAnswer Answer(const std::string& uid, const char* method, const std::string& path, const std::string& body) {
+        std::string login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, "game"));
+        return Ways.Answer({method, path, body, login, ""});
+    }
+    int Ask(const std::string& uid, const char* method, const std::string& path, const std::string& body = "") {
+        return Answer(uid, method, path, body).Status;
+    }
+    int Add(const std::string& uid, const std::string& whom) {
+        return Ask(uid, "POST", "/user/friends/" + uid, R"({"Uid":")" + whom + "\"}");
+    }
+    int Invite(const std::string& uid, const std::string& whom) { return Ask(uid, "GET", "/vrask/invite/" + whom); }
+    std::string HeardBy(const std::string& uid) { // hosts whose invitations this player's device fetches
+        PushMessages messages;
+        FromJson(Ways.Answer({"POST", "/push/take/" + uid, "", "", ""}).Body, messages);
+        std::string hosts;
+        for (const PushMessage& message : messages.Messages) hosts += message.Data[0].Value + " ";
+        return hosts;
+    }
+};
+
+TEST_F(InvitationTest, StrangersCanInviteOnceADayUntilThePlayerChoosesThem) {
+    const struct {
+        std::string Stranger;
+        const char *Method, *Path, *Body;
+    } choices[] = {
+        {"ben", "POST", "/user/friends/ann", R"({"Uid":"ben"})"},
+        {"cat", "POST", "/token/connect/room/cat", ""},
+        {"dan", "GET", "/vrask/invite/dan", ""},
+    };
+    for (auto& [stranger, method, path, body] : choices) {
+        Add(stranger, "ann");
+        for (std::string heard : {stranger + " ", std::string(), std::string()}) {
+            EXPECT_EQ(Invite(stranger, "ann"), 200);
+            EXPECT_EQ(HeardBy("ann"), heard);
+            Clock::Turn(3600);
+        }
+        Clock::Turn(22 * 3600);
+        EXPECT_EQ(HeardBy("ann"), stranger + " "); // a later invitation has waited
+        Invite(stranger, "ann");
+        EXPECT_EQ(HeardBy("ann"), "");
+        EXPECT_EQ(Ask("ann", method, path, body) / 100, 2);
+        EXPECT_EQ(HeardBy("ann"), stranger + " ");
+        Invite(stranger, "ann");
+        EXPECT_EQ(HeardBy("ann"), stranger + " ");
+        Clock::Turn(61);
+    }
+
+    // When the game starts, it follows an invitation that she has put off. That doesn't make the host a chosen friend.
+    Add("eve", "ann");
+    Invite("eve", "ann");
+    EXPECT_EQ(HeardBy("ann"), "eve ");
+    Guests[0]->OnEnd();
+    Pass(0.2, 0.1);
+    EXPECT_EQ(Ask("ann", "POST", "/token/connect/room/eve"), 200);
+    Invite("eve", "ann");
+    EXPECT_EQ(HeardBy("ann"), "");
+}
+
+// Clients that learn that a player has left ask at once where the player is now.
+TEST_F(InvitationTest, APlayerWhoLeavesIsImmediatelyInNoRoom) {
+    auto roomOfAnn = [&] {
+        SearchPlayersResponse found;
+        FromJson(Answer("ben", "GET", "/token/search/players/ann", "").Body, found);
+        return found.Players.at(0).RoomID;
+    };
+    EXPECT_NE(roomOfAnn(), "");
+    Guests[0]->OnEnd();
+    EXPECT_EQ(roomOfAnn(), "");
+}
+
+TEST_F(InvitationTest, OnlyThePlayerWhoRemovedAFriendCanAddThemAgain) {
+    Add("ben", "ann");
+    Invite("ben", "ann");
+    EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/ben"), 200);
+    EXPECT_EQ(HeardBy("ann"), "");
+    EXPECT_EQ(Add("ben", "ann"), 403);
+    EXPECT_EQ(Invite("ben", "ann"), 404);
+    EXPECT_EQ(Add("ann", "ben"), 201);
+    EXPECT_EQ(Ask("ben", "DELETE", "/user/friends/ben/ann"), 200);
+    EXPECT_EQ(Add("ann", "ben"), 403);
+    EXPECT_EQ(Add("ben", "ann"), 201);
+
+    // Both remove each other at the same time.
+    EXPECT_EQ(Ask("ann", "DELETE", "/user/friends/ann/ben"), 200);
+    EXPECT_EQ(Ask("ben", "DELETE", "/user/friends/ben/ann"), 200);
+    EXPECT_EQ(Add("ben", "ann"), 403);
+    EXPECT_EQ(Add("ann", "ben"), 201);
+}
+
+TEST_F(InvitationTest, InvitationsArriveOnceWhileTheHostIsAround) {
+    EXPECT_EQ(Ways.Answer({"POST", "/push/take/other", "", "", ""}).Status, 404); // tells the device to register again
+    for (const char* uid : {"ben", "cat", "dan", "eve"}) {
+        Add("ann", uid);
+        for (int i = 0; i < 2; ++i) EXPECT_EQ(Invite(uid, "ann"), 200); // the second replaces the first
+    }
+    EXPECT_EQ(HeardBy("ann"), "ben cat dan "); // only three per minute
+    EXPECT_EQ(HeardBy("ann"), "");
+    Clock::Turn(61);
+    EXPECT_EQ(HeardBy("ann"), "eve ");
+    Kept.Change("UPDATE push_messages SET taken = 2 * taken"); // as if fetched while the clock was wrong
+    Invite("cat", "ann");
+    EXPECT_EQ(HeardBy("ann"), "cat ");
+    Invite("ben", "ann");
+    for (int i = 0; i < 8; ++i) // only the latest 8 accounts of a device are checked
+        Kept.Change("INSERT INTO users (uid, first_login, last_login, device_token) VALUES (?, '', 'b', 'ann')", {i});
+    EXPECT_EQ(HeardBy("ann"), "");
+    Kept.Change("UPDATE users SET last_login = 'c' WHERE uid = 'ann'"); // she signs in again on this shared device
+    EXPECT_EQ(HeardBy("ann"), "ben ");
+    Invite("ben", "ann");
+    Clock::Turn(86401);
+    EXPECT_EQ(HeardBy("ann"), "");
+    Invite("ben", "ann");
+    Guests[1]->OnEnd();
+    Pass(600, 1);
+    EXPECT_EQ(HeardBy("ann"), "");
+}
+
+// Clients send analytics without a login, so anybody can.
+TEST_F(EntryTest, StrangersCannotFillTheDiskWithEvents) {
+    Open(0);
+    Backend behind{Kept, Tables, Rules, *Server, "", 8090, ""};
+    Router ways(Kept);
+    AddTelemetry(ways, behind);
+    auto tell = [&](const char* caller, size_t size) {
+        std::string event = R"({"Event":"")";
+        event.insert(event.size() - 1, size - event.size() - 1, 'x');
+        return ways.Answer({"POST", "/analytics/log/generic", event + "}", "", "", caller}).Status;
+    };
+    EXPECT_EQ(tell("flood", 430), 200); // the size of a catch's event
+    EXPECT_EQ(tell("flood", 501), 400);
+    int kept = 0;
+    for (int i = 0; i < 12000; ++i) kept += tell("flood", 100) == 200;
+    EXPECT_GT(kept, 9000); // enough for a household that fishes all day
+    EXPECT_LT(kept, 10000);
+    EXPECT_EQ(tell("player", 100), 200);
+
+    // The host reads crash reports in a terminal, so control characters are replaced.
+    std::string crash = "Tidewake 7\n\x1b]52;c;bHM=\a\xc2\x9b;H";
+    EXPECT_EQ(ways.Answer({"POST", "/crash/report", crash, "", "", "player"}).Status, 200);
+    EXPECT_EQ(Kept.Select("SELECT report FROM crashes")[0].Text(0), "Tidewake 7\n?]52;c;bHM=???;H");
+}
+
+// With the whole server: one client sends thousands of requests, leaves its room and joins again, ten times over.
+TEST(CrowdTest, AFloodingClientDoesNotKeepOthersFromPlaying) {
+    constexpr double FRAME = 1 / 60.0;
+    LogCapture log;
+    InProcessServer server;
+    Scene stage;
+    auto pass = [&](double seconds) {
+        for (double left = seconds; left > 0; left -= FRAME) {
+            stage.RunFrame(FRAME);
+            InProcessServer::Pass(FRAME);
+        }
+    };
+    Angler player, flood;
+    for (Angler* angler : {&player, &flood}) {
+        angler->Player = &NewChild<HeadlessClient>(stage.Root()).Setup(OwnAddress(), "Ann", [](auto&) {});
+        angler->Player->HeardEvent.Join(*angler, &Angler::Hear);
+        pass(2);
+        ASSERT_TRUE(angler->Hook);
+    }
+    int answers = 0;
+    for (int visit = 0; visit < 10; ++visit) {
+        flood.Heard.clear(), player.Heard.clear();
+        if (flood.Player->Connection())
+            for (int i = 0; i < 2000; ++i) flood.Say(NetworkMessageFishBookRequest());
+        player.Say(NetworkMessageFishBookRequest());
+        pass(0.2);
+        EXPECT_TRUE(player.Has(Type::FishBookUpdate));
+        answers += int(std::ranges::count(flood.Heard, Type::FishBookUpdate));
+        flood.Player->Enter();
+        pass(0.5);
+    }
+    EXPECT_GT(answers, 1000);
+    EXPECT_LT(answers, 7000);
+}
+}
+}

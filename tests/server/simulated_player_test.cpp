@@ -1,0 +1,225 @@
+// Simulated players: they catch fish on every stage, don't disturb the first lessons or other players' boats, and greet
+// back a player who is alone with them.
+
+#include "engine/device/files.h"
+#include "gamedata/signing_key.h"
+#include "server/game/company.h"
+
+#include <gtest/gtest.h>
+
+namespace tidewake::server {
+namespace {
+
+struct SimulatedPlayerTest : testing::Test {
+    static constexpr double MINUTE = 60; // seconds
+    static constexpr float SEA_END = 71; // world units from its middle
+
+    Store Kept{":memory:"};
+    GameDatabases Tables;
+    ServerRules Rules;
+    ServerData Data{Kept, Tables, Rules};
+    std::unique_ptr<Room> Place;
+    Company::ByRoom Others;
+    std::unique_ptr<Company> Mates;
+    int Greetings = 0; // hellos that real players have received
+
+    SimulatedPlayerTest() {
+        Clock::Hold();
+        const std::string& folder = Files::GameDataFolder();
+        EXPECT_TRUE(SigningKey::Load(folder) && Rules.Load(folder) && Tables.Load(folder));
+    }
+    ~SimulatedPlayerTest() override { Clock::SetRate(1); }
+
+    void Open(const GameStageConfig& stage) {
+        Mates.reset();
+        Place = std::make_unique<Room>("room", stage, Data);
+        Mates = std::make_unique<Company>(*Place, Data, 3, "1", Others);
+        Arrive(1);
+    }
+    void Arrive(uint64_t id) {
+        auto client = std::make_unique<Client>(Data, Place->Stage(), std::to_string(id));
+        client->Id = id;
+        client->Send = [this](std::vector<uint8_t> frame) {
+            ByteReader reader(frame);
+            for (uint8_t type; (type = reader.ReadByte()) != 255;)
+                if (NetworkMessageType(type) == NetworkMessageType::EmoteMessage)
+                    Greetings += ReadTable<wire::MessageEmote>(reader).emote_hashed_id() == HELLO;
+                else
+                    reader.ReadBody();
+        };
+        client->End = [](DisconnectReason) {};
+        Place->Join(std::move(client));
+    }
+    void Pass(double seconds) {
+        for (double left = seconds; left > 0; left -= FishSchool::TICK) {
+            Clock::Turn(FishSchool::TICK);
+            for (auto& [id, client] : Place->Clients()) client->LastHeard = Clock::Seconds();
+            Mates->Act();
+            Place->Tick();
+        }
+    }
+    template<class Create> void Say(uint64_t id, Create create) {
+        ByteWriter frame;
+        WriteTable(frame, create);
+        frame.WriteByte(255);
+        Place->Receive(id, frame.Take());
+    }
+    int Greet(uint64_t id) { // returns how many greetings come back
+        Greetings = 0;
+        Say(id, [&](auto& b) { return wire::CreateMessageEmote(b, HELLO, id); });
+        Pass(5);
+        return Greetings - (Place->HumanCount() - 1); // the other real players received the greeting itself
+    }
+    Client& Guest() { return *Place->Clients().at(1); }
+    void Land() {
+        auto weak = std::ranges::find_if(Place->Entities(), [&](auto& entity) {
+            return entity.second.Fish && !entity.second.Owner &&
+                   entity.second.Fish->HitPoints <= Place->AttackOf(Guest());
+        });
+        ASSERT_NE(weak, Place->Entities().end());
+        Place->Bite(Guest(), weak->second);
+        Say(1, [&](auto& b) { return wire::CreateMessageHookCollected(b, Guest().Hook, weak->first); });
+        Pass(1);
+    }
+    void Fish(float x) { // puts the boat at x, and the hook towards the middle of the sea
+        std::vector<wire::SyncEntityState> states{{Guest().Boat, 0, ToNet({x, 0}), 0},
+                                                  {Guest().Hook, 0, ToNet({x + (x < 0 ? 6.f : -6.f), -5}), 0}};
+        Say(1, [&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(states)); });
+        float sight = float(Place->Stage().WorldWidth) / 2 - 8;
+        Say(1, [&](auto& b) {
+            return wire::CreateMessageClientCameraInfo(b, 16,
+                                                       NetworkMessageUtil::PosToNet(std::clamp(x, -sight, sight)));
+        });
+    }
+    int Simulated() { return int(Place->Clients().size()) - Place->HumanCount(); }
+};
+
+TEST_F(SimulatedPlayerTest, CatchesFishOnEveryStage) {
+    Data.HasTutorials = false;
+    std::set<Rarity> looks;
+    for (const GameStageConfig& stage : Tables.GameStageDB().GetGameStageConfigs()) {
+        Open(stage);
+        Pass(10 * MINUTE);
+        for (auto& [id, client] : Place->Clients()) {
+            if (!client->IsSimulated) continue;
+            const Profile& profile = client->Profile;
+            EXPECT_GT(profile.Fishes().size(), 1) << client->Uid << " " << stage.Id;
+            uint16_t look = profile.Kit(profile.Loadout()[GoodsType::Fisher])->GearHashedID;
+            looks.insert(Tables.GearDB().GetConfigByHashedId(look)->Rarity);
+        }
+    }
+    EXPECT_EQ(looks.size(), 6) << "there are people, and each costume";
+    // Only three simulated players are on the leaderboards, however many rooms there are.
+    const GameStageConfig& first = *Tables.GameStageDB().GetFirstAdventureGameStage();
+    Room full("full", first, Data);
+    Others.try_emplace(full.Id(), full, Data, 3, "1", Others);
+    Open(first);
+    Pass(10 * MINUTE);
+    EXPECT_EQ(Kept.Select("SELECT DISTINCT uid FROM scores").size(), 3);
+}
+
+TEST_F(SimulatedPlayerTest, ComesEvenIfTheGameHasOnlyOneCharacter) {
+    Data.HasTutorials = false;
+    for (const GearConfig* look : Tables.GearDB().GetConfigs(GoodsType::Fisher))
+        if (look->IsCharacter() && look != Tables.GearDB().GetDefaultConfig(GoodsType::Fisher))
+            const_cast<GearConfig*>(look)->Rarity = Rarity::Common;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    EXPECT_EQ(Simulated(), 3);
+}
+
+TEST_F(SimulatedPlayerTest, JoinsNewPlayersOneByOneAndReturnsAfterMakingRoom) {
+    constexpr int FAR_FROM_THE_NEXT_LEVEL = 1500; // experience
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('1', '', '', ?)",
+                {FAR_FROM_THE_NEXT_LEVEL});
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    EXPECT_EQ(Simulated(), 1);
+    Pass(4 * MINUTE);
+    Land();
+    Guest().CompleteTutorial(int(TutorialID::Kit));
+    Land();
+    EXPECT_EQ(Simulated(), 1); // another one would start the next lesson at once
+    Land();
+    EXPECT_EQ(Simulated(), 2);
+    Guest().CompleteTutorial(int(TutorialID::Friends));
+    Pass(2 * MINUTE);
+    EXPECT_EQ(Simulated(), 3);
+    Mates->RemoveOne();
+    Pass(2 * MINUTE);
+    EXPECT_EQ(Simulated(), 2);
+    Pass(2 * MINUTE);
+    EXPECT_EQ(Simulated(), 3);
+}
+
+TEST_F(SimulatedPlayerTest, StaysTheSameWhenAStagesLevelChanges) {
+    Data.HasTutorials = false;
+    GameStageConfig stage = *Tables.GameStageDB().Find("gameStageAdventure5");
+    auto company = [&] {
+        Open(stage);
+        std::set<std::string> uids;
+        for (auto& [id, client] : Place->Clients()) uids.insert(client->Uid);
+        return uids;
+    };
+    auto before = company();
+    EXPECT_EQ(before.size(), 4);
+    stage.LevelRequired += 5;
+    EXPECT_EQ(company(), before);
+    Open(*Tables.GameStageDB().Find("gameStageAdventure6"));
+    for (auto& [id, client] : Place->Clients())
+        if (client->IsSimulated) EXPECT_FALSE(before.contains(client->Uid));
+}
+
+TEST_F(SimulatedPlayerTest, KeepsAwayFromRealPlayersBoats) {
+    constexpr float BOAT = 4; // least distance between boats, in world units
+    Data.HasTutorials = false;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    for (float x : {0.f, 8.f, -SEA_END, SEA_END}) {
+        Fish(x);
+        Pass(10); // gives simulated players time to move away
+        for (int second = 0; second < 5 * MINUTE; ++second) {
+            Pass(1);
+            for (auto& [id, client] : Place->Clients())
+                if (client->IsSimulated) ASSERT_GE(std::abs(Place->BoatPosition(*client).X - x), BOAT) << x;
+        }
+    }
+}
+
+TEST_F(SimulatedPlayerTest, LeavesEnoughFishForPlayersAtTheEndOfTheSea) {
+    Data.HasTutorials = false;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    constexpr int CASTS = 100;
+    double waited = 0;
+    for (int i = 0; i < CASTS; ++i) {
+        Say(1, [&](auto& b) { return wire::CreateMessageLineCast(b, Guest().Boat, 1); });
+        Fish(-SEA_END);
+        for (; !Guest().Line.Fish; waited += FishSchool::TICK) Pass(FishSchool::TICK);
+        Pass(10); // the fish fights
+        Place->Despawn(Guest().Line.Fish);
+        Say(1, [&](auto& b) { return wire::CreateMessageLineBroken(b, Guest().Hook); });
+    }
+    EXPECT_LT(waited / CASTS, 7); // seconds
+}
+
+TEST_F(SimulatedPlayerTest, ReturningPlayersArriveNextToSimulatedOnes) {
+    Data.HasTutorials = false;
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    Fish(-SEA_END);
+    Pass(3 * MINUTE); // the simulated players follow, and so do the fish
+    Place->Leave(1);
+    Arrive(1);
+    float nearest = SEA_END;
+    for (auto& [id, client] : Place->Clients())
+        if (client->IsSimulated)
+            nearest = std::min(nearest, std::abs(Place->BoatPosition(*client).X - Place->BoatPosition(Guest()).X));
+    EXPECT_LT(nearest, 12);
+}
+
+TEST_F(SimulatedPlayerTest, ReturnsTheGreetingOfALonePlayerOnce) {
+    Open(*Tables.GameStageDB().GetFirstAdventureGameStage());
+    Arrive(2);
+    EXPECT_EQ(Greet(1), 0);
+    Place->Leave(2);
+    EXPECT_EQ(Greet(1), 1);
+    EXPECT_EQ(Greet(1), 0);
+}
+}
+}
