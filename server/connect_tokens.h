@@ -16,7 +16,7 @@ struct Admission {
     DisconnectReason Refused = DisconnectReason::None; // if set, the other fields are empty
 };
 
-// Also invalidates the player's earlier tokens.
+// Issues a token that is valid for a minute, and invalidates the player's earlier ones.
 SecureTokenServerResponse IssueToken(Store& store, TokenServerResponse token, const std::string& stage);
 Admission UseToken(Store& store, std::string_view text);
 // Returns how many players, except this one, hold a valid token for each room of the stage.

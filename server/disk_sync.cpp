@@ -67,7 +67,7 @@ void DiskSync::Sync() {
         for (auto& action : ready) action();
     });
 
-    // Move the log only rarely, because everybody has to wait for the disk once when it starts over.
+    // Move the log only rarely: when it starts over, everybody has to wait for the disk once.
     constexpr uint64_t MANY = 3500; // changes, about 16 MB of log
     if (now < _movedAt + MANY) return;
     _movedAt = now;

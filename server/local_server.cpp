@@ -59,7 +59,7 @@ ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<Ser
 }
 
 // The page for a friend who opens a shared link in a browser. It shows a command to type, which contains the link's
-// path. Only safe characters of the path are kept, otherwise a stranger's link could add commands.
+// path. The path ends before its first unsafe character, otherwise a stranger's link could add commands.
 static std::string Welcome(std::string_view target) {
     constexpr const char* SAFE = "/0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
     std::string path(target.substr(0, target.find_first_not_of(SAFE)));
@@ -75,11 +75,11 @@ static std::string Welcome(std::string_view target) {
 bool LocalServer::Listen() {
     auto url = Url::Parse(_options.PublicAddress);
     auto answer = [this, host = url ? url->Host : _options.PublicAddress](ServerRequest request) -> ServerAnswer {
-        // Refuse requests from web pages, except from the password page. Otherwise, any page that a player opens in a
-        // browser could use this server like a program on the player's own machine.
+        // Refuse requests that web pages send, except to the password page. Otherwise, any page that a player opens in
+        // a browser could use this server like a program on the player's own machine.
         if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
-        // Without a public address, this server is for its own machine only. But the proxy of a shared server may still
-        // be running: refuse its players, whose accounts don't exist here.
+        // A server without a public address has no proxy of its own. But the proxy of a shared server may still be
+        // running, and forward its players here, where their accounts don't exist: refuse them.
         if (host.empty() && RateLimiter::IsThisMachine(request.LocalAddress) &&
             !RateLimiter::IsThisMachine(request.Caller))
             return Status(503);

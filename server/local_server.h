@@ -11,7 +11,7 @@ struct Options {
     std::string Address = "127.0.0.1";
     std::string PublicAddress; // address that clients are sent to, or "wss://HOST/"; if empty, the one they called
     int HttpPort = 8080, SocketPort = 8090;
-    std::string Folder; // for the database and outgoing mails
+    std::string Folder; // for the database, outgoing mails and pictures from feedback
     int Players = 3;    // simulated players in each room
     bool Tutorials = true;
 };

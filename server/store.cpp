@@ -191,8 +191,9 @@ DROP TABLE renamed;
 
 UPDATE check_ins SET streak = 1 WHERE streak = 0;
 )",
-    // Hardly any two fish have the same size, so a board has nearly as many scores as players. Players are therefore
-    // counted by whole thousands of points, too. A score that nobody has any more is deleted.
+    // Hardly any two fish have the same size, so a leaderboard has nearly as many different scores as players. To find
+    // places quickly, players are therefore counted by whole thousands of points, too. A score that nobody has any more
+    // is deleted.
     R"(
 DELETE FROM score_counts WHERE players = 0;
 CREATE TABLE score_thousands (

@@ -15,10 +15,12 @@ public:
 
     const std::array<SlotState, COUNT>& Slots(); // first updates slots whose time is over
     bool Add(uint16_t chest);                    // false if no slot is free
-    void Unlock(int slot, bool behindAnother);   // starts unlocking now or, if behindAnother, after the current chest
-    void MakeReady(int slot);                    // ends the chest's waiting time
-    uint16_t Take(int slot);                     // returns the chest and empties the slot
-    float HoursLeft(int slot);                   // until the chest can be opened; 0 if it already can
+    // Starts unlocking a locked chest. If another one is unlocking, queues this one or, without behindAnother, does
+    // nothing.
+    void Unlock(int slot, bool behindAnother);
+    void MakeReady(int slot);  // ends the chest's waiting time
+    uint16_t Take(int slot);   // returns the chest and empties the slot
+    float HoursLeft(int slot); // until the chest can be opened; 0 if it already can
 
 private:
     const ChestConfig* ConfigOf(uint16_t chest) const { return _data.Tables.ChestDB().GetConfigByHashedId(chest); }

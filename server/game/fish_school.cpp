@@ -10,7 +10,7 @@ namespace tidewake::server {
 namespace {
 constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
 constexpr float REACH = 0.4f;        // world units between mouth and hook at which a fish can bite
-constexpr float LOSES_INTEREST = 2;  // a fish gives up at this many times NoticeRadius
+constexpr float LOSES_INTEREST = 2;  // a fish loses interest in hooks beyond this many times NoticeRadius
 constexpr float TIME_TO_BITE = 0.3f; // seconds at the hook before it bites; players see fish with about this delay
 }
 

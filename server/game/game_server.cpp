@@ -38,7 +38,7 @@ void GameServer::TickRooms() {
     for (auto room = _rooms.begin(); room != _rooms.end();) {
         _company.at(room->first).Act();
         room->second->Tick();
-        // Close rooms that all real players have left.
+        // Close each room a while after the last real player has left, see IsForgotten.
         if (!room->second->HumanCount() && room->second->IsForgotten()) {
             _company.erase(room->first);
             room = _rooms.erase(room);

@@ -79,7 +79,7 @@ public:
 
     // player_missions.cpp
     void Count(const MissionEvent& event);
-    void CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event); // the deed describes the bait
+    void CountCatch(const FishConfig& fish, float scale, int coins, MissionEvent event); // the event describes the bait
     void TellMissions(); // updates and sends all open missions
     void RedeemMission(uint16_t mission);
 

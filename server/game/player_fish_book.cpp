@@ -4,7 +4,7 @@
 
 namespace tidewake::server {
 
-static constexpr int FIRST_ELEMENT = 16; // collections of special fish are numbered from here
+static constexpr int FIRST_ELEMENT = 16; // a special fish's collection has this number plus its Element
 
 void Player::TellFishBook() {
     std::vector<FishBookEntryProfile> fishes;

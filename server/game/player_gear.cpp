@@ -100,7 +100,7 @@ void Player::ActOnKit(KitAction action, uint64_t id) {
         if (Profile.Wears(id)) return RefuseKit(id, coins);
         Profile.RemoveKit(id);
         Profile.Exchange({}, coins);
-        TellGone(id); // an older list, still on its way, would bring the kit back
+        TellGone(id); // otherwise an older list that is still on its way would bring the kit back
         return Count({.Objective = MissionObjective::SellGear, .Rarity = gear->Rarity});
     }
     case KitAction::Upgrade: {

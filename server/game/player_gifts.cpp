@@ -16,8 +16,8 @@ void Player::MaybeGivePass() {
     Tell([&](auto& b) { return wire::CreateMessageBecomeVIP(b, b.CreateVectorOfStructs(ToNet(reward))); });
 }
 
-// Gives the daily reward, even to players who stay past midnight. On a player's first day, it comes as a mail. That day
-// already counts towards the streak.
+// Gives the daily reward, even to players who stay past midnight. On a player's first day, a welcome mail with gifts
+// replaces it. That day already counts towards the streak.
 void Player::CheckIn() {
     constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
     if (std::exchange(_checkedIn, Today()) == Today()) return;

@@ -43,7 +43,7 @@ void Player::BuyOfferedKit(const ProductConfig& product) {
     }
     if (!isForSale || !Profile.Exchange(product.Cost)) {
         RefuseKit(kit, product.Cost);
-        AsksForKitOffers = true; // sends the offers again, as the kit may only have been too expensive
+        AsksForKitOffers = true; // sends the offers again: a kit that was only too expensive is still for sale
         return;
     }
     Profile.TakeKit(kit);

@@ -85,7 +85,7 @@ public:
     void Leave(uint64_t clientId);                                     // removes the client, and tells the others
     void Tick();                                                       // called ten times a second
     void Introduce(const Client& client);                              // sends the client's record to the others
-    std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // called after a mail to a player in any room
+    std::function<void(const std::string& uid)> OnMail = [](auto&) {}; // called after sending a mail to this player
 
     const std::string& Id() const { return _id; }
     const GameStageConfig& Stage() const { return _stage; }
@@ -107,7 +107,7 @@ public:
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
-    const FishConfig* WantedSpecies() const;  // the species that the current activity asks for, or null
+    const FishConfig* WantedSpecies() const;  // the species that an activity asks for, once it is announced, or null
     int AttackOf(const Client& client) const; // the damage of one bite
     void TellStates(const std::vector<wire::SyncEntityState>& states, Client* to = nullptr); // null: to everybody
 
@@ -149,10 +149,11 @@ private:
     void CollectHook(Client& client, uint32_t fish);
     void SetFree(Client& client); // returns the fish on the hook, if any, to the sea
     void RenewHook(Client& client);
-    MissionEvent MissionEventWith(const FishingLine& line) const; // a deed that describes this line's bait
+    MissionEvent MissionEventWith(const FishingLine& line) const; // an event that describes this line's bait
 
     // room_gear.cpp
-    void TellPossessions(Client& client); // sends a new client its possessions, and what all players wear
+    // Sends a new client what it owns and what the others wear, and sends the others what the new client wears.
+    void TellPossessions(Client& client);
     void EquipBait(Client& client, uint16_t bait);
     void SetBaitMultiplier(Client& client, uint16_t multiplier);
     void UsePowerUp(Client& client, uint16_t id);
@@ -182,7 +183,7 @@ private:
     int32_t _decorationSeed;
     std::map<uint64_t, std::unique_ptr<Client>> _clients;
     std::map<uint32_t, Entity> _entities;
-    std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // movements since the last tick, by client id
+    std::vector<std::pair<uint64_t, wire::SyncEntityState>> _moves; // since the last tick, with the sender's client id
     double _spokenUntil = 0;
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // when somebody last joined or left

@@ -147,8 +147,8 @@ float SimulatedPlayer::SomebodysPlace() {
     return place;
 }
 
-// Rows towards its goal, as near as the other boats allow; while fishing, only out of their way. It passes another boat
-// only if there is no space on its own side.
+// Rows towards its goal, as near as the other boats allow. While fishing, it only makes way for them. It passes another
+// boat only if there is no space on its own side.
 bool SimulatedPlayer::Row() {
     constexpr float ROOM = Room::BOAT_ROOM, STEP = 0.25f; // STEP in world units per tick
     if (_doing != Doing::Rest) _goal = _x;

@@ -1,4 +1,4 @@
-// tidewake-server: the backend and the game server for one machine.
+// tidewake-server: the backend and the game server, in one program.
 
 #include "engine/clock.h"
 #include "engine/device/files.h"

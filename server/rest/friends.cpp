@@ -55,8 +55,8 @@ void AddFriends(Router& router, Backend& backend) {
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
-        // Players at this address may add this player again. In a class, those who are refused ask the other to add
-        // them.
+        // Let others at this player's address add the player again. In a class, those who were refused ask the player
+        // to add them.
         comers->Renew(call.Caller + " " + call.Uid);
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
@@ -88,7 +88,7 @@ void AddFriends(Router& router, Backend& backend) {
     router.Add("DELETE", "/user/friends/*/*", Access::Owner, [&](const Call& call) {
         int removed = store.Change("DELETE FROM friends WHERE (uid = ?1 AND friend = ?2) OR (uid = ?2 AND friend = ?1)",
                                    {call.Uid, call.Ids[1]});
-        // If the other player was quicker to end the friendship, still store that this player wants no more of it.
+        // If the other player was quicker to end the friendship, still store that this player has ended it, too.
         if (!removed &&
             store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {call.Ids[1], call.Uid}).empty())
             return Status(404);

@@ -10,7 +10,7 @@ namespace tidewake::server {
 void AddInvitations(Router& router, Backend& backend) {
     constexpr int64_t DAY = 86400, MINUTE = 60;
     constexpr size_t FEW = 3;
-    constexpr int ACCOUNTS = 8; // only a device's latest accounts are checked, as thousands would take long
+    constexpr int ACCOUNTS = 8; // only a device's latest accounts are checked, as a stranger could make thousands
     Store& store = backend.Data;
 
     router.Add("GET", "/vrask/invite/*", Access::Player, [&](const Call& call) {

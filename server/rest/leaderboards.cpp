@@ -8,8 +8,8 @@ namespace tidewake::server {
 namespace {
 
 // Returns the first entries of a leaderboard, and the entries of these players. Equal scores are ordered by player id,
-// so that each player has a place of their own. Nearly every score may be different, or all may be equal. So better
-// players are counted by whole thousands of points first, and at most a thousand players with an equal score are
+// so that each player has a place of their own. Counting all better players one by one would take long. So they are
+// counted by whole thousands of points first, then by score. Among equal scores, at most a thousand players are
 // counted.
 ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::string>& uids, int first) {
     RankEntries board;

@@ -21,9 +21,9 @@ public:
     // the player returns to their last room or stage.
     virtual Place AssignRoom(const std::string& uid, const std::string& wish) = 0;
     virtual bool IsTooBusyFor(const std::string& uid) = 0; // always false for recent players
-    // In season, and allowed by tags
+    // True if the stage is in season, and the player has the tag that it requires, if any.
     virtual bool IsAvailableTo(const std::string& uid, const GameStageConfig& stage) = 0;
-    // On offer, and level high enough
+    // True if the stage is available to the player, and open at the player's level.
     virtual bool IsUnlockedFor(const std::string& uid, const GameStageConfig& stage) = 0;
 
     virtual bool IsAround(const std::string& uid) = 0;                     // true if in a room in the last 5 minutes

@@ -23,7 +23,7 @@ namespace {
 constexpr int ROUNDS = 100'000;            // of password hashing
 constexpr int64_t TOKEN_SECONDS = 10 * 60; // how long an identity token is valid
 constexpr int64_t DAY = 86400;
-constexpr int64_t RESET_SECONDS = 14 * DAY; // how long a password link is valid: the host may send mails once a week
+constexpr int64_t RESET_SECONDS = 14 * DAY; // how long a password link is valid; the host may send mails only weekly
 constexpr int SHORTEST_PASSWORD = 6;
 
 int64_t Now() { return DateTime::UtcNow().UnixSeconds(); }
@@ -124,7 +124,7 @@ public:
         // All links stay valid until the password has been changed, so that a stranger who asks for more mails cannot
         // disable the player's link. At the limit, the player already has mails on the way.
         constexpr size_t MOST = 3;              // mails per day
-        int64_t latest = Now() + RESET_SECONDS; // links that expire later were made by a wrong clock
+        int64_t latest = Now() + RESET_SECONDS; // links that expire later were made while the clock was wrong
         auto underWay = _store.Select("SELECT 1 FROM resets WHERE email = ? AND expires BETWEEN ? AND ?",
                                       {email, latest - DAY, latest});
         if (underWay.size() >= MOST) return Status(200);
@@ -234,7 +234,8 @@ private:
         return {};
     }
 
-    // Hashing is slow on purpose. So it runs on another thread, and one caller cannot keep all the others waiting.
+    // Hashing is slow on purpose. So it runs on another thread, where it doesn't delay the rooms. The number of waiting
+    // requests is limited, so that one caller cannot keep all the others waiting.
     ServerAnswer Hashed(const Call& call, const std::string& password, const std::string& salt,
                         std::function<ServerAnswer(const std::string& hash)> then) {
         constexpr size_t MOST = 30, SHARE = 20;    // requests that may wait: in total, and per address
@@ -329,11 +330,12 @@ private:
     Router& _router;
     Backend& _backend;
     Store& _store;
-    // The addresses whose passwords are waiting to be hashed. Shared, because some may still wait when the server ends.
+    // The addresses of callers whose passwords are waiting to be hashed. Shared, because some may still wait when the
+    // server ends.
     std::shared_ptr<std::multiset<std::string>> _waiting = std::make_shared<std::multiset<std::string>>();
-    AttemptLimiter _tries{10, 300};       // attempts per password
-    AttemptLimiter _askers{30, DAY};      // mails per address, as the host sends them by hand
-    AttemptLimiter _newcomers{1000, DAY}; // new accounts per address, which a school may share
+    AttemptLimiter _tries{10, 300};       // guesses of a password in five minutes, see Check
+    AttemptLimiter _askers{30, DAY};      // mails per caller's address and day, as the host sends them by hand
+    AttemptLimiter _newcomers{1000, DAY}; // new accounts per caller's address and day; a school may share one
 };
 
 }

@@ -41,7 +41,7 @@ int main(int count, char** arguments) {
         scene.RunFrame(1 / 60.0);
         if (client.IsInRoom() && !std::exchange(greeted, true)) client.Say("Hello from " + name);
         if (double now = Clock::Seconds(); client.IsInRoom() && now > heardAt + PAUSE) {
-            client.Connection()->Send(NetworkMessagePing()); // otherwise the room would take the connection for lost
+            client.Connection()->Send(NetworkMessagePing()); // otherwise the server disconnects the silent client
             heardAt = now;
         }
         std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60.0));

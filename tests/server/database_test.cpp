@@ -264,7 +264,7 @@ TEST_F(DatabaseTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
     }
 }
 
-// Otherwise, players would have to wait until a large copy is on disk.
+// While the disk is busy with a copy, players have to wait for it.
 TEST_F(DatabaseTest, ALargeCopyIsSyncedToDiskBitByBit) {
     Store store(Path);
     store.Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "

@@ -43,7 +43,7 @@ public:
     void Delay(double seconds) { _delay = seconds; }             // of all data sent from now on, in each direction
     void DelayNewCallers(double seconds) { _farther = seconds; } // additional delay for new connections
     void Hold(bool hold) { _holds = hold; }                      // nothing passes, but nothing is lost
-    void HoldAnswers(bool hold) { _deafens = hold; }             // data reaches the server, but not the client
+    void HoldAnswers(bool hold) { _deafens = hold; }             // requests pass, but replies are held back
     void Cut() { _order = CUT; }        // closes all connections at both ends; data on its way is lost
     void HalfClose() { _order = HALF; } // the client sees the server hang up, but can still send
 

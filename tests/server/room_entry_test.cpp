@@ -85,7 +85,7 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
         for (int again = 0; again < 3; ++again) { // only the last token counts
             auto token = TokenOf("player" + std::to_string(i));
             if (again == 2) tokens.push_back(token);
-            Clock::Turn(0.5); // others ask while these are still on their way
+            Clock::Turn(0.5); // the next players ask while the earlier ones are still on their way
         }
     EXPECT_TRUE(Server->PlayersByStage().empty()); // a token alone opens no room
     for (auto& token : tokens) EXPECT_TRUE(Enter(token).IsIn);
@@ -172,7 +172,7 @@ TEST_F(EntryTest, FriendsWhoFollowEachOtherAtTheSameTimeMeet) {
     EXPECT_FALSE(Server->PlaceOf("ben"));
 }
 
-TEST_F(EntryTest, SimulatedPlayersLeaveAPlaceInASmallRoom) {
+TEST_F(EntryTest, SimulatedPlayersDoNotFillASmallRoom) {
     Open(3, false);
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;
     EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);

@@ -401,7 +401,7 @@ TEST_F(RoomTest, CalledFishIgnoreOtherPlayersHooks) {
     Client& ben = Arrive(2, "ben");
     ben.TutorialStates = Client::ALL_TUTORIALS;
     Rules.SpawnSeconds = 1e6f;    // no other fish appear
-    for (int i = 0; i < 2; ++i) { // the last one appears by itself
+    for (int i = 0; i < 2; ++i) { // twice, as one more fish appears after the first time
         for (auto& [id, entity] : std::map(Place->Entities()))
             if (entity.Fish) Place->Despawn(id);
         Pass(0.1);
@@ -485,7 +485,7 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
     EXPECT_EQ(std::pair(coins(), Ann().Profile.Kits().size()), std::pair(10 + kit, owned + 1));
 }
 
-// Otherwise, all players would have to wait.
+// All players have to wait while the server handles a frame.
 TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
     Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) " // offered to others
                 "INSERT INTO kits (uid, gear, effects, attributes) SELECT '', 1, '', 0 FROM n");
@@ -1139,7 +1139,7 @@ TEST_F(RoomTest, ACheatingClientLandsNoFasterThanItsReelAllows) {
     EXPECT_LT(caught, 16 * MINUTES); // people land five in a good minute
 }
 
-// Otherwise, seven cheating clients would leave no fish for another player.
+// If bites weren't spaced out, seven cheating clients would leave no fish for another player.
 TEST_F(RoomTest, InACrowdAPlayersBitesAreSpacedOut) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
@@ -1188,7 +1188,7 @@ TEST_F(RoomTest, OnePlayerCannotAttractOrCarryOffAllFish) {
     }
 }
 
-TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOthersAway) {
+TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOtherSpecialFishAway) {
     Rules.SpecialFishShare = 1;
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
