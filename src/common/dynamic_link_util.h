@@ -6,7 +6,7 @@
 namespace tidewake {
 
 struct DynamicLinkUtil {
-    // Calls back in a later frame. An empty link means that none could be made.
+    // Calls back later, never before it returns. An empty link means that none could be made.
     static void CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
                                        std::function<void(std::string link)> onShortLinkGenerationFinished);
     static std::string CreateLongDynamicLink(const std::string& method, const std::string& param);

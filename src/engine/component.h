@@ -40,9 +40,8 @@ protected:
     virtual void OnStart() {}       // once, before the first update
     virtual void OnFixedUpdate() {} // each fixed step, before the physics
     virtual void OnUpdate() {}
-    virtual void OnLateUpdate() {} // after all updates, tasks and tweens; see LATE_ORDER
-    virtual void OnEnabledChanged(bool on) {
-    }                           // after this component, its object or one above it was enabled or disabled
+    virtual void OnLateUpdate() {}            // after all updates, tasks and tweens; see LATE_ORDER
+    virtual void OnEnabledChanged(bool on) {} // after this component, its object or one above was enabled or disabled
     virtual void OnDestroy() {} // at the release point, parents first, while every Weak still finds its target
 
     // The order of the late updates: 0 what the camera follows, 1 the camera, 2 what follows the camera. A component

@@ -5,9 +5,9 @@
 
 namespace tidewake {
 
-// Raise calls the handlers immediately, in the order in which they joined. Handlers that join or leave meanwhile count
-// from the next Raise. A handler whose owner has been released is skipped.
-// The event and the owners may be destroyed in either order.
+// Raise calls the handlers immediately, in the order in which they joined. If a handler joins or leaves during a Raise,
+// this takes effect at the next one. A handler whose owner has been released is skipped. The event and the owners may
+// be destroyed in either order.
 template<class... Args> class Event {
 public:
     Event() = default;

@@ -18,7 +18,7 @@ void LogInformation(std::string_view text);
 void LogWarning(std::string_view text);
 void LogError(std::string_view text);
 
-// Replaces the current handler and returns it. The new one must stay alive until it is replaced in turn.
+// Replaces the current handler, and returns the old one. The new one must stay alive until it is replaced in turn.
 LogHandler& SetLogHandler(LogHandler& handler);
 
 // As long as it exists, collects all lines instead of printing them, for tests that expect a warning.

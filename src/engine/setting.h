@@ -1,9 +1,10 @@
-// All environment variables that the game and the servers read, with std::getenv. Tests have some more.
+// All of the game's own environment variables. The game and the servers read them with std::getenv. Tests have some
+// more.
 #pragma once
 
 namespace tidewake::Setting {
 
-inline constexpr auto ADDRESS = "TIDEWAKE_ADDRESS";   // address of the server; default 127.0.0.1
+inline constexpr auto ADDRESS = "TIDEWAKE_ADDRESS";   // where a server listens and the game connects; default 127.0.0.1
 inline constexpr auto WEB = "TIDEWAKE_WEB";           // start of shared links, such as https://play.example.org
 inline constexpr auto ASSETS = "TIDEWAKE_ASSETS";     // folder of pictures, fonts and sounds; default build/assets
 inline constexpr auto GAMEDATA = "TIDEWAKE_GAMEDATA"; // folder of the tables built from data/; default build/gamedata

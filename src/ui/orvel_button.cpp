@@ -59,7 +59,7 @@ OrvelButton& OrvelButton::TakeEveryTouch() {
     return *this;
 }
 
-// The canvas is notified even if the button is disabled, because the menus play a sound then, too.
+// The canvas is notified even if the button isn't interactable, because the menus play a sound then, too.
 void OrvelButton::Click() {
     if (!IsEnabled()) return;
     if (Canvas()) Canvas()->Events.ButtonClickedEvent.Raise(*this);

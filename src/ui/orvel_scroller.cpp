@@ -77,7 +77,7 @@ float OrvelScroller::PlaceChilds(Rect content, float visible, float sum) {
     return sum;
 }
 
-// Finds a scroller inside this one under the touch, which then handles the finger.
+// Returns the scroller inside this widget that the touch hits, or null. It handles the finger instead of the outer one.
 static OrvelScroller* FindNested(OrvelWidget& widget, const FakeTouch& touch) {
     for (OrvelWidget* child : widget.GetChilds()) {
         if (child->IsDestroyed() || !child->IsVisible() || !child->TouchIsInZone(touch)) continue;
@@ -104,7 +104,8 @@ Task OrvelScroller::FollowCR() {
     // A finger that stops a moving list must not click the entry under it.
     if (!_isRunning && !OrvelWidget::HandleFinger(_finger)) OnScrollerClicked.Raise();
     while (Canvas() && _finger && !_finger->IsFinished() && _isScrollingEnabled) {
-        // How fast the speed fades while the finger rests, per second. A held list doesn't coast when released.
+        // While the finger rests, the speed fades at this rate per second, so that a list that is held still doesn't
+        // coast when it is released.
         constexpr float HOLD = 15;
         _speed *= 1 - std::min(1.f, HOLD * Scene().Time().SeenStep);
         if (_finger->Touch.phase == TouchPhase::Moved) {

@@ -27,7 +27,7 @@ public:
 
     const std::string& GetText() const { return _currentText; }
     void SetText(std::string text);
-    void Suggest(std::string text); // typing replaces this text; it returns if the field is left empty
+    void Suggest(std::string text); // typing replaces this text; it comes back if the field is left empty
     void ClearText();
     void ShowKeyboard() { EnableInput(); }
     void CloseKeyboard();

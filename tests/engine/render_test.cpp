@@ -94,7 +94,7 @@ TEST_F(RenderTest, MasksClipOnlyTheirOwnContent) {
 TEST_F(RenderTest, SolidShapesHideOnlyWhatIsBehindThem) {
     auto& root = Stage.Root();
     Square(root, {0, 0}, 16, 9, RED);
-    Square(root, {-4, 0}, 6, 8, BLUE.WithAlpha(0.9f)); // in front of red, but hidden by green
+    Square(root, {-4, 0}, 6, 8, BLUE.WithAlpha(0.9f)); // in front of red, but partly hidden by green
     Square(root, {-4, -4}, 8, 7, GREEN);
     Square(root, {-4, -6}, 2, 6, BLUE.WithAlpha(0.9f));
     EXPECT_EQ(Look({{4, 4}, {-4, 2}, {-4, -2}, {-4, -6}}), "rbgb");

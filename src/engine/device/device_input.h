@@ -36,7 +36,8 @@ enum class KeyCode : int16_t {
 
 class DeviceInput {
 public:
-    // Makes what has happened since the last frame available below. Call it once per frame, before the scene runs.
+    // Makes what has happened since the last frame available to the functions below. Call it once per frame, before the
+    // scene runs.
     static void Advance();
 
     static std::span<const DeviceTouch> Touches();
@@ -58,7 +59,8 @@ public:
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 
-    // Where the input comes from: the window passes its events to Handle; scripts and tests call the other functions.
+    // Where the input comes from: the window passes its events to Handle, which calls the other functions. Tests call
+    // those directly.
     static void Handle(const SDL_Event& event);
     static void MoveTouch(int64_t finger, Vec2 position); // starts a touch if the finger is new
     static void EndTouch(int64_t finger, bool canceled = false);

@@ -5,8 +5,8 @@
 //     Tweens::Sequence(*this).Append(…).Wait(0.5f).Call([this] { Leave(); });
 //
 // The first argument is the target of a tween, a component or scene object. When it is destroyed, the tween ends
-// without any further call. A tween that is started before a frame is drawn already shows its first value in that
-// frame.
+// without any further call. A tween without a delay that is started before a frame is drawn already shows its first
+// value in that frame.
 #pragma once
 
 #include "engine/component.h"

@@ -106,7 +106,8 @@ struct ServerLoop::Inside {
 
 namespace {
 
-constexpr std::chrono::seconds PATIENCE{10}; // for clients that stop sending or reading; the game itself waits 5
+// Waits this long for clients that stop sending or reading. The game's own clients give up after 5 seconds.
+constexpr std::chrono::seconds PATIENCE{10};
 
 // Calls the action after some seconds, and keeps the session alive until then.
 template<class Session, class Action> void After(Session& session, double pause, Action action) {
@@ -385,7 +386,7 @@ private:
         if (double pause = _payers.ThrottleDelay(); pause > 0)
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
-        // Frames from such an address wait in the order in which they came, no matter how far behind the address is. A
+        // Frames from an address that is behind wait in the order in which they came, no matter how far behind it is. A
         // school whose pupils play is always behind, and must not wait for a crowd that has just come.
         _crowd.push_back([self = shared_from_this()] { self->HearNow(); });
     }
@@ -515,7 +516,7 @@ bool ServerLoop::RunReady() {
     return Shielded([this] { return _inside->Work(); });
 }
 
-// Takes no lock: a signal handler may call this while the thread that it has interrupted holds the lock.
+// Must not take a lock: a signal handler may call this, and the thread that it has interrupted could hold the lock.
 void ServerLoop::Stop() { _inside->Ends = true; }
 
 }

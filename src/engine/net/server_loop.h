@@ -20,8 +20,8 @@ struct ServerAnswer {
     std::string ContentType = "application/json";
 
     // For answers that take long: Work runs first, on another thread, and the function Then returns the actual answer.
-    // Until its turn comes, requests without Then and frames of WebSockets go first, except frames from addresses that
-    // have used more than their share of the server's time.
+    // Requests without Then and frames of WebSockets are handled before Then. But if there are many frames from
+    // addresses that have used more than their share of the server's time, every fiftieth turn goes to a Then.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
     // For answers that are given later: Later receives a function that must be called with the answer.
@@ -43,16 +43,16 @@ public:
     std::function<void()> OnEnd; // called once when the connection ends, but not after Close
 };
 
-// Clients that send too much are slowed down and, if they continue, disconnected. So are clients that don't read.
-// Clients that cause much work have to rest in between.
+// Clients that send too much are slowed down and, if they continue, disconnected. Clients that don't read are
+// disconnected, too. Clients that cause much work have to rest in between.
 class ServerLoop {
 public:
     ServerLoop();
     ~ServerLoop();
 
-    // ListenHttp and ListenWebSocket return false, with the reason in the log, if the address can't be used.
-    // Two functions see each HTTP request before its body is read: accountOf returns the account whose budget it uses,
-    // if any, and isLargeAllowed whether the body may be longer than SMALL_BODY.
+    // ListenHttp and ListenWebSocket return false, with the reason in the log, if the address can't be used. Two
+    // functions decide about an HTTP request before its body is read: accountOf returns the account whose budget it
+    // uses, if any, and isLargeAllowed whether the body may be longer than SMALL_BODY.
     bool ListenHttp(
         const std::string& address, int port, std::function<ServerAnswer(const ServerRequest&)> answer,
         std::function<std::string(const ServerRequest& header)> accountOf = [](auto&) { return ""; },

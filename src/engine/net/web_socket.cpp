@@ -20,7 +20,7 @@ namespace {
 
 constexpr size_t LARGEST_FRAME = 4 << 20;
 
-// All private functions run on the network thread.
+// All private functions except Queue run on the network thread.
 class Connection : public WebSocket, public std::enable_shared_from_this<Connection> {
 public:
     Connection(Url url, Component& owner, Handlers handlers)

@@ -1,5 +1,5 @@
 // Ties the rigid body of its object to another one. If one of them is destroyed, the joint does nothing until it is
-// connected again. The two bodies pass through each other.
+// connected again. The two bodies pass through each other, except while a DistanceJoint with MaxOnly is slack.
 #pragma once
 
 #include "engine/physics/rigid_body.h"

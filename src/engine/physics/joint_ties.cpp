@@ -27,8 +27,8 @@ static void SetLength(b2DistanceJoint& tie, const DistanceJoint& joint) {
     tie.SetLength(longest);
 }
 
-// True if the ends of a line are close together. A joint in Box2D would then keep them from passing each other, so
-// there is none.
+// True if a rope is slack: its ends are closer than half its length. A joint in Box2D would then keep them from passing
+// each other, so there is none.
 static bool IsLoose(const Joint& joint, const RigidBody& other) {
     auto* line = dynamic_cast<const DistanceJoint*>(&joint);
     if (!line || !line->MaxOnly) return false;

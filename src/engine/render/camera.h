@@ -5,7 +5,8 @@
 
 namespace tidewake {
 
-enum class ClearMode : uint8_t { Color, Depth, Nothing }; // Color and Depth also clear the masks of earlier cameras
+// Color paints the background. Color and Depth remove the masks of earlier cameras.
+enum class ClearMode : uint8_t { Color, Depth, Nothing };
 
 class Camera : public Component {
 public:

@@ -39,7 +39,7 @@ private:
         bool Stopping = false;
         bool Ended = false;
     };
-    const Voice* Find(uint32_t voice) const; // null if it has ended
+    const Voice* Find(uint32_t voice) const; // null if it has ended or was stopped
     static void Add(Voice& voice, std::span<StereoFrame> out);
 
     mutable std::mutex _mutex;

@@ -206,7 +206,7 @@ void TextMesh::RebuildNow() const {
     if (_settings.Ellipsis && !_pieces.empty()) CutToBox(lines, size);
     _height = LineStep(size) * float(lines.size());
 
-    // A text is centred by the height of its capitals. With ascenders and descenders, it would look too high.
+    // A text is centred by the height of its capitals. If ascenders and descenders counted, it would look too low.
     const Font& font = Font::OfWeight(_settings.Weight);
     float em = size * UNITS_PER_POINT, below = LineStep(size) * float(lines.size() - 1);
     float baseline = _settings.Vertical > 0   ? _settings.Box.Y / 2 - font.Ascender * em
