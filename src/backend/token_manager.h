@@ -16,8 +16,8 @@ public:
     void ReconnectToLastRoom(TokenReceived onSuccess);
     const std::string& LastConnectedRoom() const { return _lastConnectedRoom; } // the room of the last token
 
-    // Calls onSuccess with the requested ids and the records that were found, at once if there are no ids. A failure is
-    // fatal only without onFailure.
+    // Calls onSuccess with the requested ids and the records that were found, at once if there are no ids. Without
+    // onFailure, a failure is fatal.
     void SearchPlayers(const std::vector<std::string>& userIds,
                        Callback<const std::vector<std::string>&, const std::vector<PlayerRecord>&> onSuccess,
                        std::optional<Callback<>> onFailure = {});

@@ -67,7 +67,8 @@ std::string UserManager::GeneratePassword() {
     std::string password;
     while (password.size() < 10)
         for (uint8_t byte : Hashing::RandomBytes(16))
-            if (byte < 250 && password.size() < 10) password += char('0' + byte % 10); // for equally likely digits
+            // Bytes from 250 on are skipped, so that all digits are equally likely.
+            if (byte < 250 && password.size() < 10) password += char('0' + byte % 10);
     return password;
 }
 

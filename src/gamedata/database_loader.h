@@ -1,5 +1,4 @@
-// Finds the newest game data that fits this version of the game: downloaded, cached by an earlier start, or shipped
-// with the game.
+// Loads the game data for this version of the game: downloaded, cached by an earlier start, or shipped with the game.
 #pragma once
 
 #include "engine/component.h"

@@ -18,7 +18,7 @@ struct FishCollisionConfig {
     };
 
     std::string Id;
-    Pair CollisionOffset, CollisionSize, MouthOffset; // world units from the middle of the body, at a scale of 1
+    Pair CollisionOffset, CollisionSize, MouthOffset; // world units at scale 1; offsets from the middle of the body
 
     template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);

@@ -8,7 +8,7 @@ namespace tidewake {
 
 struct CaughtFish {
     uint16_t HashedId = 0; // of the species
-    float ScaleFactor = 1; // size; 1 is average
+    float ScaleFactor = 1; // size, from 1 to 2
     float ScaleBonus = 0;  // how far gear and upgrades have raised the size towards the maximum, from 0 to 1
 };
 

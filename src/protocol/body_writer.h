@@ -58,7 +58,7 @@ private:
     }
     static wire::KitLoadoutData Struct(const NetworkKitLoadoutData& kits) { return ToWire(kits); }
 
-    // Of a number that is too large, only the low bits are written. Zeros aren't written at all.
+    // If a number is too large, only its low bits are written. Zeros aren't written at all.
     template<class Table, size_t SLOT> void Add(const auto& field, Offset place) {
         constexpr flatbuffers::voffset_t NAME = 4 + 2 * SLOT;
         if constexpr (requires { Number(field); }) {

@@ -1,4 +1,4 @@
-// Traffic of a connection, for the debug display: averages per second over the last ten seconds.
+// Traffic of a connection, for the debug display: averages per second over the last nine complete seconds.
 #pragma once
 
 #include "engine/clock.h"
@@ -8,7 +8,7 @@
 namespace tidewake {
 
 // A ring buffer with one sum for each second. Call Accumulate at least once per second, even with 0. Otherwise, the
-// place of that second still holds an older sum.
+// entry for that second still holds an older sum.
 class TimedStatsBuffer {
 public:
     explicit TimedStatsBuffer(int bufferLength, double (*clock)() = Clock::Seconds)

@@ -28,8 +28,8 @@ public:
     int64_t Write(ByteWriter& writer);      // returns Size()
     void Read(ByteReader& reader);          // throws a ReadError if the body is damaged
 
-    // Creates an empty message of this type. Returns null for the end of a packet and for types that no client
-    // receives.
+    // Creates an empty message of this type. Returns null for the end of a packet and for types that the client treats
+    // as unknown.
     static std::shared_ptr<NetworkMessage> CreateMessage(uint8_t type);
     static std::shared_ptr<NetworkMessage> ReadMessage(ByteReader& reader); // null at the end and at unknown types
 

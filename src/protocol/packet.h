@@ -9,8 +9,8 @@ class Packet {
 public:
     static constexpr int64_t LARGEST = 1200; // bytes
 
-    // Returns false if the message doesn't fit. If it wouldn't even fit into an empty packet, also logs an error. A
-    // message without a body is dropped, but returns true.
+    // Returns false if the message doesn't fit. If the packet is empty, also logs an error, because the message can
+    // never be sent. Drops a message without a body, but returns true.
     bool TryAddMessage(std::shared_ptr<NetworkMessage> m);
     int64_t Write(ByteWriter& writer) const;
     int64_t Size() const { return _payloadSize + 1; } // with the end byte

@@ -1,4 +1,5 @@
-// One tutorial. It waits until the player needs it, shows what to do, and is completed when the player has done it.
+// One tutorial. It waits until the player needs it, and shows what to do. It is completed as soon as the player has
+// done that, usually even if the tutorial was never shown.
 #pragma once
 
 #include "tutorial/tutorial_menu_context.h"

@@ -76,7 +76,7 @@ TEST(DataBuildTest, EveryTextKeyInTheCodeExists) {
             std::ifstream file(entry.path());
             std::string code{std::istreambuf_iterator<char>(file), {}};
             for (std::sregex_iterator at(code.begin(), code.end(), key), end; at != end; ++at)
-                if (keys.find("\n" + at->str(1)) == keys.npos) // a prefix is enough, as some keys are put together
+                if (keys.find("\n" + at->str(1)) == keys.npos) // a prefix is enough, as the code completes some keys
                     missing += entry.path().filename().string() + ": " + at->str(1) + "\n";
         }
     EXPECT_EQ(missing, "");

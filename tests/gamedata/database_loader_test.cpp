@@ -81,7 +81,7 @@ protected:
     LogCapture Log;
 };
 
-TEST_F(DatabaseLoaderTest, LoadsTheNewestValidCopy) {
+TEST_F(DatabaseLoaderTest, FallsBackToTheCachedOrBuiltInCopy) {
     using File = std::optional<std::string>;
     const File none;
     Copy future = CopyNamed("future", "9.9.9"), past = CopyNamed("past", "0.9.0");

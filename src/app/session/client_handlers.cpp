@@ -1,4 +1,4 @@
-// The handlers for all messages from the server. Messages are handled at once, unless DeferredUpdates holds them back
+// The handlers for most messages from the server. Messages are handled at once, unless DeferredUpdates holds them back
 // for a moment. If a handler calls several managers, the order matters: data is updated before anything that reads it.
 #include "app/session/client_context.h"
 #include "app/session/clients_manager.h"

@@ -15,7 +15,7 @@
 
 namespace tidewake {
 
-// True for messages that only ask for data or report what the player does. All others change what the player has.
+// True for messages that only ask for data or report what the player does. All others can change what the player has.
 static bool ChangesNothing(NetworkMessageType type) {
     using enum NetworkMessageType;
     auto isOneOf = [type](auto... types) { return ((type == types) || ...); };

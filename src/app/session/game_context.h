@@ -71,7 +71,7 @@ public:
     class GameMenuContext& GameMenuContext() const { return *_gameMenuContext; }
     GameMusicManager& MusicManager() const { return *_musicManager; }
 
-    // These belong to the application and outlive the game.
+    // This player's ids, and the parts of the application that the game uses. These parts outlive the game.
     class SystemContext& System() const { return *_systemContext; }
     const std::string& PlayerUID() const;
     uint64_t ClientId() const;

@@ -71,8 +71,8 @@ void BackendContext::ChangeName(const std::string& playerName, UserReceived onSu
     ChangePlayerInfo(onSuccess, {*this, askAgain});
 }
 
-// Sends the old name until the backend confirms it, because the new one may have reached the backend, or still will.
-// The connection may be down for a long time.
+// Sends the old name until the backend confirms it, because the new one may have reached the backend, or may still do
+// so. The connection may be down for a long time, so this is repeated every few seconds.
 void BackendContext::GiveNameUp() {
     ChangePlayerInfo({}, {*this, [this] {
                               After(_givingUp, RealSeconds(5), [this] {

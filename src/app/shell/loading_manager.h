@@ -23,7 +23,7 @@ public:
     LoadingManager& Setup(SystemContext& system);
     const LoadConfig* GetCurrentConfig() const { return _currentConfig.get(); }
     bool Load(std::unique_ptr<LoadConfig> loadConfig);           // returns false if another load is running
-    bool IsEndingGame() const { return _nextConfig != nullptr; } // true while the current game makes room for the next
+    bool IsEndingGame() const { return _nextConfig != nullptr; } // true until the old game has been unloaded
 
 private:
     Task LoadCR();

@@ -204,7 +204,7 @@ bool SystemContext::MaybeConnectToInvitedServer() {
         LogWarning("ServerInvitation wasn't null and didn't had any valid server id to join");
         return false;
     }
-    _serverInviteManager->ClearInvitation(); // first, so that an unreachable room can't block every start
+    _serverInviteManager->ClearInvitation(); // right away, so that an unreachable room can't block every start
     return true;
 }
 

@@ -1,5 +1,5 @@
-// A player's boat, with its fisher and fishing line. The owner's client moves the boat and fishes. Other clients
-// receive only its horizontal position, and let it float on their own waves.
+// A player's boat, with its fisher and fishing line. The owner's client moves the boat and fishes. Other clients use
+// only its horizontal position, and let it float on their own waves.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -34,7 +34,7 @@ public:
                               uint64_t ownerId, const GearConfig& boatConfig, WaterRenderer& water,
                               ZAllocator& zAllocator);
 
-    void AddFisher(const LoadoutConfigs& loadout); // called once, when the owner's gear is known
+    void AddFisher(const LoadoutConfigs& loadout); // called once, when the owner's record has arrived
     FisherController* Fisher() const { return _fisher; }
     SceneObject& FisherAnchor() const { return *_fisherAnchor; } // where the fisher stands; the camera follows it
     HookEntity* Hook() const;

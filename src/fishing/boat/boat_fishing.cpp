@@ -83,7 +83,8 @@ bool BoatEntity::HandleCast(const EMInputCast& message) {
     _lineLength = _gameContext->KitManager().MyAttribute(FishingAttribute::LineLength);
     _fishingLineRenderer->Lock();
     After(Seconds(WIND_UP), [this, hook = _hook, direction = message.Direction, speed = message.NormalizedSpeed] {
-        if (hook.Live()) Launch(*hook, direction, speed); // no cast if the server has removed the hook
+        // If the server has removed the hook, there is no cast, but the bait stays spent.
+        if (hook.Live()) Launch(*hook, direction, speed);
     });
     return true;
 }
@@ -154,7 +155,7 @@ void BoatEntity::UpdateReelingForce(bool reeling) {
     hook->ApplyForce(direction * std::min(MOST_FORCE, _reelForce));
 }
 
-// A distant hook is pulled along the surface, a near one straight to the rod's tip.
+// Pulls a distant hook towards the surface below the rod's tip, and a near one straight to the tip.
 Vec2 BoatEntity::GetForceDirection() const {
     Vec2 tip = GetRodTipPosition(), next = Hook()->GetNextPosition();
     float far = InverseLerp(tip.Y, 3 * tip.Y, (tip - next).Length());

@@ -52,7 +52,7 @@ private:
     Vec3 _pos;
 };
 
-// The entry point of the scene
+// The entry point of the demo
 class TestWorld : public Component {
 protected:
     void OnCreate() override;

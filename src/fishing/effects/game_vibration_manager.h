@@ -1,4 +1,5 @@
-// Makes the phone vibrate when a fish bites this player's hook. The better the fish, the stronger the vibration.
+// Makes the phone vibrate when a fish bites this player's hook. The better the fish, the stronger the vibration; for a
+// critical hit, it is always strong.
 #pragma once
 
 #include "engine/component.h"

@@ -1,4 +1,4 @@
-// All particle effects of the sea and the menus. The looks of kits are found by name; the first in each list is the
+// The particle effects of fishing and of the menus. The looks of kits are found by name; the first in each list is the
 // default.
 #pragma once
 

@@ -148,7 +148,7 @@ void FishEntity::JumpToHook(const HookEntity& hook) {
     constexpr float FOLLOWS = 0.2f; // seconds
     Vec3 before = Object().WorldPosition();
     Object().SetWorldPosition(before + (hook.Target().WorldPosition() - Object().ToWorld(_animator->Mouth())).XY());
-    KeepInSea(); // corrects the position now, so that the picture's way includes it
+    KeepInSea(); // may move the fish once more, so the distance is measured afterwards
     Vec2 way = (Object().WorldPosition() - before).XY();
     Tweens::Between(*_pivot, FOLLOWS, -way, Vec2(), [this](Vec2 behind) {
         Vec3 at = Object().ToLocal(Object().WorldPosition() + behind);

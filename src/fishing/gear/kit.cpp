@@ -33,7 +33,7 @@ bool Kit::Update(const NetworkKitData& kitData) {
     }
     bool changed = kitData.Attributes != _attributes;
     _attributes = kitData.Attributes;
-    if (_gearConfig.IsCharacter()) { // another costume gives the character other effects
+    if (_gearConfig.IsCharacter()) { // characters have the effects of the player's best costume, which may change
         std::vector<Effect> before = std::exchange(_effects, Known(kitData.Effects));
         return changed || before != _effects;
     }

@@ -46,7 +46,7 @@ Task TimeOfDaySpriteFader::FadeCR() {
         _renderer->SetSprite(next);
         _renderer->SetTint(WHITE);
         _fader->SetSprite(nullptr);
-        if (past) past->Page->UnloadIdle(); // no longer drawn: it was replaced two changes ago
+        if (past) past->Page->UnloadIdle(); // no longer drawn: the previous change replaced it
     }
 }
 

@@ -85,7 +85,7 @@ void UnderwaterBackground::AddBubbles(Rect world) {
         bubbles->Most = 12;
         bubbles->Area = {COPY_WIDTH, 1};
         bubbles->Life = Range(7, 10);
-        bubbles->Speed = Range(0.7f, 0.95f); // the fastest ones that live longest just reach the surface
+        bubbles->Speed = Range(0.7f, 0.95f); // the fastest bubble with the longest life just reaches the surface
         bubbles->Spread = 8;
         bubbles->Size = Range(0.12f, 0.3f);
         bubbles->Pictures = {"Particles/bubble"};

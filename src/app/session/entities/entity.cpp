@@ -38,7 +38,7 @@ void Entity::UpdateOwner(uint64_t ownerId) {
     if (ownerId == _ownerId) return;
     if (IsMaster()) {
         _interpolator.StartFrom(GetState(0), Scene().Time().Real);
-        Sync(); // counts as synced until the new owner's first state arrives
+        Sync(); // gives the new owner half a second to send its first state
     } else {
         _interpolator.ChangeSender();
     }

@@ -6,7 +6,7 @@ namespace tidewake {
 
 namespace {
 
-// Turns the shorter way round.
+// Interpolates between two angles in degrees, the shorter way round.
 float BlendAngles(float from, float to, float share) {
     float turn = std::remainder(to - from, 360.f);
     return from + (turn == -180 ? 180 : turn) * share;
