@@ -149,8 +149,8 @@ void BoatHudView::SetClientInfo(const ClientInfo& info) {
     if (!_speechBubble->IsShowingTimedMessage()) ShowOccupation();
 }
 
-// Shows if another player is busy. The server sends a player's changes only to the other players, so this player's own
-// boat shows nothing.
+// Shows what another player is busy with, if anything. This player's own boat shows nothing, because the server tells
+// only the other clients when a player is no longer busy.
 void BoatHudView::ShowOccupation() {
     PlayerOccupation occupation = _info && !IsOwn() ? _info->Config.CurrentOccupation : PlayerOccupation::None;
     if (occupation == PlayerOccupation::WatchingAd)

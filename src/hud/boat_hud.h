@@ -1,5 +1,5 @@
 // The HUD at each boat: the player's name below, and what the player says above. The player's own boat has a button for
-// emotes. Another boat has one for that player's menu while the camera follows it.
+// emotes. While the camera follows another boat, that boat has a button for the details of its player.
 #pragma once
 
 #include "ui/orvel_view.h"

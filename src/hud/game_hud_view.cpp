@@ -125,7 +125,7 @@ GameHudView& GameHudView::Create(GameMenuContext& context, const std::vector<Hud
     float lastRow = view.AvatarsTray ? 6 : 9;
     footnote(GameVersion::GetVersionAndBuild(), 0.5f, lastRow);
     if (context.Game().Backend().CurrentUser()->HasTag("tester")) {
-        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // on a phone, it has to be above the ticker
+        float above = view.Canvas()->IsLandscape() ? 0 : 6.5f; // on a phone, the text has to be above the ticker
         auto& network = footnote("", 5, lastRow + above);      // 5: keeps it left of the buttons
         network.Start(ShowNetworkCR(network, context.Game().ClientContext()));
     }
@@ -202,7 +202,7 @@ void GameHudView::LayoutChildsImpl() {
 // its tension meter.
 void GameHudView::OnLateUpdate() {
     constexpr float SECONDS = 0.15f;
-    bool isBusy = HasFishOn(); // all touches reel in the fish then
+    bool isBusy = HasFishOn(); // touches on these buttons reel in the fish then
     OrvelWidget* const resting[] = {KitButton, PowerUpButton, FeedbackButton, DynamicHudButtons};
     for (OrvelWidget* buttons : resting)
         if (buttons && buttons->IsInteractable() == isBusy) buttons->SetInteractableRecursive(!isBusy);

@@ -28,14 +28,14 @@ public:
     SceneObject* GetGoodsItemInventoryTransform(const GoodsItem& goodsItem) const;
 
     // Shows level and money in front of all popups, so that players see their rewards arrive there, and lets the back
-    // key open the menu. ResetHUDOffset undoes this for screens that need the space. It is also suspended while the
-    // menu or the chat is open.
+    // key open the menu. ResetHUDOffset undoes this for screens that need the space. This takes effect only while
+    // neither the menu nor the chat is open.
     void BringToFront();
     void ResetHUDOffset();
     bool IsPauseMenuVisible() const;
     OrvelWidget* Cover() const;      // the menu or the chat if it is open, which then gets all touches; else null
     void SetFishing(bool isFishing); // if true, disables the bait button and the avatars
-    bool HasFishOn() const;          // if true, all touches reel in the fish
+    bool HasFishOn() const;          // if true, touches reel in the fish, except on the menu button
 
     WidgetPlayerInfo* PlayerInfo = nullptr;
     WidgetGoodsLootPlayer *CashInventory = nullptr, *CoinInventory = nullptr;

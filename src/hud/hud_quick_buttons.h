@@ -12,8 +12,8 @@ class GameMenuContext;
 class WidgetBadge;
 
 // A column with a fixed place for each button, so that no button moves away from under a finger when another one
-// appears or disappears. If a wide screen is too low for all of them, the first place shrinks to fit, and the others
-// form a second column to its left.
+// appears or disappears. If a wide screen is too low for all places, those that don't fit form a second column to the
+// left. The first place always fits, because it shrinks if necessary.
 class HudButtonColumn : public OrvelWidget {
 public:
     bool TouchIsInZone(const FakeTouch& touch) const override; // true in the second column, too

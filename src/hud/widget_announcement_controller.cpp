@@ -82,7 +82,7 @@ Task WidgetAnnouncementController::ShowCR() {
 // A wide screen has little space above the fishers' heads. There, a banner that would hide the face of the player's
 // fisher moves to the side of it.
 void WidgetAnnouncementController::OnLateUpdate() {
-    constexpr float FACE = 2, // half a face's width
+    constexpr float FACE = 2, // half a face's width, in world units
         RATE = 8;             // share of the remaining way, per second
     float aside = 0, now = GetOffset().X;
     GameContext& game = _gameMenuContext->Game();

@@ -1,4 +1,4 @@
-// The menu that slides in from the right, with the buttons that open all other menus.
+// The menu that slides in from the right. Most of its buttons open another menu.
 #pragma once
 
 #include "ui/orvel_button.h"

@@ -1,4 +1,4 @@
-// Players who tap twice where one tap would do: the second one does nothing that they haven't seen.
+// Players who tap twice although one tap is enough. The second tap must do nothing that they had no time to see.
 
 #include "accounts_services/account/user_account_menu.h"
 #include "accounts_services/account/widget_player_info.h"

@@ -125,7 +125,8 @@ protected:
     }
     Outcome Touch(int touches, double apart = 0) {
         Open();
-        _tapsTwice = touches > 1 && apart < A_GLANCE; // also on the buttons that lead there
+        // If true, the buttons that lead to the tested one are tapped twice, too.
+        _tapsTwice = touches > 1 && apart < A_GLANCE;
         Outcome outcome{.Before = KeptAndSent()};
         OrvelWidget* button = GetParam().Find(*this);
         if (!button) throw std::runtime_error("There is no such button");
@@ -242,7 +243,7 @@ private:
         return texts;
     }
 
-    PlayerSnapshot KeptAndSent() { // including what no screen shows
+    PlayerSnapshot KeptAndSent() { // what the servers have stored, including what no screen shows
         PlayerSnapshot all = Kept();
         server::Store store(Server.Folder() + "/server.db");
         auto rows = store.Select("SELECT (SELECT SUM(xp) FROM owed_xp), (SELECT COUNT(*) FROM push_messages), "

@@ -44,7 +44,7 @@ TEST_F(FingerTest, StopsSteeringAndReelingWhenSomethingCoversTheGame) {
     constexpr Vec2 BESIDE{500, 600}, MIDDLE{270, 250};
     struct Stage {
         const char* Name;
-        std::function<bool()> Reach; // brings the game there, with a finger still down
+        std::function<bool()> Reach; // brings the game to this stage, with a finger still down
     };
     const Stage stages[] = {
         {"the boat sails", [&] { return Hold(BESIDE); }},

@@ -313,7 +313,7 @@ TEST_F(FishingTest, ContestResultsThatThePlayerHasSeenDoNotOpenAgain) {
     EXPECT_TRUE(angler.IsAtSea()) << angler.Menus().Canvas().Peek()->TypeName();
 }
 
-TEST_F(FishingTest, WithALateClockTheFirstContestOfADayIsStillToCome) {
+TEST_F(FishingTest, TheFirstContestOfADayIsStillToComeIfTheClientsClockIsBehind) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     Server.Ahead = 0.1; // the client's clock is slightly behind the server's
     Server.GoToMidnight(-TICKS_PER_SECOND);

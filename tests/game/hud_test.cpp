@@ -51,7 +51,7 @@ TEST_F(HudTest, OnlyFiniteBaitOffersAMultiplier) {
     EXPECT_EQ(Labels(), "");
 }
 
-TEST_F(HudTest, NobodyIsAskedForARatingTwice) {
+TEST_F(HudTest, PlayersAreAskedForARatingOnlyAfterSomeLevelsAndNotAgainTooSoon) {
     Preferences::DeleteKey("RateKit");
     auto ask = [&](int level) { // in a new session; returns the buttons that are offered
         RatingPrompt prompt;

@@ -34,7 +34,7 @@ struct InventorySyncTest : testing::Test {
     GameContext& Game() { return *Player.Game(); }
     OrvelCanvas& Canvas() { return Trader.Menus().Canvas(); }
     PlayerTotals Shown() { return PlayerTotals::Shown(Game()); }
-    // Returns how often the server sent another amount than the client had shown.
+    // Returns how often the server has sent a different amount from the one shown.
     int Corrections() {
         int count = 0;
         for (size_t at = 0; (at = Log.Text().find("has a delta of", at)) != std::string::npos; ++at) ++count;
@@ -113,7 +113,7 @@ struct InventorySyncTest : testing::Test {
         Trader.Tap(*answer);
         EXPECT_FALSE(Answer());
     }
-    // Comes back the next day, to its daily reward, on a stage that has offers.
+    // Restarts the client on the next day, which brings a daily reward, and on a stage that has offers.
     void ComeBackWith(int coins, int daysInARow, int days = 0) {
         ComeBack([&](server::Store& kept) {
             PlayerTotals::Give(Server.Folder(), coins);

@@ -15,7 +15,7 @@ namespace tidewake {
 
 struct PlayerTotals {
     int64_t Coins = 0, Cash = 0, Baits = 0, Passes = 0, Gear = 0, XP = 0, Chests = 0;
-    int64_t Fish = 0; // fish caught, from the fish book; only Kept() sets it
+    int64_t Fish = 0; // fish in the fish book; upgrades use them up, and Shown() leaves this 0
 
     bool operator==(const PlayerTotals& other) const {
         return std::tie(Coins, Cash, Baits, Passes, Gear, XP, Chests) ==

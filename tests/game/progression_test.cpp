@@ -157,7 +157,7 @@ struct ProgressionTest : testing::Test {
 
     // ---- What a player buys
 
-    static int StepOf(const Kit& kit) { // level across all rarities: each begins where the one below ends
+    static int StepOf(const Kit& kit) { // level across all rarities: each rarity begins where the one below ends
         return 4 * (int(kit.GearConfig().Rarity) - 1) + kit.Effects().front().Level - 1;
     }
     static bool IsBetter(const Kit& kit, const Kit& worn) { // or will be after a few upgrades

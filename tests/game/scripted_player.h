@@ -1,5 +1,5 @@
-// A complete client with a scripted finger, which plays against the real server, either in the same InProcessServer or
-// in a process of its own. Its touches enter the client where those of a real window do.
+// A complete client with a scripted finger, which plays against the real server, in an InProcessServer or in a process
+// of its own. Its touches enter the client where those of a real window do.
 #pragma once
 
 #include "app/boot/boot_context.h"

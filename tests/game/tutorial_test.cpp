@@ -191,7 +191,7 @@ TEST_F(TutorialTest, TappingALessonsButtonPressesNothingBelowIt) {
     EXPECT_TRUE(Tutorial().IsCompleted(TutorialID::KeepFishing));
 }
 
-TEST_F(TutorialTest, TheFirstTapOnAFriendCodeButtonOpensIt) {
+TEST_F(TutorialTest, TheFirstTapOnTheHighlightedFriendCodeButtonOpensItsPopup) {
     ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
     BecomeRichAndLearn(TutorialID::Friends);
     angler.Tap(*angler.Menus().HudView().AvatarsTray->FriendButton);

@@ -136,7 +136,7 @@ TEST_F(UnansweredChestTest, StartingAChestTakesNoCashWhenAnotherHasJustStarted) 
         ready.States.push_back({.Status = index ? slot.Status : SlotStatus::Unlocked, .ChestHashedID = slot.Chest.ID});
     chests.UpdateStatus(ready);
     ASSERT_TRUE(Player.Tap("txt_chestSlotOpenNow"));
-    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // it asks again before it starts unlocking
+    EXPECT_TRUE(Player.FindButton("txt_chestSlotStartUnlock")); // the popup is open again; nothing unlocks yet
 }
 
 TEST_F(UnansweredChestTest, ChestsStillOpenWhenAnEqualOneReplacesAPaidOne) {

@@ -76,7 +76,7 @@ private:
     std::vector<std::string> _outdated; // players whose profiles to request again, all at once
     TaskHandle _asking;
     std::map<std::string, Friend> _friendsById;
-    int _friendChanges = 0; // a list of friends that was requested before the latest change is outdated
+    int _friendChanges = 0; // counts changes; a list of friends requested before the latest one is outdated
     std::map<std::string, std::weak_ptr<void>> _changes; // by player; expires when the request to add or remove ends
     std::set<std::string> _registeredAliases;
 };

@@ -15,8 +15,8 @@ UserCredentials Read(const std::string& key) {
     return credentials;
 }
 
-// A development run uses the login of normal runs if there is one. Otherwise it stores its own under a separate key,
-// where no later login of a normal run replaces it.
+// A development run uses its own login or, if it has none yet, that of normal runs. If there is neither, it stores its
+// own, under a separate key, where no later login of a normal run replaces it.
 std::string Key(const ClientSetupInfo& client) {
     std::string key = "UserCredentials-" + client.IronquayHost + "-" + std::to_string(client.ClientIndex);
     bool isOwn = DevContext::IsDev() && (Read("Dev" + key).User || !Read(key).Session);

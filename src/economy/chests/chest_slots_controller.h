@@ -16,7 +16,8 @@ public:
     // one.
     void LockChestSlots() { _isLocked = true; }
     void UnlockChestSlots();
-    void OnChestReceived(WidgetReward& rewardWidget); // flies the chest into a slot; if all are full, asks the player
+    // Flies the chest into a slot. If all slots are full, the player has to open or discard the chest.
+    void OnChestReceived(WidgetReward& rewardWidget);
 
 private:
     bool MaybeShowInventoryFullPopup(); // true if there is no space for the gear in a chest

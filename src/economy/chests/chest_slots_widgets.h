@@ -16,7 +16,7 @@ public:
     static ChestSlotEntryWidget& Create(GameMenuContext& context, const ChestSlot& slot);
     const ChestSlot& Slot() const { return _slot; }
     void RefreshSlot(const ChestSlot& slot);
-    bool IsAwaitingChest = false;                         // a chest is flying here; the slot looks empty until then
+    bool IsAwaitingChest = false;                         // a chest is flying here; the slot looks empty until it lands
     bool HandleFinger(const FingerRef& finger) override { // an empty slot lets touches through to the sea
         return !_slot.Is(SlotStatus::Empty) && OrvelButton::HandleFinger(finger);
     }

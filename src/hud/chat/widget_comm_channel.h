@@ -1,4 +1,4 @@
-// News of the room, in short lines that rise and fade: chat messages, rare catches, new leaders of a tournament, and
+// News of the room, in short lines that rise and fade: chat messages, notable catches, new leaders of a tournament, and
 // new friends.
 #pragma once
 

@@ -15,7 +15,7 @@ struct SpecialFXBank;
 class GameMenuSpecialFXManager : public Component {
 public:
     GameMenuSpecialFXManager& Setup(const SpecialFXBank& bank, GameMenuEvents& events);
-    void EndImpacts(); // call when a screen closes, to end its effects with it
+    void EndImpacts(); // call when a screen closes, to end its rays and confetti
     const SpecialFXBank& Bank() const { return *_bank; }
 
 private:
@@ -25,7 +25,7 @@ private:
 
     const SpecialFXBank* _bank = nullptr;
     ParticlePlayer* _particlePlayer = nullptr;
-    std::vector<Weak<ParticlePrefab>> _impacts; // effects played since a screen was last closed
+    std::vector<Weak<ParticlePrefab>> _impacts; // rays and confetti since a screen was last closed
 };
 
 }

@@ -29,7 +29,7 @@ public:
     GameMenuSoundFXManager& Setup(SystemContext& system, GameMenuEvents& events);
 
 private:
-    void PlaySoundFX(const std::string& clip, float volume, float pitch = 0); // 0: slightly random
+    void PlaySoundFX(const std::string& clip, float volume, float pitch = 0); // pitch 0: slightly random
     float HandleIncrementalPitch(const std::string& clip); // a pitch that rises while the clip is repeated quickly
     Task SpawnFireworkCR();
 

@@ -1,5 +1,6 @@
-// Hands things over to other programs: texts and photos to share, web pages and e-mails to open. If the device has no
-// program for them, they are copied to the clipboard, and a message says so.
+// Shares texts and photos, and opens web pages and e-mails in other programs. Shared texts and the paths of photos are
+// copied to the clipboard, and so are addresses if the device has no program to open them. A message tells the player
+// what has been copied.
 #pragma once
 
 #include <string>

@@ -47,7 +47,7 @@ OrvelScroller& ChooseGameStageMenuView::GetList(const std::string& gameMode) {
     return *list;
 }
 
-// Adds a button for each stage, with the newest stage at the top.
+// Adds a button for each stage, in reverse order: the stage that needs the highest level is at the top.
 void ChooseGameStageMenuView::AddGameStageButtons(const std::vector<GameStage>& stages) {
     GameContext& game = _context->Game();
     const GameDatabases& databases = game.Databases();

@@ -26,7 +26,7 @@ public:
     void ShowFishCaughtMenu(const FishConfig& fish, const FishCatch& caught, std::function<void()> redeem);
 
     bool CanShowFishCaughtMenu(const CaughtFish& fish) const; // true for a species' first photo and for a new record
-    void TakeGamePicture(Entity& hookedEntity);               // called when the fish leaves the water
+    void TakeGamePicture(Entity& hookedEntity);               // called when a fish has been reeled in
     OrvelWidget* GetXPWidget() const;                         // null while no catch is shown
 
 private:

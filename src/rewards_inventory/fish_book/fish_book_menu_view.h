@@ -19,7 +19,7 @@ public:
     Event<const FishConfig&> FishClickedEvent;
     Event<Element, Rarity> CollectionRedeemClickedEvent;
     OrvelButton* FishScoreHelpButton = nullptr;
-    OrvelWidget* GetUpgradableFishWidget() const; // the fish with the cheapest upgrade; null if there is none
+    OrvelWidget* GetUpgradableFishWidget() const; // the fish that is cheapest to upgrade; null if none is affordable
 
     void OnFocus() override; // scrolls to a reward or an upgrade that is available
 
@@ -29,7 +29,7 @@ private:
                                const MicroCollection* rewarded);
     OrvelWidget& CreateRewardLayout(const MicroCollection& collection);
     OrvelButton& CreateHelpButton();
-    OrvelWidget& CreateScore(); // above the list, in books without upgrades and photos
+    OrvelWidget& CreateScore(); // above the list, in books with neither upgrades nor photos
     OrvelWidget& CreateStatPanel();
     void UpdateScoreLabels();
     void UpdateEntry(uint16_t fish, bool isNew);

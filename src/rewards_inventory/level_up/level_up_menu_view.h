@@ -48,7 +48,7 @@ private:
     GameMenuContext* _context = nullptr;
     int _playerLevel = 0;
     const GameStageConfig* _unlockedStage = nullptr; // null if this level unlocks none
-    std::function<bool()> _isVIP;                    // it may change while this is open
+    std::function<bool()> _isVIP;                    // the VIP pass may expire while the screen is open
     std::function<void()> _onRewardCollected;
     Box _free, _vip;
     OrvelLabel *_titleLabel = nullptr, *_levelLabel = nullptr, *_messageLabel = nullptr,

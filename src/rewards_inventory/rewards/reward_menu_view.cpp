@@ -17,7 +17,7 @@
 
 namespace tidewake {
 
-// Few rewards stand side by side, more of them in a grid that scrolls.
+// Creates the place for the rewards: a row for up to three, otherwise a grid that scrolls.
 static OrvelWidget& CreateHolder(OrvelWidget& parent, int count) {
     constexpr int GRID_FROM = 4;
     if (count < GRID_FROM) {

@@ -1,4 +1,5 @@
-// A chest bursts open and what is in it flies out, or a new piece of gear is shown with all that it can do.
+// A chest opens and its contents fly out, or a kit that the player has bought appears. Then the effects of the kit are
+// revealed.
 #pragma once
 
 #include "fishing/gear/kit.h"
