@@ -217,8 +217,8 @@ TEST_F(DatabaseTest, AStoppingServerDoesNotWaitForALargeCopy) {
                        "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
     {
         DailyBackup backup(Folder);
-        copy.End();
-        copy.Make();
+        backup.End();
+        backup.Make();
     }
     EXPECT_TRUE(Copies().empty());
 }
