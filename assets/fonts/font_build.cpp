@@ -1,10 +1,12 @@
-// Draws the glyphs of a font's weights into one page of distance fields.
+// Renders the glyphs of a font, in all its weights, as distance fields on one texture page.
 //
 //   font_build OUTPUT WEIGHT=FILE,FILE ...
 //
-// A letter is taken from the first file that has it; capitals of all files are as high as those of the first.
-// OUTPUT/page.gray holds one byte a texel: 128 on the outline, more inside, 0 and 255 at REACH texels from it.
-// OUTPUT/metrics.txt holds a line for the page, for each weight and for each glyph; lengths are in ems.
+// Each character comes from the first file that has it. All files are scaled to the same height of capitals.
+//
+// OUTPUT/page.gray has one byte per texel: 128 on the outline, 255 at REACH texels inside it, 0 at REACH outside.
+// OUTPUT/metrics.txt has a line for the page, for each weight, and for each glyph of each weight. Positions and sizes
+// on the page are in texels, all other lengths in ems.
 
 #include <algorithm>
 #include <array>
@@ -25,14 +27,14 @@
 #include FT_FREETYPE_H
 #include FT_TRUETYPE_TABLES_H
 
-constexpr int SIZE = 64;  // texels an em
-constexpr int REACH = 13; // texels that the field reaches from the outline
-constexpr int FINER = 4;  // the bitmap a field is made from is this much larger
+constexpr int SIZE = 64;  // texels per em
+constexpr int REACH = 13; // texels from the outline to the end of the distance field
+constexpr int FINER = 4;  // bitmap pixels per texel, horizontally and vertically, from which a field is computed
 constexpr int PAGE_WIDTH = 2048;
 
 struct File {
     std::string Name;
-    int Size = 0; // pixels an em
+    int Size = 0; // pixels per em
 
     FT_Face Open(FT_Library library) const {
         FT_Face face;
@@ -45,13 +47,14 @@ struct File {
 struct Glyph {
     size_t File = 0;
     uint32_t Code = 0;
-    std::vector<int> Weights;                // that share it
-    float Advance = 0, Left = 0, Bottom = 0; // ems; of the texels' corner, reach included
-    int Width = 0, Height = 0, X = 0, Y = 0; // texels
+    std::vector<int> Weights;                // all font weights that use this glyph
+    float Advance = 0, Left = 0, Bottom = 0; // ems; Left and Bottom are the corner of the texels, REACH included
+    int Width = 0, Height = 0, X = 0, Y = 0; // texels; X and Y on the page
     std::vector<uint8_t> Texels;
 };
 
-// Squared distance to the nearest set cell, one axis at a time (lower envelope of parabolas).
+// Given a field with 0 in some cells and a huge number in the others, computes each cell's squared distance to the
+// nearest 0, one axis at a time (lower envelope of parabolas).
 static void Transform(std::vector<float>& field, int width, int height) {
     auto line = [](float* values, int count, int stride) {
         std::vector<float> f(static_cast<size_t>(count)), z(static_cast<size_t>(count) + 1);
@@ -84,7 +87,8 @@ static void Transform(std::vector<float>& field, int width, int height) {
 }
 
 static void MakeField(Glyph& glyph, const FT_Bitmap& bitmap, int left, int top) {
-    // The texel grid goes through the glyph's origin, so that all glyphs of a line sit alike.
+    // Align the texel grid with the glyph's origin, so that the baseline lies between the same two rows of texels in
+    // all glyphs.
     auto down = [](int value) { return int(std::floor(float(value) / FINER)); };
     int x0 = down(left) - REACH, x1 = down(left + int(bitmap.width) + FINER - 1) + REACH;
     int y1 = down(top + FINER - 1) + REACH, y0 = down(top - int(bitmap.rows)) - REACH;
@@ -102,12 +106,12 @@ static void MakeField(Glyph& glyph, const FT_Bitmap& bitmap, int left, int top) 
                 inside[at] = 0;
                 outside[at] = 1e10f;
             }
-    Transform(inside, width, height);  // from a cell to the ink
-    Transform(outside, width, height); // from the ink to the paper
+    Transform(inside, width, height);  // squared distance to the glyph
+    Transform(outside, width, height); // squared distance to the background
     glyph.Texels.resize(size_t(glyph.Width) * size_t(glyph.Height));
     for (int y = 0; y < glyph.Height; ++y)
         for (int x = 0; x < glyph.Width; ++x) {
-            float distance = 0; // mean of the four cells around the texel's middle
+            float distance = 0; // mean of the four cells around the texel's centre
             for (int i = 0; i < 4; ++i) {
                 size_t at = size_t(y * FINER + 1 + i / 2) * size_t(width) + size_t(x * FINER + 1 + i % 2);
                 distance += (outside[at] > 0 ? std::sqrt(outside[at]) - 0.5f : 0.5f - std::sqrt(inside[at])) / 4;
@@ -123,7 +127,7 @@ int main(int count, char** arguments) {
 
     std::vector<File> files;
     std::vector<Glyph> glyphs;
-    std::map<std::pair<size_t, uint32_t>, size_t> places; // in glyphs, by file and code
+    std::map<std::pair<size_t, uint32_t>, size_t> places; // index in glyphs, by file and character
     std::string weights;
     FT_Library library;
     FT_Init_FreeType(&library);
@@ -185,7 +189,7 @@ int main(int count, char** arguments) {
     for (auto& thread : threads) thread = std::thread(work);
     for (auto& thread : threads) thread.join();
 
-    // Shelves of falling height
+    // Place the glyphs in rows, the tallest first.
     std::vector<Glyph*> order;
     for (Glyph& glyph : glyphs) order.push_back(&glyph);
     std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->Height > b->Height; });

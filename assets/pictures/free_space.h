@@ -1,4 +1,4 @@
-// What is still free on a page, as the largest rectangles that fit there. They overlap.
+// The free space on a page: a list of the largest free rectangles, which can overlap.
 #pragma once
 
 #include <algorithm>
@@ -22,7 +22,7 @@ class FreeSpace {
 public:
     FreeSpace(int width, int height) : _free{{0, 0, width, height}} {}
 
-    // Takes the spot that leaves the narrowest strip beside the new rectangle.
+    // Reserves space for a rectangle, where the strip left next to it is narrowest. Empty if there is no space.
     std::optional<Area> Take(int width, int height) {
         Area best;
         int narrowest = INT_MAX;

@@ -1,20 +1,26 @@
-// Draws vector drawings and packs them into pages.
+// Renders vector drawings and packs the pictures into texture pages.
 //
 //   picture_build DRAWINGS OUTPUT
 //
-// DRAWINGS lists drawings, each a line of fields and then the SVG itself:
+// DRAWINGS is a file that has, for each drawing, a line of fields followed by the SVG itself:
 //   PATH GROUP MODE SCALE PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP RED GREEN BLUE BYTES
-// The pictures of a group share a page. SCALE: texels a unit of the drawing. PPU and the borders count the drawing's
-// units, the pivot is a fraction of the drawing from its lower left corner.
-// MODE: "trim" cuts the clear rim off, "even" as much of it on opposite sides, "whole" keeps it, "edge" also repeats
-// the outermost pixels around the picture, "land" does so after it has cut off what is clear above.
+// All pictures of a GROUP share a page. SCALE is the number of pixels per unit of the drawing, and PPU the number of
+// these units per world unit. The borders are in units of the drawing. The pivot is a fraction of the drawing's size,
+// from its lower left corner.
+// MODE is one of
+//   trim   cuts off the transparent margin
+//   even   cuts off equally much of the margin on opposite sides, so that the centre stays in the middle
+//   whole  keeps the margin
+//   edge   like whole, and repeats the outermost pixels around the picture
+//   land   like edge, but first cuts off the transparent rows at the top
 //
-// OUTPUT gets a file of raw premultiplied RGBA a page, rows from the top, and index.txt with tab-separated lines:
+// OUTPUT is the folder for the results: for each page, a file of raw premultiplied RGBA with the top row first, and
+// index.txt with tab-separated lines:
 //   page NAME FILE WIDTH HEIGHT
 //   picture PATH PAGE X Y WIDTH HEIGHT PPU PIVOT_X PIVOT_Y LEFT BOTTOM RIGHT TOP RED GREEN BLUE SHAPE...
-// X and Y count from the page's upper left corner, the pivot from the picture's lower left one; all but PPU in pixels.
-// RED, GREEN and BLUE, from 0 to 255, are the light that the picture is seen in.
-// SHAPE says how few pixels show the picture; see shapes.h.
+// X and Y are measured from the page's upper left corner, and the pivot from the picture's lower left corner. All
+// lengths are in pixels, and PPU in pixels per world unit. RED, GREEN and BLUE, from 0 to 255, tint the picture.
+// SHAPE tells the renderer which pixels it need not blend; see shapes.h.
 
 #include "free_space.h"
 #include "shapes.h"
@@ -36,9 +42,9 @@
 
 #include <librsvg/rsvg.h>
 
-constexpr int PAGE_SIDE = 4096; // the largest that every phone takes
-constexpr int GAP = 8;          // clear pixels between pictures, so that mipmaps do not mix them
-constexpr int AIR = 2;          // clear pixels inside a trimmed picture, so that its edge is smooth at every angle
+constexpr int PAGE_SIDE = 4096; // pixels; the largest texture that every phone supports
+constexpr int GAP = 8;          // transparent pixels between pictures, so that mipmaps don't mix them
+constexpr int AIR = 2;          // transparent pixels around a trimmed picture, for smooth edges when it is rotated
 
 struct Drawing {
     std::string Path, Group, Mode, Svg;
@@ -48,7 +54,7 @@ struct Drawing {
 
     int Width = 0, Height = 0; // of the picture, in pixels
     std::vector<uint32_t> Pixels;
-    const Drawing* Twin = nullptr; // an equal one that serves both
+    const Drawing* Twin = nullptr; // an equal drawing, whose picture is used instead; null if there is none
     Area At;
 };
 
@@ -77,7 +83,7 @@ static std::vector<Drawing> Read(const char* file) {
     return drawings;
 }
 
-// Keeps the part of the pixels that is not clear, and the air around it.
+// Cuts off the transparent margin, except for AIR pixels on each side.
 static void Trim(Drawing& drawing, const std::vector<uint32_t>& pixels, int width, int height) {
     int left = width, right = -1, top = height, bottom = -1;
     for (int y = 0; y < height; ++y)
@@ -148,7 +154,7 @@ static void Draw(Drawing& drawing) {
     if (drawing.Width > PAGE_SIDE || drawing.Height > PAGE_SIDE) Fail(drawing.Path + " is larger than a page");
 }
 
-// Equal drawings of a page are drawn and kept once, also those that are seen in different lights.
+// Finds equal drawings of the same group, so that each is rendered and stored only once. Their tints may differ.
 static void FindTwins(std::vector<Drawing>& drawings) {
     std::map<std::tuple<std::string_view, std::string_view>, const Drawing*> seen;
     for (Drawing& drawing : drawings) {
@@ -169,7 +175,7 @@ static void DrawAll(std::vector<Drawing>& drawings) {
     for (auto& thread : threads) thread.join();
 }
 
-// Finds each picture a place on a page of this size.
+// Places all pictures on a page of this size. False if they don't fit.
 static bool Place(const std::vector<Drawing*>& pictures, int width, int height) {
     FreeSpace page(width, height);
     for (Drawing* drawing : pictures) {
@@ -180,9 +186,10 @@ static bool Place(const std::vector<Drawing*>& pictures, int width, int height) 
     return true;
 }
 
-// Finds the smallest page, of whatever shape, that holds them all.
+// Places all pictures on the smallest page that holds them, which need not be square.
 static void Pack(std::vector<Drawing*>& pictures) {
-    std::ranges::stable_sort(pictures, [](auto* a, auto* b) { return a->Height > b->Height; }); // so they fit best
+    // Tall pictures first, to waste less space.
+    std::ranges::stable_sort(pictures, [](auto* a, auto* b) { return a->Height > b->Height; });
     double area = 0;
     for (const Drawing* drawing : pictures) area += double(drawing->Width + GAP) * (drawing->Height + GAP);
     for (; area < PAGE_SIDE * PAGE_SIDE; area *= 1.02)

@@ -1,12 +1,15 @@
-// What the renderer can know of a picture beforehand, so that it fills no pixel in vain. One of
-//   any
-//   plain RED GREEN BLUE ALPHA    all between the borders has this colour
-//   ramp Y RED GREEN BLUE ALPHA…  it changes only from row to row: colours from the top down, straight
-//                                 lines between them
+// Describes which parts of a picture are transparent or have a simple colour, so that the renderer can draw it faster.
+// The description is one of
+//   any                           no such parts
+//   plain RED GREEN BLUE ALPHA    everything between the borders has this colour
+//   ramp Y RED GREEN BLUE ALPHA…  The colour changes only from row to row. These are the colours at some heights, from
+//                                 the top down; those in between are interpolated.
 //   outline POINTS TOP BOTTOM… RED GREEN BLUE TOP BOTTOM…
-//                                 all that isn't clear lies between two lines, which run from left to right through
-//                                 evenly spaced points; from each to the next, so much is of one solid colour
-// with Y, TOP and BOTTOM in pixels from the picture's upper edge, and premultiplied colours from 0 to 255.
+//                                 Everything above an upper line and below a lower line is transparent. The lines go
+//                                 from left to right through POINTS evenly spaced points, whose heights come first.
+//                                 Next are a colour and, for each column between two points, the rows that have only
+//                                 this colour.
+// Y, TOP and BOTTOM are in pixels from the picture's upper edge. Colours are premultiplied, from 0 to 255.
 #pragma once
 
 #include <algorithm>
@@ -42,8 +45,8 @@ inline bool IsPlain(const PictureView& picture, const double (&borders)[4]) {
     return x0 < x1 && y0 < y1;
 }
 
-// The rows where straight lines of colour must meet, so that none is off by more than one step; none when the colours
-// change within a row.
+// Returns rows between which the colours can be interpolated, with an error of at most 1 of 255. Empty if the colour
+// changes within a row.
 inline std::vector<int> RampOf(const PictureView& picture) {
     for (int y = 0; y < picture.Height; ++y)
         for (int x = 1; x < picture.Width; ++x)
@@ -77,9 +80,11 @@ inline double MeanHeight(const std::vector<Span>& spans) {
     return sum / double(spans.size());
 }
 
-// One more than there are columns; none for small pictures.
+// Divides the picture into columns, and returns the upper and lower line at their sides: one point more than there are
+// columns. Empty for small pictures.
 inline std::vector<Span> OutlineOf(const PictureView& picture) {
-    constexpr int COLUMN = 32, BLUR = 4; // smaller copies of a picture mix pixels that lie so far apart
+    constexpr int COLUMN = 32; // least width in pixels
+    constexpr int BLUR = 4;    // mipmaps mix pixels up to this far apart
     int columns = std::min(32, picture.Width / COLUMN);
     if (columns < 2 || picture.Height < 2 * COLUMN) return {};
     std::vector<Span> outline(size_t(columns + 1), {picture.Height, 0});
@@ -89,18 +94,20 @@ inline std::vector<Span> OutlineOf(const PictureView& picture) {
         for (int x = std::max(0, picture.Width * column / columns - BLUR); x < end; ++x)
             for (int y = 0; y < picture.Height; ++y)
                 if (!picture.IsClear(x, y)) seen = {std::min(seen.Top, y - BLUR), std::max(seen.Bottom, y + 1 + BLUR)};
-        for (Span* side : {&outline[size_t(column)], &outline[size_t(column + 1)]}) // both hold the whole column
+        // The lines must enclose the whole column, so both of its sides get the extremes.
+        for (Span* side : {&outline[size_t(column)], &outline[size_t(column + 1)]})
             *side = {std::min(side->Top, std::max(seen.Top, 0)),
                      std::max(side->Bottom, std::min(seen.Bottom, picture.Height))};
     }
-    for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom); // nothing there
+    for (Span& side : outline) side.Top = std::min(side.Top, side.Bottom); // in empty columns
     return outline;
 }
 
-// What has the picture's commonest colour, for each column; all empty when there is little of it.
+// Finds the picture's most frequent opaque colour and returns, for each column, the longest run of rows that have only
+// this colour. All runs are empty if they would cover little of the picture.
 inline std::vector<Span> CoreOf(const PictureView& picture, int columns, uint32_t& colour) {
-    constexpr int RIM = 2; // neighbours that a pixel is mixed with
-    constexpr double WORTH = .15;
+    constexpr int RIM = 2;        // pixels at the edge of the colour, which filtering mixes with their neighbours
+    constexpr double WORTH = .15; // least share of the picture
     std::map<uint32_t, int> counts;
     for (uint32_t pixel : picture.Pixels)
         if (pixel >> 24 == 255) ++counts[pixel];
@@ -130,7 +137,7 @@ inline std::string ShapeOf(const PictureView& picture, const double (&borders)[4
     }
     if (auto rows = repeatsEdge ? RampOf(picture) : std::vector<int>(); !rows.empty()) {
         shape << "ramp";
-        // The outermost colours reach to the edges, the others stand in the middle of their pixels.
+        // The first and last colours are at the picture's edges, the others at the centres of their rows.
         for (int row : rows)
             shape << '\t'
                   << (row == 0                    ? 0
@@ -138,7 +145,7 @@ inline std::string ShapeOf(const PictureView& picture, const double (&borders)[4
                                                   : row + .5)
                   << Colour(picture.At(0, row));
     } else if (auto outline = OutlineOf(picture); !outline.empty()) {
-        constexpr double WORTH = .85; // of the whole rectangle
+        constexpr double WORTH = .85; // largest share of the picture that may remain to be blended
         uint32_t colour = 0;
         auto core = CoreOf(picture, int(outline.size()) - 1, colour);
         if (MeanHeight(outline) - MeanHeight(core) > WORTH * picture.Height) return "any";
