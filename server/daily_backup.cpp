@@ -29,7 +29,7 @@ static void Copy(const std::string& folder, const fs::path& path, std::stop_toke
         std::ranges::sort(copies, std::greater(), [&](auto& copy) { return std::pair(copy <= path, copy); });
         for (size_t i = KEPT; i < copies.size(); ++i) fs::remove(copies[i]);
     } catch (const std::exception& error) {
-        if (!end.stop_requested()) LogError(std::string("There is no copy of today's database: ") + error.what());
+        if (!end.stop_requested()) LogError(std::string("Cannot make today's backup of the database: ") + error.what());
     }
 }
 
@@ -39,8 +39,8 @@ DailyBackup::DailyBackup(std::string folder) : _folder(std::move(folder)) {
     fs::path database = _folder + "/server.db";
     if ((!fs::exists(database) || fs::is_empty(database)) && !CopiesIn(_folder, ".db").empty())
         throw StoreError("server.db is missing or empty in " + _folder +
-                         ", but there are copies of it. Rename the newest copy-*.db there to server.db, or move them "
-                         "all away to begin with nothing.");
+                         ", but there are copies of it. To restore the newest copy-*.db, rename it to server.db. To "
+                         "start with an empty database, move all copies out of the folder.");
 }
 
 void DailyBackup::Make() {

@@ -29,11 +29,11 @@ static bool IsGone(sqlite3* disk) {
 // sends nothing more to players and doesn't even close the database, which would move the log. The next server finds
 // out what is intact.
 [[noreturn]] static void End(const char* why) {
-    LogError(std::string(why) + " The server ends, before anybody is told what may be lost.");
+    LogError(std::string(why) + " The server stops now, so that it does not confirm changes that may be lost.");
     std::_Exit(2);
 }
 
-static constexpr const char* FORGETS = "The disk does not keep what is written.";
+static constexpr const char* FORGETS = "The disk failed to store data.";
 
 DiskSync::DiskSync(ServerLoop& loop, Store& store, const std::string& path) : _loop(loop), _store(store) {
     sqlite3* disk = nullptr;

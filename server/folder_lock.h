@@ -20,8 +20,8 @@ public:
         std::string reason = std::strerror(errno);
         bool isTaken = errno == EWOULDBLOCK;
         if (_file >= 0) close(_file);
-        throw StoreError(isTaken ? "A server is running in " + folder +
-                                       " already. End it first, or give this one a folder of its own with --data."
+        throw StoreError(isTaken ? "A server is already running in " + folder +
+                                       ". Stop it first, or use --data to give this one another folder."
                                  : "Cannot lock " + folder + ": " + reason);
     }
     ~FolderLock() { close(_file); }

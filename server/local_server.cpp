@@ -38,7 +38,7 @@ void LocalServer::ForgetGuests(int64_t seen) {
     try {
         if (int64_t last = server::ForgetGuests(_store, seen)) _loop.After(1, [=, this] { ForgetGuests(last); });
     } catch (const StoreError& error) {
-        LogError(std::string("Guests who never played are still here: ") + error.what());
+        LogError(std::string("Cannot delete unused guest accounts: ") + error.what());
     }
 }
 
@@ -63,13 +63,13 @@ ServerAnswer LocalServer::Answer(const std::string& uid, const std::function<Ser
 static std::string Welcome(std::string_view target) {
     constexpr const char* SAFE = "/0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
     std::string path(target.substr(0, target.find_first_not_of(SAFE)));
-    return "Tidewake is a fishing game that friends play together, and one of them runs this server.\n\n"
-           "To come along, type this in the folder of your game:\n\n"
+    return "This is a server for Tidewake, an online fishing game.\n\n"
+           "To join, open a terminal in the folder of your game and run:\n\n"
            "    ./play " +
            DeviceUtil::WebPage(path) +
-           "\n\nDoes it say that there is a new version? Close it, and type this first:\n\n"
+           "\n\nIf the game says that there is a new version, close it and run this first:\n\n"
            "    git pull --autostash\n\n"
-           "No game yet? Ask whoever gave you the link for a copy.\n";
+           "If you don't have the game yet, ask the person who sent you this link for a copy.\n";
 }
 
 bool LocalServer::Listen() {

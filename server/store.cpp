@@ -258,7 +258,7 @@ Store::Store(const std::string& path) {
         }
         throw StoreError(
             "The database " + path + " is damaged: " + error.what() +
-            "\nTo go back to its last daily copy, move every server.db* in that folder away and rename the "
+            "\nTo restore the last daily backup, move every server.db* file out of that folder and rename the "
             "newest copy-*.db there to server.db.");
     }
 }
@@ -270,8 +270,8 @@ void Store::Open(const std::string& path) {
     if (taken > std::size(STEPS)) {
         // Otherwise, closing would merge a log left by a crash into the newer server's database.
         sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-        throw StoreError("a newer server has written it. Start that one, or give this one a folder of its own with "
-                         "--data.\nTo go back to how the newer one found it, move every server.db* in that folder away "
+        throw StoreError("it was written by a newer server. Start that one, or give this one another folder with "
+                         "--data.\nTo undo the update, move every server.db* file out of the database's folder "
                          "and rename before-update.db there to server.db.");
     }
     Run("PRAGMA journal_mode = WAL");
@@ -284,7 +284,7 @@ void Store::Open(const std::string& path) {
     try {
         if (!isNew) CopyTo(std::filesystem::path(path).replace_filename("before-update.db"));
     } catch (const std::exception& error) {
-        LogError(std::string("There is no copy of the database as it was before this update: ") + error.what());
+        LogError(std::string("Cannot back up the database before this update: ") + error.what());
     }
     Run("BEGIN"); // all steps or none
     for (const char* step : std::span(STEPS).subspan(taken)) Run(step);

@@ -71,7 +71,7 @@ public:
     explicit Settings(const CSVData& sheet) : _sheet(sheet) {
         for (int line = 0; line < sheet.Count(); ++line)
             if (std::string key = sheet.GetString(line, "Key"); !key.empty() && !_unread.emplace(key, line).second)
-                sheet.AddError(line, "'" + key + "' stands twice");
+                sheet.AddError(line, "'" + key + "' appears twice");
     }
     // If a table is given, the value must be the id of one of its rows, or a list of such ids.
     template<class T> void Read(std::string_view key, T& value, const char* table = nullptr) {
@@ -84,7 +84,7 @@ public:
         if (table) _sheet.GetReferences(line, "Value", table);
     }
     void RefuseUnread() const {
-        for (auto& [key, line] : _unread) _sheet.AddError(line, "nothing reads '" + key + "'");
+        for (auto& [key, line] : _unread) _sheet.AddError(line, "unknown setting '" + key + "'");
     }
 
 private:

@@ -60,13 +60,14 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
         ++lineNumber;
         if (!IsUtf8(line)) {
             _errors.push_back(_file + ":" + std::to_string(lineNumber) +
-                              ": there are letters that are not UTF-8. Let your editor save the sheet as UTF-8");
+                              ": the text is not UTF-8. Save the file as UTF-8");
             break;
         }
         if (line.starts_with("<<<<<<<")) { // a merge conflict in git, which can start at the first line
-            _errors.push_back(_file + ":" + std::to_string(lineNumber) +
-                              ": an update has changed the same rows as you. From here to >>>>>>> keep those that you "
-                              "want, delete the lines that begin with <<<, === or >>>, and then type: git add data");
+            _errors.push_back(
+                _file + ":" + std::to_string(lineNumber) +
+                ": an update has changed the same rows as you. From here to >>>>>>>, keep the rows that you "
+                "want, delete the lines that begin with <<<, === or >>>, and then type: git add data");
             break;
         }
         std::erase(line, '\r');
@@ -81,7 +82,7 @@ CSVData::CSVData(std::string_view text, char split, std::string file) : _file(st
             _data.push_back({lineNumber, std::move(cells)});
         } else if (line.find_first_not_of(" \t") != line.npos) {
             _errors.push_back(_file + ":" + std::to_string(lineNumber) +
-                              ": the row has fewer cells than the first line, or stands after an empty line");
+                              ": the row has fewer cells than the first line, or follows an empty line");
             break;
         }
     }
@@ -96,8 +97,7 @@ int CSVData::Column(std::string_view field) const {
 
 void CSVData::RefuseUnread() const {
     for (size_t column = 0; Count() && column < _columns.size(); ++column)
-        if (!_isRead[column] && _columns[column] != "Note")
-            AddError(-1, "nothing reads column '" + _columns[column] + "'. Is it a field of the table's rows?");
+        if (!_isRead[column] && _columns[column] != "Note") AddError(-1, "unknown column '" + _columns[column] + "'");
 }
 
 std::string CSVData::Place(int line) const {
@@ -123,7 +123,7 @@ template<class T> std::optional<T> CSVData::Parsed(int line, std::string_view fi
 template<class T> T CSVData::Required(int line, std::string_view field, const char* kind) const {
     if (auto value = Parsed<T>(line, field)) return *value;
     std::string cell = GetString(line, field);
-    if (HasField(field)) AddError(line, "'" + cell + "' in column " + std::string(field) + " is no " + kind);
+    if (HasField(field)) AddError(line, "'" + cell + "' in column " + std::string(field) + " is not a " + kind);
     return {};
 }
 
@@ -135,7 +135,7 @@ std::vector<int> CSVData::GetListInt(int line, std::string_view field, char deli
         if (auto number = Parse<int>(part))
             numbers.push_back(*number);
         else
-            AddError(line, "'" + part + "' in column " + std::string(field) + " is no whole number");
+            AddError(line, "'" + part + "' in column " + std::string(field) + " is not a whole number");
     }
     return numbers;
 }
@@ -145,7 +145,8 @@ float CSVData::GetFloat(int line, std::string_view field) const {
 }
 
 bool CSVData::GetBool(int line, std::string_view field) const {
-    return (!HasField(field) || !GetString(line, field).empty()) && Required<bool>(line, field, "True or False");
+    return (!HasField(field) || !GetString(line, field).empty()) &&
+           Required<bool>(line, field, "valid choice: write True or False");
 }
 bool CSVData::TryGetBool(int line, std::string_view field, bool def) const {
     return Parsed<bool>(line, field).value_or(def);
@@ -185,7 +186,7 @@ std::optional<GoodsItem> CSVData::GetGoods(int line, const std::string& field) c
     }
     if (table) GetReference(line, field + "GoodsId", table);
     GoodsItem item = GoodsFactory::Create(type, id, GetInt(line, field + "Amount"));
-    if (item.ID == 0) AddError(line, "there are no goods '" + id + "' of this type");
+    if (item.ID == 0) AddError(line, "there is no item '" + id + "' of this type");
     return item;
 }
 

@@ -66,7 +66,7 @@ private:
     template<class T> T EnumOf(int line, std::string_view field, const std::string& text, T def) const {
         T value = EnumUtil::Parse(text, def, false);
         if (EnumUtil::Name(value) != text && std::to_string(int(value)) != text)
-            AddError(line, "column " + std::string(field) + " knows no '" + text + "'");
+            AddError(line, "unknown value '" + text + "' in column " + std::string(field));
         return value;
     }
 

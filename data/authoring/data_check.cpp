@@ -93,33 +93,34 @@ private:
             float strongest = line.PullOf({int(Rarity::Legendary), FishUtil::FishScaleMax, true}, false, false);
             float weakest = line.PullOf({int(Rarity::Uncommon), FishUtil::FishScaleMin, true}, true, false);
             Require(strongest < stage.FLCMaxTension, place,
-                    "no player could hold the strongest fish: even when given line, it pulls with " +
-                        FixedDecimals(double(strongest), 2) + ", and the line takes " +
+                    "no player could hold the strongest fish: even when the player lets go, it pulls with " +
+                        FixedDecimals(double(strongest), 2) + ", and the line holds " +
                         FixedDecimals(double(stage.FLCMaxTension), 2));
             Require(weakest > stage.FLCMaxTension, place,
                     "uncommon fish put up no fight: they pull with " + FixedDecimals(double(weakest), 2) +
-                        ", and the line takes " + FixedDecimals(double(stage.FLCMaxTension), 2));
+                        ", and the line holds " + FixedDecimals(double(stage.FLCMaxTension), 2));
             constexpr int WIDEST_VIEW = 36; // world units that a 20:9 phone shows when held sideways
             constexpr int REACH = int(NetworkMessageUtil::WIDTH), WIDEST = REACH - 2 * ServerRules::FISH_COME_FROM,
                           LOWEST = 2 * ServerRules::FLOOR_DEPTH;
             Require(stage.WorldWidth >= WIDEST_VIEW && stage.WorldWidth <= WIDEST && stage.WorldHeight >= LOWEST &&
                         stage.WorldHeight < REACH,
                     place,
-                    FormatText("a world is {0} to {1} wide, as wide screens show that much, and {2} to {3} high, half "
-                               "of it under water, down to the floor: positions beyond do not fit into messages",
+                    FormatText("WorldWidth must be {0} to {1}, and WorldHeight {2} to {3}",
                                {WIDEST_VIEW, WIDEST, LOWEST, REACH - 1}));
             Require(stage.WaterMaxDepth < ServerRules::FLOOR_DEPTH, place,
-                    FormatText("fish would live below the floor, which is {0} deep", {ServerRules::FLOOR_DEPTH}));
+                    FormatText("WaterMaxDepth must be less than {0}, the depth of the sea floor",
+                               {ServerRules::FLOOR_DEPTH}));
             Require(stage.WaterMinDepth < stage.WaterMaxDepth && stage.FishLifetimeMin <= stage.FishLifetimeMax &&
                         stage.MaxFishSpawned > 0,
-                    place, "no fish could live here: look at depths, lifetimes and numbers of fish");
+                    place, "no fish could live here: check the depths, the lifetimes and MaxFishSpawned");
             for (const std::string& date : {stage.TimeStart, stage.TimeEnd})
                 Require(date.empty() || TimeUtil::Parse(date, DateTime::Min()) != DateTime::Min(), place,
-                        "'" + date + "' is no date such as 2026-12-01, or 2026-12-01T18:00:00Z with a time");
+                        "'" + date + "' is not a date such as 2026-12-01 or 2026-12-01T18:00:00Z");
             Require(stage.Season().StartDate < stage.Season().EndDate, place, "TimeEnd is not later than TimeStart");
             if (stage.IsSeasonal()) {
                 Require(stage.LevelRequired <= 1, place,
-                        "a place with TimeStart or TimeEnd opens at level 1, or that level announces it all year");
+                        "a stage with TimeStart or TimeEnd must have LevelRequired 1, or players who reach that level "
+                        "are told of it all year");
                 continue;
             }
             bool follows = before && before->GameModeID == stage.GameModeID;
@@ -131,7 +132,9 @@ private:
             const GameStageConfig& stage = *_db.GameStageDB().Find(id);
             const GameModeConfig* mode = _db.GameModeDB().GetGameModeConfig(stage.GameModeID);
             Require(!stage.IsSeasonal() && stage.AlwaysUnlocked && mode && mode->RequireTag.empty(),
-                    Place("GameStage", id), "everybody begins here: it has no times, no level, and no tag in its mode");
+                    Place("GameStage", id),
+                    "every player begins here: it must be AlwaysUnlocked, without TimeStart, TimeEnd, or a RequireTag "
+                    "in its mode");
         }
         auto& modes = _db.GameModeDB().GetGameModeConfigs();
         Require(std::ranges::any_of(modes, &GameModeConfig::IsTutorial), "GameMode.tsv", "there is no tutorial mode");
@@ -149,20 +152,22 @@ private:
             Require(hasMainEffect, Place("Gear", gear.Id), "no effect of rank 1 fits this type and rarity");
         }
         Require(_db.GearDB().GetDefaultConfig(GoodsType::Fisher)->IsCharacter(), "Gear.tsv",
-                std::string(GearDatabase::FisherHunterID) + " has a rarity, but everybody begins as a person");
+                std::string(GearDatabase::FisherHunterID) +
+                    " must have rarity 0, because every player begins as this character");
         // Without gear of some rarity, the shop would sell the default gear in its place.
         for (GoodsType slot : GEAR_SLOTS) {
             std::set<Rarity> found;
             for (const GearConfig* gear : _db.GearDB().GetConfigs(slot))
                 if (!gear->IsCharacter()) found.insert(gear->Rarity);
-            Require(found.size() == 5, "Gear.tsv", std::string(EnumUtil::Name(slot)) + " needs a piece of each rarity");
+            Require(found.size() == 5, "Gear.tsv",
+                    std::string(EnumUtil::Name(slot)) + " needs at least one item of each rarity");
         }
         for (const ChestConfig& chest : _db.ChestDB().GetConfigs()) {
             bool hasReward = chest.RewardWeights.size() == 5 &&
                              std::ranges::any_of(chest.RewardWeights, [](int weight) { return weight > 0; });
             Require(hasReward, Place("Chest", chest.ID), "needs five weights, from common to legendary, not all 0");
             Require(!chest.GoodsTypes.empty() && std::ranges::all_of(chest.GoodsTypes, IsGear),
-                    Place("Chest", chest.ID), "needs types of gear, one of which it holds");
+                    Place("Chest", chest.ID), "needs at least one type of gear in GoodsTypes");
         }
     }
 
@@ -203,14 +208,15 @@ private:
             Require(!mission.Tiers.empty() && mission.Tiers.size() == mission.CashReward.size() && rises, place,
                     "needs rising tiers, and a reward for each");
             Require(ranks.insert(mission.Rank).second, place, "has the same rank as another mission");
-            Require(mission.Objective != MissionObjective::None, place, "has nothing to count");
+            Require(mission.Objective != MissionObjective::None, place, "needs an Objective");
             bool isDaily = mission.Kind == MissionKind::Daily,
                  lasts = mission.Objective == MissionObjective::AddFriends ||
                          mission.Objective == MissionObjective::FisherScore;
-            Require(!isDaily || !lasts, place, "friends and the fisher's score grow over more than a day");
+            Require(!isDaily || !lasts, place,
+                    "a daily mission cannot count friends or the fisher score, which grow over several days");
             Require(isDaily ==
                         std::ranges::count(_rules.DailyMissions, mission.ID, &ServerRules::DailyMission::MissionID),
-                    place, "daily missions, and no others, stand once in ServerMission.tsv");
+                    place, "ServerMission.tsv must list each daily mission once, and no other missions");
         }
     }
 
@@ -218,7 +224,7 @@ private:
         int packs = 0, before = 0;
         for (const ProductConfig* pack : _db.ProductDB().GetConfigByGroupID(ProductGroupID::ConvertCoin)) {
             Require(pack->Reward.Amount > before, Place("Product", pack->ID),
-                    "coin packs stand in order, the smallest first");
+                    "coin packs must be in order, the smallest first");
             before = pack->Reward.Amount;
             ++packs;
         }
@@ -226,9 +232,10 @@ private:
         auto kits = _db.ProductDB().GetConfigByGroupID(ProductGroupID::KitOffer);
         Require(!kits.empty() && kits.size() <= GEAR_SLOTS.size() &&
                     std::ranges::is_sorted(kits, {}, &ProductConfig::Rarity),
-                "Product.tsv", "1 to 6 products are a KitOffer, the plainest first: no type of gear is offered twice");
+                "Product.tsv", "the group KitOffer needs 1 to 6 products, the lowest rarity first");
         for (const ProductConfig* kit : kits)
-            Require(kit->Rarity != Rarity::None, Place("Product", kit->ID), "would sell a person: it needs a rarity");
+            Require(kit->Rarity != Rarity::None, Place("Product", kit->ID),
+                    "needs a rarity, because characters (rarity 0) are not for sale");
         std::set<uint16_t> sold;
         for (const ProductConfig& product : _db.ProductDB().GetConfigs())
             if (product.Reward.GoodsType == GoodsType::Bait) sold.insert(product.Reward.ID);
@@ -259,21 +266,20 @@ private:
                     lives[size_t(fish->Rarity) - 1] = true;
             for (size_t i = 0; i < std::min<size_t>(5, spawn.Weights.size()); ++i) appears[i] = spawn.Weights[i] > 0;
             Require(lives == appears, "ServerSpawn.tsv",
-                    "the weights of " + stage.Id + " do not fit the rarities in its fish filter");
+                    "the weights of " + stage.Id + " do not match the rarities in its fish filter");
         }
         auto each = [&](size_t rows, size_t needed, const char* sheet, const char* what) {
             Require(rows == needed, sheet, std::string("needs one row for each ") + what);
         };
         Require(_db.PlayerLevelDB().GetBaseRewards(GameModeDatabase::AdventureGameModeID, _rules.PassLevel).has_value(),
-                "ServerRules.tsv", "nobody could earn the pass: there is no such PassLevel in the adventure");
-        Require(_rules.LightSeconds > 0, "ServerRules.tsv", "each light needs its time: LightSeconds is at least 1");
+                "ServerRules.tsv", "PassLevel is not a level of the adventure, so nobody could earn the pass");
+        Require(_rules.LightSeconds > 0, "ServerRules.tsv", "LightSeconds must be at least 1");
         Require(_rules.DaysToRain > 0 && _rules.NightsToStorm > 0, "ServerRules.tsv",
-                "DaysToRain and NightsToStorm are at least 1: then each day, or night");
+                "DaysToRain and NightsToStorm must be at least 1, which means every day or night");
         for (Occasion occasion : EnumUtil::Values<Occasion>())
             Require((occasion == Occasion::None) ==
                         !std::ranges::count(_rules.Gifts, occasion, &ServerRules::Gift::Occasion),
-                    "ServerGift.tsv",
-                    "each occasion brings something; look at " + std::string(EnumUtil::Name(occasion)));
+                    "ServerGift.tsv", "each occasion needs a gift; check " + std::string(EnumUtil::Name(occasion)));
         each(_rules.Spawns.size(), _db.GameStageDB().GetConfigs().size(), "ServerSpawn.tsv", "game stage");
         each(_rules.Baits.size(), _db.BaitDB().GetConfigs().size(), "ServerBait.tsv", "bait");
         each(_rules.Chests.size(), _db.ChestDB().GetConfigs().size(), "ServerChest.tsv", "chest");
@@ -283,8 +289,8 @@ private:
         for (size_t i = 0; i < _rules.Catches.size(); ++i) {
             float most = float(_rules.Catches[i].SaleValue) * FishUtil::FishScaleMax * dearest->FishValueMult;
             Require(most <= UINT16_MAX, _sheets.at("ServerCatch").Place(int(i)),
-                    "the largest fish would bring " + FixedDecimals(double(most), 0) + " coins in " + dearest->Id +
-                        ", and a message holds 65535");
+                    "the largest fish would be worth " + FixedDecimals(double(most), 0) + " coins in " + dearest->Id +
+                        "; the maximum is 65535");
         }
     }
 
@@ -308,10 +314,10 @@ void CheckIds(GameDatabases& databases, const Sheets& sheets, std::vector<std::s
                     faults.push_back(PlaceOf(sheets, name, id) + ": '" + id + "' " + reason);
                 };
                 bool isNew = known[name].insert(id).second;
-                if (!isNew) fault("stands twice");
+                if (!isNew) fault("appears twice");
                 if (!table.IsHashed() || !isNew) continue;
                 auto [place, isFree] = hashes.emplace(CRC::CRC16(id), id);
-                if (place->first == 0) fault("has the hashed id 0, which stands for nothing; choose another id");
+                if (place->first == 0) fault("has the hashed id 0, which is reserved; choose another id");
                 if (!isFree) fault("has the same hashed id as '" + place->second + "'; choose another id");
             }
         }

@@ -17,7 +17,7 @@ struct Value {
 
 Value ValueOf(double number) {
     number = std::round(number * 1e9) / 1e9; // 2.58 and not 2.5800000000000001
-    if (!std::isfinite(number)) throw Fault("the result is no number");
+    if (!std::isfinite(number)) throw Fault("the result is not a number");
     char buffer[32];
     return {std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, number + 0.0).ptr), number, true};
 }
@@ -36,7 +36,7 @@ public:
 
     Value Read() {
         Value value = Choice();
-        if (Peek()) throw Fault("cannot read from '" + std::string(_text.substr(_at)) + "' on");
+        if (Peek()) throw Fault("unexpected '" + std::string(_text.substr(_at)) + "'");
         return value;
     }
 
@@ -110,7 +110,7 @@ private:
         if (word.empty()) throw Fault("a value is missing");
         if (std::isdigit(uint8_t(word[0]))) {
             Value number = ValueOf(word);
-            if (!number.IsNumber) throw Fault("'" + word + "' is no number");
+            if (!number.IsNumber) throw Fault("'" + word + "' is not a number");
             return number;
         }
         if (Take("(")) return Call(word);
@@ -139,7 +139,7 @@ private:
     }
 
     static double Number(const Value& value) {
-        if (!value.IsNumber) throw Fault("'" + value.Text + "' is no number");
+        if (!value.IsNumber) throw Fault("'" + value.Text + "' is not a number");
         return value.Number;
     }
 

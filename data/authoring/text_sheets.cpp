@@ -47,7 +47,7 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
                 if (value.empty() != text.English.empty())
                     sheet.AddError(line, text.Key + " has no " + (value.empty() ? column : "English") + " text");
                 if (!value.empty() && Placeholders(value) != Placeholders(text.English))
-                    sheet.AddError(line, text.Key + " has other placeholders in " + column + " than in English");
+                    sheet.AddError(line, text.Key + " has different placeholders in " + column + " and in English");
                 if (text.English.find(' ') == std::string::npos) return;
                 Copied& language = copied[column];
                 ++language.All;
@@ -57,7 +57,7 @@ std::vector<StringConfig> ReadTexts(const std::map<std::string, std::string>& sh
             if (text.Key.empty())
                 sheet.AddError(line, "the key is missing");
             else if (!keys.insert(text.Key).second)
-                sheet.AddError(line, text.Key + " stands twice");
+                sheet.AddError(line, text.Key + " appears twice");
             texts.push_back(std::move(text));
         }
         faults.insert(faults.end(), sheet.Errors().begin(), sheet.Errors().end());

@@ -29,7 +29,7 @@ void GameServer::Tick() {
         LookAround();
         TickRooms();
     } catch (const StoreError& error) { // the rooms' state may differ from the database
-        LogError(std::string("All rooms begin anew: ") + error.what());
+        LogError(std::string("Restarting all rooms after a database error: ") + error.what());
         CloseAllRooms();
     }
 }
@@ -103,7 +103,7 @@ void GameServer::OnFrame(const std::shared_ptr<AcceptedSocket>& socket, Session&
             if (refused != DisconnectReason::None) return Refuse(socket, refused);
             _rooms.at(session.Room)->Join(std::move(client));
         } catch (const StoreError& error) {
-            LogError(std::string("A player cannot come in: ") + error.what());
+            LogError(std::string("A player cannot join: ") + error.what());
             if (auto room = _rooms.find(session.Room); room != _rooms.end()) room->second->Leave(session.ClientId);
             return Refuse(socket, DisconnectReason::ServerError);
         }
@@ -170,7 +170,7 @@ DisconnectReason GameServer::Register(const std::shared_ptr<AcceptedSocket>& soc
 
 // Sends the reason first and closes a second later: a client that gets both at once notices only the close.
 void GameServer::Refuse(std::shared_ptr<AcceptedSocket> socket, DisconnectReason reason) {
-    LogWarning("A client is sent away: " + std::string(EnumUtil::Name(reason)));
+    LogWarning("Refused a client: " + std::string(EnumUtil::Name(reason)));
     ByteWriter frame;
     WriteTable(frame, [&](auto& b) { return wire::CreateMessageClientDisconnect(b, uint8_t(reason)); });
     frame.WriteByte(255);

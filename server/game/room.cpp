@@ -247,7 +247,7 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
     } catch (const StoreError& error) { // the room's state may differ from the database
         if (isSimulated) throw;         // its Act() is still running, so the game server restarts all rooms
         if (found = _clients.find(clientId); found != _clients.end()) {
-            LogError(found->second->Uid + " has to come in again: " + error.what());
+            LogError(found->second->Uid + " was disconnected after a database error: " + error.what());
             auto end = found->second->End;
             Leave(clientId);
             end(DisconnectReason::ServerError);
@@ -266,7 +266,7 @@ void Room::HandleAll(uint64_t clientId, std::span<const uint8_t> frame) {
             Handle(*found->second, NetworkMessageType(type), reader);
         }
     } catch (const ReadError& error) {
-        LogWarning("A frame of " + uid + " is damaged: " + error.what());
+        LogWarning("Received a damaged message from " + uid + ": " + error.what());
     }
     if (auto found = _clients.find(clientId); found != _clients.end())
         if (std::exchange(found->second->AsksForKitOffers, false)) found->second->TellKitOffers();

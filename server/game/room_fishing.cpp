@@ -28,7 +28,7 @@ bool Room::CanHaveLanded(Client& client) {
     double soonest =
         std::max(client.LandedAt + CAST, client.Line.BittenAt) + std::max(0.f, client.Line.Way - ROD) / speed;
     if (Clock::Seconds() + EARLY < soonest) {
-        LogWarning(client.Uid + " reels in faster than the reel can");
+        LogWarning(client.Uid + " reels in faster than its reel allows");
         return false;
     }
     client.LandedAt = soonest;

@@ -8,7 +8,7 @@ namespace tidewake {
 bool ServerRules::Load(const std::string& folder) {
     auto json = Files::Read(folder + "/" + FILE_NAME);
     if (json && FromJson(*json, *this)) return true;
-    LogError("The rules of the game server are missing: " + folder + "/" + FILE_NAME + ". Build the game data anew.");
+    LogError("Cannot read the server rules: " + folder + "/" + FILE_NAME + ". Rebuild the game data.");
     return false;
 }
 

@@ -22,17 +22,17 @@ namespace {
 constexpr const char* HELP = R"(tidewake-server [options]
 
   --address A     listen on this address            (default 127.0.0.1, or TIDEWAKE_ADDRESS)
-  --public A      the address to send players to    (default the one they have called),
-                  or wss://HOST/ behind a proxy
-  --http-port N   the backend's port                (default 8080, the one the game asks)
-  --port N        the game server's port            (default 8090)
-  --data FOLDER   keep everything here              (default "server" in the data folder)
-  --players N     simulated players in a room, 0-7  (default 3)
-  --tutorials T   on: new players learn the game first; off: they know it (default on)
-  --speed N       run the clock N times as fast, 1-4; for tests
-  --help          this text
+  --public A      the address for players, or       (default the one they used)
+                  wss://HOST/ behind a proxy
+  --http-port N   port of the backend               (default 8080, which the game expects)
+  --port N        port of the game server           (default 8090)
+  --data FOLDER   store all data in this folder     (default "server" in the data folder)
+  --players N     simulated players per room, 0-7   (default 3)
+  --tutorials T   on or off: whether new players start with the tutorial (default on)
+  --speed N       run the clock N times as fast, 1-4, for tests
+  --help          show this text
 
-Sign-in mails land in FOLDER/outbox. Ctrl-C ends the server; nothing is lost, however it ends.
+Emails to players are saved in FOLDER/outbox. To stop the server, press Ctrl-C. No data is lost, even if it crashes.
 )";
 
 server::LocalServer* running = nullptr;
@@ -52,7 +52,7 @@ int main(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
         std::string_view name = arguments[i];
         if (name == "--help") return std::cout << HELP, 0;
-        if (i + 1 >= count) return Wrong(std::string(name) + " needs a value, or is unknown; see --help");
+        if (i + 1 >= count) return Wrong(std::string(name) + " is not an option, or needs a value; see --help");
         std::string_view value = arguments[++i];
         int number = -1;
         if (std::from_chars(value.begin(), value.end(), number).ptr != value.end()) number = -1;
@@ -74,7 +74,7 @@ int main(int count, char** arguments) {
         else if (name == "--speed" && number >= 1 && number <= 4)
             Clock::SetRate(number);
         else
-            return Wrong("\"" + std::string(name) + " " + std::string(value) + "\" makes no sense; see --help");
+            return Wrong("\"" + std::string(name) + " " + std::string(value) + "\" is not a valid option; see --help");
     }
 
     rlimit files{}; // each connection needs a file descriptor, and the usual limit is low
@@ -105,9 +105,9 @@ int main(int count, char** arguments) {
         auto end = [](int) { running->Stop(); };
         for (int signal : {SIGINT, SIGTERM}) std::signal(signal, end);
         if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN) std::signal(SIGHUP, end); // keep ignoring it if started by nohup
-        std::cout << (isNew ? "A new world begins in " : "The world goes on that lies in ") << options.Folder << "\n"
-                  << "Playing on " << options.Address << ", ports " << options.HttpPort << " and " << options.SocketPort
-                  << std::endl;
+        std::cout << (isNew ? "Created a new world in " : "Opened the world in ") << options.Folder << "\n"
+                  << "Listening on " << options.Address << ", ports " << options.HttpPort << " and "
+                  << options.SocketPort << std::endl;
         server.Run();
         for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_IGN); // ignore further ones while ending
     } catch (const server::StoreError& error) {

@@ -134,14 +134,17 @@ public:
         std::string page = BackendManager::BaseURL(call.LocalAddress, "auth") + "/password/" + code;
         std::string inTime = " before " + TimeUtil::Format(end).substr(0, 10), reason;
         if (!Files::Write(MailOf(digest),
-                          "To: " + email + "\nSubject: Your Tidewake password\n\nChoose a new password here" + inTime +
-                              ":\n" + page + "\n",
+                          "To: " + email +
+                              "\nSubject: Choose a new Tidewake password\n\n"
+                              "Somebody asked for a new password for your Tidewake account. If that was not you, "
+                              "ignore this email.\n\nOpen this link" +
+                              inTime + " to choose one:\n" + page + "\n",
                           &reason)) {
-            LogError("Cannot write a mail: " + reason);
+            LogError("Cannot save an email: " + reason);
             return Refuse(AuthError::Failure);
         }
         _store.Change("INSERT INTO resets (code, email, expires) VALUES (?, ?, ?)", {digest, email, end.UnixSeconds()});
-        LogInformation("A mail waits to be sent" + inTime + ": " + MailOf(digest));
+        LogInformation("An email needs to be sent" + inTime + ": " + MailOf(digest));
         return Status(200);
     }
 
@@ -165,7 +168,7 @@ public:
         std::string code = Hashing::Sha256Hex(call.Ids[0]), email = EmailOf(code);
         if (email.empty()) return UsedLink();
         if (Utf16Length(password) < SHORTEST_PASSWORD)
-            return {400, FormatText("Please take at least {0} characters.", {SHORTEST_PASSWORD}), "text/plain"};
+            return {400, FormatText("Please use at least {0} characters.", {SHORTEST_PASSWORD}), "text/plain"};
         std::string salt = Hashing::RandomText(16);
         auto save = [=, this, caller = call.Caller](const std::string& hash) -> ServerAnswer {
             return _store.InTransaction([&]() -> ServerAnswer {
@@ -184,7 +187,7 @@ public:
                     _store.Change("DELETE FROM admissions WHERE uid = ?", {uid});
                     _backend.Rooms.Kick(uid, DisconnectReason::None);
                 }
-                return {200, "Your new password is saved. Sign in with it in the game now.", "text/plain"};
+                return {200, "Your new password is saved. You can now sign in to the game with it.", "text/plain"};
             });
         };
         return Hashed(call, password, salt, save);
@@ -195,7 +198,9 @@ private:
         auto rows = _store.Select("SELECT email FROM resets WHERE code = ? AND expires >= ?", {digest, Now()});
         return rows.empty() ? "" : rows[0].Text(0);
     }
-    static ServerAnswer UsedLink() { return {404, "This page is no longer good.", "text/plain"}; }
+    static ServerAnswer UsedLink() {
+        return {404, "This link no longer works. Ask for a new one in the game.", "text/plain"};
+    }
     std::string MailOf(const std::string& digest) { // the mail whose link has this code
         return _backend.Folder + "/outbox/" + digest.substr(0, 16) + ".txt";
     }

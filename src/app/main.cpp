@@ -29,7 +29,7 @@ static int RunDemo(std::string_view name) {
             canvas.Push(TestOrvelViewTabbed::Create(canvas));
         };
     if (begin) return Application::Run("Tidewake: " + std::string(name), 540, 960, begin);
-    std::cerr << "The demos are: --demo ui, --demo tabs, --demo sea, --demo fishers\n";
+    std::cerr << "Available demos: --demo ui, --demo tabs, --demo sea, --demo fishers\n";
     return 2;
 }
 

@@ -33,8 +33,8 @@ TEST(NoticesTest, AreShownOnlyWhileTheGameIsPaused) {
     away(2); // the second pause replaces the notices of the first
     // Logged: two notices twice, that the first two are cancelled, and that no service shows them.
     EXPECT_EQ(log.Count(LogLevel::Information), 4 + 1 + 1) << log.Text();
-    EXPECT_TRUE(log.Has(": chest") && log.Has(": come, back") && log.Has("No service shows notices"));
-    EXPECT_TRUE(log.Has("No longer wait: 2 notices")) << log.Text();
+    EXPECT_TRUE(log.Has(": chest") && log.Has(": come, back") && log.Has("No notification service"));
+    EXPECT_TRUE(log.Has("Canceled notifications: 2")) << log.Text();
 
     delay = 3600;
     away(1);

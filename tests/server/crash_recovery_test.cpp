@@ -220,7 +220,7 @@ TEST_F(CrashRecoveryTest, TheServerEndsWithoutReplyingIfTheDiskFails) {
     EXPECT_TRUE(WaitFor([&] { return !Ann->Player->IsInRoom(); }));
     EXPECT_EQ(Answers, 0);
     EXPECT_EQ(Server.End(SIGTERM), 2);
-    EXPECT_NE(Server.Log().find("The disk does not keep what is written"), std::string::npos);
+    EXPECT_NE(Server.Log().find("The disk failed to store data"), std::string::npos);
 }
 }
 }

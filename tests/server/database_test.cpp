@@ -72,7 +72,7 @@ TEST_F(DatabaseTest, AFolderCanBeLockedOnlyOnce) {
     auto lock = [this] { FolderLock second(Folder); };
     {
         FolderLock first(Folder);
-        EXPECT_NE(Refusal(lock).find("A server is running in " + Folder), std::string::npos);
+        EXPECT_NE(Refusal(lock).find("A server is already running in " + Folder), std::string::npos);
     }
     EXPECT_EQ(Refusal(lock), "");
 }
@@ -194,7 +194,7 @@ TEST_F(DatabaseTest, DailyCopiesOfThreeDaysAreKeptAndCanBeRestored) {
     fs::rename(latest, Folder + "/kept");
     DailyBackup(Folder).Make(); // copies no damaged database, and deletes no older copy
     EXPECT_EQ(Copies().size(), 3u);
-    EXPECT_TRUE(Log.Has("There is no copy of today's database"));
+    EXPECT_TRUE(Log.Has("Cannot make today's backup"));
 
     std::ofstream(Path) << "not even a database, though long enough for one";
     EXPECT_NE(Refusal([this] { Store store(Path); }).find("is damaged"), std::string::npos);

@@ -284,11 +284,11 @@ TEST_F(EntryTest, TheServerSurvivesADiskThatRefusesWrites) {
     ASSERT_TRUE(Enter(TokenOf("ann")).IsIn);
     Kept.Change("PRAGMA query_only = 1");
     const uint8_t nothing[] = {255};
-    for (int i = 0; i < 60 && !log.Has("begin anew"); ++i) { // until the server has to write something
+    for (int i = 0; i < 60 && !log.Has("Restarting all rooms"); ++i) { // until the server has to write something
         Guests[0]->OnBinary(nothing);
         Pass(10, 0.1);
     }
-    EXPECT_TRUE(log.Has("begin anew"));
+    EXPECT_TRUE(log.Has("Restarting all rooms"));
     Kept.Change("PRAGMA query_only = 0");
     EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
 }

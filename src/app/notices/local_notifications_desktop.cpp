@@ -16,7 +16,7 @@ void LocalNotificationsDesktop::OnCreate() {
 }
 
 void LocalNotificationsDesktop::ScheduleNotifications(const LocalNotificationData& data) {
-    LogInformation("A notice waits for " + TimeUtil::Format(data.FireDate) + ": " + data.Title +
+    LogInformation("Notification scheduled for " + TimeUtil::Format(data.FireDate) + ": " + data.Title +
                    (data.Title.empty() ? "" : ", ") + data.Message);
     _waiting.push_back(data);
 }
@@ -34,7 +34,7 @@ void LocalNotificationsDesktop::OnUpdate() {
 }
 
 void LocalNotificationsDesktop::CancelNotifications() {
-    if (!_waiting.empty()) LogInformation("No longer wait: " + std::to_string(_waiting.size()) + " notices");
+    if (!_waiting.empty()) LogInformation("Canceled notifications: " + std::to_string(_waiting.size()));
     _waiting.clear();
     if (_notificationIds.empty()) return;
     for (uint32_t id : _notificationIds) DesktopNotices::TakeBack(id);

@@ -64,7 +64,7 @@ std::optional<uint32_t> DesktopNotices::Show(const std::string& title, const std
             return shown;
     }
     static bool isTold = false;
-    if (!std::exchange(isTold, true)) LogInformation(std::string("No service shows notices here: ") + failure.message);
+    if (!std::exchange(isTold, true)) LogInformation(std::string("No notification service found: ") + failure.message);
     return {};
 }
 

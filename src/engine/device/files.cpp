@@ -118,7 +118,7 @@ struct Store {
         if (!text) return;
         JsonDocument document(*text);
         if (!document.Error().empty()) {
-            LogWarning("The preferences in " + Path + " are damaged: starting with none");
+            LogWarning("The preferences in " + Path + " are damaged; starting without them");
             return;
         }
         Table table;
@@ -166,7 +166,7 @@ bool Preferences::Commit() {
     for (auto& [key, entry] : store.Entries) table.Entries.push_back(entry);
     std::string reason;
     store.Changed = !Files::Write(store.Path, ToJson(table), &reason);
-    if (store.Changed) LogWarning("Cannot keep the preferences: " + reason);
+    if (store.Changed) LogWarning("Cannot save the preferences: " + reason);
     return areSecretsKept && !store.Changed;
 }
 

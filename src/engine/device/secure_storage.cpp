@@ -63,12 +63,12 @@ bool WriteSealed(std::string_view name, std::string_view text) {
         EVP_EncryptFinal_ex(cipher.Context, out + NONCE_SIZE + text.size(), &length) == 1 &&
         EVP_CIPHER_CTX_ctrl(cipher.Context, EVP_CTRL_GCM_GET_TAG, int(TAG_SIZE), out + NONCE_SIZE + text.size()) == 1;
     if (!done) {
-        LogError("Cannot encrypt what is to be kept");
+        LogError("Cannot encrypt a secret");
         return false;
     }
     std::string reason;
     bool kept = Files::Write(FileOf(name), sealed, &reason);
-    if (!kept) LogError("Cannot keep a secret: " + reason);
+    if (!kept) LogError("Cannot save a secret: " + reason);
     return kept;
 }
 
@@ -104,7 +104,7 @@ std::string SecureStorage::Get(std::string_view name) {
                EVP_DecryptFinal_ex(cipher.Context, out + text.size(), &length) == 1;
     }
     if (done) return text;
-    LogWarning("A stored secret cannot be read and counts as none");
+    LogWarning("A stored secret cannot be read and is ignored");
     return "";
 }
 

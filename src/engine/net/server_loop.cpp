@@ -68,7 +68,7 @@ struct ServerLoop::Inside {
         acceptor->async_accept([this, acceptor, accepted](error_code error, tcp::socket socket) {
             if (!acceptor->is_open()) return;
             if (error) { // perhaps there are no more file descriptors; then the next try would fail immediately, too
-                LogWarning("A caller is not let in: " + error.message());
+                LogWarning("Cannot accept a connection: " + error.message());
                 return After(1, [=, this] { Accept(acceptor, accepted); });
             }
             error_code ignored;
@@ -370,14 +370,14 @@ private:
     // Called for pings and pongs. The library answers pings by itself, which takes as long as handling a frame and so
     // costs the same.
     void HearPing() {
-        if (!_payers.Spend(FRAME)) Cut("says too much");
+        if (!_payers.Spend(FRAME)) Cut("sends too much");
     }
 
     void Read() {
         _stream.async_read(_buffer, [self = shared_from_this()](error_code error, size_t) {
             if (error) return self->End();
             if (self->_payers.Pay(*self, FRAME + BYTE * double(self->_buffer.size()), &SocketSession::Hear)) return;
-            self->Cut("says too much");
+            self->Cut("sends too much");
             self->End();
         });
     }
@@ -426,7 +426,7 @@ private:
 
     // Disconnects immediately and drops all frames that wait. The next read fails, which calls End.
     void Cut(const std::string& why) {
-        if (Lowest().socket().is_open()) LogWarning("A caller that " + why + " is sent away");
+        if (Lowest().socket().is_open()) LogWarning("Closed a connection: the client " + why);
         _closing = true;
         if (!_frames.empty()) _frames.resize(1); // the first one is being written
         Lowest().close();

@@ -148,7 +148,7 @@ void PhysicsSolver::Push(RigidBody& body) {
         solid.SetMassData(&mass);
     }
     if (!std::isfinite(body.Velocity.Length() + body.AngularVelocity + force.Length())) {
-        LogWarning("\"" + body.Object().Name() + "\" was given a speed or force that is no number; it stops");
+        LogWarning("\"" + body.Object().Name() + "\" was given a speed or force that is not a number; it stops");
         body.Velocity = force = {};
         body.AngularVelocity = 0;
     }

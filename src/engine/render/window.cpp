@@ -30,7 +30,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS)) {
-        LogError(std::string("Nothing to draw on: ") + SDL_GetError());
+        LogError(std::string("Cannot start the video system: ") + SDL_GetError());
         return nullptr;
     }
     static bool loaded = !SDL_GL_LoadLibrary(nullptr); // keeps the driver loaded when the window is replaced
@@ -38,9 +38,9 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     std::unique_ptr<Window> window(new Window);
     const char* driver = SDL_GetCurrentVideoDriver();
     window->_offScreen = driver && std::string_view(driver) == "offscreen";
-    if (window->_offScreen && !SDL_getenv("SDL_VIDEODRIVER")) LogInformation("There is no display: drawing off screen");
+    if (window->_offScreen && !SDL_getenv("SDL_VIDEODRIVER")) LogInformation("No display found; drawing off screen");
     if (!window->Create(title, width, height)) {
-        LogError(std::string("No OpenGL ES 3: ") + SDL_GetError());
+        LogError(std::string("Cannot open a window with OpenGL ES 3: ") + SDL_GetError());
         return nullptr;
     }
     float dpi = 0;
@@ -94,7 +94,7 @@ void Window::Resize(int width, int height) {
     if (_offScreen) { // an off-screen window can't change its size, so it is created again
         std::string title = SDL_GetWindowTitle(Sdl(_window));
         Close();
-        if (!Create(title, width, height)) LogError(std::string("The window is lost: ") + SDL_GetError());
+        if (!Create(title, width, height)) LogError(std::string("Cannot reopen the window: ") + SDL_GetError());
         return;
     }
     SDL_SetWindowSize(Sdl(_window), width, height);

@@ -31,7 +31,7 @@ void SoundOutput::OnCreate() {
     };
     if (!open()) {
         // Without a sound card, a dummy driver plays the sounds, so that they still end after their normal time.
-        LogWarning(std::string("There is no sound: ") + SDL_GetError());
+        LogWarning(std::string("No sound device found: ") + SDL_GetError());
         SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
         if (!open()) return;
     }
