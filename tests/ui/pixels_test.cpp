@@ -64,6 +64,13 @@ TEST_F(PixelTest, ViewportsClipTheirContent) {
     EXPECT_EQ(Look({{-12, 8}, {-12, -8}}), "..");
 }
 
+TEST_F(PixelTest, AMaskDoesNotCoverTheBackgroundOfItsViewport) {
+    Push().Add(OrvelViewport::Create(OrvelStyle::On(OrvelSettings::DefaultStyle(), [](OrvelStyleData& data, auto&) {
+        data.BackgroundRendererDescriptor = Slice9("Background/Slice9MeterBasePrefab", {1, 0, 0, 1});
+    })));
+    EXPECT_EQ(Look({{0, 0}}), "r");
+}
+
 TEST_F(PixelTest, AWidgetOnAnotherLayerIsNotClipped) {
     Canvas.Camera().Camera().LayerMask = ~0u;
     auto& row = Push().Add(OrvelLayout::Create(OrvelDirection::Horizontal));
