@@ -11,7 +11,7 @@ namespace tidewake::server {
 constexpr int MOST_TOLD = 255; // amounts are sent as one byte
 
 std::optional<Activity> Activity::Announce(const ServerData& data, const GameStageConfig& stage, int players,
-                                           bool isQuick) {
+                                           double pace, bool isQuick) {
     const ServerRules& rules = data.Rules;
     double runs = isQuick ? rules.QuickActivityRunSeconds : rules.ActivityRunSeconds; // seconds
     Activity round;
@@ -27,7 +27,7 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
     round.Config = kinds.Pick();
     round.Winners = data.Tables.KeyValueDB().GetContestWinners();
     if (!round.Config) return {};
-    int usual = round.Config->TargetAmountBase + players * round.Config->TargetAmountPlayerMult;
+    double usual = round.Config->TargetAmountBase + pace * round.Config->TargetAmountPlayerMult;
     double part = runs / rules.ActivityRunSeconds;
     if (isQuick) part *= round.Config->SpecificFish ? rules.QuickSpeciesTarget : rules.QuickFishTarget;
     round.TargetAmount = std::clamp(int(usual * part), 1, MOST_TOLD);

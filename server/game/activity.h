@@ -18,8 +18,9 @@ struct Activity {
 
     // Returns empty if no round can begin now, such as shortly before midnight: clients receive its start and end as
     // times of day, and their clocks may be slightly off.
+    // The pace is what the room lands, in numbers of average players.
     static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players,
-                                            bool isQuick);
+                                            double pace, bool isQuick);
 
     // Adds a catch to the player's score. False if this catch doesn't count.
     bool Count(const std::string& uid, const FishConfig& fish, float scale, int coins);

@@ -61,6 +61,7 @@ struct Client : Player {
     uint32_t Boat = 0, Hook = 0;
     FishingLine Line;
     double LandedAt = 0; // the earliest time at which the player's reel could have landed the last catch
+    int Landed = 0;      // fish since the room's latest activity was announced
     uint16_t FrameId = 0;
     PlayerOccupation Occupation = PlayerOccupation::None;
     bool Struggles = false; // is reeling in; sent to players who join later
@@ -188,8 +189,9 @@ private:
     uint32_t _lastEntity = 0;
     double _lastChange = 0; // when somebody last joined or left
     std::optional<Activity> _activity;
-    int _activities = 0;  // number of activities so far
-    int64_t _weather = 0; // number of the weather period that was last sent
+    int _activities = 0;                    // number of activities so far
+    double _announcedAt = Clock::Seconds(); // when the latest activity was announced, or the room opened
+    int64_t _weather = 0;                   // number of the weather period that was last sent
     FishSchool _school{*this, _data};
 };
 

@@ -23,19 +23,24 @@ void Room::TickActivity() {
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
     bool isQuick = _activities < _data.Rules.QuickActivities;
-    // The goal grows with the number of players who have landed a fish recently. Before a room's first activity nobody
-    // has, so all count. Simulated players always count, and at least one real player: otherwise, the simulated ones
-    // would reach the goal alone while the real one changes gear.
-    constexpr double RECENTLY = 90; // seconds
-    auto fishes = [&](auto& entry) {
-        const Client& client = *entry.second;
-        return !client.IsSimulated && ((isQuick && !_activities) || Clock::Seconds() < client.LandedAt + RECENTLY);
-    };
-    int players = int(_clients.size()) - HumanCount() + std::max(1, int(std::ranges::count_if(_clients, fishes)));
-    if (auto next = Activity::Announce(_data, _stage, players, isQuick)) {
+    // The goal grows with what the players here have landed since the latest announcement, so that slow and fast ones
+    // reach it equally often. It asks for at least one average player's catch besides that of the simulated players:
+    // otherwise, these would reach the goal alone while the real one changes gear. Before a room's first activity
+    // nobody has landed anything, so each player counts as an average one.
+    constexpr double USUAL_CATCH = 12.5; // fish that an average player lands in ActivityRunSeconds
+    int players = int(_clients.size()), landed = 0;
+    for (auto& [id, client] : _clients) landed += client->Landed;
+    double rounds = std::max(1.0, Clock::Seconds() - _announcedAt) / _data.Rules.ActivityRunSeconds;
+    double pace =
+        isQuick && !_activities ? players : std::max(players - HumanCount() + 1.0, landed / rounds / USUAL_CATCH);
+    if (auto next = Activity::Announce(_data, _stage, players, pace, isQuick)) {
         ++_activities;
         _activity = std::move(next);
-        for (auto& [id, client] : _clients) TellActivity(*client);
+        _announcedAt = Clock::Seconds();
+        for (auto& [id, client] : _clients) {
+            client->Landed = 0;
+            TellActivity(*client);
+        }
     }
 }
 

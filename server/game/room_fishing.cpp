@@ -149,6 +149,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
         SetFree(client);
         return RenewHook(client);
     }
+    ++client.Landed;
     const Fish& fish = *found->second.Fish;
     Profile& profile = client.Profile;
     float scale = Lerp(fish.Scale, FishUtil::FishScaleMax, client.Line.Bonus);

@@ -823,6 +823,29 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     }
 }
 
+TEST_F(RoomTest, TheActivityGoalFollowsWhatTheRoomLands) {
+    AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
+    Rules.QuickActivities = 0;
+    Rules.ActivityRunSeconds = 1; // short, because none may last past midnight
+    for (auto [landed, goal] : {std::pair{0, 11}, {25, 22}, {50, 44}}) {
+        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        int told = 0;
+        Arrive(1, "ann").Send = [&](std::vector<uint8_t> frame) {
+            ByteReader reader(frame);
+            for (uint8_t type; (type = reader.ReadByte()) != 255;)
+                if (Type(type) == Type::ActivityUpdate)
+                    told = ReadTable<wire::MessageActivityUpdate>(reader).target_amount();
+                else
+                    reader.ReadBody();
+        };
+        for (uint64_t id : {2, 3, 4, 5}) Arrive(id, "friend").LandedAt = Clock::Seconds();
+        Ann().Landed = landed;
+        Clock::Turn(1);
+        Place->Tick();
+        EXPECT_EQ(told, goal);
+    }
+}
+
 TEST_F(RoomTest, AGoalReachedEarlyLeavesOthersTimeToLandAFish) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
