@@ -74,7 +74,7 @@ const Client* FishSchool::FindHostOfSpecialFish() {
     return ListExtension::PickOne(hosts, _random);
 }
 
-void FishSchool::Appear(Rarity least, const Client* host) {
+void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     const GameStageConfig& stage = _room.Stage();
     // Special fish whose time is over don't count, because a player can keep one near the hook for ever.
     int specials = 0;
@@ -102,8 +102,10 @@ void FishSchool::Appear(Rarity least, const Client* host) {
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
     if (host) fish.Host = host->Id, fish.HostUid = host->Uid;
-    if (host && _room.Mode().AttackAndHP) // no larger than the host's rod can hold
-        fish.Scale = std::min(fish.Scale, (float(_room.AttackOf(*host)) - stage.FishPowerBoost) / species->FishPower);
+    if (host && _room.Mode().AttackAndHP) { // no larger than the host's rod can hold, or just too large
+        float largest = (float(_room.AttackOf(*host) + isTooStrong) - stage.FishPowerBoost) / species->FishPower;
+        fish.Scale = std::min(isTooStrong ? 1.999f : fish.Scale, largest);
+    }
     if (const FishCollisionConfig* outline = _data.Tables.FishCollisionsDB().GetConfig(species->Id))
         fish.Snout = -outline->MouthOffset.X * FishUtil::DrawnScale(fish.Scale); // the drawings face left
     fish.HitPoints = fish.MaxHitPoints = FishUtil::FullHitPoints(*species, fish.Scale, stage);
@@ -113,6 +115,7 @@ void FishSchool::Appear(Rarity least, const Client* host) {
     // Common fish, and the species that an activity asks for, take hooks close to the boat, too. The rarer other fish
     // are, the further away a hook usually has to be.
     float shyness = _data.Rules.Shyness * (float(species->Rarity) - 1);
+    if (isTooStrong) fish.MostBites = _data.Rules.MaxBites;
     if (least == Rarity::None && !special) {
         fish.MostBites = _data.Rules.MaxBites;
         if (shyness > 0 && species != wanted)
@@ -129,8 +132,15 @@ const ServerRules::Bait& FishSchool::RuleOf(uint16_t bait) const {
     return found == _data.Rules.Baits.end() ? NONE : *found;
 }
 
-// Good bait may call a fish of the bait's own rarity from afar.
-void FishSchool::MaybeCall(const Client& client) {
+// Good bait may call a fish of the bait's own rarity from afar. A player who is due for the lesson about upgrading the
+// rod gets one fish that is just too strong, because few others on the first stage are.
+void FishSchool::MaybeCall(Client& client) {
+    if (!client.HasMetTooStrongFish && client.IsDueForRodLesson()) {
+        client.HasMetTooStrongFish = true;
+        // The hit points of a fish double with each rarity, and up to double with its size.
+        int attack = _room.AttackOf(client) - int(_room.Stage().FishPowerBoost);
+        return Appear(Rarity(std::bit_width(unsigned(std::clamp(attack, 1, 31)))), &client, true);
+    }
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
     if (bait && _random.Float(0, 1) < RuleOf(client.Line.Bait).CallChance) Appear(bait->Rarity, &client);
 }

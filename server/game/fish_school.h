@@ -41,13 +41,14 @@ public:
     void Tick();
     // Adds a fish of at least this rarity. If there is a host, the fish is called for that client: it appears just
     // outside the host's view, swims to the host's hook and takes it. The host's rod can hold it, even if that means a
-    // lower rarity. If all fish are too strong, one appears anyway, but isn't called.
-    void Appear(Rarity least, const Client* host = nullptr);
+    // lower rarity. If all fish are too strong, one appears anyway, but isn't called. With isTooStrong, the called fish
+    // has one hit point more than the rod can take.
+    void Appear(Rarity least, const Client* host = nullptr, bool isTooStrong = false);
     void ScareOff(Rarity below); // removes fish below this rarity, and makes rarer ones more likely for a while
 
 private:
     const Client* FindHostOfSpecialFish();
-    void MaybeCall(const Client& client);
+    void MaybeCall(Client& client);
     const ServerRules::Bait& RuleOf(uint16_t bait) const;
     float OutOfSight(const Client* near);
     float Anywhere();

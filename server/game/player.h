@@ -54,6 +54,7 @@ public:
     Kits OwnKits() const;
     Kits WornKits() const;
     void ActOnKit(KitAction action, uint64_t kit);
+    bool IsDueForRodLesson() const; // true if the player can afford to upgrade the rod, but hasn't been shown how
 
     // player_fish_book.cpp
     void TellFishBook(); // sends the whole fish book

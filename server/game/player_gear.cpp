@@ -84,6 +84,18 @@ void Player::TellGone(uint64_t id) {
     TellKitInventory({}); // sends only the new number of kits
 }
 
+bool Player::IsDueForRodLesson() const {
+    constexpr int FIRST_LEVEL = 5; // earlier lessons come first
+    if (!_mode.AttackAndHP || HasCompleted(TutorialID::LineBreakFishTooStrong) ||
+        HasCompleted(TutorialID::AttackUpgrade) ||
+        _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, Profile.Xp()) < FIRST_LEVEL)
+        return false;
+    const NetworkKitData* rod = Profile.Kit(Profile.Loadout()[GoodsType::Rod]);
+    const GearConfig* gear = rod ? Profile.GearOf(*rod) : nullptr;
+    return gear && Profile.Amount(GoodsType::Loot, uint16_t(LootID::Coin)) >=
+                       KitPrices::GetUpgradeCostAtLevel(_data.Tables.KeyValueDB(), gear->Rarity, LevelOf(*rod));
+}
+
 void Player::ActOnKit(KitAction action, uint64_t id) {
     const NetworkKitData* owned = Profile.Kit(id);
     if (!owned) return RefuseKit(id, LootItem{LootID::Coin, 0});

@@ -846,6 +846,30 @@ TEST_F(RoomTest, TheActivityGoalFollowsWhatTheRoomLands) {
     }
 }
 
+TEST_F(RoomTest, APlayerWhoCanPayForABetterRodMeetsAFishThatIsTooStrong) {
+    constexpr int LEVEL_5 = 30; // experience
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
+    for (const char* bait : {"baitWorld0", "baitShrimp"}) {
+        Place = std::make_unique<Room>("room", Place->Stage(), *Data);
+        Arrive(1, "cat").CompleteTutorial(int(TutorialID::ReelIn));
+        Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
+        Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16(bait)); });
+        int left = 0;                                         // hit points
+        for (uint16_t cast = 1; cast <= 5 && !left; ++cast) { // others may bite first
+            Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
+            Vec2 place{Place->BoatPosition(Ann()).X + 6, -5};
+            std::vector<wire::SyncEntityState> hook{{Ann().Hook, cast, ToNet(place), 0}};
+            Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(hook)); });
+            for (int seconds = 0; seconds < 60 && !Ann().Line.Fish; ++seconds) Pass(1);
+            ASSERT_TRUE(Ann().Line.Fish);
+            left = Place->Find(Ann().Line.Fish)->Fish->HitPoints;
+            Place->Despawn(Ann().Line.Fish);
+            Say([&](auto& b) { return wire::CreateMessageLineBroken(b, Ann().Hook); });
+        }
+        EXPECT_GT(left, 0) << bait;
+    }
+}
+
 TEST_F(RoomTest, AGoalReachedEarlyLeavesOthersTimeToLandAFish) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
