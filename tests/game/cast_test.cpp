@@ -30,8 +30,10 @@ struct CastTest : testing::Test {
         BoatEntity& boat = Fisher.Boat();
         auto isIdle = [&] { return boat.Hook() && !boat.Hook()->IsCasted() && boat.SM().IsIn(BoatStates::Idle); };
         EXPECT_TRUE(Fisher.WaitAtSea(isIdle));
-        Player.Wait(1); // the catch screen opens after a moment
-        EXPECT_TRUE(Fisher.TakeRewards());
+        for (int screen = 0; screen < 2; ++screen) { // a chest from a new level opens after the catch screen
+            Player.Wait(1);
+            EXPECT_TRUE(Fisher.TakeRewards());
+        }
 
         Vec2 finger{270, 300}, move = Vec2{side, 1}.Normalized() * (centimetres / 2.54f * Finger::ScreenDPI());
         for (; isIdle() && finger.Y < 900; finger += move) DeviceInput::MoveTouch(1, finger), Player.Frame();

@@ -129,6 +129,11 @@ struct NewcomerTest : testing::Test {
     bool BeginsSession() {
         if (!Fisher.Begin()) return false;
         Session = Player.Game();
+        Fisher.Menus().Events.LevelUpEvent.Join(Fisher, [this] {
+            constexpr int FIRST_WITH_VIP_BOX = 3;
+            bool hasBox = Session->Player().LevelManager().GetLevel() >= FIRST_WITH_VIP_BOX;
+            EXPECT_TRUE(!hasBox || Session->IsVIP()) << "the player can't open the VIP box";
+        });
         Session->EntityManager().Events().EntityMessageEvent.Join(Fisher, [this](const EntityMessage& message) {
             auto* cast = message.As<EMHookCasted>();
             if (cast && cast->Boat->IsMaster()) CastAt = Now();
