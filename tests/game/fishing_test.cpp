@@ -31,6 +31,7 @@
 #include "rewards_inventory/level_up/level_up_menu_view.h"
 #include "server/store.h"
 #include "tests/game/angler.h"
+#include "ui/orvel_scroller.h"
 
 #include <filesystem>
 #include <set>
@@ -385,6 +386,18 @@ TEST_F(FishingTest, TheWarningOfTheEndDisappearsWhenAnActivityIsOver) {
     game.ActivityManager().OnActivityUpdate(goal);
     player.Wait(1);
     EXPECT_FALSE(isHurried());
+}
+
+TEST_F(FishingTest, ContestResultsShowTheWinnerToThePlayerInThirdPlace) {
+    ASSERT_TRUE(player.SignInAsGuest() && angler.Begin() && angler.TakeRewards());
+    NetworkMessageActivityUpdate contest;
+    contest.ActivityHashedID = CRC::CRC16("activityMostFish");
+    contest.Finalized = true;
+    contest.Leaderboard = {{"ann", 9}, {"ben", 8}, {player.Game()->PlayerUID(), 7}, {"cat", 6}, {"dan", 5}};
+    player.Game()->ActivityManager().OnActivityUpdate(contest);
+    ASSERT_TRUE(player.WaitFor([&] { return angler.FindLabel("txt_activityFinalResults"); }, 10));
+    player.Wait(1);
+    EXPECT_EQ(angler.Menus().Canvas().Peek()->Object().GetBelow<OrvelScroller>()->ScrollRatio(), 0);
 }
 
 TEST_F(FishingTest, LevelRewardsCanBeClaimedIfTheVIPPassEndsMeanwhile) {
