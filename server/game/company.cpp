@@ -48,7 +48,7 @@ void Company::Act() {
     for (auto& player : _players) player->Act();
     bool isWelcome = IsWelcome(); // must be called every time, to see each catch
     if (_players.size() < _size && Clock::Seconds() > _nextAt && !_room.IsFull() && isWelcome) Come();
-    Answer();
+    ReturnGreeting();
 }
 
 // An arrival can start the lesson about friends, which must not collide with another one. So wait until the player
@@ -66,11 +66,11 @@ bool Company::IsWelcome() {
 }
 
 // If there is only one real player, the nearest simulated one returns their greeting, once per visit.
-void Company::Answer() {
+void Company::ReturnGreeting() {
     Client* greets = nullptr;
     for (auto& [id, client] : _room.Clients())
         if (std::exchange(client->Greets, false) && !client->IsSimulated) greets = client.get();
-    if (!greets || _room.HumanCount() > 1 || _players.empty() || std::exchange(_answered, greets->Id) == greets->Id)
+    if (!greets || _room.HumanCount() > 1 || _players.empty() || std::exchange(_greeted, greets->Id) == greets->Id)
         return;
     float x = _room.BoatPosition(*greets).X;
     (*std::ranges::min_element(_players, {}, [x](auto& player) { return std::abs(player->X() - x); }))->GreetBack();

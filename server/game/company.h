@@ -17,7 +17,7 @@ public:
 private:
     void Come();
     bool IsWelcome(); // true if another simulated player may come now
-    void Answer();
+    void ReturnGreeting();
 
     Room& _room;
     const ServerData& _data;
@@ -25,7 +25,7 @@ private:
     const ByRoom& _all; // companies of all rooms; includes this one once it is constructed
     std::vector<std::unique_ptr<SimulatedPlayer>> _players;
     double _nextAt = 0;               // when the next simulated player may come
-    uint64_t _answered = 0;           // the client whose greeting was returned last
+    uint64_t _greeted = 0;            // the client whose greeting was returned last
     double _landedAt = 0;             // when the only real player last landed a fish
     std::pair<uint32_t, int> _learnt; // that player's completed lessons and level at _landedAt
 };

@@ -252,10 +252,10 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
         return false;
     // A fish that is far too strong would only tear the hook off.
     if (BitesOf(client, fish.HitPoints) > fish.MostBites) return false;
-    return fish.Host == client.Id || fish.LastAngler == client.Id || !HasGuests(client);
+    return fish.Host == client.Id || fish.LastAngler == client.Id || !HasCalledFish(client);
 }
 
-bool FishSchool::HasGuests(const Client& client) const {
+bool FishSchool::HasCalledFish(const Client& client) const {
     constexpr float AROUND = 9; // world units from the hook; other fish don't wait for called ones further away
     return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
         const Entity& other = entry.second;

@@ -59,7 +59,7 @@ private:
     void LookForHook(Fish& fish);
     bool IsBeginner(const Client& client) const; // true in the tutorial, until the first bite
     bool WouldTake(const Fish& fish, const Client& client) const;
-    bool HasGuests(const Client& client) const; // true if fish called for this client are near its hook
+    bool HasCalledFish(const Client& client) const; // true if fish called for this client are near its hook
     void Approach(Entity& entity, Fish& fish);
     bool IsWatched(float x) const;
 

@@ -112,7 +112,7 @@ private:
     void TellBought(uint16_t product, const GoodsInventory& reward, uint64_t kit = 0);
     void DrawKitOffers();
     bool CountAdView(uint16_t placement); // false if today's limit has been reached
-    void GiveChest(uint16_t id);          // gives the player the chest's contents
+    void GiveChestContents(uint16_t id);
 
     const ServerData& _data;
     const GameStageConfig& _stage;

@@ -34,10 +34,11 @@ void Player::ActOnChestSlot(int slot, SlotAction action) {
         Profile.Correct(GoodsItem(LootItem{LootID::Cash, 0})); // the client has already paid, even if this is refused
     if (action == SlotAction::Open && Chests.Slots()[size_t(slot)].Status != SlotStatus::Empty &&
         Profile.Exchange(price(Chests.HoursLeft(slot))))
-        GiveChest(Chests.Take(slot));
+        GiveChestContents(Chests.Take(slot));
     if (action == SlotAction::OpenOverflow && Prize) {
         const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(Prize);
-        if (chest && Profile.Exchange({{price(chest->UnlockDurationHours), prize}})) GiveChest(chest->HashedID());
+        if (chest && Profile.Exchange({{price(chest->UnlockDurationHours), prize}}))
+            GiveChestContents(chest->HashedID());
     }
     if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) Prize = 0; // the player has chosen
     TellChestSlots();
@@ -54,7 +55,7 @@ void Player::SkipChestTimer(int slot, uint16_t placement) {
     TellChestSlots();
 }
 
-void Player::GiveChest(uint16_t id) {
+void Player::GiveChestContents(uint16_t id) {
     const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
     if (!chest) return;
     GoodsInventory goods;
@@ -73,7 +74,7 @@ void Player::GiveChest(uint16_t id) {
 // Clients sometimes ask once too often, so check that the player has this chest.
 void Player::OpenChest(uint16_t id) {
     const ChestConfig* chest = _data.Tables.ChestDB().GetConfigByHashedId(id);
-    if (chest && !chest->NeedsUnlock() && Profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) GiveChest(id);
+    if (chest && !chest->NeedsUnlock() && Profile.Exchange(GoodsItem(GoodsType::Chest, id, 1))) GiveChestContents(id);
 }
 
 }

@@ -140,7 +140,7 @@ void Room::Tick() {
     _school.Tick();
     TellPowers();
     for (auto& [id, client] : _clients) {
-        TellWord(*client);
+        SendPendingMessage(*client);
         client->Tick();
     }
     Flush();

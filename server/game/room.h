@@ -69,8 +69,8 @@ struct Client : Player {
     float CameraX = 0;
     uint8_t ViewWidth = 0; // world units
     double LastHeard = 0;
-    double SpokenUntil = Clock::Seconds() + 7; // gives others 3 seconds to mute a new player, see TakeWord
-    std::vector<uint8_t> Word;                 // the latest chat message or emote, until it is sent to the others
+    double SpokenUntil = Clock::Seconds() + 7; // gives others 3 seconds to mute a new player, see PassesChatLimits
+    std::vector<uint8_t> PendingMessage;       // the latest chat message or emote, until it is sent to the others
     bool HasMetTooStrongFish = false;          // one has been called, see FishSchool::MaybeCall
     bool Greets = false;                       // set when the player says hello, cleared when Company has seen it
     std::optional<uint16_t> Ping;              // sequence number of a ping, answered after all earlier messages
@@ -172,8 +172,8 @@ private:
     void CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins); // counts a catch
 
     // room_talk.cpp
-    bool TakeWord(Client& client); // false if the player exceeds the chat limits
-    void TellWord(Client& client);
+    bool PassesChatLimits(Client& client); // if true, also counts the message
+    void SendPendingMessage(Client& client);
     void Chat(Client& client, const flatbuffers::String* line);
     void ShowEmote(Client& client, uint16_t emote);
 

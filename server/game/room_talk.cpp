@@ -8,7 +8,7 @@ namespace tidewake::server {
 // Limits chat messages and emotes to one per second for each player, and to three for the room: screens show four lines
 // a second, and news of a rare catch must not wait. A few may come at once, as after a network delay; of any more, only
 // the last is sent, later. Players who write rarely are heard even if others use up the room's share.
-bool Room::TakeWord(Client& client) {
+bool Room::PassesChatLimits(Client& client) {
     // AT_ONCE: seconds' worth of messages that may come at once, and a bit for rounding. PAUSE: seconds of silence
     // after which a player counts as writing rarely.
     constexpr double AT_ONCE = 5.1, PAUSE = 2;
@@ -21,22 +21,25 @@ bool Room::TakeWord(Client& client) {
     return true;
 }
 
-void Room::TellWord(Client& client) {
-    if (!client.Word.empty() && TakeWord(client)) PassOn(std::exchange(client.Word, {}), &client);
+void Room::SendPendingMessage(Client& client) {
+    if (!client.PendingMessage.empty() && PassesChatLimits(client))
+        PassOn(std::exchange(client.PendingMessage, {}), &client);
 }
 
 void Room::Chat(Client& client, const flatbuffers::String* line) {
     if (!line || !line->size() || !client.MayChat()) return;
     if (OneLine(line->string_view(), NetworkMessageChatMessage::MOST_CHARACTERS) != line->string_view()) return;
-    client.Word = BytesOf([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); });
-    TellWord(client);
+    client.PendingMessage =
+        BytesOf([&](auto& b) { return wire::CreateMessageChat(b, b.CreateString(line), client.Id); });
+    SendPendingMessage(client);
 }
 
 void Room::ShowEmote(Client& client, uint16_t emote) {
     if (!_data.Tables.ChatDB().Find(emote)) return;
     client.Greets = emote == HELLO;
-    client.Word = BytesOf([&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); });
-    TellWord(client);
+    client.PendingMessage =
+        BytesOf([&](auto& b) { return wire::CreateMessageEmote(b, emote, client.Id, client.Boat); });
+    SendPendingMessage(client);
 }
 
 }

@@ -11,16 +11,4 @@ void MailboxAPI::Get(const Session& session, Callback<const PlayerInbox&> onSucc
          Reads<PlayerInbox>(onSuccess));
 }
 
-void MailboxAPI::Delete(const Session& session, const InboxMessage& message, Callback<> onSuccess,
-                        RequestFailed onError) const {
-    Send({.Method = "DELETE", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError,
-         NeedsNoBody(onSuccess));
-}
-
-void MailboxAPI::Open(const Session& session, const InboxMessage& message, Callback<> onSuccess,
-                      RequestFailed onError) const {
-    Send({.Method = "PUT", .Path = "/inbox/{0}/{1}", .Ids = {session.Uid, message.Id}, .Login = &session}, onError,
-         NeedsNoBody(onSuccess));
-}
-
 }

@@ -36,8 +36,6 @@ public:
     std::string_view GetModuleName() const override { return "mailbox"; }
 
     void Get(const Session& session, Callback<const PlayerInbox&> onSuccess, RequestFailed onError) const;
-    void Delete(const Session& session, const InboxMessage& message, Callback<> onSuccess, RequestFailed onError) const;
-    void Open(const Session& session, const InboxMessage& message, Callback<> onSuccess, RequestFailed onError) const;
 };
 
 }

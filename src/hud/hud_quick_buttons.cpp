@@ -117,7 +117,7 @@ void HudQuickButtons::RefreshFishUpgrade() {
         .SetPadding(Fixed(0.5f));
     _upgradeFishButton->IgnoreTouches().SetPadding(Fixed(0.2f));
     _upgradeFishButton->AddCallback([this] {
-        if (!_context->Shop().IsTouchMeant()) return;
+        if (!_context->Shop().AcceptsPurchases()) return;
         OrvelButton& pressed = *std::exchange(_upgradeFishButton, nullptr); // a new button may replace it at once
         const FishConfig& raised = *std::exchange(_fishConfig, nullptr);
         if (_context->FishBookMenu().OnUpgradeFishClicked(raised, pressed))

@@ -30,7 +30,7 @@ bool OrvelClicks::IsRepeated(const FakeTouch& touch) const {
     return _moment && (touch.position - _place).Length() < FINGERS_WIDTH * float(Screen::Height);
 }
 
-bool OrvelClicks::MayClose(const FakeTouch& touch) {
+bool OrvelClicks::AcceptClosingTouch(const FakeTouch& touch) {
     if (IsRepeated(touch)) return false;
     Remember(touch.position, nullptr);
     return true;

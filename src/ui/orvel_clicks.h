@@ -16,7 +16,7 @@ public:
     void Remember(Vec2 place, OrvelButton* button); // place in pixels; button: null if the touch closed a popup
     bool IsRepeated(const FakeTouch& touch) const;  // true just after the latest click, at the same place
     // True if this touch outside a popup may close it. A second tap at the same place then doesn't close another popup.
-    bool MayClose(const FakeTouch& touch);
+    bool AcceptClosingTouch(const FakeTouch& touch);
     bool IsMeantFor(const OrvelButton& button, const FakeTouch& touch) const;
 
 private:

@@ -33,7 +33,7 @@ void SocialManager::FollowLinks(const Tracked& teller) {
 
 // Handles a failed request: runs the given function, and asks for friends and missing names again 5 seconds later. The
 // server may have done what was requested, with only its reply lost, and nothing else would ask again.
-RequestFailed SocialManager::ToSink(std::function<void()> first) {
+RequestFailed SocialManager::FailureHandler(std::function<void()> first) {
     return {*this, [this, first](const BackendRequest& br) {
                 if (first) first();
                 if (br.GetStatusCode() != 401) AskAll(5);
@@ -48,7 +48,7 @@ void SocialManager::FetchFriends() {
                                 if (asked != _friendChanges) return FetchFriends();
                                 OnFriendGet(friends);
                             }},
-                           ToSink());
+                           FailureHandler());
 }
 
 void SocialManager::Remember(const std::string& uid, std::shared_ptr<User> user) {
@@ -84,10 +84,11 @@ void SocialManager::AddFriend(const std::string& friendUID) {
     if (friendUID == _backend->CurrentUser()->Uid) return _events.FriendYourselfEvent.Raise();
     std::shared_ptr<void> change = BeginChange(friendUID);
     if (!change) return;
-    _socialAPI->AddFriend(*_session, friendUID, {*this, &SocialManager::OnFriendAdded},
-                          {*this, [this](const std::string& uid) { _events.FriendNotFoundEvent.Raise(uid); }},
-                          {*this, [this, friendUID] { _events.FriendLimitReachedEvent.Raise(friendUID); }},
-                          ToSink([this, friendUID, change] { _events.FriendAddedErrorEvent.Raise(friendUID); }));
+    _socialAPI->AddFriend(
+        *_session, friendUID, {*this, &SocialManager::OnFriendAdded},
+        {*this, [this](const std::string& uid) { _events.FriendNotFoundEvent.Raise(uid); }},
+        {*this, [this, friendUID] { _events.FriendLimitReachedEvent.Raise(friendUID); }},
+        FailureHandler([this, friendUID, change] { _events.FriendAddedErrorEvent.Raise(friendUID); }));
 }
 
 void SocialManager::OnFriendAdded(const Friend& added) {
@@ -111,7 +112,7 @@ void SocialManager::RemoveFriend(const std::string& uid) {
                                   _friendsById.erase(gone.Uid); // a list received since may still contain the friend
                                   _events.FriendRemovedEvent.Raise(gone);
                               }},
-                             ToSink([this, gone] {
+                             FailureHandler([this, gone] {
                                  _friendsById.emplace(gone.Uid, gone); // not removed after all
                                  _events.FriendRemovedErrorEvent.Raise(gone.Uid);
                              }));
@@ -171,7 +172,7 @@ void SocialManager::RequestPublicUsers(std::vector<std::string> uids) {
                                     }
                                     SearchPlayers(uids);
                                 }},
-                               ToSink([this, uids] {
+                               FailureHandler([this, uids] {
                                    _outdated.insert(_outdated.end(), uids.begin(), uids.end());
                                    _events.GetUsersFailedEvent.Raise();
                                }));
@@ -218,7 +219,7 @@ void SocialManager::OnGetPlayersServerInfo(const std::vector<std::string>& uids,
 void SocialManager::RegisterAlias(const std::string& socialId) {
     if (socialId.empty() || _registeredAliases.contains(socialId)) return;
     _socialAPI->RegisterAlias(*_session, socialId, {*this, [this, socialId] { _registeredAliases.insert(socialId); }},
-                              ToSink());
+                              FailureHandler());
 }
 
 }

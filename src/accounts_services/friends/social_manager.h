@@ -63,7 +63,7 @@ private:
     void OnGetPlayersServerInfo(const std::vector<std::string>& uids, const std::vector<PlayerRecord>& players);
     void RegisterAlias(const std::string& socialId);
     void OnSocialPlatformLoggedIn(SocialPlatform, const std::string& socialId) { RegisterAlias(socialId); }
-    RequestFailed ToSink(std::function<void()> first = {});
+    RequestFailed FailureHandler(std::function<void()> first = {}); // the handler calls this function first
 
     BackendContext* _backend = nullptr;
     std::optional<SocialAPI> _socialAPI;

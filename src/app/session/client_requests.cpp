@@ -15,21 +15,21 @@
 
 namespace tidewake {
 
-// True for messages that only ask for data or report what the player does. All others can change what the player has.
-static bool ChangesNothing(NetworkMessageType type) {
+// False for messages that only ask for data or report what the player does.
+static bool CanChangePossessions(NetworkMessageType type) {
     using enum NetworkMessageType;
     auto isOneOf = [type](auto... types) { return ((type == types) || ...); };
-    return isOneOf(ActivityRequest, ChatMessage, ChestSlotsStatusRequest, ClientCameraInfo, ClientDisconnect,
-                   ClientInfoRequest, ClientRegister, CollectionStateRequest, DecoratorRequest, EmoteMessage,
-                   EntityRequest, FishBookRequest, KitInventoryRequest, MeteoStatusRequest, MissionStateRequest,
-                   PlayerOccupationSync, Ping, ProductKitOffersRequest, SyncEntities, SyncFisherAnimation,
-                   TutorialCompleted);
+    return !isOneOf(ActivityRequest, ChatMessage, ChestSlotsStatusRequest, ClientCameraInfo, ClientDisconnect,
+                    ClientInfoRequest, ClientRegister, CollectionStateRequest, DecoratorRequest, EmoteMessage,
+                    EntityRequest, FishBookRequest, KitInventoryRequest, MeteoStatusRequest, MissionStateRequest,
+                    PlayerOccupationSync, Ping, ProductKitOffersRequest, SyncEntities, SyncFisherAnimation,
+                    TutorialCompleted);
 }
 
 // Does nothing once the connection has ended.
 void ClientContext::Send(std::shared_ptr<NetworkMessage> message) {
     if (!_network.Live()) return;
-    bool isChange = _deferredUpdates && !ChangesNothing(message->GetMessageType());
+    bool isChange = _deferredUpdates && CanChangePossessions(message->GetMessageType());
     _network->Send(std::move(message));
     if (isChange) _deferredUpdates->OnChange();
 }

@@ -95,7 +95,7 @@ void ActivityPanelController::ShowUpcomingPanel() {
     std::string productID = game.Databases().KeyValueDB().Get(KeyValue::UpcomingActivityProductId, "");
     const ProductConfig* product = productID.empty() ? nullptr : game.Databases().ProductDB().GetConfig(productID);
     auto& panel = ActivityPanelUpcomingView::Create(*_context, *next, product, [this, product] {
-        if (_context->Shop().IsTouchMeant()) _context->Shop().BuyProduct(*product);
+        if (_context->Shop().AcceptsPurchases()) _context->Shop().BuyProduct(*product);
     });
     _panelUpcomingWidget = &_pivot->Add(panel);
     panel.SetVisible(false);

@@ -90,7 +90,7 @@ void ShopMenuController::BuyProduct(const ProductConfig& product, WidgetReward* 
     _context->Events.ProductPurchasedEvent.Raise(product);
 }
 
-bool ShopMenuController::IsTouchMeant() {
+bool ShopMenuController::AcceptsPurchases() {
     if (_context->Tutorial().Canvas().Peek()) return false;
     double now = Scene().Time().Seen;
     if (now >= _sellsAgainAt) return true;

@@ -20,7 +20,7 @@ public:
     void OnMissingGoods(const GoodsInventory& costs);
     // False if a touch should buy nothing. Right after a purchase, the player may still be tapping where the purchase
     // button was; and while the tutorial points at something, a purchase would get in its way.
-    bool IsTouchMeant();
+    bool AcceptsPurchases();
 
 private:
     void OnBuyButtonClicked(const ProductConfig& product, WidgetReward* rewardWidget, int productIndex);

@@ -122,7 +122,7 @@ WidgetShopSectionItem& WidgetShopSectionItem::Create(GameMenuContext& context, c
     item._rewardLayout = &tile.Reward;
     item.CreateReward();
     item.Add(tile.Button.AddCallback([&item] {
-        if (!item._buying && item._context->Shop().IsTouchMeant()) item.Start(item._buying, item.BuyCR());
+        if (!item._buying && item._context->Shop().AcceptsPurchases()) item.Start(item._buying, item.BuyCR());
     }));
     auto refresh = [&context, &product, &price = tile.Price] {
         price.SetText(MenuGoodsCostHelper::CostToString(product.Cost, context));
@@ -155,7 +155,7 @@ OrvelWidget& WidgetShopSectionKit::Create(GameMenuContext& context, Kit& kit, co
     tile.Reward.Add(WidgetGoodsHelper::CreateReward(context, GoodsItem(gear.Type, gear.HashedId(), 1)));
     tile.Reward.Add(OrvelLabel::Create(DotsStyle, KitWidget::BuildDotsString(kit)));
     tile.Button.AddCallback([&context, buy = std::move(onBuyButtonClicked)] {
-        if (context.Shop().IsTouchMeant()) buy();
+        if (context.Shop().AcceptsPurchases()) buy();
     });
     auto refresh = [&context, &kit, &product, &button = tile.Button, &price = tile.Price] {
         bool isMine = context.Game().KitManager().IsMine(kit);

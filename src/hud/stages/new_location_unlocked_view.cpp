@@ -121,7 +121,7 @@ bool NewLocationUnlockedView::HandleFinger(const FingerRef& finger) {
     constexpr double OutsideTapDismissDelaySec = 1; // at first, the player may still be tapping to fish
     if (OrvelView::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch) || _isTutorial) return true;
     bool isOld = Scene().Time().Game > _menuOpenedAtTime + OutsideTapDismissDelaySec;
-    if (isOld && OrvelClicks::Of(Scene()).MayClose(finger->Touch)) Canvas()->Close(*this);
+    if (isOld && OrvelClicks::Of(Scene()).AcceptClosingTouch(finger->Touch)) Canvas()->Close(*this);
     return true;
 }
 

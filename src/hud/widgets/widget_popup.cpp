@@ -161,7 +161,7 @@ bool WidgetPopup::HandleFinger(const FingerRef& finger) {
         return true;
     }
     if (OrvelWidget::HandleFinger(finger) || _frameLayout->TouchIsInZone(finger->Touch)) return true;
-    if (_onOutsideClicked && OrvelClicks::Of(Scene()).MayClose(finger->Touch)) {
+    if (_onOutsideClicked && OrvelClicks::Of(Scene()).AcceptClosingTouch(finger->Touch)) {
         OrvelCanvas* canvas = Canvas();
         auto action = _onOutsideClicked; // a copy, as the action may destroy this popup
         action();

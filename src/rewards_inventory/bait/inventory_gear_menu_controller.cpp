@@ -118,7 +118,7 @@ void InventoryGearMenuController::OnOutOfBait() {
 }
 
 void InventoryGearMenuController::Buy(GoodsType goodsType, uint16_t id) {
-    if (!_context->Shop().IsTouchMeant()) return;
+    if (!_context->Shop().AcceptsPurchases()) return;
     if (const ProductConfig* product =
             _context->Game().Databases().ProductDB().GetConfigByRewardGoodsTypeAndID(goodsType, id))
         return _context->Shop().BuyProduct(*product);

@@ -168,7 +168,7 @@ void FishBookPhotoDetailsView::LayoutImpl(Rect zone) {
 bool FishBookPhotoDetailsView::HandleFinger(const FingerRef& finger) {
     if (ShareButton && ShareButton->TouchIsInZone(finger->Touch)) // checked first, because it sticks out of the photo
         return ShareButton->HandleFinger(finger), true;
-    if (!OrvelView::HandleFinger(finger) && HasFocus() && OrvelClicks::Of(Scene()).MayClose(finger->Touch))
+    if (!OrvelView::HandleFinger(finger) && HasFocus() && OrvelClicks::Of(Scene()).AcceptClosingTouch(finger->Touch))
         Canvas()->Close(*this);
     return true;
 }
