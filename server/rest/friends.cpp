@@ -11,7 +11,8 @@ namespace tidewake::server {
 namespace {
 
 constexpr int64_t MOST_NOT_CHOSEN = 20; // friends whom a player hasn't chosen, so that strangers cannot fill the list
-constexpr int MOST_FROM_AN_ADDRESS = 5; // times a day that one address can add a player: anybody can make many guests
+// Times a day that players at one address can add the same player at another address: anybody can make many guests
+constexpr int MOST_FROM_AN_ADDRESS = 5;
 
 struct FriendRecord {
     std::string Uid;
@@ -39,7 +40,8 @@ void AddFriends(Router& router, Backend& backend) {
         return FriendRecord{uid, PublicPart(FindUser(store, uid).value_or(UserRecord{}))};
     };
 
-    // The address from which each player last fetched the list of friends, as clients do when they start
+    // The address from which each player last fetched the list of friends. Clients do so when they start, and when the
+    // player opens the friends menu, which shows the code to share.
     auto homes = std::make_shared<std::unordered_map<std::string, std::string>>();
     router.Add("GET", "/user/friends/*", Access::Owner, [=, &store](const Call& call) {
         (*homes)[call.Uid] = call.Caller;
@@ -67,7 +69,8 @@ void AddFriends(Router& router, Backend& backend) {
                 return Status(403);
         auto notChosen = store.Select("SELECT COUNT(*) FROM friends WHERE uid = ? AND NOT is_chosen", {wanted.Uid});
         if (notChosen[0].Number(0) >= MOST_NOT_CHOSEN) return Status(403);
-        // No limit for players at the same address, as in a class where everybody adds the teacher.
+        // Players at the same address don't count here, as in a class where everybody adds the teacher. In a large
+        // class, the check above refuses some, but the teacher can still add them.
         auto home = homes->find(wanted.Uid);
         bool isNeighbour = home != homes->end() && home->second == call.Caller;
         if (!isNeighbour && !RateLimiter::IsThisMachine(call.Caller) && !comers->Take(call.Caller + " " + wanted.Uid))
