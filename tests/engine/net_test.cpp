@@ -404,8 +404,8 @@ TEST_F(OverloadTest, RequestsFromACrowdedAddressWaitForTheOthers) {
 }
 
 TEST_F(OverloadTest, FramesFromACrowdedAddressWaitForTheOthers) {
-    // The order in which the server handles frames of a school (s), a crowd (c) and a player (p), and requests of a
-    // newcomer (n) and of a pupil at the school (b).
+    // The order in which the server handles frames of a school (s), a crowd (c) and a player (p), and requests of
+    // newcomers (n) and of a pupil at the school (b).
     std::string heard;
     ServerLoop loop;
     ASSERT_TRUE(loop.ListenWebSocket(OwnAddress(), SOCKET_PORT, [&](std::shared_ptr<AcceptedSocket> socket) {
@@ -428,14 +428,16 @@ TEST_F(OverloadTest, FramesFromACrowdedAddressWaitForTheOthers) {
         std::string frame = std::string("\x82\x81\0\0\0\0", 6) + all[i];
         callers[i].Say(all[i] == 'p' ? frame : frame + frame);
     }
-    Raw newcomer(HTTP_PORT), pupil(HTTP_PORT);
-    newcomer.Say("GET /n HTTP/1.1\r\nX-Forwarded-For: 5.5.5.5\r\n\r\n");
+    std::deque<Raw> newcomers;
+    for (int i = 0; i < 9; ++i)
+        newcomers.emplace_back(HTTP_PORT).Say("GET /n HTTP/1.1\r\nX-Forwarded-For: 5.5.5.5\r\n\r\n");
+    Raw pupil(HTTP_PORT);
     pupil.Say("GET /b HTTP/1.1\r\nX-Forwarded-For: 5.5.5." + std::to_string('s') + "\r\n\r\n");
     Pass(loop, 0);
-    EXPECT_EQ(heard.size(), 205u);
-    EXPECT_LT(heard.find('b'), 150u);
+    EXPECT_EQ(heard.size(), 213u);
+    EXPECT_LT(heard.find('b'), 200u);
     EXPECT_LT(heard.find('p'), 10u);
-    EXPECT_LT(heard.find('n'), 150u);
+    EXPECT_LT(heard.rfind('n'), 150u);
     EXPECT_LT(heard.rfind('s'), 150u);
 }
 

@@ -34,15 +34,15 @@ static std::string NameOf(const asio::ip::address& address) {
     return asio::ip::address_v6(bytes).to_string();
 }
 
-using Turns = std::multimap<double, std::function<void()>>; // slow requests that wait, sorted by Payers::Turn
-using Crowd = std::deque<std::function<void()>>;            // frames that wait, oldest first
+// What waits to be handled, sorted by its turn: see Payers::Turn
+using Turns = std::multimap<double, std::function<void()>>;
 
 struct ServerLoop::Inside {
     class RateLimiter RateLimiter;
     asio::io_context Context{1};
     asio::thread_pool Worker{1}, Aside{1};
-    Turns Waiting;
-    Crowd Frames;
+    Turns Waiting;      // slow requests
+    Turns Frames;       // frames from addresses that are behind
     unsigned Heard = 0; // frames handled while slow requests had to wait
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::atomic<bool> Ends = false;
@@ -80,19 +80,17 @@ struct ServerLoop::Inside {
     }
 
     // Handles up to a hundred new events, and then one waiting frame or slow request. Returns false if there was
-    // nothing to do. The limit lets the waiting ones through even during a flood. Frames go first, but if both are
-    // waiting, every fiftieth turn goes to a request.
+    // nothing to do. The limit lets the waiting ones through even during a flood. If both are waiting, the one with the
+    // earlier turn goes first. But a request from an address that is behind could wait as long as others keep sending
+    // frames, so every fiftieth turn goes to a request.
     bool Work() {
         int done = 0;
         while (done < 100 && Context.poll_one()) ++done;
-        if (!Frames.empty() && (Waiting.empty() || ++Heard % 50)) {
-            auto hear = std::move(Frames.front());
-            Frames.pop_front();
-            hear();
-            return true;
-        }
-        if (Waiting.empty()) return done > 0;
-        Waiting.extract(Waiting.begin()).mapped()();
+        if (Frames.empty() && Waiting.empty()) return done > 0;
+        bool isFrame =
+            !Frames.empty() && (Waiting.empty() || (Frames.begin()->first <= Waiting.begin()->first && ++Heard % 50));
+        Turns& turns = isFrame ? Frames : Waiting;
+        turns.extract(turns.begin()).mapped()();
         return true;
     }
 
@@ -170,7 +168,8 @@ public:
     }
     // Slow requests are answered in the order of this value, lowest first. An account that has just asked for a lot
     // comes later, and so does a caller without an account.
-    double Turn() const { return (_account ? _account->PaidUntil() : Clock::Seconds() + 3) + _address->Behind(); }
+    double Turn() const { return (_account ? _account->PaidUntil() : TurnOfStranger()) + _address->Behind(); }
+    static double TurnOfStranger() { return Clock::Seconds() + 3; }
     bool IsBehind() const { return _address->Behind() > 0; }
 
 private:
@@ -304,7 +303,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
 
 class SocketSession : public AcceptedSocket, public std::enable_shared_from_this<SocketSession> {
 public:
-    SocketSession(tcp::socket socket, std::shared_ptr<RateBudget> place, RateLimiter& rateLimiter, Crowd& crowd)
+    SocketSession(tcp::socket socket, std::shared_ptr<RateBudget> place, RateLimiter& rateLimiter, Turns& crowd)
         : _stream(std::move(socket))
         , _payers(rateLimiter, std::move(place))
         , _crowd(crowd) {}
@@ -388,7 +387,7 @@ private:
         if (!_payers.IsBehind()) return HearNow();
         // Frames from an address that is behind wait in the order in which they came, no matter how far behind it is. A
         // school whose pupils play is always behind, and must not wait for a crowd that has just come.
-        _crowd.push_back([self = shared_from_this()] { self->HearNow(); });
+        _crowd.emplace(Payers::TurnOfStranger(), [self = shared_from_this()] { self->HearNow(); });
     }
 
     void HearNow() {
@@ -441,7 +440,7 @@ private:
 
     websocket::stream<beast::tcp_stream, false> _stream;
     Payers _payers;
-    Crowd& _crowd;
+    Turns& _crowd;
     http::request<http::empty_body> _hello;
     beast::flat_buffer _buffer{ServerLoop::SMALL_BODY}; // limited, as the first request could be endless
     std::deque<std::vector<uint8_t>> _frames;
