@@ -19,7 +19,7 @@ std::optional<Activity> Activity::Announce(const ServerData& data, const GameSta
                   (isQuick ? rules.QuickActivityAnnounceSeconds : rules.ActivityAnnounceSeconds);
     round.End = round.Start + int64_t(runs);
     round.Rest = isQuick ? rules.QuickActivityRestSeconds : rules.ActivityRestSeconds;
-    constexpr auto LATE = int64_t(LONGEST_SILENCE); // seconds by which a player's clock, or a message, may be late
+    constexpr auto LATE = int64_t(LONGEST_SILENCE); // seconds that a client's clock may be off, or a message late
     if ((DateTime::UtcNow().UnixSeconds() - LATE) / 86400 != (round.End + LATE) / 86400) return {};
     WeightedList<const ActivityConfig*> kinds;
     for (const ActivityConfig& kind : data.Tables.ActivityDB().GetConfigs())

@@ -16,9 +16,9 @@ struct Activity {
     bool IsFinalized = false;
     std::vector<ActivityEntry> Ranking; // best first
 
-    // Returns empty if no round can begin now, such as shortly before midnight: clients receive its start and end as
-    // times of day, and their clocks may be slightly off.
-    // The pace is what the room lands, in numbers of average players.
+    // Chooses the next activity. Returns empty if none can begin now, such as shortly before midnight: clients receive
+    // its start and end as times of day, and their clocks may be slightly off.
+    // The goal grows with pace: how many average players would catch as much as the players in this room do.
     static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players,
                                             double pace, bool isQuick);
 

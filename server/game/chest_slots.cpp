@@ -36,7 +36,7 @@ void ChestSlots::Save() {
 
 const std::array<SlotState, ChestSlots::COUNT>& ChestSlots::Slots() {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    for (bool changed = true; changed;) { // when one chest is done, the queued one may be done, too
+    for (bool changed = true; changed;) { // when a chest is done, the queued one starts, and may be done by now, too
         changed = false;
         for (SlotState& slot : _slots) {
             if (slot.Status != SlotStatus::Unlocking || slot.UnlockTimeSecs > now) continue;
@@ -64,7 +64,7 @@ bool ChestSlots::Add(uint16_t chest) {
 void ChestSlots::Unlock(int slot, bool behindAnother) {
     Slots();
     SlotState& state = _slots[size_t(slot)];
-    // If the other chest has just finished, Slots() has noticed that, and this one starts at once.
+    // Slots() has already updated a chest whose time is over, so only a chest that is really unlocking blocks this one.
     bool isBusy = std::ranges::find(_slots, SlotStatus::Unlocking, &SlotState::Status) != _slots.end();
     if (state.Status != SlotStatus::Locked || !ConfigOf(state.ChestHashedID) || (isBusy && !behindAnother)) return;
     if (isBusy) {

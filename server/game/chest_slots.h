@@ -13,14 +13,14 @@ public:
 
     ChestSlots(const ServerData& data, std::string uid);
 
-    const std::array<SlotState, COUNT>& Slots(); // first updates slots whose time is over
+    const std::array<SlotState, COUNT>& Slots(); // first updates chests whose unlock time is over
     bool Add(uint16_t chest);                    // false if no slot is free
     // Starts unlocking a locked chest. If another one is unlocking, queues this one or, without behindAnother, does
     // nothing.
     void Unlock(int slot, bool behindAnother);
     void MakeReady(int slot);  // ends the chest's waiting time
     uint16_t Take(int slot);   // returns the chest and empties the slot
-    float HoursLeft(int slot); // until the chest can be opened; 0 if it already can
+    float HoursLeft(int slot); // hours until the chest can be opened; 0 if it already can
 
 private:
     const ChestConfig* ConfigOf(uint16_t chest) const { return _data.Tables.ChestDB().GetConfigByHashedId(chest); }

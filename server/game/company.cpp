@@ -9,8 +9,8 @@ namespace tidewake::server {
 // Seconds until the next simulated player may come: QUIET after the room opens or one leaves, SOON after one comes.
 constexpr double QUIET = 180, SOON = 120;
 
-// The lesson about friends begins once three players are in a room. Until a guest has had it, simulated players arrive
-// one by one.
+// The lesson about friends begins once three players are in a room. Until the first real player has completed this
+// lesson, simulated players arrive one by one.
 Company::Company(Room& room, const ServerData& data, int size, const std::string& guest, const ByRoom& all)
     : _room(room)
     , _data(data)
@@ -21,8 +21,8 @@ Company::Company(Room& room, const ServerData& data, int size, const std::string
     _nextAt = Clock::Seconds() + QUIET;
 }
 
-// Gives the new simulated player a number that no room of this stage uses, because, like everybody, it can only be in
-// one room at a time.
+// Gives the new simulated player a number that no other one on this stage has, in any room. The number decides the
+// player's account, and an account can only be in one room at a time.
 void Company::Come() {
     std::set<int> taken;
     auto note = [&](const Company& company) {
@@ -51,8 +51,8 @@ void Company::Act() {
     ReturnGreeting();
 }
 
-// An arrival can start the lesson about friends, which must not collide with another one. So wait until the player
-// lands a fish without having had a lesson or reached a level since the previous catch.
+// A new arrival can start the lesson about friends, which must not collide with another lesson. So simulated players
+// wait until the real player lands a fish without having had a lesson or reached a level since the previous catch.
 bool Company::IsWelcome() {
     for (auto& [id, client] : _room.Clients()) {
         if (client->IsSimulated) continue;

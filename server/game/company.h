@@ -27,7 +27,7 @@ private:
     double _nextAt = 0;               // when the next simulated player may come
     uint64_t _greeted = 0;            // the client whose greeting was returned last
     double _landedAt = 0;             // when the only real player last landed a fish
-    std::pair<uint32_t, int> _learnt; // that player's completed lessons and level at _landedAt
+    std::pair<uint32_t, int> _learnt; // the only real player's completed lessons and level at _landedAt
 };
 
 }

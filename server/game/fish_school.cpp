@@ -30,9 +30,9 @@ float FishSchool::BitesOf(const Client& client, int hitPoints) const {
     return _room.Mode().AttackAndHP ? float(hitPoints) / float(_room.AttackOf(client)) : 0;
 }
 
-// Picks a random species of at least this rarity or, if there is none, of the highest rarity available; for a host,
-// only one that the host's rod can hold. Leaves out the species that an activity asks for: Appear adds it with a fixed
-// probability, so that it is equally common on all stages.
+// Picks a random species of at least this rarity or, if there is none, of the highest rarity available. If there is a
+// host, picks only from the species that the host's rod can hold. Leaves out the species that an activity asks for:
+// Appear adds it with a fixed probability, so that it is equally common on all stages.
 const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Client* host) {
     std::map<Rarity, std::vector<const FishConfig*>> byRarity;
     auto weight = [&](Rarity rarity) {
@@ -45,7 +45,8 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
         if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 && holds(*fish) && fish != _room.WantedSpecies())
             byRarity[fish->Rarity].push_back(fish);
     if (byRarity.empty()) return nullptr;
-    if (byRarity.rbegin()->first < least) // none lives on this stage: take one from elsewhere in this world
+    // If no species on this stage is rare enough, add those from elsewhere in this world.
+    if (byRarity.rbegin()->first < least)
         for (const FishConfig& fish : _data.Tables.FishDB().GetConfigs())
             if (fish.WorldId == _species[0]->WorldId && fish.Rarity == least && !fish.SpecialFish() && holds(fish))
                 byRarity[least].push_back(&fish);
@@ -102,7 +103,8 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
     if (host) fish.Host = host->Id, fish.HostUid = host->Uid;
-    if (host && _room.Mode().AttackAndHP) { // no larger than the host's rod can hold, or just too large
+    // The rod can just hold the largest possible fish or, with isTooStrong, is just too weak for it.
+    if (host && _room.Mode().AttackAndHP) {
         float largest = (float(_room.AttackOf(*host) + isTooStrong) - stage.FishPowerBoost) / species->FishPower;
         fish.Scale = std::min(isTooStrong ? 1.999f : fish.Scale, largest);
     }
@@ -133,7 +135,7 @@ const ServerRules::Bait& FishSchool::RuleOf(uint16_t bait) const {
 }
 
 // Good bait may call a fish of the bait's own rarity from afar. A player who is due for the lesson about upgrading the
-// rod gets one fish that is just too strong, because few others on the first stage are.
+// rod gets one fish that is just too strong for the rod, because few fish on the first stage are.
 void FishSchool::MaybeCall(Client& client) {
     if (!client.HasMetTooStrongFish && client.IsDueForRodLesson()) {
         client.HasMetTooStrongFish = true;
@@ -197,7 +199,7 @@ void FishSchool::Tick() {
             Wander(fish);
         if (entity.Owner) continue; // it has just bitten
         fish.Position += fish.Velocity * TICK;
-        constexpr float TURN = 0.35f; // share of the remaining angle per tick; a fish on a hook turns as fast
+        constexpr float TURN = 0.35f; // share of the remaining angle per tick; clients turn hooked fish about as fast
         float heading = NetworkMessageUtil::NetToRot(entity.Last.rotation());
         heading += std::remainder(fish.Ahead.Angle() + 180 - heading, 360.f) * TURN; // the drawings face left
         entity.Last = {id, _sequence, ToNet(fish.Position), NetworkMessageUtil::RotToNet(heading)};
@@ -247,7 +249,7 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     if (fish.Host != client.Id && !fish.Species->SpecialFish() && _room.Clients().contains(fish.Host)) return false;
     // A beginner's first fish must be easy to land.
     if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
-    // A fish that keeps away from boats ignores hooks near them, except that of the player it last escaped from.
+    // A shy fish ignores hooks near the rod, except that of the player it last escaped from.
     if (std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway && fish.LastAngler != client.Id)
         return false;
     // A fish that is far too strong would only tear the hook off.
@@ -256,7 +258,7 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
 }
 
 bool FishSchool::HasCalledFish(const Client& client) const {
-    constexpr float AROUND = 9; // world units from the hook; other fish don't wait for called ones further away
+    constexpr float AROUND = 9; // world units from the hook; only called fish this near keep other fish from taking it
     return std::ranges::any_of(_room.Entities(), [&](auto& entry) {
         const Entity& other = entry.second;
         return other.Fish && !other.Owner && other.Fish->Host == client.Id &&
@@ -272,7 +274,7 @@ void FishSchool::LookForHook(Fish& fish) {
         if (!line.IsFree() || (!isHost && (line.Hook - fish.Position).Length() > radius)) continue;
         if (!WouldTake(fish, *client)) continue;
         // Limit the number of fish that follow one hook. Otherwise, a player who kept the hook out of their reach could
-        // attract them all, and leave none for the others.
+        // attract all fish, and leave none for the other players.
         constexpr int MOST = 3;
         auto follows = [id](auto& entity) { return entity.second.Fish && entity.second.Fish->Angler == id; };
         if (!isHost && std::ranges::count_if(_room.Entities(), follows) >= MOST) continue;
@@ -281,9 +283,9 @@ void FishSchool::LookForHook(Fish& fish) {
         if (Clock::Seconds() < line.TeasedUntil) chance *= _data.Rules.TeasedFactor;
         bool isSure = isHost || fish.LastAngler == id || IsBeginner(*client); // a beginner's first fish comes soon
         // In a crowd, each player has to wait between bites. Otherwise, players who hold their hook in front of one
-        // fish after another would leave none for the others.
+        // fish after another would leave none for the other players.
         constexpr int FEW = 3;        // number of players for whom there are always enough fish
-        constexpr double BY_HAND = 7; // seconds between bites when fishing by hand
+        constexpr double BY_HAND = 7; // usual number of seconds between bites when fishing by hand
         if (!isSure && _room.HumanCount() > FEW && Clock::Seconds() < line.BittenAt + BY_HAND) continue;
         if (!isSure && _random.Float(0, 1) > chance) continue;
         fish.Angler = id;

@@ -16,17 +16,17 @@ struct Fish {
     float Scale = 1; // size factor, without bonuses from players' gear
     int HitPoints = 0, MaxHitPoints = 0;
     double LeavesAt = 0;
-    float KeepsAway = 0; // ignores hooks closer than this to their player's rod, in world units along the sea
-    float MostBites = 1; // ignores hooks of players who need more bites than this to exhaust it
+    float KeepsAway = 0; // ignores hooks closer than this to the player's rod, in world units along the sea
+    float MostBites = 1; // ignores hooks of players whose rods need more bites than this to exhaust it
     float Snout = 0;     // world units from its middle to its mouth
     Vec2 Position, Velocity, Goal;
     Vec2 Ahead;                // the direction it faces
     float Pace = 0;            // speed while it wanders, in world units per second
-    uint64_t Host = 0;         // the client for whom it was called; it takes that client's hook from any distance
+    uint64_t Host = 0;         // the client for whom it was called, or 0; it takes that client's hook from any distance
     std::string HostUid;       // the host may rejoin with another client id
     uint64_t Angler = 0;       // the client whose hook it is following
     float AtHook = 0;          // seconds that it has been within reach of the hook
-    float Carried = 0;         // how far fishing lines have moved it along the sea in total, in world units
+    float Carried = 0;         // how far fishing lines have dragged it along the sea, in world units
     float Origin = 0;          // its X at the latest bite, minus Carried at that time
     uint64_t LastAngler = 0;   // the client it last escaped from; it takes that client's next hook
     uint32_t TornHook = 0;     // id of the decorator that shows a torn-off hook in its mouth, or 0
@@ -40,9 +40,9 @@ public:
     FishSchool(Room& room, const ServerData& data);
     void Tick();
     // Adds a fish of at least this rarity. If there is a host, the fish is called for that client: it appears just
-    // outside the host's view, swims to the host's hook and takes it. The host's rod can hold it, even if that means a
-    // lower rarity. If all fish are too strong, one appears anyway, but isn't called. With isTooStrong, the called fish
-    // has one hit point more than the rod can take.
+    // outside the host's view, swims to the host's hook and takes it. Only fish that the host's rod can hold are
+    // called, even if that means a lower rarity. If the rod can hold none, a fish appears without being called.
+    // isTooStrong makes the called fish one hit point too strong for the rod.
     void Appear(Rarity least, const Client* host = nullptr, bool isTooStrong = false);
     void ScareOff(Rarity below); // removes fish below this rarity, and makes rarer ones more likely for a while
 

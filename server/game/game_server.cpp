@@ -51,8 +51,8 @@ void GameServer::TickRooms() {
 // ---- Where the players are, and whether there are too many
 
 void GameServer::LookAround() {
-    // How many ticks the average covers, how many minutes players are remembered, and how many seconds a change of
-    // rooms may take
+    // TICKS: number of ticks that the average covers. MINUTES: how long players are remembered. LONGEST_WAY: how many
+    // seconds a change of rooms may take.
     constexpr double TICKS = 50, MINUTES = 5, LONGEST_WAY = 10;
     double now = Clock::Seconds();
     _lateTicks += (double(_lastTick && now > _lastTick + 2 * TICK) - _lateTicks) / TICKS;

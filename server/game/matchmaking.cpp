@@ -19,15 +19,15 @@ RoomDirectory::Place GameServer::ChooseRoom(const std::string& uid, const std::s
     return RoomOfStage(OwnStage(uid), uid);
 }
 
-// A friend's room is open at any level, and so is the player's own last room after a lost connection. Tags and seasons
-// still apply.
+// Finds a friend's room, or the player's own last room after a lost connection. The player's level doesn't matter for
+// these rooms, but tags and seasons do.
 std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string& uid, const std::string& wish) {
     std::vector<std::string> people{uid};
     for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {uid}))
         people.push_back(row.Text(0));
-    // Two friends who follow each other at the same time would swap rooms, so a friend who is changing rooms is met in
-    // the new one. Friends who stay are checked first, because the wish may be a room that one friend is leaving while
-    // another stays.
+    // Two friends who follow each other at the same time would swap rooms. So a player who follows a friend is sent to
+    // the room that the friend is going to, not to the one that the friend is leaving. Friends who stay are checked
+    // first, because the wish may be a room that one friend is leaving while another stays.
     std::ranges::stable_partition(people, [this](const std::string& person) { return !_underWay.contains(person); });
     for (const std::string& person : people) {
         auto seen = _lastSeen.find(person), goal = person == uid ? _underWay.end() : _underWay.find(person);
@@ -43,8 +43,8 @@ std::optional<RoomDirectory::Place> GameServer::RoomOfFriends(const std::string&
     return {};
 }
 
-// The fullest room with space, so that nobody fishes alone. The places of simulated players don't count as free: they
-// are kept for friends of those in the room.
+// Returns the fullest room with space, so that nobody fishes alone, or a new room. The places of simulated players
+// don't count as free: they are kept for friends of those in the room.
 RoomDirectory::Place GameServer::RoomOfStage(const GameStageConfig& stage, const std::string& uid) {
     std::pair<int, std::string> fullest;
     for (auto& [id, people] : PeopleByRoom(stage, uid))
@@ -62,7 +62,8 @@ std::map<std::string, int> GameServer::PeopleByRoom(const GameStageConfig& stage
     return people;
 }
 
-// The player's last stage or, if that is closed, as after an update that raised its level, the highest open one
+// Returns the player's last stage. If it is closed to the player, as after an update that raised its level, returns the
+// highest open one.
 const GameStageConfig& GameServer::OwnStage(const std::string& uid) {
     const GameStageDatabase& stages = _data.Tables.GameStageDB();
     const GameStageConfig* own = stages.Find(LastStage(uid));

@@ -65,7 +65,7 @@ public:
     // player_shop.cpp
     void BuyProduct(uint16_t product);
     void TellKitOffers();
-    bool AsksForKitOffers = false; // answered once per incoming frame, because looking them up takes long
+    bool AsksForKitOffers = false; // the offers are sent once per incoming frame, because looking them up takes long
     void RewardAdView(uint16_t placement, uint16_t product);
 
     // player_gifts.cpp
@@ -89,7 +89,7 @@ public:
     void OpenMail(const std::string& id);
 
     // player_tutorials.cpp
-    // Completed lessons, see TutorialStates
+    // Returns the completed lessons, in the form of TutorialStates.
     static uint32_t CompletedTutorials(const ServerData& data, const std::string& uid);
     bool HasCompleted(TutorialID id) const { return TutorialStates >> int(id) & 1; }
     void CompleteTutorial(int tutorial);

@@ -4,7 +4,7 @@
 
 namespace tidewake::server {
 
-static constexpr int FIRST_ELEMENT = 16; // a special fish's collection has this number plus its Element
+static constexpr int FIRST_ELEMENT = 16; // collections of special fish: this number plus the Element
 
 void Player::TellFishBook() {
     std::vector<FishBookEntryProfile> fishes;
@@ -37,7 +37,7 @@ void Player::UpgradeFish(uint16_t species) {
     TellFishBook({entry}); // even if this was refused, as the client has already changed its own book
 }
 
-// The next grade for which each collection pays
+// Returns the next grade for which each collection pays a reward.
 flatbuffers::Offset<wire::RedeemedRating> Player::NextRatings(flatbuffers::FlatBufferBuilder& b) const {
     std::vector<int8_t> rarities, specials;
     for (int rarity = 0; rarity <= int(Rarity::Legendary); ++rarity)

@@ -85,7 +85,7 @@ void Player::TellGone(uint64_t id) {
 }
 
 bool Player::IsDueForRodLesson() const {
-    constexpr int FIRST_LEVEL = 5; // earlier lessons come first
+    constexpr int FIRST_LEVEL = 5; // before this level, players have other lessons
     if (!_mode.AttackAndHP || HasCompleted(TutorialID::LineBreakFishTooStrong) ||
         HasCompleted(TutorialID::AttackUpgrade) ||
         _data.Tables.PlayerLevelDB().GetLevel(_stage.GameModeID, Profile.Xp()) < FIRST_LEVEL)

@@ -19,7 +19,7 @@ void Player::MaybeGivePass() {
 // Gives the daily reward, even to players who stay past midnight. On a player's first day, a welcome mail with gifts
 // replaces it. That day already counts towards the streak.
 void Player::CheckIn() {
-    constexpr int64_t LONGEST = 7; // days in a row; each further one pays the same again
+    constexpr int64_t LONGEST = 7; // days in a row; every day after these pays as much as the last
     if (std::exchange(_checkedIn, Today()) == Today()) return;
     const DailyRewardDatabase& rewards = _data.Tables.DailyRewardDB();
     int64_t lastDay = 0, streak = 0, days = 0;

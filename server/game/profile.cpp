@@ -6,7 +6,7 @@ namespace tidewake::server {
 
 namespace {
 
-// "4711:2 815:1": effects with their levels
+// The format of effects in the database: "4711:2 815:1" means effect 4711 at level 2 and effect 815 at level 1.
 std::string ToText(const std::vector<NetworkEffectData>& effects) {
     std::string text;
     for (auto& effect : effects) text += std::to_string(effect.HashedID) + ":" + std::to_string(effect.Level) + " ";
@@ -67,8 +67,8 @@ void Profile::Begin() {
     });
 }
 
-// Puts default gear into empty slots: into all of a new player's, and into one that an update has added. Also adds the
-// characters that the player lacks, as everybody has all of them.
+// Puts default gear into all empty slots: those of a new player, and a slot that an update has added. Also adds the
+// characters that the player lacks, because every player has all of them.
 void Profile::FillSlots() {
     InTransaction([&] {
         for (GoodsType slot : GEAR_SLOTS)
@@ -82,8 +82,8 @@ void Profile::FillSlots() {
     TakeNewStrength();
 }
 
-// Removes effects that are no longer in the game. A kit whose main effect is gone gets the current one, at the same
-// level and in first place: without one, it would be useless.
+// Removes effects that are no longer in the game. A kit that loses its main effect would be useless, so it gets the
+// current main effect, in first place and, if possible, at the same level.
 void Profile::ReplaceLostEffects(NetworkKitData& kit, const GearConfig& gear) const {
     auto find = [this](auto& effect) { return _data.Tables.EffectDB().GetConfigByHashedID(effect.HashedID); };
     uint8_t level = kit.Effects.empty() ? 1 : kit.Effects.front().Level;
@@ -114,9 +114,9 @@ int Profile::AddXp(int xp, const std::string& gameMode) {
     constexpr int MOST_TOLD = 255; // the client gets the total as one byte
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(gameMode, _xp), added = std::min(xp + _owedXp, MOST_TOLD);
-    // Clients show and pay only one new level per catch, so no catch adds more. The tutorial doesn't pay the pass's
-    // extra rewards for new levels. So a player who has reached the level of the pass there gains no further level
-    // until the adventure.
+    // A catch adds at most one level, because clients show and pay only one. Outside the adventure, as in the tutorial,
+    // players don't get beyond the level of the pass, because the pass's extra rewards for new levels are paid only in
+    // the adventure.
     bool isLast = gameMode != GameModeDatabase::AdventureGameModeID && level >= _data.Rules.PassLevel;
     if (int tooMuch = levels.GetLevelXPNeeded(gameMode, level + (isLast ? 1 : 2)))
         added = std::min(added, tooMuch - 1 - _xp);

@@ -52,10 +52,11 @@ public:
     void ChangeKit(const NetworkKitData& kit);
     void RemoveKit(uint64_t id);
     uint64_t AddKit(NetworkKitData kit); // returns its new id
-    bool TakeKit(uint64_t id);           // takes over a kit that has no owner; false if it has one
+    bool TakeKit(uint64_t id);           // takes over a kit that has no owner; false if the kit has an owner
     static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
-    NetworkKitData ReadKit(const Row& row, size_t column) const; // four columns: id, gear, effects, attributes
-    float Attribute(FishingAttribute attribute) const;           // the total of all gear worn
+    // Reads a kit from four columns: id, gear, effects and attributes. The first one has this number.
+    NetworkKitData ReadKit(const Row& row, size_t column) const;
+    float Attribute(FishingAttribute attribute) const; // the total of all gear worn
     bool OwnsGearWith(FishingAttribute attribute) const;
     // True once after the effects of the player's characters have changed, see StrengthenCharacters.
     bool TakeNewStrength() { return std::exchange(_hasNewStrength, false); }

@@ -37,7 +37,8 @@ int Room::HumanCount() const {
 
 void Room::Flush() {
     for (auto& [id, client] : _clients)
-        if (client->Profile.TakeNewStrength()) // its characters' effects have changed; others see them on critical hits
+        // Other clients need the effects of a player's characters to show critical hits.
+        if (client->Profile.TakeNewStrength())
             for (auto& [otherId, other] : _clients) other->TellKits(client->Profile.Characters());
     for (auto& [id, client] : _clients) {
         client->TellNews();
@@ -102,7 +103,7 @@ void Room::Welcome(Client& client) {
             if (entity.Owner != client.Id && entity.Fish.has_value() == isFish) TellSpawn(client, entity);
     TellWeather(client); // before any activity, which clients show next to the forecast
     client.TellChestSlots();
-    client.TellMissions(); // after the chests: clients show the missions' button below them
+    client.TellMissions(); // after the chests: clients show the missions' button below them, where it then stays
     client.CheckIn();
     client.MaybeGivePass();
 }
@@ -244,8 +245,8 @@ void Room::Receive(uint64_t clientId, std::span<const uint8_t> frame) {
         // One transaction: even if the server crashes, nobody has paid without getting the goods. Send holds the
         // replies until all changes are on disk.
         _data.Store.InTransaction([&] { HandleAll(clientId, frame); });
-    } catch (const StoreError& error) { // the room's state may differ from the database
-        if (isSimulated) throw;         // its Act() is still running, so the game server restarts all rooms
+    } catch (const StoreError& error) { // the room's state may now differ from the database
+        if (isSimulated) throw;         // SimulatedPlayer::Act is still running, so the game server restarts all rooms
         if (found = _clients.find(clientId); found != _clients.end()) {
             LogError(found->second->Uid + " was disconnected after a database error: " + error.what());
             auto end = found->second->End;

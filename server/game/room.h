@@ -1,4 +1,5 @@
-// One part of the sea with its players. The client that owns an entity reports where it is; the room passes that on.
+// One instance of a stage, with its players. The client that owns an entity reports the entity's position, and the room
+// passes it on to the other clients.
 //
 // Real and simulated players are treated alike: frames of messages go in through Receive, and come out through a
 // client's Send.
@@ -71,7 +72,7 @@ struct Client : Player {
     double LastHeard = 0;
     double SpokenUntil = Clock::Seconds() + 7; // gives others 3 seconds to mute a new player, see PassesChatLimits
     std::vector<uint8_t> PendingMessage;       // the latest chat message or emote, until it is sent to the others
-    bool HasMetTooStrongFish = false;          // one has been called, see FishSchool::MaybeCall
+    bool HasMetTooStrongFish = false;          // such a fish has been called, see FishSchool::MaybeCall
     bool Greets = false;                       // set when the player says hello, cleared when Company has seen it
     std::optional<uint16_t> Ping;              // sequence number of a ping, answered after all earlier messages
 };
@@ -81,8 +82,8 @@ public:
     Room(std::string id, const GameStageConfig& stage, const ServerData& data);
 
     void Join(std::unique_ptr<Client> joining);
-    // Handles the messages of a frame, up to a damaged one. A StoreError disconnects a real player, but is passed on if
-    // the player is simulated.
+    // Handles the messages of a frame, up to the first damaged one. A StoreError disconnects the client, but if the
+    // player is simulated, it is thrown to the caller.
     void Receive(uint64_t clientId, std::span<const uint8_t> frame);
     void Leave(uint64_t clientId);                                     // removes the client, and tells the others
     void Tick();                                                       // called ten times a second
@@ -105,7 +106,7 @@ public:
     static constexpr float BOAT_ROOM = 5;
     float EndForBoats() const { return float(_stage.WorldWidth) / 2 - 8; }
 
-    // What the fish do
+    // Called by FishSchool
     void SpawnFish(const Fish& fish);
     void Despawn(uint32_t entity);
     void Bite(Client& client, Entity& fish);
@@ -164,7 +165,8 @@ private:
 
     // room_activities.cpp
     void TickActivity();
-    void TellActivity(Client& client, bool hasPrize = true); // hasPrize: false at the end, if the player hasn't won
+    // hasPrize: false at the end, for players who don't receive a prize with this message.
+    void TellActivity(Client& client, bool hasPrize = true);
     GoodsItem NextPrize(const std::string& uid) const;
     GoodsItem TakePrize(const std::string& uid);
     void PayActivity();
@@ -172,7 +174,7 @@ private:
     void CountForActivity(const Client& client, const FishConfig& fish, float scale, int coins); // counts a catch
 
     // room_talk.cpp
-    bool PassesChatLimits(Client& client); // if true, also counts the message
+    bool PassesChatLimits(Client& client); // if it returns true, the message counts towards the limits
     void SendPendingMessage(Client& client);
     void Chat(Client& client, const flatbuffers::String* line);
     void ShowEmote(Client& client, uint16_t emote);

@@ -7,8 +7,9 @@ namespace tidewake::server {
 
 void Room::TickActivity() {
     int64_t now = DateTime::UtcNow().UnixSeconds();
-    // If a common goal is reached early, the activity goes on until everybody has landed a fish for it, or has had the
-    // time to. Otherwise, a few players who began with a fish on the hook could leave the others without a prize.
+    // An activity that ends with its goal still lasts at least TIME_FOR_ONE seconds, unless every real player has
+    // already landed a fish for it. Otherwise, a few players who began with a fish on the hook could leave the others
+    // without a prize.
     constexpr int64_t TIME_FOR_ONE = 60; // seconds to land a fish
     auto isReached = [&] {
         auto shares = [&](auto& entry) { return entry.second->IsSimulated || _activity->Pays(entry.second->Uid); };
@@ -23,10 +24,10 @@ void Room::TickActivity() {
     if (_mode.DisableActivities || (_activity && (!_activity->IsFinalized || now < _activity->End + _activity->Rest)))
         return;
     bool isQuick = _activities < _data.Rules.QuickActivities;
-    // The goal grows with what the players here have landed since the latest announcement, so that slow and fast ones
-    // reach it equally often. It asks for at least one average player's catch besides that of the simulated players:
-    // otherwise, these would reach the goal alone while the real one changes gear. Before a room's first activity
-    // nobody has landed anything, so each player counts as an average one.
+    // The goal grows with the number of fish landed in this room since the last announcement, so that slow and fast
+    // players reach it equally often. It is at least what the simulated players and one average player catch.
+    // Otherwise, the simulated players would reach it alone while a real player changes gear. Before a room's first
+    // activity, nobody has landed anything yet, so each player counts as an average one.
     constexpr double USUAL_CATCH = 12.5; // fish that an average player lands in ActivityRunSeconds
     int players = int(_clients.size()), landed = 0;
     for (auto& [id, client] : _clients) landed += client->Landed;

@@ -63,7 +63,7 @@ void Room::TakeBackCast(Client& client) {
     if (bait && !bait->IsInfinite) client.Profile.Exchange({}, GoodsItem(GoodsType::Bait, line.Bait, line.Multiplier));
 }
 
-// The rod's attack, plus the bait's unless it is used up
+// Returns the rod's attack, plus the bait's unless the player has run out of it.
 int Room::AttackOf(const Client& client) const {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
     bool isThere =
@@ -112,7 +112,8 @@ void Room::SetFree(Client& client) {
     Fish& fish = *entity.Fish;
     entity.Owner = 0;
     fish.LastAngler = client.Id;
-    // Limit how far a line can drag a fish, whatever the client reports: from one side of a boat to the other.
+    // Limit how far fishing lines can drag a fish in total, whatever clients report. LINE is more than the way from a
+    // distant hook to the boat.
     constexpr float LINE = 20; // world units
     fish.Position = {std::clamp(fish.Position.X, fish.Origin - LINE, fish.Origin + LINE),
                      std::clamp(fish.Position.Y, -float(_stage.WaterMaxDepth), -float(_stage.WaterMinDepth))};
@@ -168,7 +169,8 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     const PlayerLevelDatabase& levels = _data.Tables.PlayerLevelDB();
     int level = levels.GetLevel(_stage.GameModeID, profile.Xp());
     profile.ChangeFish(entry);
-    client.MaybeGivePass(); // before this catch can raise the level
+    // Call this first: a level that is reached with this catch gives the pass only with the next one.
+    client.MaybeGivePass();
     profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, coins}));
     int earned = std::exchange(xp, profile.AddXp(xp, _stage.GameModeID));
 
@@ -181,7 +183,7 @@ void Room::CollectHook(Client& client, uint32_t fishId) {
     client.UpdateScores(*fish.Species);
     CountForActivity(client, *fish.Species, scale, coins / client.Line.Multiplier); // extra baits don't count
     client.CountCatch(*fish.Species, scale, coins, MissionEventWith(client.Line));
-    // At the maximum, no experience is added, but missions still count what the catch was worth.
+    // If no experience is added, as at the highest level, missions still count what the catch was worth.
     client.Count({.Objective = MissionObjective::XP, .Amount = xp ? xp : earned});
     client.Line.Fish = 0;
     RenewHook(client);
@@ -197,9 +199,9 @@ MissionEvent Room::MissionEventWith(const FishingLine& line) const {
 void Room::RenewHook(Client& client) {
     _entities.erase(client.Hook);
     Vec2 boat = BoatPosition(client);
-    // Missions count a cast only now, because TakeBackCast could have undone it. A hook that is replaced sooner than an
-    // arm can swing was never really cast. A slow connection doesn't make honest players seem too quick: they learn of
-    // each hook before they cast it.
+    // Missions count a cast only when its hook is replaced, because until then TakeBackCast can undo the cast. A hook
+    // that is replaced sooner than an arm can swing was never really cast. A slow connection doesn't make honest
+    // players seem too quick, because clients receive each hook before they cast it.
     constexpr double SWING = 0.25; // seconds
     if (client.Line.IsOut && Clock::Seconds() >= client.Line.Since + SWING) {
         MissionEvent cast = MissionEventWith(client.Line);
@@ -209,7 +211,7 @@ void Room::RenewHook(Client& client) {
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Profile.Bait());
     bool isSpent = bait && !bait->IsInfinite && !client.Profile.Amount(GoodsType::Bait, bait->HashedId());
     // Good bait that is used up stays selected, so that the client offers to buy more at the next cast. Players who
-    // haven't had the lesson about bait go back to the basic one.
+    // haven't had the lesson about bait go back to the basic bait.
     if (!bait || (isSpent && !client.HasCompleted(TutorialID::Bait)))
         client.Profile.SetBait(CRC::CRC16(_stage.BaseBait));
     client.Line = {.Bait = client.Profile.Bait(),

@@ -32,7 +32,8 @@ void Room::SetBaitMultiplier(Client& client, uint16_t multiplier) {
 }
 
 void Room::Wear(Client& client, const wire::KitLoadoutData* wanted) {
-    if (!wanted || !client.Profile.Wear(FromWire(*wanted))) return TellLoadout(client, client); // send the current one
+    // If the change is refused, send what the player still wears.
+    if (!wanted || !client.Profile.Wear(FromWire(*wanted))) return TellLoadout(client, client);
     Player::Kits kits = client.WornKits();
     for (auto& [id, other] : _clients) {
         if (other.get() != &client) other->TellKits(kits);

@@ -43,7 +43,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             auto occupation = PlayerOccupation(message.current_occupation());
             if (std::exchange(client.Occupation, occupation) != occupation) Introduce(client);
         },
-        [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // its own sender id is ignored
+        [&](const wire::MessageChat& message) { Chat(client, message.message()); }, // ignores the message's sender id
         [&](const wire::MessageEmote& message) { ShowEmote(client, message.emote_hashed_id()); },
         [&](const wire::MessageTutorialCompleted& message) { client.CompleteTutorial(message.tutorial_id()); },
 
@@ -98,7 +98,8 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             if (MissionAction(message.action()) == MissionAction::Redeem) client.RedeemMission(message.mission_id());
         },
         [&](const wire::MessageActivityRequest&) {
-            if (_activity && !_activity->IsFinalized) TellActivity(client); // a winner who missed the end gets a mail
+            // No reply after the end: winners who missed it get a mail.
+            if (_activity && !_activity->IsFinalized) TellActivity(client);
         },
         [&](const wire::MessageInboxOpenRequest& message) {
             if (message.message_id()) client.OpenMail(message.message_id()->str());

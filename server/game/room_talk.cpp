@@ -5,9 +5,10 @@
 
 namespace tidewake::server {
 
-// Limits chat messages and emotes to one per second for each player, and to three for the room: screens show four lines
-// a second, and news of a rare catch must not wait. A few may come at once, as after a network delay; of any more, only
-// the last is sent, later. Players who write rarely are heard even if others use up the room's share.
+// Limits each player to one chat message or emote per second, and the room to three. Clients show four lines per
+// second, so one is left for news such as a rare catch. A few messages may come at once, as after a network delay. If
+// more come, only the player's last one is sent, later. Players who write rarely may exceed the room's limit, so that
+// they are heard even if others use it up.
 bool Room::PassesChatLimits(Client& client) {
     // AT_ONCE: seconds' worth of messages that may come at once, and a bit for rounding. PAUSE: seconds of silence
     // after which a player counts as writing rarely.

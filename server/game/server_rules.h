@@ -17,7 +17,8 @@ struct ServerRules {
     static constexpr int FLOOR_DEPTH = 10;    // world units below the surface, on every stage
     static constexpr int FISH_COME_FROM = 11; // fish appear at most this many world units beyond the ends of the sea
 
-    bool Load(const std::string& folder); // loads from the game data folder; logs errors and returns false
+    // Reads the file in this folder. If that fails, logs an error and returns false.
+    bool Load(const std::string& folder);
 
     // What a catch is worth, in coins and in experience, without the sales bonus of the player's gear.
     int SaleValue(const FishConfig& fish, float scale, const GameStageConfig& stage) const;
@@ -25,18 +26,18 @@ struct ServerRules {
     GoodsInventory GiftsFor(Occasion occasion) const;
 
     float SpecialFishShare = 0; // share of special fish among the fish that appear, on stages that have them
-    float WantedFishShare = 0;  // share of one species among the other fish, while an activity asks for it
+    float WantedFishShare = 0;  // while an activity asks for one species: its share among the fish that are not special
     float SpawnSeconds = 0;     // seconds between two new fish, until the sea is full
     float ScaleExponent = 0;    // the scale of a new fish is 1 + random ^ ScaleExponent, with random from 0 to 1
     float NoticeRadius = 0;     // distance at which fish notice a hook in the water, in world units
     float NoticeChance = 0;     // chance per second that a fish notices a hook; multiplied by Lure ^ (rarity - 1)
-    float ShyDistance = 0;      // fish of all rarities take hooks at least this many world units from the rod
+    float ShyDistance = 0;      // hooks at least this many world units from the rod attract fish of all rarities
     float Shyness = 0;          // nearer hooks attract this share: (distance / ShyDistance) ^ (Shyness * (rarity - 1))
     float TeasedFactor = 0;     // multiplies NoticeChance for TeasedSeconds after the hook was jerked
     float TeasedSeconds = 0;
     float ApproachSpeed = 0;  // world units a second
     float CriticalFactor = 0; // multiplies the damage of a critical bite
-    float MaxBites = 0;       // fish that need more bites than this to land ignore the hook
+    float MaxBites = 0;       // a fish ignores the hook if landing it would take more bites than this
     int NewSpeciesXP = 0;
     int BonusEffectRarity = 0;    // gear of at least this rarity has a second effect
     int CosmeticEffectRarity = 0; // gear of at least this rarity also has a cosmetic effect
@@ -50,9 +51,11 @@ struct ServerRules {
     int ActivityAnnounceSeconds = 0, ActivityRunSeconds = 0, ActivityRestSeconds = 0;
     int QuickActivities = 0; // number of short activities with which a new room begins
     int QuickActivityAnnounceSeconds = 0, QuickActivityRunSeconds = 0, QuickActivityRestSeconds = 0;
-    float QuickFishTarget = 0, QuickSpeciesTarget = 0; // multiply the goals of quick activities: any fish, one species
-    std::vector<std::string> FirstChests;              // a player's first prizes, in this order
-    std::vector<std::string> ChestCycle;               // all later prizes; starts over at the end
+    // Quick activities multiply their goals by these: QuickFishTarget if all fish count, QuickSpeciesTarget if only one
+    // species does.
+    float QuickFishTarget = 0, QuickSpeciesTarget = 0;
+    std::vector<std::string> FirstChests; // the first chests that a player wins, in this order
+    std::vector<std::string> ChestCycle;  // the chests after FirstChests; starts over at the end
 
     struct Catch {
         enum Rarity Rarity = Rarity::None;
@@ -97,7 +100,7 @@ struct ServerRules {
             field("Baits", Baits);
         }
     };
-    struct Gift { // an occasion may bring several
+    struct Gift { // an occasion may have several gifts
         enum Occasion Occasion = Occasion::None;
         GoodsItem Reward;
 

@@ -10,8 +10,8 @@ namespace tidewake::server {
 
 namespace {
 
-// The account of the stage's simulated player with this number. It is created on first use, and is an account like any
-// other.
+// Returns the account of the stage's simulated player with this number. The account is created on first use, and is
+// like any other.
 std::string Account(const ServerData& data, const GameStageConfig& stage, int number) {
     Store& store = data.Store;
     return store.InTransaction([&] {
@@ -63,7 +63,7 @@ SimulatedPlayer::SimulatedPlayer(Room& room, const ServerData& data, int number)
     auto client = std::make_unique<Client>(data, room.Stage(), Account(data, room.Stage(), number));
     client->Id = _clientId;
     client->IsSimulated = true;
-    // Leaderboards are for real players, and for the few simulated ones whom all of them have met on the first stage.
+    // Leaderboards are for real players, and for the few simulated ones that everybody has met on the first stage.
     client->IsOnBoards = room.Stage().LevelRequired == 1 && number < 3;
     client->TutorialStates = Client::ALL_TUTORIALS;
     if (GoodsItem pass(GoodsType::License, uint16_t(LicenseID::AdventureVIP), 1);
@@ -115,7 +115,7 @@ void SimulatedPlayer::Act() {
     if (Clock::Seconds() > _speaksAt) Speak(self);
 }
 
-// Says something now and then, mostly with an emote.
+// Returns a greeting, if there is one to return. Otherwise shows an emote or, less often, sends a chat message.
 void SimulatedPlayer::Speak(const Client& self) {
     _speaksAt = Clock::Seconds() + _random.Float(100, 400);
     _pause = _random.Float(1, 20); // how quickly it fishes: players who hurry should win most contests, not all

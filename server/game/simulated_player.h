@@ -1,5 +1,5 @@
-// Company for real players: rows around, casts, and lands most fish that bite. It sends the room the same messages as a
-// real client.
+// A simulated player, as company for real ones: rows around, casts, and lands most fish that bite. It sends the room
+// the same messages as a real client.
 #pragma once
 
 #include "server/game/room.h"
@@ -37,7 +37,7 @@ private:
     double _until = 0, _speaksAt = 0;
     size_t _line;         // index of its next chat message
     bool _greets = false; // its next message is a greeting
-    float _pause = 10;    // seconds from one catch to the next cast
+    float _pause = 10;    // seconds from one catch to the next cast, on average
     float _x, _goal;      // X of the boat, and of the place it is rowing to
     Vec2 _hook;           // position relative to the rod's tip
     uint16_t _sequence = 0;
