@@ -33,7 +33,8 @@ Admission UseToken(Store& store, std::string_view text) {
     return store.InTransaction([&]() -> Admission {
         auto rows =
             store.Select("SELECT uid, room, stage, expires FROM admissions WHERE client_id = ?", {token.ClientID});
-        if (rows.empty()) return {.Refused = DisconnectReason::InvalidToken}; // used before, or replaced by a later one
+        // The token may have been used before, or replaced by a later one.
+        if (rows.empty()) return {.Refused = DisconnectReason::InvalidToken};
         store.Change("DELETE FROM admissions WHERE client_id = ?", {token.ClientID});
         if (rows[0].Number(3) < DateTime::UtcNow().UnixSeconds()) return {.Refused = DisconnectReason::TokenExpired};
         return {rows[0].Text(0), rows[0].Text(1), rows[0].Text(2), token.ClientID};

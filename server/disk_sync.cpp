@@ -12,8 +12,8 @@ static bool SyncLog(sqlite3* disk) {
     return !log || !log->pMethods || !log->pMethods->xSync(log, SQLITE_SYNC_NORMAL | SQLITE_SYNC_DATAONLY);
 }
 
-// Moves the log into the database itself, so that the log can start over. False if the disk fails, but not if it is
-// full, as it may have space later.
+// Moves the log into the database itself, so that the log can start over. Returns false if the disk fails, but not if
+// it is only full, because it may have space again later.
 static bool MoveLog(sqlite3* disk, int how = SQLITE_CHECKPOINT_PASSIVE) {
     return sqlite3_wal_checkpoint_v2(disk, "main", how, nullptr, nullptr) != SQLITE_IOERR;
 }
@@ -25,9 +25,9 @@ static bool IsGone(sqlite3* disk) {
     return hasMoved;
 }
 
-// The system reports lost data only once, and may still show it as written for a while. So the server ends at once: it
-// sends nothing more to players and doesn't even close the database, which would move the log. The next server finds
-// out what is intact.
+// The system reports lost data only once, and may still show it as written for a while. So the server ends at once. It
+// sends nothing more to players and doesn't even close the database, because that would move the log. The next server
+// finds out which data is intact.
 [[noreturn]] static void End(const char* why) {
     LogError(std::string(why) + " The server stops now, so that it does not confirm changes that may be lost.");
     std::_Exit(2);

@@ -78,8 +78,9 @@ bool LocalServer::Listen() {
         // Refuse requests that web pages send, except to the password page. Otherwise, any page that a player opens in
         // a browser could use this server like a program on the player's own machine.
         if (request.IsOfPage && !request.Target.starts_with("/auth/password/")) return Status(403);
-        // A server without a public address has no proxy of its own. But the proxy of a shared server may still be
-        // running, and forward its players here, where their accounts don't exist: refuse them.
+        // Without a public address, this server isn't meant to be behind a proxy. If a proxy on this machine forwards
+        // players here anyway, they belong to a shared server that ran here before, and their accounts don't exist:
+        // refuse them.
         if (host.empty() && RateLimiter::IsThisMachine(request.LocalAddress) &&
             !RateLimiter::IsThisMachine(request.Caller))
             return Status(503);

@@ -115,7 +115,7 @@ ALTER TABLE chest_counts DROP COLUMN overflow;
 UPDATE kits SET effects = effects || '54500:1 '
   WHERE ' ' || effects LIKE '% 51063:%' AND ' ' || effects NOT LIKE '% 54500:%';
 )",
-    // Each device asks for its messages every few seconds.
+    // Each device asks for its messages every few seconds, so finding its accounts must be quick.
     R"(
 CREATE INDEX users_of_device ON users (device_token);
 )",
@@ -149,9 +149,9 @@ CREATE TABLE present (uid TEXT PRIMARY KEY, room TEXT NOT NULL, stage TEXT NOT N
 )",
     // Characters are no longer for sale. Players keep the one they wear. A copy of it, and all others they own, become
     // costumes of the same rarity (fisherOtter to fisherDragon), with their levels.
-    // Simulated players get random ids like everyone else, so their stage and number are now saved in a table. A
-    // stage's level has changed over time, so two of them may have the same stage and number: the one who is a player's
-    // friend takes precedence.
+    // Simulated players get random ids like everyone else, so their stage and number are now saved in a table. Stages
+    // have changed their levels over time, so two simulated players may have the same stage and number. Then the table
+    // gets the one who is a player's friend.
     // The first day counts towards the streak, too.
     R"(
 INSERT INTO kits (uid, gear, effects, attributes) SELECT kits.uid, gear, effects, attributes FROM kits JOIN worn ON kit = id WHERE slot = 6;
@@ -268,7 +268,7 @@ Store::~Store() { Close(); }
 void Store::Open(const std::string& path) {
     auto taken = size_t(Select("PRAGMA user_version")[0].Number(0)); // number of steps that this database has run
     if (taken > std::size(STEPS)) {
-        // Otherwise, closing would merge a log left by a crash into the newer server's database.
+        // Close the database without merging its log, which belongs to the newer server.
         sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
         throw StoreError("it was written by a newer server. Start that one, or give this one another folder with "
                          "--data.\nTo undo the update, move every server.db* file out of the database's folder "
@@ -395,7 +395,7 @@ void Store::CopyTo(const std::string& path, std::stop_token end) {
     } draft{part, _database, std::move(end)};
     Files::Delete(part); // left by a server that was killed
     // Sync the copy bit by bit. Otherwise players' changes would wait for the disk until all of a large copy is
-    // written. Any result but 0 stops the copy.
+    // written. If the handler returns anything but 0, SQLite stops the copy.
     constexpr int A_BIT = 100'000; // SQLite's instructions, which write about 1 MB
     auto sync = [](void* of) {
         auto& [path, from, end] = *static_cast<Draft*>(of);

@@ -56,8 +56,8 @@ public:
     std::vector<Row> Select(Query query, std::initializer_list<Value> values = {});
     int Change(Query query, std::initializer_list<Value> values = {}); // returns how many rows changed
 
-    // Runs the action in one transaction. It begins with the first change, so that reading doesn't lock others out.
-    // Nested calls join it.
+    // Runs the action in one transaction. The transaction begins with the first change, so that reading doesn't lock
+    // out other connections. Nested calls join it.
     template<class Action> auto InTransaction(Action action) {
         if (std::exchange(_isInTransaction, true)) return action();
         struct End {
@@ -77,7 +77,8 @@ public:
     // Counts changed rows. Every query that changes a player's data must have the player's id among its values: replies
     // to that player wait until the last such change is on disk.
     uint64_t Changes() const;
-    // The last change that has this text, such as a player's id, among its values; 0 if it is on disk.
+    // Returns the number of the last change that has this text, such as a player's id, among its values, or 0 if that
+    // change is on disk.
     uint64_t LastChangeOf(const std::string& name) const;
     void ForgetChanges(uint64_t kept);
 
@@ -90,7 +91,7 @@ private:
     void Open(const std::string& path);
     void Close();
     void Run(const char* sql);
-    bool HasChanges() const; // true if some are not committed yet
+    bool HasChanges() const; // true if changes are not committed yet
     void Commit();
     void Rollback() noexcept;
     sqlite3_stmt* Bind(Query query, std::initializer_list<Value> values);

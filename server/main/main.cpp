@@ -109,7 +109,7 @@ int main(int count, char** arguments) {
                   << "Listening on " << options.Address << ", ports " << options.HttpPort << " and "
                   << options.SocketPort << std::endl;
         server.Run();
-        for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_IGN); // ignore further ones while ending
+        for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, SIG_IGN); // ignore more signals while ending
     } catch (const server::StoreError& error) {
         return Wrong(error.what());
     }

@@ -11,7 +11,8 @@ namespace tidewake::server {
 namespace {
 
 constexpr int64_t MOST_NOT_CHOSEN = 20; // friends whom a player hasn't chosen, so that strangers cannot fill the list
-// Times a day that players at one address can add the same player at another address: anybody can make many guests
+// How many times a day players at one address can add the same player at another address. Otherwise, somebody could
+// make many guest accounts, and add a player with each of them.
 constexpr int MOST_FROM_AN_ADDRESS = 5;
 
 struct FriendRecord {
@@ -57,12 +58,12 @@ void AddFriends(Router& router, Backend& backend) {
         FromJson(call.Body, wanted);
         if (wanted.Uid == call.Uid || !FindUser(store, wanted.Uid)) return Status(404);
         if (ChooseFriend(store, call.Uid, wanted.Uid)) return Json(record(wanted.Uid), 201);
-        // Let others at this player's address add the player again. In a class, those who were refused ask the player
-        // to add them.
+        // This player adds somebody, so reset the limit for players at this address who add this player. In a class,
+        // pupils who were refused ask the teacher to add them. Then others can add the teacher again.
         comers->Renew(call.Caller + " " + call.Uid);
         store.Change("DELETE FROM removed_friends WHERE uid = ? AND friend = ?", {call.Uid, wanted.Uid});
         if (!store.Select("SELECT 1 FROM removed_friends WHERE uid = ? AND friend = ?", {wanted.Uid, call.Uid}).empty())
-            return Status(403); // removed by the other, who has to add this player again
+            return Status(403); // the other player has removed this one, and has to add them again
         for (const std::string& uid : {call.Uid, wanted.Uid})
             if (store.Select("SELECT COUNT(*) FROM friends WHERE uid = ?", {uid})[0].Number(0) >=
                 FriendList::MaxFriendsCount)

@@ -10,7 +10,8 @@ namespace tidewake::server {
 void AddInvitations(Router& router, Backend& backend) {
     constexpr int64_t DAY = 86400, MINUTE = 60;
     constexpr size_t FEW = 3;
-    constexpr int ACCOUNTS = 8; // only a device's latest accounts are checked, as a stranger could make thousands
+    // Number of accounts that are checked per device, latest first. A stranger could make thousands.
+    constexpr int ACCOUNTS = 8;
     Store& store = backend.Data;
 
     router.Add("GET", "/vrask/invite/*", Access::Player, [&](const Call& call) {

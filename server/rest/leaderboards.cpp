@@ -25,7 +25,8 @@ ServerAnswer Board(Store& store, const std::string& id, const std::vector<std::s
         for (const Row& row : store.Select("SELECT score FROM scores WHERE board = ? AND uid = ?", {id, uid}))
             if (std::ranges::find(entries, uid, &RankEntry::Uid) == entries.end())
                 others[int(row.Number(0))].insert(uid);
-    int64_t better = 0, counted = INT64_MAX; // number of players above the thousand "counted"
+    // "better" is the number of players whose scores, in whole thousands, are above "counted".
+    int64_t better = 0, counted = INT64_MAX;
     for (auto& [score, equals] : others) {
         int thousand = score / 1000;
         better += store

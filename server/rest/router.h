@@ -37,7 +37,7 @@ public:
     void AddInMemory(const char* path, std::function<ServerAnswer(const Call&)> handle); // for logged-in players
     ServerAnswer Answer(const ServerRequest& request) const;
     bool IsInMemory(const ServerRequest& request) const;
-    std::string AccountOf(const ServerRequest& header) const; // the player who is logged in, or empty
+    std::string AccountOf(const ServerRequest& header) const; // the player whose session this is, or empty
     bool IsLargeAllowed(const ServerRequest& header) const;   // asked before the body is read
 
     // Returns the user of a "Basic" authorization, or an empty string if it has no valid session of this kind: "auth"

@@ -20,7 +20,7 @@ public:
     // Returns the room that this player will join. The wish is the id of a stage, a room or a friend. If it is empty,
     // the player returns to their last room or stage.
     virtual Place AssignRoom(const std::string& uid, const std::string& wish) = 0;
-    virtual bool IsTooBusyFor(const std::string& uid) = 0; // always false for recent players
+    virtual bool IsTooBusyFor(const std::string& uid) = 0; // always false for players who were in a room recently
     // True if the stage is in season, and the player has the tag that it requires, if any.
     virtual bool IsAvailableTo(const std::string& uid, const GameStageConfig& stage) = 0;
     // True if the stage is available to the player, and open at the player's level.
@@ -65,7 +65,7 @@ std::optional<UserRecord> FindUser(Store& store, const std::string& uid);
 UserRecord PublicPart(UserRecord user);
 // Marks a friend as chosen by this player, not only by the other. False if the two are not friends.
 bool ChooseFriend(Store& store, const std::string& uid, const std::string& other);
-std::string NewAccount(Store& store);                                 // returns its uid, which friends can type in
+std::string NewAccount(Store& store);                                 // returns the uid, which friends can type in
 std::string CheckIdentityToken(Store& store, std::string_view token); // returns its user, or empty if it is invalid
 // Deletes guest accounts that never joined a room, made a friend or linked a sign-in, and have no session from the last
 // day: anybody can make thousands. Each call checks some accounts after "seen" and returns the last one, to be passed

@@ -122,7 +122,8 @@ public:
         if (FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::UserNotFound);
         DeleteMails(_store.Select("DELETE FROM resets WHERE expires < ? RETURNING code", {Now()}));
         // All links stay valid until the password has been changed, so that a stranger who asks for more mails cannot
-        // disable the player's link. At the limit, the player already has mails on the way.
+        // disable the player's link. At the limit, the request still succeeds, because the player already has mails on
+        // the way.
         constexpr size_t MOST = 3;              // mails per day
         int64_t latest = Now() + RESET_SECONDS; // links that expire later were made while the clock was wrong
         auto underWay = _store.Select("SELECT 1 FROM resets WHERE email = ? AND expires BETWEEN ? AND ?",

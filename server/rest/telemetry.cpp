@@ -21,7 +21,7 @@ void AddTelemetry(Router& router, Backend& backend) {
     auto crashes = std::make_shared<AttemptLimiter>(10, 86400);
     router.Add("POST", "/crash/report", Access::Anybody, [=, &store](const Call& call) {
         constexpr size_t LONGEST = 16384;                    // bytes; what comes later says little about the crash
-        if (!crashes->Take(call.Caller)) return Status(429); // or one address could push out all other reports
+        if (!crashes->Take(call.Caller)) return Status(429); // otherwise, one address could push out all other reports
         std::string report = call.Body.substr(0, LONGEST);
         // Reports are read in a terminal, so replace the characters that could control it.
         std::ranges::replace_if(report, [](char c) { return c != '\n' && (c < ' ' || c > '~'); }, '?');

@@ -133,7 +133,8 @@ void AddUsers(Router& router, Backend& backend) {
 
     router.Add("POST", "/user/alias", Access::Player, [&](const Call& call) {
         if (call.Body.empty() || call.Body.size() > 200) return Status(400);
-        // Stored only for a player who has signed in with that platform account, whose key begins with the alias.
+        // Store the alias only if the player has signed in with the platform account that it belongs to. The key of
+        // that account begins with the alias.
         store.Change("INSERT INTO aliases (alias, uid) SELECT ?1, ?2 WHERE EXISTS "
                      "(SELECT 1 FROM providers WHERE uid = ?2 AND provider <> ?3 AND substr(key, 1, 16) = ?1) "
                      "ON CONFLICT DO UPDATE SET uid = excluded.uid",
