@@ -99,7 +99,7 @@ struct CrashRecoveryTest : SeaTest {
     void ComeBack() {
         Copy(Server.Folder(), Disk);
         setenv("TIDEWAKE_DISK", Disk.c_str(), 1);
-        // A relative path, because a space in the absolute one would end it.
+        // LD_PRELOAD ends a path at a space, which the absolute path may contain. So use a relative one.
         setenv("LD_PRELOAD", ("./" + std::filesystem::relative(TIDEWAKE_POWER_CUT).string()).c_str(), 1);
         Server.Start();
         unsetenv("LD_PRELOAD");
@@ -185,7 +185,7 @@ TEST_F(CrashRecoveryTest, ReportedChangesSurviveAPowerCutAndNoneIsHalfDone) {
               << " of them told\n";
 }
 
-TEST_F(CrashRecoveryTest, WhileTheDiskHangsOnlyPlayersWithChangesWait) {
+TEST_F(CrashRecoveryTest, OnlyPlayersWithUnsavedChangesWaitWhileTheDiskHangs) {
     ASSERT_NO_FATAL_FAILURE(Begin());
     auto ben = Arrive("Ben");
     auto openInbox = [this](const Angler& whose) {

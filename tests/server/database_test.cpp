@@ -68,7 +68,7 @@ struct DatabaseTest : testing::Test {
     }
 };
 
-TEST_F(DatabaseTest, AFolderCanBeLockedOnlyOnce) {
+TEST_F(DatabaseTest, TwoServersCannotUseTheSameFolder) {
     auto lock = [this] { FolderLock second(Folder); };
     {
         FolderLock first(Folder);

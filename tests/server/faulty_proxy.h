@@ -40,7 +40,7 @@ public:
         close(_listener);
     }
 
-    void Delay(double seconds) { _delay = seconds; }             // of all data sent from now on, in each direction
+    void Delay(double seconds) { _delay = seconds; }             // delays all data sent from now on, in each direction
     void DelayNewCallers(double seconds) { _farther = seconds; } // additional delay for new connections
     void Hold(bool hold) { _holds = hold; }                      // nothing passes, but nothing is lost
     void HoldAnswers(bool hold) { _deafens = hold; }             // requests pass, but replies are held back

@@ -19,7 +19,7 @@ std::vector<Type> Only(const std::vector<Type>& heard, std::initializer_list<Typ
     return found;
 }
 
-TEST_F(FishingTest, EverybodySeesACatchButOnlyItsAnglerCanLandIt) {
+TEST_F(FishingTest, AllPlayersSeeABiteButOnlyItsAnglerCanLandTheFish) {
     auto ann = Arrive("Ann"), bo = Arrive("Bo");
     EXPECT_EQ(Only(bo->Heard, {Type::GameInit, Type::KitDataUpdate, Type::KitLoadoutUpdate, Type::KitInventoryUpdate,
                                Type::GoodsInventoryUpdate, Type::EntitySpawn, Type::TutorialUpdate,

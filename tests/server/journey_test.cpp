@@ -217,7 +217,7 @@ TEST_F(JourneyTest, PlayersCanOnlyUseTheirOwnAccounts) {
     EXPECT_EQ(befriend(other), 201);
     auto theirs = Ask("GET", "/user/friends/" + other, "", other, otherToken);
     EXPECT_NE(theirs.Body->find("Ann"), std::string::npos);
-    EXPECT_EQ(JsonDocument(*theirs.Body).Error(), ""); // valid JSON, whatever text she has sent
+    EXPECT_EQ(JsonDocument(*theirs.Body).Error(), ""); // valid JSON, whatever text the player has sent
     EXPECT_EQ(theirs.Body->find("\"DeviceToken\":\"d\""), std::string::npos);
     EXPECT_EQ(Ask("DELETE", "/user/friends/" + other + "/" + uid, "", other, otherToken).Status, 200);
     EXPECT_EQ(Ask("GET", "/user/friends/" + uid, "", uid, token).Status, 404);
@@ -248,7 +248,7 @@ TEST_F(JourneyTest, TheOlderOfClientAndServerHasToUpdate) {
     }
 }
 
-TEST_F(JourneyTest, AResetPasswordReplacesTheOldOneAndItsSessions) {
+TEST_F(JourneyTest, ResettingThePasswordSignsOutEverybodyWhoUsedTheOldOne) {
     auto post = [&](const char* path, const char* password) {
         return Ask("POST", path,
                    std::string(R"({"Provider":"password","Email":"Ann@sea.example ","Password":")") + password + "\"}");
@@ -278,7 +278,7 @@ TEST_F(JourneyTest, AResetPasswordReplacesTheOldOneAndItsSessions) {
     EXPECT_EQ(Ask("POST", "/auth/guest", "{}").Status, 403);
     EXPECT_EQ(Ask("POST", page, "password=new+s%26cret").Status, 200);
     Page = "";
-    EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // the page says so before anybody types a password
+    EXPECT_EQ(Ask("GET", page, "").Status, 404);                  // the page says at once that the link was used
     EXPECT_EQ(Ask("POST", page, "password=another").Status, 404); // each link works only once
     EXPECT_EQ(*Ask("POST", "/auth/token", "{}", uid, token).Body, R"({"Error":"InvalidUserToken"})");
     EXPECT_EQ(Ask("POST", "/user/login", thief).Status, 401);
@@ -375,7 +375,7 @@ TEST_F(JourneyTest, ServesItsOwnGameDataEvenAfterANewerBuild) {
     EXPECT_EQ(Ask("GET", "/static/Database.bytes").Body, Files::Read(built + "/Database.bytes"));
 }
 
-TEST_F(JourneyTest, BehindAProxyAllLinksUseItsAddress) {
+TEST_F(JourneyTest, LinksFromAServerBehindAProxyUseThePublicAddress) {
     Server.End(SIGTERM);
     Called = ServerAddress();
     setenv("TIDEWAKE_WEB", "https://sea.example", 1);
@@ -395,7 +395,7 @@ TEST_F(JourneyTest, BehindAProxyAllLinksUseItsAddress) {
     EXPECT_NE(page.find(" ./play https://sea.example/addfriend/ann\n"), page.npos) << page;
 }
 
-TEST_F(JourneyTest, StrangersCannotTakeAnAliasOrFillAFriendsList) {
+TEST_F(JourneyTest, StrangersCannotTakeAPlayersAliasOrFillTheirFriendsList) {
     const std::string secret = "a long text that only Ann's phone knows",
                       alias = Hashing::Sha256Hex(secret).substr(0, 16);
     auto [ann, annsToken] = LogIn("/auth/signin", R"({"Provider":"playgames","AuthCode":")" + secret + "\"}");
@@ -434,7 +434,7 @@ TEST_F(JourneyTest, StrangersCannotTakeAnAliasOrFillAFriendsList) {
     Ask("GET", "/user/friends/" + teacher.first, "", teacher.first, teacher.second); // as clients do when they start
     for (auto& child : children) EXPECT_EQ(befriend(child, teacher.first), 201);
     for (int i = 0; i < 6; ++i) befriend(LogIn(), children[0].first);
-    EXPECT_EQ(befriend(children[0], ann), 403); // "Ask this player to add you."
+    EXPECT_EQ(befriend(children[0], ann), 403); // the client then shows "Ask this player to add you."
     EXPECT_EQ(befriend({ann, annsToken}, children[0].first), 201);
 }
 

@@ -118,7 +118,7 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
 
 TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
     const std::string fifth = "gameStageAdventure5";
-    std::vector<std::unique_ptr<GameServer>> ended; // the loop still has their timers
+    std::vector<std::unique_ptr<GameServer>> ended; // kept, because the loop still has their timers
     for (bool isLate : {false, true}) {
         Open(0, false);
         int level = Tables.GameStageDB().Find(fifth)->LevelRequired;
@@ -178,7 +178,7 @@ TEST_F(EntryTest, SimulatedPlayersDoNotFillASmallRoom) {
     EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);
 }
 
-TEST_F(EntryTest, EveryWishLeadsToAnOpenStage) {
+TEST_F(EntryTest, AnyJoinRequestLeadsToAnOpenStage) {
     Open(0);
     auto& stages = Tables.GameStageDB();
     const std::string second = "gameStageAdventure2", fifth = "gameStageAdventure5", sixth = "gameStageAdventure6";
@@ -202,7 +202,7 @@ TEST_F(EntryTest, EveryWishLeadsToAnOpenStage) {
     }
 }
 
-TEST_F(EntryTest, TagsAndSeasonsCloseAStageEvenToFriends) {
+TEST_F(EntryTest, FollowingAFriendDoesNotBypassAStagesTagOrSeason) {
     Open(0, false);
     const std::string bay = "gameStageAdventure2";
     auto& stage = const_cast<GameStageConfig&>(*Tables.GameStageDB().Find(bay));
@@ -241,7 +241,7 @@ TEST_F(EntryTest, TagsAndSeasonsCloseAStageEvenToFriends) {
     EXPECT_FALSE(isOpen("ann", "")); // although she was there last
 }
 
-TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndEndBeforeTheNextDay) {
+TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndExpireWithinADay) {
     Open(0);
     Kept.Change("INSERT INTO users (uid, first_login, last_login) VALUES ('ann', '', ''), ('ben', '', '')");
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
@@ -256,7 +256,7 @@ TEST_F(EntryTest, ReportLimitsApplyPerPlayerAndEndBeforeTheNextDay) {
     for (int i = 0; i < 200; ++i) report("ann", "ben");
     EXPECT_EQ(report("ann", "ben"), 429);
     EXPECT_EQ(report("ben", "ann"), 200);
-    Clock::Turn(21 * 3600); // tomorrow's lesson may begin at an earlier hour
+    Clock::Turn(21 * 3600); // a school class may start earlier on the next day
     EXPECT_EQ(report("ann", "ben"), 200);
 }
 
@@ -310,7 +310,7 @@ TEST_F(EntryTest, NewcomersWaitWhileTheServerIsTooBusy) {
     EXPECT_FALSE(Server->IsTooBusyFor("newcomer"));
 }
 
-TEST_F(EntryTest, AnAddressCanMakeOnlyAThousandAccountsADay) {
+TEST_F(EntryTest, OneIpAddressCanCreateOnlyAThousandAccountsADay) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);
@@ -347,7 +347,7 @@ TEST_F(EntryTest, ABusyServerStillAcceptsAPasswordFromANewAddress) {
     EXPECT_TRUE(waits(3));
 }
 
-TEST_F(EntryTest, DeletingAGuestWhoIsLinkingAnEmailDoesNoHarm) {
+TEST_F(EntryTest, LinkingAnEmailSucceedsEvenIfTheGuestIsDeletedDuringTheRequest) {
     Open(0);
     Backend backend(Kept, Tables, Rules, *Server, "", 0, "");
     Router router(Kept);
@@ -362,8 +362,8 @@ TEST_F(EntryTest, DeletingAGuestWhoIsLinkingAnEmailDoesNoHarm) {
     EXPECT_EQ(answer.Then().Status, 200);
 }
 
-// The host sends the mails by hand, about once a week.
-TEST_F(EntryTest, StrangersCannotKeepPasswordMailsFromPlayers) {
+// The host sends the mails by hand, about once a week. So links to choose a new password stay valid for two weeks.
+TEST_F(EntryTest, StrangersCannotBlockAPlayersPasswordReset) {
     Open(0);
     LogCapture log;
     const std::string folder = Files::DataFolder() + "/mails", outbox = folder + "/outbox";
@@ -408,8 +408,8 @@ TEST_F(EntryTest, StrangersCannotKeepPasswordMailsFromPlayers) {
     EXPECT_EQ(ask("1.1.1.1", "ann"), 200);
     EXPECT_EQ(mails().size(), 1u); // the expired ones have been deleted
 
-    // A thief whose sign-in began before the password was changed is refused, and the thief's attempts no longer keep
-    // her out.
+    // A thief whose sign-in began before the password was changed is refused, and the thief's attempts no longer lock
+    // Ann out.
     Kept.Change("INSERT INTO accounts (uid) VALUES ('ann')");
     auto begin = [&](const char* caller) {
         const char* ann = R"({"Provider":"password","Email":"ann@sea.example","Password":"secret"})";
@@ -477,7 +477,7 @@ struct InvitationTest : EntryTest {
     }
 };
 
-TEST_F(InvitationTest, StrangersCanInviteOnceADayUntilThePlayerChoosesThem) {
+TEST_F(InvitationTest, StrangersCanInviteAPlayerOnceADayUntilThePlayerAcceptsThem) {
     const struct {
         std::string Stranger;
         const char *Method, *Path, *Body;
@@ -504,7 +504,7 @@ TEST_F(InvitationTest, StrangersCanInviteOnceADayUntilThePlayerChoosesThem) {
         Clock::Turn(61);
     }
 
-    // When the game starts, it follows an invitation that she has put off. That doesn't make the host a chosen friend.
+    // When the game starts, it may follow an earlier invitation by itself. That doesn't make the host a chosen friend.
     Add("eve", "ann");
     Invite("eve", "ann");
     EXPECT_EQ(HeardBy("ann"), "eve ");
@@ -516,7 +516,7 @@ TEST_F(InvitationTest, StrangersCanInviteOnceADayUntilThePlayerChoosesThem) {
 }
 
 // Clients that learn that a player has left ask at once where the player is now.
-TEST_F(InvitationTest, APlayerWhoLeavesIsImmediatelyInNoRoom) {
+TEST_F(InvitationTest, SearchingForAPlayerWhoHasJustLeftFindsNoRoom) {
     auto roomOfAnn = [&] {
         SearchPlayersResponse found;
         FromJson(Answer("ben", "GET", "/token/search/players/ann", "").Body, found);
@@ -575,7 +575,7 @@ TEST_F(InvitationTest, InvitationsArriveOnceWhileTheHostIsAround) {
 }
 
 // Clients send analytics without a login, so anybody can.
-TEST_F(EntryTest, StrangersCannotFillTheDiskWithEvents) {
+TEST_F(EntryTest, StrangersCannotFillTheDiskWithAnalyticsEvents) {
     Open(0);
     Backend behind{Kept, Tables, Rules, *Server, "", 8090, ""};
     Router ways(Kept);
@@ -599,7 +599,7 @@ TEST_F(EntryTest, StrangersCannotFillTheDiskWithEvents) {
     EXPECT_EQ(Kept.Select("SELECT report FROM crashes")[0].Text(0), "Tidewake 7\n?]52;c;bHM=???;H");
 }
 
-// With the whole server: one client sends thousands of requests, leaves its room and joins again, ten times over.
+// Runs the whole server. One client sends thousands of requests, leaves its room and joins again, ten times over.
 TEST(CrowdTest, AFloodingClientDoesNotKeepOthersFromPlaying) {
     constexpr double FRAME = 1 / 60.0;
     LogCapture log;

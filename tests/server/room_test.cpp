@@ -116,7 +116,7 @@ struct RoomTest : testing::Test {
     }
 };
 
-TEST_F(RoomTest, AnswersAFrameInOrderUntilADamagedMessage) {
+TEST_F(RoomTest, AnswersMessagesInOrderUntilADamagedOne) {
     std::vector<int> answers;
     Ann().Send = [&](std::vector<uint8_t> bytes) {
         ByteReader reader(bytes);
@@ -211,7 +211,7 @@ TEST_F(RoomTest, ChatAndEmotesAreRateLimited) {
     EXPECT_EQ(Told[Type::EmoteMessage], 4); // players who write rarely are heard even beyond the room's limit
 }
 
-TEST_F(RoomTest, ModesWithoutMultiplierUseOneBaitUnlessThePlayerHasTheTag) {
+TEST_F(RoomTest, InTheTutorialOnlyPlayersWithATagCanUseSeveralBaitsPerCast) {
     auto choose = [&](int multiplier) {
         Say([&](auto& b) { return wire::CreateMessageBaitMultiplierRequest(b, uint16_t(multiplier)); });
         return Baits;
@@ -277,7 +277,7 @@ TEST_F(RoomTest, AContestCountsAFishOnceHoweverManyBaitsItTook) {
     EXPECT_EQ(Score, value);
 }
 
-TEST_F(RoomTest, AnActivitysSpeciesIsEquallyCommonOnEveryStage) {
+TEST_F(RoomTest, TheSpeciesThatAnActivityAsksForIsEquallyCommonOnAllStages) {
     AnnounceOnly(R"("ID":"activityTogetherSpecies","IsCoop":true,"SpecificFish":true)");
     Rules.SpawnSeconds = 0;
     for (const char* stage : {"gameStageAdventure3", "gameStageAdventure4"}) {
@@ -299,7 +299,7 @@ TEST_F(RoomTest, AnActivitysSpeciesIsEquallyCommonOnEveryStage) {
     }
 }
 
-// Players who call fish get ones that their rod can hold. Wherever these appear, they come to the player's hook.
+// If possible, called fish are weak enough for the caller's rod. Wherever they appear, they come to the caller's hook.
 TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
@@ -366,8 +366,8 @@ TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     EXPECT_EQ(Power, rod); // no boost, as the last bait is used up
 }
 
-// As when a player of a low level visits a friend. The player has paid for these fish, so they appear, in normal size,
-// even if they ignore the player's hook.
+// This happens when a player of a low level visits a friend. The player has paid for these fish, so they appear, in
+// normal size, even if they ignore the player's hook.
 TEST_F(RoomTest, CalledFishAppearEvenIfTheRodIsTooWeakForThem) {
     Place = std::make_unique<Room>("far", *Tables.GameStageDB().Find("gameStageAdventure8"), *Data);
     Arrive(1, "ann").Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
@@ -425,7 +425,7 @@ TEST_F(RoomTest, CalledFishIgnoreOtherPlayersHooks) {
     }
 }
 
-TEST_F(RoomTest, ACollectionPaysEachGradeOnce) {
+TEST_F(RoomTest, ACollectionPaysOnceForEachGrade) {
     auto redeem = [&] {
         Say([](auto& b) { return wire::CreateMessageCollectionRedeemRequest(b, 0, uint8_t(Rarity::Common)); });
         return Told[Type::CollectionRedeemReply];
@@ -487,7 +487,8 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
 
 // All players have to wait while the server handles a frame.
 TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
-    Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) " // offered to others
+    // Many kits that are on offer to other players must not slow this down.
+    Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
                 "INSERT INTO kits (uid, gear, effects, attributes) SELECT '', 1, '', 0 FROM n");
     Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
     Told.clear();
@@ -586,7 +587,7 @@ TEST_F(RoomTest, MissionsAndMailsPayOnce) {
     EXPECT_EQ(open(), 3);
 }
 
-TEST_F(RoomTest, EveryObjectiveIsCounted) {
+TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
     Place->Leave(1);
     std::string rows;
     for (int objective = 1; EnumUtil::IsDefined(MissionObjective(objective)); ++objective)
@@ -796,7 +797,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = Rules.ActivityAnnounceSeconds = Rules.ActivityRestSeconds = 0;
     Rules.QuickActivityAnnounceSeconds = Rules.QuickActivityRestSeconds = 0;
-    Rules.ActivityRunSeconds = Rules.QuickActivityRunSeconds = 1; // short, because none may last past midnight
+    Rules.ActivityRunSeconds = Rules.QuickActivityRunSeconds = 1; // short, because no activity may last past midnight
     Rules.QuickFishTarget = 1;
     Clock::Turn(100);
     for (bool hasLanded : {true, false}) {
@@ -814,7 +815,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
                     reader.ReadBody();
         };
         Place->Tick();
-        EXPECT_EQ(goal, 22);       // for her and the simulated player
+        EXPECT_EQ(goal, 22);       // 11 for the simulated player, and 11 for all idle players
         Rules.QuickActivities = 2; // as in a new room
         Clock::Turn(1);
         Place->Tick();
@@ -823,10 +824,10 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     }
 }
 
-TEST_F(RoomTest, TheActivityGoalFollowsWhatTheRoomLands) {
+TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
     AnnounceOnly(R"("IsCoop":true,"TargetAmountPlayerMult":11)");
     Rules.QuickActivities = 0;
-    Rules.ActivityRunSeconds = 1; // short, because none may last past midnight
+    Rules.ActivityRunSeconds = 1; // short, because no activity may last past midnight
     for (auto [landed, goal] : {std::pair{0, 11}, {25, 22}, {50, 44}}) {
         Place = std::make_unique<Room>("room", Place->Stage(), *Data);
         int told = 0;
@@ -855,7 +856,7 @@ TEST_F(RoomTest, APlayerWhoCanPayForABetterRodMeetsAFishThatIsTooStrong) {
         Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
         Say([&](auto& b) { return wire::CreateMessageBaitEquip(b, CRC::CRC16(bait)); });
         int left = 0;                                         // hit points
-        for (uint16_t cast = 1; cast <= 5 && !left; ++cast) { // others may bite first
+        for (uint16_t cast = 1; cast <= 5 && !left; ++cast) { // other fish may bite first
             Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
             Vec2 place{Place->BoatPosition(Ann()).X + 6, -5};
             std::vector<wire::SyncEntityState> hook{{Ann().Hook, cast, ToNet(place), 0}};
@@ -870,7 +871,7 @@ TEST_F(RoomTest, APlayerWhoCanPayForABetterRodMeetsAFishThatIsTooStrong) {
     }
 }
 
-TEST_F(RoomTest, AGoalReachedEarlyLeavesOthersTimeToLandAFish) {
+TEST_F(RoomTest, IfAnActivityGoalIsReachedEarlyOthersStillHaveTimeToLandAFish) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
     Rules.QuickActivityRestSeconds = 1000; // so that the next activity doesn't begin yet
@@ -902,7 +903,7 @@ TEST_F(RoomTest, ANewLoginIsValidEvenIfTheClockWasSetBack) {
     EXPECT_EQ(router.UserOf("Basic " + Hashing::Base64(login), "game"), "ann");
 }
 
-TEST_F(RoomTest, ChestsFavourTheWeakestGear) {
+TEST_F(RoomTest, ChestsOftenHoldTheTypeOfGearThatThePlayerNeedsMost) {
     Profile& profile = Ann().Profile;
     for (GoodsType slot : GEAR_SLOTS) {
         if (slot == GoodsType::Rod) continue;
@@ -1106,7 +1107,8 @@ TEST_F(RoomTest, ForgedMessagesGainNothing) {
     // Chests, missions, mails, the fish book
     for (const char* chest : {"chestGear", "chestRare", "nothing"})
         lie(chest, [&](auto& b) { return wire::CreateMessageChestOpenRequest(b, hashed(chest)); });
-    Ann().Profile.Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1)); // otherwise it would get a free slot
+    // Otherwise, the chest would move into a free slot.
+    Ann().Profile.Exchange(GoodsItem(GoodsType::Chest, hashed("chestRare"), 1));
     before = Wealth(Kept);
     for (int slot : {0, 4, 255}) {
         for (int action = 0; action < 8; ++action)
@@ -1187,7 +1189,7 @@ TEST_F(RoomTest, ACheatingClientLandsNoFasterThanItsReelAllows) {
 }
 
 // If bites weren't spaced out, seven cheating clients would leave no fish for another player.
-TEST_F(RoomTest, InACrowdAPlayersBitesAreSpacedOut) {
+TEST_F(RoomTest, InACrowdedRoomPlayersHaveToWaitBetweenBites) {
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     auto waitForBite = [&] { // with all fish around the hook
@@ -1293,7 +1295,7 @@ TEST_F(RoomTest, LongerCastsCatchRarerFish) {
 }
 
 // Players whose request cannot be saved are disconnected, and find everything as the server last reported it.
-TEST_F(RoomTest, AFullDiskCostsNobodyAnything) {
+TEST_F(RoomTest, PlayersLoseNothingIfTheDiskIsFull) {
     uint16_t chest = CRC::CRC16("chestGear");
     size_t owned = Ann().Profile.Kits().size();
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, chest, 1000));
