@@ -96,7 +96,7 @@ public:
     const std::map<uint64_t, std::unique_ptr<Client>>& Clients() const { return _clients; }
     std::map<uint32_t, Entity>& Entities() { return _entities; }
     const Entity* Find(uint32_t entity) const;
-    Vec2 BoatPosition(const Client& client) const; // position of the client's boat
+    Vec2 BoatPosition(const Client& client) const;
     bool IsForgotten() const; // true if nobody came or left for a minute, and nobody can win a prize
     int HumanCount() const;   // real players, without the simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
