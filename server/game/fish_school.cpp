@@ -11,7 +11,7 @@ namespace {
 constexpr float EDGE = 3;            // world units that fish keep from the ends of the water
 constexpr float REACH = 0.4f;        // world units between mouth and hook at which a fish can bite
 constexpr float LOSES_INTEREST = 2;  // a fish loses interest in hooks beyond this many times NoticeRadius
-constexpr float TIME_TO_BITE = 0.3f; // seconds at the hook before it bites; players see fish with about this delay
+constexpr float TIME_TO_BITE = 0.3f; // seconds at the hook before a fish bites; players see it with about this delay
 }
 
 FishSchool::FishSchool(Room& room, const ServerData& data)
@@ -77,7 +77,8 @@ const Client* FishSchool::FindHostOfSpecialFish() {
 
 void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     const GameStageConfig& stage = _room.Stage();
-    // Special fish whose time is over don't count, because a player can keep one near the hook for ever.
+    // Don't count special fish whose time is over. A player can keep such a fish near the hook for ever, which would
+    // keep new ones away.
     int specials = 0;
     for (auto& [id, entity] : _room.Entities())
         specials += entity.Fish && entity.Fish->Species->SpecialFish() && entity.Fish->LeavesAt > Clock::Seconds();
@@ -103,7 +104,7 @@ void FishSchool::Appear(Rarity least, const Client* host, bool isTooStrong) {
     Fish fish{.Species = species};
     fish.Scale = std::min(1 + std::pow(_random.Float(0, 1), _data.Rules.ScaleExponent), 1.999f);
     if (host) fish.Host = host->Id, fish.HostUid = host->Uid;
-    // The rod can just hold the largest possible fish or, with isTooStrong, is just too weak for it.
+    // Limit the size, so that the host's rod can hold the fish. With isTooStrong, make the fish just too large instead.
     if (host && _room.Mode().AttackAndHP) {
         float largest = (float(_room.AttackOf(*host) + isTooStrong) - stage.FishPowerBoost) / species->FishPower;
         fish.Scale = std::min(isTooStrong ? 1.999f : fish.Scale, largest);
@@ -135,7 +136,7 @@ const ServerRules::Bait& FishSchool::RuleOf(uint16_t bait) const {
 }
 
 // Good bait may call a fish of the bait's own rarity from afar. A player who is due for the lesson about upgrading the
-// rod gets one fish that is just too strong for the rod, because few fish on the first stage are.
+// rod gets one fish that is just too strong for the rod, because such fish are rare on the first stage.
 void FishSchool::MaybeCall(Client& client) {
     if (!client.HasMetTooStrongFish && client.IsDueForRodLesson()) {
         client.HasMetTooStrongFish = true;
@@ -150,7 +151,7 @@ void FishSchool::MaybeCall(Client& client) {
 void FishSchool::ScareOff(Rarity below) {
     _scared = below;
     _scaredUntil = Clock::Seconds() + _data.Rules.ScareSeconds;
-    std::vector<uint32_t> scared; // all but those on a hook
+    std::vector<uint32_t> scared; // fish below this rarity, except those on a hook
     for (auto& [id, entity] : _room.Entities())
         if (entity.Fish && !entity.Owner && entity.Fish->Species->Rarity < below) scared.push_back(id);
     for (uint32_t id : scared) _room.Despawn(id);
@@ -249,7 +250,7 @@ bool FishSchool::WouldTake(const Fish& fish, const Client& client) const {
     if (fish.Host != client.Id && !fish.Species->SpecialFish() && _room.Clients().contains(fish.Host)) return false;
     // A beginner's first fish must be easy to land.
     if (IsBeginner(client) && fish.Species->Rarity != Rarity::Common) return false;
-    // A shy fish ignores hooks near the rod, except that of the player it last escaped from.
+    // A shy fish ignores hooks near the rod, except the hook of the player it last escaped from.
     if (std::abs(client.Line.Hook.X - client.Line.CastFrom) < fish.KeepsAway && fish.LastAngler != client.Id)
         return false;
     // A fish that is far too strong would only tear the hook off.
@@ -306,7 +307,7 @@ void FishSchool::Approach(Entity& entity, Fish& fish) {
         fish.Goal = fish.Position;
         return Wander(fish);
     }
-    float distance = way.Length() - fish.Snout; // negative if it overlaps the hook; then it backs off
+    float distance = way.Length() - fish.Snout; // negative if the fish overlaps the hook; then the fish backs off
     float speed = distance > 1 ? _data.Rules.ApproachSpeed : std::clamp(distance / TICK, -CAREFUL, CAREFUL);
     Vec2 wanted = way.Normalized() * speed;
     // Keep up with a moving hook, but only as long as its client reports where it is.

@@ -40,7 +40,8 @@ void Player::ActOnChestSlot(int slot, SlotAction action) {
         if (chest && Profile.Exchange({{price(chest->UnlockDurationHours), prize}}))
             GiveChestContents(chest->HashedID());
     }
-    if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) Prize = 0; // the player has chosen
+    // The player has opened or discarded the prize, or cannot pay. Don't offer it again.
+    if (action == SlotAction::OpenOverflow || action == SlotAction::DiscardOverflow) Prize = 0;
     TellChestSlots();
 }
 

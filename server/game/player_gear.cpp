@@ -42,7 +42,7 @@ Player::Kits Player::WornKits() const {
 }
 
 void Player::TellKits(const Kits& kits) {
-    constexpr size_t MOST = 500; // a message has at most 64 KB
+    constexpr size_t MOST = 500; // kits in one message, which has at most 64 KB
     if (kits.size() > MOST) {
         TellKits({kits.begin(), kits.begin() + MOST});
         return TellKits({kits.begin() + MOST, kits.end()});

@@ -41,7 +41,7 @@ public:
     // Gear
     const std::map<uint64_t, NetworkKitData>& Kits() const { return _kits; }
     const NetworkKitData* Kit(uint64_t id) const; // null if it isn't this player's
-    // Characters: each is a kit, and every player has all of them
+    // Returns the player's characters. Each is a kit, and every player has all of them.
     std::vector<const NetworkKitData*> Characters() const;
     const GearConfig* GearOf(const NetworkKitData& kit) const;
     size_t GearCount() const { return _kits.size() - Characters().size(); }
@@ -54,7 +54,7 @@ public:
     uint64_t AddKit(NetworkKitData kit); // returns its new id
     bool TakeKit(uint64_t id);           // takes over a kit that has no owner; false if the kit has an owner
     static uint64_t StoreKit(class Store& store, const std::string& uid, const NetworkKitData& kit);
-    // Reads a kit from four columns: id, gear, effects and attributes. The first one has this number.
+    // Reads a kit from four columns, starting with this one: id, gear, effects and attributes.
     NetworkKitData ReadKit(const Row& row, size_t column) const;
     float Attribute(FishingAttribute attribute) const; // the total of all gear worn
     bool OwnsGearWith(FishingAttribute attribute) const;
@@ -76,8 +76,8 @@ public:
 
     void SetScore(const std::string& board, int score);
 
-    // The next grade for which a collection pays a reward. Collections are numbered by rarity from 1, and by element
-    // from 17.
+    // Returns the next grade for which a collection pays a reward. Collections are numbered by rarity from 1, and by
+    // element from 17.
     int NextRating(const std::string& stage, int collection) const;
     void SetNextRating(const std::string& stage, int collection, int rating);
 

@@ -9,7 +9,7 @@ namespace tidewake::server {
 
 namespace {
 
-constexpr size_t MOST_STATES = 20; // in one message
+constexpr size_t MOST_STATES = 20; // one message holds at most this many positions
 }
 
 Room::Room(std::string id, const GameStageConfig& stage, const ServerData& data)

@@ -54,7 +54,8 @@ void Room::CastLine(Client& client) {
     TellAll([&](auto& b) { return wire::CreateMessageLineCast(b, client.Boat, line.Multiplier); }, &client);
 }
 
-// The client cast its old hook before it knew of the new one, which is still at the rod. So undo the cast.
+// Undoes a cast that the client made with its old hook, before it knew of the new one. The new hook is still at the
+// rod.
 void Room::TakeBackCast(Client& client) {
     FishingLine& line = client.Line;
     if (!line.IsOut || line.Fish || line.HasCalled) return;

@@ -98,7 +98,7 @@ void Room::Handle(Client& client, NetworkMessageType type, ByteReader& reader) {
             if (MissionAction(message.action()) == MissionAction::Redeem) client.RedeemMission(message.mission_id());
         },
         [&](const wire::MessageActivityRequest&) {
-            // No reply after the end: winners who missed it get a mail.
+            // After the activity has ended, there is no reply. Winners who missed the end get a mail.
             if (_activity && !_activity->IsFinalized) TellActivity(client);
         },
         [&](const wire::MessageInboxOpenRequest& message) {

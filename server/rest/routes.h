@@ -46,7 +46,7 @@ struct Backend {
     std::string SocketUrl; // the game server's URL for players; if empty, SocketPort at the address they called
 };
 
-void AddSignIn(Router& router, Backend& backend); // module "auth": guests, e-mail and platform accounts
+void AddSignIn(Router& router, Backend& backend); // sign-in as a guest, or with an e-mail or platform account
 void AddUsers(Router& router, Backend& backend);  // login, names, public profiles
 void AddFriends(Router& router, Backend& backend);
 void AddInvitations(Router& router, Backend& backend); // invitations to friends, as push messages

@@ -262,7 +262,7 @@ private:
         if (auto error = CheckNewPassword(email, credential.Password)) return Refuse(*error);
         return Hashed(call, credential.Password, salt, [=, this, caller = call.Caller](const std::string& hash) {
             return _store.InTransaction([&] {
-                if (auto linked = FindLink(uid, credential)) return *linked; // linked during the hashing
+                if (auto linked = FindLink(uid, credential)) return *linked; // another request has just linked it
                 if (!FindProvider(AuthProvider::PASSWORD, email).empty()) return Refuse(AuthError::EmailAlreadyInUse);
                 std::optional<std::string> owner = uid.empty() ? NewAccount(caller) : uid;
                 if (!owner) return Refuse(AuthError::TooManyRequests);

@@ -164,7 +164,7 @@ TEST_F(CrashRecoveryTest, ReportedChangesSurviveAPowerCutAndNoneIsHalfDone) {
                 before = now;
                 if (deed == Deed::Cast) ASSERT_NO_FATAL_FAILURE(ReelIn());
             }
-        // Then, one during which the server dies. It may take a tenth of a second until the message is sent.
+        // Then, an action during which the server dies. It may take a tenth of a second until the message is sent.
         Do(last);
         WaitFor([] { return false; }, double(Random::Global().Float(0, 0.15f)));
         Server.End(SIGKILL);

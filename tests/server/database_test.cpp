@@ -20,7 +20,7 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
-// Replaces the system's function, to measure how much of a copy is synced to disk at a time.
+// Replaces the system's fdatasync, to measure how much of a copy is synced to disk at a time.
 static uintmax_t keptOfCopy = 0, mostAtOnce = 0; // bytes
 static bool failsOnce = false;
 extern "C" int fdatasync(int file) {
@@ -102,7 +102,8 @@ TEST_F(DatabaseTest, MigratingTheFirstDatabaseKeepsPlayersPossessions) {
     sqlite3_close(old);
 
     Store grown(Path), fresh(":memory:");
-    ASSERT_EQ(sqlite3_open((Folder + "/before-update.db").c_str(), &old), SQLITE_OK); // to go back to the old server
+    // With this copy, the host can go back to the old server.
+    ASSERT_EQ(sqlite3_open((Folder + "/before-update.db").c_str(), &old), SQLITE_OK);
     EXPECT_EQ(sqlite3_exec(old, "SELECT boat FROM players", nullptr, nullptr, nullptr), SQLITE_OK);
     sqlite3_close(old);
     auto columns = [](Store& store) {

@@ -122,7 +122,7 @@ TEST_F(FishingTest, CastingUsesUpBaitsAndOnlyOwnedGearCanBeWorn) {
     bo->Heard.clear();
     NetworkKitLoadoutData own = std::exchange(bo->Loadout, {});
     bo->Say(wear);
-    EXPECT_TRUE(WaitFor([&] { return bo->Loadout == own; })); // refused by sending the current gear
+    EXPECT_TRUE(WaitFor([&] { return bo->Loadout == own; })); // the server refuses by sending the current gear
 }
 }
 }

@@ -91,7 +91,7 @@ struct JourneyTest : testing::Test {
     std::string Mail() const { // the mail in the outbox
         std::string mail;
         for (auto& file : std::filesystem::directory_iterator(Server.Folder() + "/outbox")) {
-            EXPECT_EQ(int(file.status().permissions()), 0600); // or other users could follow the link
+            EXPECT_EQ(int(file.status().permissions()), 0600); // otherwise, other users could follow the link
             mail = *Files::Read(file.path());
         }
         return mail;
@@ -460,7 +460,7 @@ TEST_F(JourneyTest, AConnectTokenWorksOnceAndSendersCannotBeFaked) {
     auto forged = secure;
     forged.Data.replace(forged.Data.find(uid), 8, "somebody");
     join(forged, secure.Parse().ClientID);
-    EXPECT_TRUE(WaitFor([&] { return _ends == "3 "; })) << _ends; // InvalidToken
+    EXPECT_TRUE(WaitFor([&] { return _ends == "3 "; })) << _ends; // 3 is InvalidToken
     auto* speaker = join(secure, secure.Parse().ClientID);
     EXPECT_TRUE(WaitFor([&] { return speaker->IsConnected(); }));
     NetworkMessageChatMessage chat;

@@ -113,7 +113,7 @@ TEST_F(EntryTest, ATokenReservesAPlaceInARoom) {
     EXPECT_NE(TokenOf("next").Parse().RoomID, late.Parse().RoomID);
     Clock::Turn(62);
     EXPECT_EQ(Enter(late).Refused, DisconnectReason::TokenExpired);
-    EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // used before
+    EXPECT_EQ(Enter(tokens[0]).Refused, DisconnectReason::InvalidToken); // this token was used before
 }
 
 TEST_F(EntryTest, FriendsOfDifferentLevelsMeetAgainAfterAServerRestart) {
@@ -390,7 +390,7 @@ TEST_F(EntryTest, StrangersCannotBlockAPlayersPasswordReset) {
         return (answer.Then ? answer.Then() : answer).Status;
     };
     for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("6.6.6.6", "ann"), 200);
-    EXPECT_EQ(ask("1.1.1.1", "ann"), 200); // her mails are already on the way
+    EXPECT_EQ(ask("1.1.1.1", "ann"), 200); // Ann's mails are already on the way
     EXPECT_EQ(mails().size(), 3u);
     for (int i = 0; i < 100; ++i) ask("6.6.6.6", "stranger" + std::to_string(i));
     EXPECT_EQ(ask("6.6.6.6", "ben"), 400);
@@ -403,10 +403,10 @@ TEST_F(EntryTest, StrangersCannotBlockAPlayersPasswordReset) {
         if (std::string mail = *Files::Read(path); mail.starts_with("To: ann@")) anns.push_back(mail);
     EXPECT_EQ(choose(anns.at(0)), 200);
     for (auto& mail : anns) EXPECT_EQ(choose(mail), 404);
-    EXPECT_EQ(mails().size(), 28u); // hers have been deleted
+    EXPECT_EQ(mails().size(), 28u); // Ann's mails have been deleted
     Clock::Turn(2 * 86400);
     EXPECT_EQ(ask("1.1.1.1", "ann"), 200);
-    EXPECT_EQ(mails().size(), 1u); // the expired ones have been deleted
+    EXPECT_EQ(mails().size(), 1u); // the expired mails have been deleted
 
     // A thief whose sign-in began before the password was changed is refused, and the thief's attempts no longer lock
     // Ann out.

@@ -142,7 +142,7 @@ TEST_F(RoomTest, UpgradingAFishIsPaidForAndUpdatesTheFishBook) {
     uint16_t goldfish = CRC::CRC16("fishGoldfish");
     auto upgrade = [&] { Say([&](auto& b) { return wire::CreateMessageFishUpgrade(b, goldfish); }); };
     Ann().Profile.ChangeFish({goldfish, 1.5f, 5, 0});
-    upgrade(); // without a coin
+    upgrade(); // refused, because the player has no coins
     ASSERT_EQ(Book.size(), 1u);
     EXPECT_EQ(std::pair(Book[0].Count, Book[0].Level), std::pair(5, 0));
     Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
@@ -325,7 +325,7 @@ TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     };
 
     clear();
-    Pass(0.1); // the last fish that appears by itself
+    Pass(0.1); // lets one last fish appear by itself
     clear();
     ann.Profile.Exchange({}, GoodsItem(GoodsType::PowerUp, CRC::CRC16("powerSpawnShoal"), 1));
     Say([](auto& b) { return wire::CreateMessagePowerUpUse(b, CRC::CRC16("powerSpawnShoal")); });
@@ -360,7 +360,7 @@ TEST_F(RoomTest, CalledFishComeToTheCallersHook) {
     EXPECT_EQ(Told[Type::FishSpawn], 1);
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook + 1); }); // too late to undo the cast
     EXPECT_EQ(ann.Profile.Amount(GoodsType::Bait, crown), 0);
-    expectBite(Rarity::Legendary); // although none lives on this stage
+    expectBite(Rarity::Legendary); // although no legendary fish live on this stage
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, ann.Hook); });
     Pass(0.1);
     EXPECT_EQ(Power, rod); // no boost, as the last bait is used up
@@ -415,7 +415,7 @@ TEST_F(RoomTest, CalledFishIgnoreOtherPlayersHooks) {
     ben.Line.IsOut = true;
     ben.Line.Hook = {3, -5};
     for (bool isHere : {true, false}) {
-        if (!isHere) Place->Leave(3); // for good
+        if (!isHere) Place->Leave(3); // this time, the caller doesn't return
         for (int i = 0; i < 150; ++i) {
             Clock::Turn(FishSchool::TICK);
             ben.LastHeard = Clock::Seconds();
@@ -437,12 +437,12 @@ TEST_F(RoomTest, ACollectionPaysOnceForEachGrade) {
         EXPECT_EQ(redeem(), 0) << id;
         Ann().Profile.ChangeFish({id, 1.3f, 1, 0}); // grade C
     }
-    EXPECT_EQ(redeem(), 1); // for D
-    EXPECT_EQ(redeem(), 1); // for C
+    EXPECT_EQ(redeem(), 1); // for grade D
+    EXPECT_EQ(redeem(), 1); // for grade C
     EXPECT_EQ(redeem(), 0);
     EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 1 + 2);
     for (uint16_t id : species) Ann().Profile.ChangeFish({id, FishUtil::FishScaleMax, 1, 0});
-    for (int paid : {1, 1, 1, 0}) EXPECT_EQ(redeem(), paid); // B, A and S
+    for (int paid : {1, 1, 1, 0}) EXPECT_EQ(redeem(), paid); // for grades B, A and S, and then no more
 }
 
 TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
@@ -487,7 +487,7 @@ TEST_F(RoomTest, EachPurchaseIsPaidForOnce) {
 
 // All players have to wait while the server handles a frame.
 TEST_F(RoomTest, AnswersManyUnaffordablePurchasesQuickly) {
-    // Many kits that are on offer to other players must not slow this down.
+    // Many kits that are on offer to other players must not slow down the purchases.
     Kept.Change("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100000) "
                 "INSERT INTO kits (uid, gear, effects, attributes) SELECT '', 1, '', 0 FROM n");
     Say([](auto& b) { return wire::CreateMessageProductKitOffersRequest(b); });
@@ -527,7 +527,7 @@ TEST_F(RoomTest, ChestsUnlockOneByOneAndOpenOnce) {
     for (int slot : {3, 2}) act(slot, SlotAction::Queue); // only the last one stays queued
     EXPECT_EQ(statuses(), "1321");
     EXPECT_EQ(act(1, SlotAction::Open), 1);
-    EXPECT_EQ(statuses(), "1031");                                                   // the queued chest is next
+    EXPECT_EQ(statuses(), "1031");                                                   // the queued chest now unlocks
     EXPECT_EQ(Ann().Profile.Amount(GoodsType::Loot, uint16_t(LootID::Cash)), 5 - 4); // price for a quarter of an hour
     EXPECT_EQ(act(1, SlotAction::Open), 0);
     Ann().Profile.Exchange({}, GoodsItem(GoodsType::Chest, CRC::CRC16("chestEpic"), 3));
@@ -612,7 +612,7 @@ TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
 
     NetworkKitLoadoutData worn = profile.Loadout();
     NetworkKitData rod = *profile.Kit(worn[GoodsType::Rod]);
-    constexpr int ALWAYS = 100; // level of the effect
+    constexpr int ALWAYS = 100; // effect level at which every hit is critical and stuns
     for (const char* effect : {"effectCriticalHit", "effectCritStun"})
         rod.Effects.push_back({CRC::CRC16(effect), ALWAYS});
     uint64_t spare = std::exchange(worn[GoodsType::Rod], profile.AddKit(rod));
@@ -622,7 +622,7 @@ TEST_F(RoomTest, EveryKindOfMissionMakesProgress) {
     Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
     Say([&](auto& b) { return wire::CreateMessageLineBroken(b, bob.Hook + 1000); }); // undoes the cast
     for (const char* id : {"m2", "m6"}) EXPECT_EQ(bob.Missions.Of(*Tables.MissionDB().GetConfig(id)).Progress, 0);
-    constexpr float RECORD = FishUtil::FishScaleMax; // which no catch can beat
+    constexpr float RECORD = FishUtil::FishScaleMax; // no catch can beat this size
     for (bool isLanded : {false, true}) {
         bob.Line.Since -= 1; // long enough for a real cast
         Say([&](auto& b) { return wire::CreateMessageLineCast(b, bob.Boat, 1); });
@@ -681,7 +681,7 @@ TEST_F(RoomTest, EachDayBringsNewMissions) {
         for (const MissionConfig* mission : before) {
             EXPECT_EQ(Ann().Missions.Of(*mission).Redeemed, 1); // nothing to claim any more
             EXPECT_EQ(std::ranges::count(today(), mission), 0);
-            EXPECT_TRUE(mission->ID.ends_with("1")) << mission->ID; // for the first levels
+            EXPECT_TRUE(mission->ID.ends_with("1")) << mission->ID; // a mission for the first levels
             seen.insert(mission);
         }
     }
@@ -692,7 +692,8 @@ TEST_F(RoomTest, EachDayBringsNewMissions) {
 
 TEST_F(RoomTest, LongerStreaksPayMoreUntilTheSeventhDay) {
     for (int count : {0, 1})
-        EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1); // first day
+        // The first day already counts.
+        EXPECT_EQ(Kept.Select("SELECT streak, days FROM check_ins WHERE uid = 'ann'")[0].Number(count), 1);
     auto gifts = [&] { return Ann().Profile.Amount(GoodsType::Chest, CRC::CRC16("chestGift")); };
     constexpr LootItem TEN_CASH{LootID::Cash, 10};
     for (auto [daysAgo, streak, reward] : {std::tuple{1, 2, LootItem{LootID::Coin, 400}},
@@ -897,7 +898,7 @@ TEST_F(RoomTest, IfAnActivityGoalIsReachedEarlyOthersStillHaveTimeToLandAFish) {
 
 TEST_F(RoomTest, ANewLoginIsValidEvenIfTheClockWasSetBack) {
     Router router(Kept);
-    for (int i = 0; i < 10; ++i) router.NewSession("ann", "game"); // more than are kept
+    for (int i = 0; i < 10; ++i) router.NewSession("ann", "game"); // more sessions than the server keeps
     Kept.Change("UPDATE sessions SET made = made * 2");
     std::string login = "ann:" + router.NewSession("ann", "game");
     EXPECT_EQ(router.UserOf("Basic " + Hashing::Base64(login), "game"), "ann");
@@ -1158,7 +1159,7 @@ TEST_F(RoomTest, MissionsCountEachCastButNoFakedOnes) {
         }
         return counted() - before;
     };
-    EXPECT_LE(casts(0.03), 1);  // at most the first one
+    EXPECT_LE(casts(0.03), 1);  // at most the first cast counts
     EXPECT_EQ(casts(0.3), 100); // as fast as a player who reels in at once
 }
 
