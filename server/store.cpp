@@ -77,7 +77,7 @@ CREATE TABLE IF NOT EXISTS feedback (uid TEXT NOT NULL, time INTEGER NOT NULL, s
 CREATE TABLE IF NOT EXISTS reports (uid TEXT NOT NULL, reporter TEXT NOT NULL, reason INTEGER NOT NULL, time INTEGER NOT NULL);
 INSERT OR IGNORE INTO score_counts (board, score, players) SELECT board, score, COUNT(*) FROM scores GROUP BY board, score;
 )",
-    // Scores may also be updated in place.
+    // Keeps the counts correct even if a score is updated in place.
     R"(
 DROP TRIGGER score_comes;
 CREATE TRIGGER score_comes AFTER INSERT ON scores BEGIN

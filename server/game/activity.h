@@ -18,7 +18,7 @@ struct Activity {
 
     // Chooses the next activity. Returns empty if none can begin now, such as shortly before midnight: clients receive
     // its start and end as times of day, and their clocks may be slightly off.
-    // The goal grows with pace: how many average players would catch as much as the players in this room do.
+    // The goal grows with "pace", the number of average players who would catch as much as the players in this room.
     static std::optional<Activity> Announce(const ServerData& data, const GameStageConfig& stage, int players,
                                             double pace, bool isQuick);
 

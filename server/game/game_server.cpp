@@ -218,7 +218,8 @@ std::optional<RoomDirectory::Place> GameServer::PlaceOf(const std::string& uid) 
     if (seen == _lastSeen.end()) return {};
     auto room = _rooms.find(seen->second.Where.Room);
     auto isHe = [&uid](auto& client) { return client.second->Uid == uid; };
-    if (room == _rooms.end() || std::ranges::none_of(room->second->Clients(), isHe)) return {}; // has just left
+    // The player may have left just now.
+    if (room == _rooms.end() || std::ranges::none_of(room->second->Clients(), isHe)) return {};
     return seen->second.Where;
 }
 

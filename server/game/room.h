@@ -101,8 +101,8 @@ public:
     int HumanCount() const;   // real players, without the simulated ones
     bool IsFull() const { return int(_clients.size()) >= _stage.MaxPlayerCount; }
 
-    // Boats of new and simulated players keep BOAT_ROOM world units away from others, and stay within EndForBoats of
-    // the middle.
+    // Boats of new and simulated players keep BOAT_ROOM world units away from other boats, and stay within EndForBoats
+    // of the middle.
     static constexpr float BOAT_ROOM = 5;
     float EndForBoats() const { return float(_stage.WorldWidth) / 2 - 8; }
 

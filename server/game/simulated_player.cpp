@@ -30,7 +30,7 @@ std::string Account(const ServerData& data, const GameStageConfig& stage, int nu
 // Gives a new simulated player a rod that suits the stage's level; some get a better hat or boat. The first one on a
 // stage is a character and the others wear costumes, so that they look different.
 void Dress(const ServerData& data, Client& client, int number, const GameStageConfig& stage) {
-    constexpr int LEVELS = 12; // from one rarity to the next
+    constexpr int LEVELS = 12; // each 12 levels, a suitable rod is one rarity better
     int suitable = 1 + stage.LevelRequired / LEVELS, plainest = std::clamp(suitable - 1, 1, 3);
     NetworkKitLoadoutData worn = client.Profile.Loadout();
     auto wear = [&](GoodsType slot, int rarity) {

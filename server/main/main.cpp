@@ -83,8 +83,8 @@ int main(int count, char** arguments) {
         setrlimit(RLIMIT_NOFILE, &files);
     }
 
-    // Only this user may read new files, which hold keys, and mails with links to players' accounts. An existing folder
-    // may be open to others.
+    // New files can be read only by this user, because they hold keys, and links to players' accounts. A folder that
+    // already exists may be open to others.
     umask(077);
     chmod((options.Folder + "/server.db").c_str(), 0600); // the host may have restored a copy that others can read
     std::error_code error;

@@ -34,8 +34,8 @@ void AddInvitations(Router& router, Backend& backend) {
     });
 
     // No login is needed, because only the device itself knows its token. Each invitation covers the player's screen,
-    // so a device gets only a few per minute, and one per day from a friend whom the player hasn't chosen. The others
-    // wait.
+    // so a device gets only a few per minute, and one per day from a friend whom the player hasn't chosen. Other
+    // invitations wait.
     router.Add("POST", "/push/take/*", Access::Anybody, [&](const Call& call) {
         const std::string& device = call.Ids[0];
         if (store.Select("SELECT 1 FROM users WHERE device_token = ? LIMIT 1", {device}).empty()) return Status(404);

@@ -202,7 +202,7 @@ private:
     static ServerAnswer UsedLink() {
         return {404, "This link no longer works. Ask for a new one in the game.", "text/plain"};
     }
-    std::string MailOf(const std::string& digest) { // the mail whose link has this code
+    std::string MailOf(const std::string& digest) { // returns the path of the mail whose link has this code
         return _backend.Folder + "/outbox/" + digest.substr(0, 16) + ".txt";
     }
     void DeleteMails(const std::vector<Row>& digests) {
@@ -329,7 +329,7 @@ private:
             account.ProviderIds.push_back(row.Text(0));
         account.IsAnonymous = account.ProviderIds.empty();
         for (const Row& row : _store.Select("SELECT display_name FROM accounts WHERE uid = ?", {uid}))
-            account.DisplayName = row.Text(0); // no row if the guest was deleted during the hashing
+            account.DisplayName = row.Text(0); // no row if the guest was deleted while the password was hashed
         return account;
     }
 

@@ -15,7 +15,7 @@ static constexpr const char* HELP = R"(tidewake-visit [ADDRESS [NAME]]
 Signs in at a server as a guest, enters a room, says hello and prints what it hears, until Ctrl-C.
 )";
 
-static std::atomic<bool> leaves = false; // a signal may reach any thread
+static std::atomic<bool> leaves = false; // atomic, because a signal may reach any thread
 
 int main(int count, char** arguments) {
     using namespace tidewake;

@@ -849,7 +849,7 @@ TEST_F(RoomTest, TheActivityGoalGrowsWithTheNumberOfFishThatTheRoomLands) {
 }
 
 TEST_F(RoomTest, APlayerWhoCanPayForABetterRodMeetsAFishThatIsTooStrong) {
-    constexpr int LEVEL_5 = 30; // experience
+    constexpr int LEVEL_5 = 30; // experience that this level needs
     Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
     for (const char* bait : {"baitWorld0", "baitShrimp"}) {
         Place = std::make_unique<Room>("room", Place->Stage(), *Data);
@@ -1271,7 +1271,7 @@ TEST_F(RoomTest, HoldingASpecialFishDoesNotKeepOtherSpecialFishAway) {
 }
 
 TEST_F(RoomTest, LongerCastsCatchRarerFish) {
-    Rules.WantedFishShare = 0; // an activity's fish take any hook
+    Rules.WantedFishShare = 0; // the species that an activity asks for takes any hook
     Client& ann = Ann();
     ann.TutorialStates = Client::ALL_TUTORIALS;
     auto countRarer = [&](float away) {
