@@ -172,7 +172,7 @@ TEST_F(DatabaseTest, ADatabaseOfANewerServerIsLeftAsItIs) {
     }
 }
 
-TEST_F(DatabaseTest, DailyCopiesOfThreeDaysAreKeptAndCanBeRestored) {
+TEST_F(DatabaseTest, DailyBackupsOfThreeDaysAreKeptAndCanBeRestored) {
     // Two normal copies, one with a date in the future, an unfinished one, and a file of the host's own
     for (const char* day : {"2001-01-02.db", "2001-01-03.db", "9001-01-01.db", "2001-01-03.db.part", "of-mine.db"})
         std::ofstream(Folder + "/copy-" + day) << "old";
@@ -213,7 +213,7 @@ TEST_F(DatabaseTest, DailyCopiesOfThreeDaysAreKeptAndCanBeRestored) {
     EXPECT_TRUE(Log.Has("the disk is nearly full"));
 }
 
-TEST_F(DatabaseTest, AStoppingServerDoesNotWaitForALargeCopy) {
+TEST_F(DatabaseTest, AStoppingServerDoesNotWaitForALargeBackup) {
     Store(Path).Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
                        "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");
     {
@@ -266,7 +266,7 @@ TEST_F(DatabaseTest, FindsAPlaceOnALeaderboardWithoutReadingEveryScore) {
 }
 
 // While the disk is busy with a copy, players have to wait for it.
-TEST_F(DatabaseTest, ALargeCopyIsSyncedToDiskBitByBit) {
+TEST_F(DatabaseTest, ALargeBackupIsSyncedToDiskBitByBit) {
     Store store(Path);
     store.Change("INSERT INTO aliases (alias, uid) WITH RECURSIVE numbers (i) AS "
                  "(SELECT 1 UNION ALL SELECT i + 1 FROM numbers WHERE i < 200000) SELECT i, 'ann' FROM numbers");

@@ -172,7 +172,7 @@ TEST_F(EntryTest, FriendsWhoFollowEachOtherAtTheSameTimeMeet) {
     EXPECT_FALSE(Server->PlaceOf("ben"));
 }
 
-TEST_F(EntryTest, SimulatedPlayersDoNotFillASmallRoom) {
+TEST_F(EntryTest, SimulatedPlayersLeaveAPlaceForARealPlayerInASmallRoom) {
     Open(3, false);
     const_cast<GameStageConfig*>(Tables.GameStageDB().Find(Stage))->MaxPlayerCount = 2;
     EXPECT_TRUE(Enter(TokenOf("ann")).IsIn);

@@ -138,7 +138,7 @@ TEST_F(RoomTest, AnswersMessagesInOrderUntilADamagedOne) {
               (std::vector{int(Type::CollectionStateReply), int(Type::EntitySpawn), int(Type::ClientInfoUpdate)}));
 }
 
-TEST_F(RoomTest, UpgradingAFishIsPaidForAndUpdatesTheFishBook) {
+TEST_F(RoomTest, UpgradingAFishCostsCoinsAndUpdatesTheFishBook) {
     uint16_t goldfish = CRC::CRC16("fishGoldfish");
     auto upgrade = [&] { Say([&](auto& b) { return wire::CreateMessageFishUpgrade(b, goldfish); }); };
     Ann().Profile.ChangeFish({goldfish, 1.5f, 5, 0});
