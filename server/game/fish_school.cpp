@@ -45,7 +45,7 @@ const FishConfig* FishSchool::ChooseSpecies(bool special, Rarity least, const Cl
         if (fish->SpecialFish() == special && weight(fish->Rarity) > 0 && holds(*fish) && fish != _room.WantedSpecies())
             byRarity[fish->Rarity].push_back(fish);
     if (byRarity.empty()) return nullptr;
-    // If no species on this stage is rare enough, add those from elsewhere in this world.
+    // If no species on this stage is rare enough, add species of this rarity from elsewhere in this world.
     if (byRarity.rbegin()->first < least)
         for (const FishConfig& fish : _data.Tables.FishDB().GetConfigs())
             if (fish.WorldId == _species[0]->WorldId && fish.Rarity == least && !fish.SpecialFish() && holds(fish))

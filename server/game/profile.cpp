@@ -67,7 +67,7 @@ void Profile::Begin() {
     });
 }
 
-// Puts default gear into all empty slots: those of a new player, and a slot that an update has added. Also adds the
+// Puts default gear into empty slots, such as all those of a new player, or one that an update has added. Also adds the
 // characters that the player lacks, because every player has all of them.
 void Profile::FillSlots() {
     InTransaction([&] {
