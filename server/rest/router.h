@@ -38,7 +38,7 @@ public:
     ServerAnswer Answer(const ServerRequest& request) const;
     bool IsInMemory(const ServerRequest& request) const;
     std::string AccountOf(const ServerRequest& header) const; // the player whose session this is, or empty
-    bool IsLargeAllowed(const ServerRequest& header) const;   // asked before the body is read
+    bool IsLargeAllowed(const ServerRequest& header) const;   // called before the request's body is read
 
     // Returns the user of a "Basic" authorization, or an empty string if it has no valid session of this kind: "auth"
     // for the sign-in service, "game" for the game's backend.

@@ -113,7 +113,7 @@ public:
         return Json(LocalCloudAuth::IdentityToken{text + "." + ProofOf(_store, uid, text), AccountOf(uid)});
     }
 
-    // Writes the mail into a folder, from which the host sends it by hand.
+    // Writes a mail with a link for choosing a new password into a folder, from which the host sends it by hand.
     ServerAnswer Reset(const Call& call) {
         LocalCloudAuth::ResetRequest request;
         FromJson(call.Body, request);
