@@ -64,6 +64,7 @@ open_home() {
     touch "$BUILD/at-home" || true # the disk may be full
     # Other users of this computer could lock any folder that they can open, and the game would not start.
     mkdir -pm 700 "$TIDEWAKE_DATA" || true
+    chmod o= "$TIDEWAKE_DATA" 2>/dev/null || true # older versions created it with access for others
   fi
 }
 
