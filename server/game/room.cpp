@@ -81,7 +81,10 @@ void Room::Welcome(Client& client) {
         return std::ranges::any_of(boats, [x](float other) { return std::abs(other - x) < BOAT_ROOM; });
     };
     float start = boats.empty() ? 0 : boats[0], end = EndForBoats();
-    for (const Row& row : _data.Store.Select("SELECT friend FROM friends WHERE uid = ?", {client.Uid}))
+    // The last friend in this list counts. Strangers can add anybody, so the friends whom the player has chosen come
+    // last.
+    for (const Row& row :
+         _data.Store.Select("SELECT friend FROM friends WHERE uid = ? ORDER BY is_chosen", {client.Uid}))
         for (auto& [id, other] : _clients)
             if (other->Uid == row.Text(0) && other->Boat && !other->IsSimulated) start = BoatPosition(*other).X;
     float x = start;

@@ -380,7 +380,7 @@ TEST_F(RoomTest, CalledFishAppearEvenIfTheRodIsTooWeakForThem) {
 
 TEST_F(RoomTest, FriendsArriveNextToEachOther) {
     for (uint64_t id : {2, 3, 4, 5}) Arrive(id, std::to_string(id).c_str());
-    Kept.Change("INSERT INTO friends (uid, friend) VALUES ('eve', '5')");
+    Kept.Change("INSERT INTO friends (uid, friend, is_chosen) VALUES ('eve', '5', 1), ('eve', 'ann', 0)");
     float start = Place->BoatPosition(*Place->Clients().at(5)).X;
     EXPECT_NEAR(Place->BoatPosition(Arrive(6, "eve")).X, start, 7);
 }
