@@ -210,9 +210,12 @@ void OrvelScroller::ServeRequest() {
     Vec3 at = _pivot->ToLocal(child->Object().WorldPosition());
     float size = _vertical ? child->ZoneHeight() : child->ZoneWidth(), visible = _vertical ? ZoneHeight() : ZoneWidth();
     float end = size / 2 + (_vertical ? visible / 2 - at.Y : at.X + visible / 2); // measured from the content's start
-    float start = _scrollFocusBehavior == OrvelScrollerScrollBehavior::First    ? end - size
-                  : _scrollFocusBehavior == OrvelScrollerScrollBehavior::Middle ? end - size / 2 - visible / 2
-                                                                                : end - visible;
+    if (_scrollFocusBehavior == OrvelScrollerScrollBehavior::InView && end - size >= Scrolled() &&
+        end <= Scrolled() + visible)
+        return;
+    float start = _scrollFocusBehavior == OrvelScrollerScrollBehavior::First  ? end - size
+                  : _scrollFocusBehavior == OrvelScrollerScrollBehavior::Last ? end - visible
+                                                                              : end - size / 2 - visible / 2;
     ScrollToRatio(std::clamp(start / Range(), 0.f, 1.f), _scrollFocusDuration);
 }
 

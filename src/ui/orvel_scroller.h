@@ -9,7 +9,8 @@
 
 namespace tidewake {
 
-enum class OrvelScrollerScrollBehavior : uint8_t { First, Middle, Last }; // position of the child after scrolling
+// Position of the child after scrolling. InView is like Middle, but doesn't scroll if the child is already in view.
+enum class OrvelScrollerScrollBehavior : uint8_t { First, Middle, Last, InView };
 
 class OrvelScroller : public OrvelWidget {
 public:

@@ -501,14 +501,16 @@ TEST(HudInGameTest, ALongLeaderboardOpensAtThePlayersOwnRank) {
         server::Store kept(server.Folder() + "/server.db");
         kept.Change("INSERT INTO scores (board, uid, score) SELECT ?, uid, 1 FROM users", {board});
         for (int i = 0; i < 60; ++i)
-            kept.Change("INSERT INTO scores (board, uid, score) VALUES (?, ?, 2)",
-                        {board, "other" + std::to_string(i)});
+            kept.Change("INSERT INTO scores (board, uid, score) VALUES (?, ?, ?)",
+                        {board, "other" + std::to_string(i), i % 2 * 2});
     }
     player.Begin();
     ASSERT_TRUE(player.WaitFor([&] { return player.Game(); }) && angler.Begin() && angler.TakeRewards());
     angler.Tap(*player.Own().GetBelow<WidgetPlayerFisherScore>());
     player.Wait(1);
-    EXPECT_TRUE(angler.FindLabel("<b>{0}</b>", angler.Menus().Canvas().Peek()->Object()));
+    SceneObject& list = angler.Menus().Canvas().Peek()->Object();
+    EXPECT_TRUE(angler.FindLabel("<b>{0}</b>", list));
+    EXPECT_TRUE(angler.FindLabel("34.", list)) << "The players behind rank 31 are out of view";
 }
 
 TEST(HudInGameTest, TheWelcomeMailOpensAndInvitationsAreAskedAboutOnce) {

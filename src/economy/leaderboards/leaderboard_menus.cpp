@@ -73,7 +73,7 @@ void WidgetLeaderboard::RefreshEntries() {
         }
         auto& row = _entriesLayout->Add(WidgetLeaderboardEntry::Create(*_context, entry, _scoreFormatter));
         row.SetPadding(Fixed(0.2f)).SetMargin(Fixed(0.2f)).SetSize(Fixed(EntrySize));
-        if (isFirst && entry.IsCurrentUser) _scroller->ScrollToOverTime(row, OrvelScrollerScrollBehavior::Last, 0);
+        if (isFirst && entry.IsCurrentUser) _scroller->ScrollToOverTime(row, OrvelScrollerScrollBehavior::InView, 0);
         ++rows;
         last = entry.Position;
     }
