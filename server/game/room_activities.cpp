@@ -29,11 +29,10 @@ void Room::TickActivity() {
     // Otherwise, the simulated players would reach it alone while a real player changes gear. Before a room's first
     // activity, nobody has landed anything yet, so each player counts as an average one.
     constexpr double USUAL_CATCH = 12.5; // fish that an average player lands in ActivityRunSeconds
-    int players = int(_clients.size()), landed = 0;
-    for (auto& [id, client] : _clients) landed += client->Landed;
-    double rounds = std::max(1.0, Clock::Seconds() - _announcedAt) / _data.Rules.ActivityRunSeconds;
-    double pace =
-        isQuick && !_activities ? players : std::max(players - HumanCount() + 1.0, landed / rounds / USUAL_CATCH);
+    int players = int(_clients.size()), landed = 0, simulated = 0;
+    for (auto& [id, client] : _clients) (client->IsSimulated ? simulated : landed) += client->Landed;
+    double usual = USUAL_CATCH * std::max(1.0, Clock::Seconds() - _announcedAt) / _data.Rules.ActivityRunSeconds;
+    double pace = isQuick && !_activities ? players : simulated / usual + std::max(1.0, landed / usual);
     if (auto next = Activity::Announce(_data, _stage, players, pace, isQuick)) {
         ++_activities;
         _activity = std::move(next);

@@ -804,8 +804,10 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
     for (bool hasLanded : {true, false}) {
         Place = std::make_unique<Room>("room", Place->Stage(), *Data);
         for (uint64_t id : {1, 2, 3}) Arrive(id, "idle");
-        Arrive(4, "neighbour").IsSimulated = true;
-        if (hasLanded) Ann().LandedAt = Clock::Seconds();
+        Client& neighbour = Arrive(4, "neighbour");
+        neighbour.IsSimulated = true;
+        neighbour.Landed = 13; // an average player's catch
+        if (hasLanded) Ann().Landed = 13;
         int goal = 0;
         Ann().Send = [&](std::vector<uint8_t> frame) {
             ByteReader reader(frame);
@@ -818,6 +820,7 @@ TEST_F(RoomTest, IdlePlayersDoNotRaiseTheActivityGoal) {
         Place->Tick();
         EXPECT_EQ(goal, 22);       // 11 for the simulated player, and 11 for all idle players
         Rules.QuickActivities = 2; // as in a new room
+        neighbour.Landed = 13;
         Clock::Turn(1);
         Place->Tick();
         EXPECT_EQ(goal, 22);
