@@ -136,14 +136,19 @@ const ServerRules::Bait& FishSchool::RuleOf(uint16_t bait) const {
 }
 
 // Good bait may call a fish of the bait's own rarity from afar. A player who is due for the lesson about upgrading the
-// rod gets one fish that is just too strong for the rod, because such fish are rare on the first stage.
-void FishSchool::MaybeCall(Client& client) {
-    if (!client.HasMetTooStrongFish && client.IsDueForRodLesson()) {
-        client.HasMetTooStrongFish = true;
+// rod gets one fish that is just too strong for the rod, because such fish are rare on the first stage. If the fish
+// leaves before it bites, the next cast calls another.
+void FishSchool::MaybeCall(const Client& client) {
+    constexpr int STRONGEST = 32; // the most hit points that a fish can have, without the stage's FishPowerBoost
+    int attack = _room.AttackOf(client), power = attack - int(_room.Stage().FishPowerBoost);
+    auto waits = [&](auto& entity) {
+        const std::optional<Fish>& fish = entity.second.Fish;
+        return fish && fish->Host == client.Id && fish->HitPoints > attack;
+    };
+    if (!client.HasMetTooStrongFish && power < STRONGEST && client.IsDueForRodLesson() &&
+        std::ranges::none_of(_room.Entities(), waits)) // one may have waited since before a reconnect
         // The hit points of a fish double with each rarity, and up to double with its size.
-        int attack = _room.AttackOf(client) - int(_room.Stage().FishPowerBoost);
-        return Appear(Rarity(std::bit_width(unsigned(std::clamp(attack, 1, 31)))), &client, true);
-    }
+        return Appear(Rarity(std::bit_width(unsigned(std::max(1, power)))), &client, true);
     const BaitConfig* bait = _data.Tables.BaitDB().GetConfigByHashedId(client.Line.Bait);
     if (bait && _random.Float(0, 1) < RuleOf(client.Line.Bait).CallChance) Appear(bait->Rarity, &client);
 }

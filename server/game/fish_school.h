@@ -48,7 +48,7 @@ public:
 
 private:
     const Client* FindHostOfSpecialFish();
-    void MaybeCall(Client& client);
+    void MaybeCall(const Client& client);
     const ServerRules::Bait& RuleOf(uint16_t bait) const;
     float OutOfSight(const Client* near);
     float Anywhere();

@@ -72,7 +72,7 @@ struct Client : Player {
     double LastHeard = 0;
     double SpokenUntil = Clock::Seconds() + 7; // gives others 3 seconds to mute a new player, see PassesChatLimits
     std::vector<uint8_t> PendingMessage;       // the latest chat message or emote, until it is sent to the others
-    bool HasMetTooStrongFish = false;          // such a fish has been called, see FishSchool::MaybeCall
+    bool HasMetTooStrongFish = false;          // such a fish has bitten, see FishSchool::MaybeCall
     bool Greets = false;                       // set when the player says hello, cleared when Company has seen it
     std::optional<uint16_t> Ping;              // sequence number of a ping, answered after all earlier messages
 };

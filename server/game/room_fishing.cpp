@@ -92,6 +92,7 @@ void Room::Bite(Client& client, Entity& entity) {
     }
     fish.Origin = fish.Position.X - fish.Carried;
     fish.HitPoints = _mode.AttackAndHP ? std::max(0, fish.HitPoints - int(damage)) : 0;
+    client.HasMetTooStrongFish |= fish.HitPoints > 0;
     TellAll([&](auto& b) { return wire::CreateMessageEntityUpdate(b, entity.Id, client.Id); });
     TellAll([&](auto& b) {
         auto hundredths = uint8_t(RoundToWhole(double(100 * std::clamp(bonus, 0.f, 1.f))));

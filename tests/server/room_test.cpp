@@ -875,6 +875,33 @@ TEST_F(RoomTest, APlayerWhoCanPayForABetterRodMeetsAFishThatIsTooStrong) {
     }
 }
 
+TEST_F(RoomTest, OneFishThatIsTooStrongWaitsUntilItBites) {
+    constexpr int LEVEL_5 = 30; // experience
+    Kept.Change("INSERT INTO users (uid, first_login, last_login, xp) VALUES ('cat', '', '', ?)", {LEVEL_5});
+    auto cast = [&] { // returns the called fish, if there is exactly one
+        Say([&](auto& b) { return wire::CreateMessageLineCast(b, Ann().Boat, 1); });
+        std::vector<wire::SyncEntityState> hook{{Ann().Hook, 1, ToNet({Place->BoatPosition(Ann()).X + 6, -5}), 0}};
+        Say([&](auto& b) { return wire::CreateMessageSyncEntities(b, b.CreateVectorOfStructs(hook)); });
+        Pass(0.1);
+        std::vector<uint32_t> called;
+        for (auto& [id, entity] : Place->Entities())
+            if (entity.Fish && entity.Fish->Host) called.push_back(id);
+        return called.size() == 1 ? called[0] : 0;
+    };
+    uint32_t fish = 0;
+    for (bool reconnects : {false, true}) {
+        Place->Leave(1);
+        Arrive(1, "cat").CompleteTutorial(int(TutorialID::ReelIn));
+        Ann().Profile.Exchange({}, GoodsItem(LootItem{LootID::Coin, 100}));
+        uint32_t before = std::exchange(fish, cast());
+        ASSERT_TRUE(fish);
+        if (reconnects) EXPECT_EQ(fish, before);
+    }
+    Place->Despawn(fish); // its time is over
+    Say([&](auto& b) { return wire::CreateMessageLineBroken(b, Ann().Hook); });
+    EXPECT_TRUE(cast());
+}
+
 TEST_F(RoomTest, IfAnActivityGoalIsReachedEarlyOthersStillHaveTimeToLandAFish) {
     AnnounceOnly(R"("IsCoop":true,"EndsOnGoal":true,"TargetAmountBase":1)");
     Rules.QuickActivityAnnounceSeconds = 0;
