@@ -1,4 +1,4 @@
-// Ready-made chat messages that players send with one tap. The id of each is the key of its text.
+// Ready-made chat messages that players send with one tap. A message's id is also the key of its text.
 #pragma once
 
 #include "gamedata/config_table.h"

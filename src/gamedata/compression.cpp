@@ -30,7 +30,8 @@ std::optional<std::string> Decompress(std::string_view bytes) {
     std::string text(std::max<size_t>(bytes.size() * 8, 4096), 0);
     stream.next_in = Bytes(bytes);
     stream.avail_in = uInt(bytes.size());
-    // 25 times the size of today's game data. Without a limit, one downloaded megabyte could unpack to a gigabyte.
+    // About 25 times the size of today's game data. Without a limit, one downloaded megabyte could unpack to a
+    // gigabyte.
     constexpr size_t LARGEST = 8 << 20;
     int result = Z_OK;
     while (result == Z_OK && stream.total_out < LARGEST) {

@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-class CSVData; // an authored sheet, only read by the data build
+class CSVData; // a sheet from data/; only the data build reads sheets
 
 // Finds rows of any type by id or by the id's 16-bit hash. Not a template, because hash maps take long to compile.
 class ConfigIndex {
@@ -35,7 +35,7 @@ public:
     ConfigTable& operator=(const ConfigTable&) = delete;
 
     const char* GetConfigName() const { return _name; }
-    const std::vector<Row>& GetConfigs() const { return _rows; } // in the order of the document
+    const std::vector<Row>& GetConfigs() const { return _rows; } // in the order of the game data document
 
     template<class Visitor> void Fields(Visitor& field) { field(_rowsKey, _rows); }
 
@@ -59,7 +59,7 @@ public:
     }
     bool IsHashed() const { return _isHashed; } // true if network messages identify the rows by hash
 
-    // Both return null if there is no such row, and log a warning only if the whole table is empty.
+    // These two functions return null if there is no such row. They log a warning only if the whole table is empty.
     const Row* Find(std::string_view id) const { return static_cast<const Row*>(_index.Find(id)); }
     const Row* Find(uint16_t hashedId) const { return static_cast<const Row*>(_index.Find(hashedId)); }
 
@@ -71,7 +71,7 @@ protected:
         , _isHashed(isHashed)
         , _index(name) {}
 
-    // Like Find, but also logs a warning if only this row is missing.
+    // Like Find, but also logs a warning if the table has rows, but not this one.
     const Row* FindOrWarn(std::string_view id, const char* idName) const {
         return static_cast<const Row*>(_index.FindOrWarn(id, idName));
     }

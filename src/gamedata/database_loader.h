@@ -35,7 +35,7 @@ private:
     using Bytes = std::optional<std::string>; // nullopt if the file is not available
 
     Task LoadCR(std::function<void(std::shared_ptr<const GameDatabases>)> onDatabaseLoaded);
-    Task FindNewestCR(Databases& newest); // stays null if only the built-in copy is left
+    Task FindNewestCR(Databases& newest); // newest stays null if only the built-in copy can be used
     Task DownloadCR(std::string url, Bytes& bytes);
 
     Databases LoadCached() const;

@@ -9,7 +9,7 @@ namespace tidewake {
 class FishUpgradeDatabase;
 
 struct FishConfig {
-    std::string Id; // for a special variant, the id of its base species and the name of its element
+    std::string Id; // for a special variant: the id of the base species, followed by the name of the element
     bool HasSpecialVariant = false;
     enum Element Element = Element::None; // None unless this is a special variant
     std::string WorldId, RegionId;

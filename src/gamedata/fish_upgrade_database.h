@@ -7,7 +7,7 @@
 namespace tidewake {
 
 struct FishUpgradeConfig {
-    static constexpr int CASH = 1, XP = 1; // given for each new level
+    static constexpr int CASH = 1, XP = 1; // rewards for each new level
 
     enum Rarity Rarity = Rarity::None;
     std::string FishID;      // empty if the row is for all species of this rarity
@@ -38,7 +38,7 @@ class FishUpgradeDatabase {
 public:
     const char* GetConfigName() const { return "FishUpgrade"; }
     const std::vector<FishUpgradeConfig>& GetConfigs() const { return _fishUpgradeConfig; }
-    // Returns the row of this species, if there is one, or else that of the rarity.
+    // Returns the row of this species. If it has none, returns the row of the rarity.
     const FishUpgradeConfig* GetConfig(std::string_view fishId, Rarity rarity) const;
 
     template<class Visitor> void Fields(Visitor& field) { field("_fishUpgradeConfig", _fishUpgradeConfig); }

@@ -13,7 +13,7 @@ struct FishUtil {
     static constexpr int FishScaleFloatToIntPrecision = 1'000'000;
     static constexpr float FishScaleMin = 1, FishScaleMax = 2;
 
-    static Rating ComputeRatingFromFactor(float scale); // D from 1, C from 1.2 … S from 1.8 to 2
+    static Rating ComputeRatingFromFactor(float scale); // D from size 1, C from 1.2, B from 1.4, A from 1.6, S from 1.8
     static float DrawnScale(float scaleFactor) { return 0.75f * std::sqrt(scaleFactor); } // scale of the drawn fish
     static int FullHitPoints(const FishConfig& species, float scaleFactor, const GameStageConfig& stage);
     static int FishScaleFloatToInt(float scale);

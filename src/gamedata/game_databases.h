@@ -33,15 +33,15 @@ namespace tidewake {
 class GameDatabases {
 public:
     GameDatabases() = default;
-    GameDatabases(const GameDatabases&) = delete; // some tables refer to others
+    GameDatabases(const GameDatabases&) = delete; // some tables hold references to others
     GameDatabases& operator=(const GameDatabases&) = delete;
 
     // Checks the document against its manifest and reads it. Returns false, with a warning, if the two don't belong
     // together or are for another version of the game.
     bool Load(std::string_view manifestData, std::string_view contentData);
-    bool Load(const std::string& folder); // reads both files from this folder
+    bool Load(const std::string& folder); // reads the manifest and the document from this folder
 
-    // Names of the two files, both in the game's own folder and on the server
+    // File names of the manifest and the document, in the game's own folder and on the server
     static constexpr const char *MANIFEST_FILENAME = "ConfigManifest.json", *DATABASE_FILENAME = "Database.bytes";
 
     const ActivityDatabase& ActivityDB() const { return _activityDB; }

@@ -40,7 +40,7 @@ struct GameModeConfig {
 
 class GameModeDatabase : public ConfigTable<GameModeConfig> {
 public:
-    static constexpr const char* AdventureGameModeID = "adventure"; // the only mode in which the pass has an effect
+    static constexpr const char* AdventureGameModeID = "adventure"; // the only mode in which the VIP pass has an effect
     static bool IsVIP(std::string_view gameModeId, const GoodsInventory& goods) {
         return gameModeId == AdventureGameModeID &&
                goods.Get(GoodsType::License, uint16_t(LicenseID::AdventureVIP)).Amount > 0;

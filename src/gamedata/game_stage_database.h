@@ -1,4 +1,5 @@
-// The stages where players fish. Each is in one world, and has its own species, limits and strength of the fish.
+// The stages where players fish. Each stage belongs to one world, and defines which fish live there, how many, and how
+// strong they are.
 #pragma once
 
 #include "common/text_format.h"
@@ -18,15 +19,16 @@ struct GameStageConfig {
     int WaterMinDepth = 0, WaterMaxDepth = 0;
     int MaxFishSpawned = 0, MaxSpecialFishSpawned = 0;
     int FishLifetimeMin = 0, FishLifetimeMax = 0; // seconds
-    float FLCMaxTension = 0;                      // of the fishing line; the next three fields set how hard fish pull
+    // The highest tension that the fishing line can hold for long. The next three fields set how hard fish pull.
+    float FLCMaxTension = 0;
     float FLCBaseFishPower = 0, FLCExtraPowerPerRarityLevel = 0, FLCExtraPowerForScaleFactor = 0;
     int Index = 0; // position among consecutive stages of the same game mode
 
     bool IsSeasonal() const { return !TimeStart.empty() || !TimeEnd.empty(); }
-    ScheduledItem Season() const; // from TimeStart to TimeEnd; unlimited where these are empty
+    ScheduledItem Season() const; // from TimeStart to TimeEnd; an empty date means no limit
     std::string TitleId() const { return "txt_" + Id + "Title"; }
     std::string GetMenuPrefabPath() const { return PictureOf("menuBackground"); }
-    std::string GetSkylinePath() const { return PictureOf("skyline"); } // a low strip of the menu's picture
+    std::string GetSkylinePath() const { return PictureOf("skyline"); } // a low strip of the menu background
 
     template<class Visitor> void Fields(Visitor& field) {
         field("Id", Id);

@@ -7,7 +7,7 @@
 namespace tidewake {
 
 struct KitPrices {
-    // In coins, rounded up to whole hundreds. A kit's level is the sum of its effects' levels.
+    // Prices are in coins, rounded up to whole hundreds. A kit's level is the sum of its effects' levels.
     static int GetUpgradeCostAtLevel(const KeyValueDatabase& keyValueDB, Rarity rarity, int level);
     static int GetSellRewardAtLevel(const KeyValueDatabase& keyValueDB, Rarity rarity, int level);
 };

@@ -23,10 +23,11 @@ public:
     float PullOf(const Fish& fish, bool isReeling, bool isExtended) const;
     void Tick(const Fish& fish, bool isReeling, bool isExtended);
     bool Broken() const { return _broken; }
-    LineBreakReason BrokeReason() const { return _brokeReason; } // FishTooStrong unless Broken()
+    // Why the line broke. FishTooStrong if Broken() is false.
+    LineBreakReason BrokeReason() const { return _brokeReason; }
     bool LineStrain() const { return TensionValue01() >= 1; }
-    float TensionValue01() const; // 1: at the limit
-    float SurgeValue01() const;   // 1: about to break
+    float TensionValue01() const; // 0 to 1; at 1, the line is strained
+    float SurgeValue01() const;   // 0 to 1; at 1, the line is about to break
 
 private:
     const GameStageConfig& _stage;

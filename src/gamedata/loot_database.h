@@ -1,4 +1,4 @@
-// Currencies and counters.
+// Currencies, such as coins, and counters, such as the number of watched ads.
 #pragma once
 
 #include "gamedata/config_table.h"

@@ -1,4 +1,4 @@
-// Missions. Each has several tiers, and completing a tier pays cash.
+// Missions. Each has one or more tiers, and completing a tier pays cash.
 #pragma once
 
 #include "gamedata/config_table.h"
@@ -13,7 +13,8 @@ struct MissionConfig {
     MissionObjective Objective = MissionObjective::None;
     std::vector<int> Tiers;      // progress needed to complete each tier
     std::vector<int> CashReward; // for each tier
-    // Limits what counts: at least this rarity and rating, and this element or, with AnyElement, any special fish.
+    // Conditions for progress: at least this rarity and rating, and this element. With AnyElement, every special fish
+    // counts.
     enum Rarity Rarity = Rarity::None;
     enum Rating Rating = Rating::None;
     enum Element Element = Element::None;

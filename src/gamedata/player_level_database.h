@@ -13,7 +13,7 @@ struct PlayerLevelConfig {
     int Level = 0;
     int XP = 0; // total experience at which the level is reached
     std::optional<GoodsItem> BaseReward1, BaseReward2;
-    std::optional<GoodsItem> VIPReward1, VIPReward2; // additional rewards for players with the pass
+    std::optional<GoodsItem> VIPReward1, VIPReward2; // additional rewards for players with the VIP pass
 
     template<class Visitor> void Fields(Visitor& field) {
         field("GameModeID", GameModeID);

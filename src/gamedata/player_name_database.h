@@ -10,7 +10,7 @@ public:
     enum class WordType { Noun, Adjective };
 
     const char* GetConfigName() const { return "PlayerName"; }
-    std::string GenerateRandomName() const; // an adjective and a noun, "JollyOtter"
+    std::string GenerateRandomName() const; // an adjective and a noun, such as "JollyOtter"
 
     template<class Visitor> void Fields(Visitor& field) {
         field("_nouns", _nouns);

@@ -45,8 +45,8 @@ public:
     Products GetConfigByRewardGoodsType(GoodsType goodsType) const;
     const ProductConfig* GetConfigByRewardGoodsTypeAndID(GoodsType goodsType, uint16_t id) const;
 
-    // For coins, returns the one or two smallest packs that are larger than the missing amount, or the largest pack if
-    // none is. Returns nothing for other currencies.
+    // For coins, returns the one or two smallest packs that are larger than the missing amount. If all packs are too
+    // small, returns the largest one. For other currencies, returns nothing.
     Products GetBestMissingLootProduct(LootID lootID, int missingAmount) const;
     // Returns up to three coin packs to offer, from small to large. Players with more coins are offered larger packs.
     Products GetCoinsProduct(int coinsBalance) const;

@@ -8,7 +8,7 @@ namespace tidewake {
 
 struct SigningKey {
     static bool Load(const std::string& folder);       // false, with an error in the log, if there is no valid key
-    static bool LoadOrMake(const std::string& folder); // only for the data build
+    static bool LoadOrMake(const std::string& folder); // creates the key if there is none; only for the data build
 };
 
 }

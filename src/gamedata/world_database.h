@@ -1,5 +1,4 @@
-// The seas and their looks. Seas such as world1 and world1B share their species. The WorldId of these species is the id
-// of the first sea.
+// The seas and their looks. Two seas such as world1 and world1B have the same species of fish, whose WorldId is world1.
 #pragma once
 
 #include "common/text_format.h"
@@ -9,7 +8,7 @@ namespace tidewake {
 
 struct WorldConfig {
     std::string Id;
-    std::string SkinId; // name of its set of drawings
+    std::string SkinId; // name of the folder with its drawings
     int Index = 0;
 
     const std::string& GetId() const { return Id; }

@@ -1,4 +1,5 @@
-// Lets a player into one room. The backend issues the token, the client passes it on, and the game server checks it.
+// A token that lets a player into one room. The backend issues it, the client passes it on, and the game server checks
+// it.
 #pragma once
 
 #include "engine/json.h"
@@ -32,7 +33,7 @@ struct SecureTokenServerResponse {
         field("Data", Data);
         field("Hash", Hash);
     }
-    // If the data can't be read, the fields are empty.
+    // Returns empty fields if the data can't be read.
     TokenServerResponse Parse() const {
         TokenServerResponse token;
         FromJson(Data, token);

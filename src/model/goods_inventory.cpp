@@ -12,7 +12,7 @@ GoodsInventory GoodsInventory::Of(std::initializer_list<std::optional<GoodsItem>
 }
 
 int& GoodsInventory::Entry(GoodsType goodsType, uint16_t id) {
-    size_t place = _items.size(); // for a new entry: after the last one of its type
+    size_t place = _items.size(); // where to insert a new entry: after the last entry of its type
     for (size_t i = 0; i < _items.size(); ++i) {
         if (_items[i].GoodsType != goodsType) continue;
         if (_items[i].ID == id) return _items[i].Amount;
@@ -43,7 +43,7 @@ bool GoodsInventory::HasInventory(const GoodsInventory& goodsInventory) const {
     return std::ranges::all_of(goodsInventory, [this](const GoodsItem& item) { return HasItem(item); });
 }
 
-// These two loop over a copy, because the other inventory may be this one.
+// AddInventory and RemoveInventory loop over a copy, because the given inventory may be this object itself.
 void GoodsInventory::AddInventory(const GoodsInventory& inventory) {
     for (const GoodsItem& item : inventory.AsList()) Add(item);
 }

@@ -1,4 +1,4 @@
-// Plain records that arrive in messages and that the game keeps.
+// Plain records that messages contain, and that the client and the server also use elsewhere.
 #pragma once
 
 #include "engine/vector.h"
@@ -33,8 +33,8 @@ struct PlayerConfig {
 // One species in a player's fish book.
 struct FishBookEntryProfile {
     uint16_t HashedId = 0;
-    float Scale = 0; // of the largest one caught; 0: never caught
-    int Count = 0;   // caught and not yet spent on upgrades
+    float Scale = 0; // size factor of the largest fish caught; 0 if none was caught
+    int Count = 0;   // fish caught and not yet spent on upgrades
     int Level = 0;
 
     bool operator==(const FishBookEntryProfile&) const = default;

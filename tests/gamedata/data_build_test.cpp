@@ -1,4 +1,4 @@
-// Checks that the sheets in data/ have no faults, and that the data build reports faults in others.
+// Checks that the sheets in data/ have no faults, and that the data build reports faults in changed copies of them.
 
 #include "data/authoring/csv_data.h"
 #include "data/authoring/data_build.h"

@@ -1,4 +1,4 @@
-// Which copy of the game data is loaded (downloaded, cached or built in), depending on the state of all three.
+// Tests which copy of the game data is loaded: the downloaded, the cached or the built-in one.
 
 #include "common/game_version.h"
 #include "common/hashing.h"
@@ -70,7 +70,7 @@ protected:
         });
         EXPECT_EQ(taken, "") << "called back inside the call";
         for (int frame = 0; frame < 9; ++frame) scene.RunFrame(1 / 60.0);
-        return taken; // twice the name, if it called back twice
+        return taken; // contains the name twice if the loader called back twice
     }
 
     struct Key {
@@ -93,7 +93,7 @@ TEST_F(DatabaseLoaderTest, FallsBackToTheCachedOrBuiltInCopy) {
     struct Case {
         const char* What;
         File CachedManifest, CachedContent, Manifest, Content;
-        const char *Taken, *TakenOffline; // now, and at the next start without a network
+        const char *Taken, *TakenOffline; // the copy used now, and at the next start without a network
     };
     const Case CASES[] = {
         {"first start without network", none, none, none, none, "built-in", "built-in"},

@@ -1,4 +1,4 @@
-// Lookups and calculations of the tables that are easy to get wrong.
+// Tests lookups and calculations of the tables that are easy to get wrong.
 
 #include "engine/json.h"
 #include "gamedata/fish_util.h"
@@ -77,7 +77,7 @@ TEST(TablesTest, PricesOfGearRiseWithRarityAndLevel) {
     EXPECT_EQ(KitPrices::GetUpgradeCostAtLevel(settings, Rarity::Legendary, 0), 0);
 }
 
-TEST(TablesTest, LevelsStopAtTheFirstGap) {
+TEST(TablesTest, LevelsAboveAMissingLevelAreUnreachable) {
     LogCapture log;
     Read<PlayerLevelDatabase> levels(
         R"({"_playerLevelConfig":[{"GameModeID":"m","Level":2,"XP":100},{"GameModeID":"m","Level":3,"XP":300,
@@ -141,7 +141,7 @@ TEST(TablesTest, FindsRewardDaysNextStagesAndActivePeriods) {
 
     Read<GameStageDatabase> stages(
         R"({"_gameStageConfig":[{"Id":"a","GameModeID":"m","LevelRequired":5},{"Id":"b","GameModeID":"m","LevelRequired":3}]})");
-    EXPECT_EQ(stages->GetNextUnlockGameStage("m", 2)->Id, "a"); // table order, not the lowest level
+    EXPECT_EQ(stages->GetNextUnlockGameStage("m", 2)->Id, "a"); // the first in the table, not the lowest level
     EXPECT_FALSE(stages->GetNextUnlockGameStage("m", 5));
     EXPECT_FALSE(stages->GetGameStageConfigUnlockedAtLevel("m", 4));
 

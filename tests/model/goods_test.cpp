@@ -13,7 +13,7 @@ TEST(GoodsTest, InventoriesKeepTheirOrderAndEmptyEntries) {
     EXPECT_EQ(held.AsList(), (std::vector<GoodsItem>{{GoodsType::Loot, 1, 12}, cash, bait})); // grouped by type
 
     held.Remove({GoodsType::Bait, 7, 100});
-    held.Remove({GoodsType::PowerUp, 3, 1}); // never held
+    held.Remove({GoodsType::PowerUp, 3, 1}); // was never in the inventory
     EXPECT_EQ(held.Get(GoodsType::Bait, 7).Amount, 0);
     EXPECT_EQ(held.Count(), 2);
     EXPECT_EQ(GoodsInventory(held).AsList().size(), 4u);
