@@ -129,7 +129,7 @@ public:
 protected:
     void RegisterEvents() override {
         FishingTutorial::RegisterEvents();
-        OnHudFocused([this] { // another screen may have hidden the tutorial
+        OnHudFocused([this] { // show the tutorial again if another screen has hidden it
             if (_isDue && !Layer().Canvas().Peek()) Ready();
         });
     }
@@ -153,7 +153,7 @@ protected:
     }
 
 private:
-    bool _isDue = false; // true from the moment it is needed until the line breaks
+    bool _isDue = false; // true from the moment the tutorial is needed until the line breaks
 };
 
 class ReelInReminderTutorial : public ReelInTutorial { // repeats ReelIn when a fish has bitten
@@ -167,7 +167,7 @@ protected:
     }
 };
 
-// The fish stops fighting while the player reads.
+// The fish stops fighting while the player reads this tutorial.
 class FishFightTutorial : public FishingTutorial {
 public:
     void ShowTutorial() override {
@@ -185,7 +185,7 @@ public:
 protected:
     void RegisterEvents() override {
         FishingTutorial::RegisterEvents();
-        OnHudFocused([this] { // another screen has closed, and the fish still rests
+        OnHudFocused([this] { // show the tutorial again if another screen has hidden it
             if (_fish.Live() && _fish->BitHook()) Ready();
         });
     }
@@ -311,7 +311,8 @@ private:
     int _fishHP = 0, _fishHPMax = 0;
 };
 
-// For a player who loses one fish after another and has already seen the explanation: tells them what else helps.
+// Suggests upgrading gear after the player has lost two fish in a row, if the tutorial about the cause is already
+// completed.
 class LostAgainTutorial : public FishingTutorial {
 public:
     void ShowTutorial() override {

@@ -15,7 +15,7 @@ public:
 
 private:
     void CheckLocation();
-    void MaybeAddHudMission(); // only after the player has learned to fish
+    void MaybeAddHudMission(); // does nothing until the player has learned to fish
 
     GameContext* _gameContext = nullptr;
     Mission* _tutorialMission = nullptr;

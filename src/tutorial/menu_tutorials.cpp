@@ -37,7 +37,8 @@ namespace tidewake {
 
 namespace {
 
-// Base class of the tutorials in this file. Each time another screen is on top, decides again what to point at.
+// Base class of the tutorials in this file. Whenever another screen comes to the top, the tutorial decides again what
+// to point at.
 class MenuTutorial : public TutorialMenuController {
 public:
     void ShowTutorial() override {
@@ -69,7 +70,7 @@ protected:
         if (top && IsReady(*top)) Ready();
     }
     GameHudView& Hud() const { return Menus().HudView(); }
-    // True if this is the HUD and no line is out: while fishing, the player has no hand free for a tutorial.
+    // True if the view is the HUD and the player isn't fishing. While fishing, they have no finger free for a tutorial.
     bool IsHud(const OrvelView& view) const { return &view == &Hud() && Menus().IsReady(); }
 
     using Words = TutorialPointerView::Words;
@@ -265,11 +266,12 @@ protected:
         };
         Game().Player().FishBook().Events().FishBookUpdatedEvent.Join(*this, maybeRaised);
         Menus().Events.FishUpgradedEvent.Join(*this, [this](const GoodsInventory&) {
-            // A player who upgrades a fish without help doesn't need this tutorial. For the reminder, the upgrade in
-            // the first tutorial doesn't count, because IsNext() is still false then.
+            // A player who upgrades a fish without help doesn't need this tutorial. The reminder ignores the upgrade
+            // made in the first tutorial, because IsNext() is still false at that moment.
             if (IsNext() && !_isLastStep.Live()) Complete();
         });
-        Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) { // the menu is one of the steps
+        // The pause menu is one of the steps.
+        Menus().Events.HudMenuVisibilityChangedEvent.Join(*this, [this](bool visible) {
             if (visible)
                 MaybeReady();
             else if (IsHudOnTop())

@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    uint32_t _states = 0; // bit n: the tutorial with number n
+    uint32_t _states = 0; // bit n is set if the tutorial with number n is completed
     bool _hasFishUpgrades;
     PlayerTutorialEvents _events;
 };

@@ -100,14 +100,14 @@ void TutorialMenuContext::HideTutorial(TutorialID id) {
     if (IsTutorialActive(id)) std::exchange(_currentController, nullptr)->HideView();
 }
 
-// The tutorial isn't shown again, even before the server has confirmed that it is completed.
+// Removes the tutorial at once, without waiting for the server's confirmation, so that it isn't shown again.
 void TutorialMenuContext::CompleteTutorial(TutorialID id) {
     auto done = _tutorialControllers.find(id);
     if (done == _tutorialControllers.end() || !done->second) return;
     _gameMenuContext->Game().ClientContext().SendTutorialCompleted(id);
     HideTutorial(id);
     std::exchange(done->second, nullptr)->Object().Destroy();
-    // Now the player can fish. The remaining tutorials come only when they are needed.
+    // From now on, the player can fish. The remaining tutorials are shown only when they are needed.
     if (id == TutorialID::ReelInReminder)
         _gameMenuContext->Game().Player().TutorialManager().Events().LastTutorialCompletedEvent.Raise();
 }

@@ -18,7 +18,7 @@ class TutorialMenuContext : public MenuContext, public TutorialGates, public ITo
 public:
     TutorialMenuContext& Setup(GameMenuContext& gameMenuContext, SystemContext& system);
 
-    void OnTutorialReady(TutorialID id);  // shows it in place of any other
+    void OnTutorialReady(TutorialID id);  // shows this tutorial instead of the current one
     void CompleteTutorial(TutorialID id); // also tells the server
     void HideTutorial(TutorialID id);     // without completing it
     bool IsTutorialActive(TutorialID id) const;
@@ -29,25 +29,28 @@ public:
     bool AllowBoatMove() const override;
     bool AllowFishRevealing() const override { return IsCompleted(TutorialID::ReelIn); }
 
-    std::string ColorizeText(const std::string& key) const; // translated, with the text between <b> and </b> in yellow
+    // Returns the translated text, with the parts between <b> and </b> in yellow.
+    std::string ColorizeText(const std::string& key) const;
     GameMenuContext& Menus() const { return *_gameMenuContext; }
 
     // Tutorials let touches through to the game and its menus, except where they have a button themselves.
-    int GetTouchListenerPriority() override { return 12; } // higher than those of the boat and the menus
+    int GetTouchListenerPriority() override { return 12; } // higher than the priorities of the boat and the menus
     bool HandleFinger(const FingerRef& finger) override;
     bool HandleScroll(const FingerRef&) override { return false; }
 
 protected:
     void OnDestroy() override;
     OrvelCanvas& CreateOrvelCanvas(SystemContext& system) override;
-    std::string ScreenClass(const OrvelView& view) const override; // named by tutorial, because many share a class
+    // Names the screen after the tutorial, because several tutorials share a class.
+    std::string ScreenClass(const OrvelView& view) const override;
 
 private:
     void UpdateControllers();
 
     GameMenuContext* _gameMenuContext = nullptr;
     TutorialMenuController* _currentController = nullptr;
-    std::map<TutorialID, TutorialMenuController*> _tutorialControllers; // null: completed, but not yet confirmed
+    // The controller is null if the tutorial is completed, but the server hasn't confirmed that yet.
+    std::map<TutorialID, TutorialMenuController*> _tutorialControllers;
 };
 
 }

@@ -10,7 +10,7 @@ class GameContext;
 
 class TutorialMenuController : public Component {
 public:
-    struct Gates { // what the player may do while it is shown
+    struct Gates { // what the player may do while the tutorial is shown
         bool Cast = false, Reel = false, Move = false;
     };
 
@@ -32,7 +32,8 @@ protected:
     void Complete() { _layer->CompleteTutorial(_id); }
     void Hide() { _layer->HideTutorial(_id); }
     void Push(OrvelView& view);
-    void ShowLater(std::function<OrvelView*()> create); // after a short wait; null from create hides the tutorial
+    // After a short wait, shows the view that create returns. If create returns null, hides the tutorial.
+    void ShowLater(std::function<OrvelView*()> create);
 
 private:
     Task ShowCR(std::function<OrvelView*()> create);
@@ -43,7 +44,7 @@ private:
     Weak<OrvelView> _view;
 };
 
-// Create the tutorial with this id. Each function returns null for the ids that it doesn't handle.
+// These functions create the tutorial with this id. Each returns null for the ids that it doesn't handle.
 TutorialMenuController* CreateFishingTutorial(TutorialID id, const Component& owner);
 TutorialMenuController* CreateMenuTutorial(TutorialID id, const Component& owner);
 

@@ -18,7 +18,7 @@ using Gesture = TutorialGestureView::Gesture;
 
 const StyleRef DarkStyle = MenuStyles::Backdrop(OrvelSettings::DarkSemiTransparent),
                LightStyle = MenuStyles::Backdrop(OrvelSettings::LightDarkTransparent);
-// Dark, because the text may cover another one.
+// Dark, so that the text stays readable if it covers another text.
 const StyleRef TextStyle = MenuStyles::Box({.Background = Slice9(OrvelSettings::Slice9Background, {0, 0, 0, 0.8f})});
 
 // Scrolls all lists around the widget, so that it can be seen and touched.

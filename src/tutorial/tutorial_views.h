@@ -12,7 +12,7 @@ namespace tidewake {
 
 class TutorialMenuContext;
 
-// Darkens everything except the widgets to use, which stay on their own screen.
+// Darkens the screen, except for the widgets that the player should use. These widgets stay in their own view.
 class TutorialPointerView : public OrvelView {
 public:
     struct Target {
