@@ -21,7 +21,8 @@ BootContext& BootContext::Setup(class DevContext& devContext, const ClientSetupI
 class SystemContext* BootContext::SystemContext() const { return _systemContext.Live(); }
 
 void BootContext::Reboot(std::shared_ptr<User> user, const ClientSetupInfo& info) {
-    if (_systemContext.Live()) _systemContext->Object().Destroy(); // freed only later, since the caller is part of it
+    // The SystemContext is freed only after this call, because the caller is part of it.
+    if (_systemContext.Live()) _systemContext->Object().Destroy();
     Start(_bootProcess, BootCR(std::move(user), info));
 }
 

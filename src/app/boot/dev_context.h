@@ -34,7 +34,7 @@ public:
     static bool IsDev(); // true in a development run, with TIDEWAKE_DEV=1
     static std::string BuiltInHost();
 
-    void Reboot(bool forceConnectionMenu); // restarts all clients; only development runs show the menu
+    void Reboot(bool forceConnectionMenu); // restarts all clients; only development runs show the connection menu
     void LoadGame(const std::string& ironquayHost, int clientCount);
     bool HasPlayed = false; // true once any client has tried to enter a room in this run
 
@@ -47,7 +47,7 @@ private:
 
     InputManager _input;
     ServerConnectMenuController* _connectMenuController = nullptr;
-    LocalCloudAuth* _cloudAuth = nullptr; // one for all clients of this program
+    LocalCloudAuth* _cloudAuth = nullptr; // shared by all clients of this program
     std::string _cloudAuthHost;
     std::vector<BootContext*> _bootContexts;
 };

@@ -15,8 +15,9 @@ class DataHandlers {
 public:
     using Handler = std::function<bool(const LinkData&)>; // returns true if it accepts the data
 
-    void Register(const Tracked& owner, Handler handler); // lasts as long as its owner; gets waiting data at once
-    void Offer(LinkData data);                            // replaces data that no handler has accepted yet
+    // Adds a handler until its owner is destroyed. If data is already waiting, offers it to the handler at once.
+    void Register(const Tracked& owner, Handler handler);
+    void Offer(LinkData data); // replaces data that no handler has accepted yet
 
 private:
     void Process();

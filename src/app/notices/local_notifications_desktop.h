@@ -1,5 +1,5 @@
-// Notifications on a desktop, which can't schedule them for a program that has ended. So the game shows each one itself
-// when it is due, as long as it still runs in the background.
+// Desktop notifications. A desktop can't schedule notifications for a program that has ended. So the game shows each
+// notification itself when it is due, as long as the game is running.
 #pragma once
 
 #include "app/notices/local_notifications_manager.h"
@@ -19,7 +19,7 @@ private:
     void SaveNotificationIds();
 
     std::vector<LocalNotificationData> _waiting;
-    std::vector<uint32_t> _notificationIds; // shown, and not yet removed by the game
+    std::vector<uint32_t> _notificationIds; // notifications on the screen that the game hasn't removed yet
 };
 
 }

@@ -29,7 +29,8 @@ public:
 
     LocalNotificationsManager& Setup(LocalizationManager& localizationManager, const GameDateTime& time,
                                      SystemEvents& systemEvents);
-    void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler); // called until its owner is destroyed
+    // The scheduler is called until its owner is destroyed.
+    void RegisterScheduler(const Tracked& owner, NotificationSheculer scheduler);
     // Call this when new data for notifications has arrived. If the player has already left, all notifications are
     // scheduled again.
     void ScheduleIfAway();

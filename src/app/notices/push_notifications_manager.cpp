@@ -22,8 +22,9 @@ void PushNotificationsManager::OnTokenReceived(const std::string& token) {
     _tokenReceivedEvent.Raise(token);
 }
 
-// The backend doesn't know this device's token. If it never did, the token was lost on its way: a new one makes the
-// game send it again. If it did, the player has moved to another device, which now gets the messages.
+// Called if the backend doesn't know this device's push token. If the backend has never known the token, it was lost on
+// the way, so a new one is created and sent. Otherwise, the player has moved to another device, which now gets the
+// messages.
 void PushNotificationsManager::OnTokenUnknown() {
     if (!_isTokenKnown) OnTokenReceived(Hashing::RandomText(40));
 }

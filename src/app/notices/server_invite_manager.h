@@ -11,7 +11,7 @@ struct ServerInvitation {
     std::string JoinGameStageId; // used if JoinRoomId is empty
     std::string FromPlayerName;
     std::string LocationGameStageId; // where the host is
-    bool IsPutOff = false;           // declined for now: kept for the next start of the program
+    bool IsPutOff = false;           // declined for now, but kept for the next start of the program
 
     std::string ToString() const;
     void Fields(auto& field) {

@@ -48,7 +48,7 @@ void ClientContext::Receive(const NetworkMessage& message) {
 }
 
 void ClientContext::Dispatch(const NetworkMessage& message) {
-    // Messages without a handler are dropped. Before the game begins, these are nearly all messages.
+    // Messages without a handler are dropped. Before the game begins, hardly any message has one.
     auto handlers = _networkMessageHandlers.find(message.GetMessageType());
     if (handlers != _networkMessageHandlers.end()) handlers->second.Raise(message);
 }

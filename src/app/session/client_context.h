@@ -36,9 +36,9 @@ public:
     class ClientsManager& ClientsManager() const { return *_clientsManager; }
     class GameContext* GameContext() const { return _gameContext; } // null until the game begins
 
-    // The handler gets every message of this type until the session ends; it can't be removed. So a menu, which closes
-    // earlier, should subscribe to an event of the manager that handles the message. Handlers are called in the order
-    // in which they were added.
+    // The handler receives every message of this type until the session ends, because handlers can't be removed. A menu
+    // closes earlier, so it should subscribe to an event of the manager that handles the message instead. Handlers are
+    // called in the order in which they were added.
     template<class Message> void AddHandler(std::function<void(const Message&)> handler) {
         _networkMessageHandlers[Message::TYPE].Join(
             *this, [handler](const NetworkMessage& message) { handler(*message.As<Message>()); });
@@ -58,7 +58,7 @@ public:
     void SendDecoratorRequest(uint32_t decoratorId);
     void SendSyncFisherAnimation(uint32_t boatEntityID, FisherAnimationState state);
     void SendMeteoStatusRequest();
-    void SendLineCast(uint32_t senderEntityID); // the player's boat
+    void SendLineCast(uint32_t senderEntityID); // senderEntityID: the player's boat
     void SendLineBroken(uint32_t hookEntityID);
     void SendHookCollected(uint32_t hookEntityID, uint32_t hookedEntityID); // hookedEntityID: the fish, or 0
     void SendFishUpgrade(uint16_t hashedFishID);
@@ -87,8 +87,8 @@ public:
     void SendInboxOpenRequest(const std::string& messageID);
     void SendMissionStateRequest(const std::vector<uint16_t>& missionsID);
     void SendMissionActionRequest(uint16_t missionID, MissionAction action);
-    // Returns a function that stays true at least until the server has answered the request just sent, even if it
-    // refuses.
+    // Returns a function that returns true until the server has answered the latest request that changes the player's
+    // data. If more such requests follow, it may return true until these are answered, too.
     std::function<bool()> AwaitsAnswer() const;
 
 private:

@@ -114,7 +114,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
     AddHandler<NetworkMessageSyncFisherAnimation>([&](auto& message) { gameplay.OnSyncFisherAnimation(message); });
     AddHandler<NetworkMessageTutorialUpdate>(
         [&](auto& message) { player.TutorialManager().UpdateStates(message.TutorialStates); });
-    AddHandler<NetworkMessageDebugDrawLine>([](auto&) {}); // for debugging; our server never sends it
+    AddHandler<NetworkMessageDebugDrawLine>([](auto&) {}); // for debugging; the server never sends it
 
 #define CHECK(CODE, NAME, SENDER)                                                                          \
     if (ServerSends(MessageSender::SENDER) && !_networkMessageHandlers.contains(NetworkMessageType::NAME)) \

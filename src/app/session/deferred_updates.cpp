@@ -12,7 +12,7 @@
 
 namespace tidewake {
 
-// Removes the records from the earlier list that the later list replaces. Returns true if none are left.
+// Removes from the earlier list all records that the later list replaces. Returns true if none are left.
 template<class Record> static bool Strike(std::vector<Record>& earlier, const std::vector<Record>& later, auto key) {
     std::erase_if(earlier, [&](const Record& record) {
         return std::ranges::find(later, std::invoke(key, record), key) != later.end();
@@ -20,7 +20,8 @@ template<class Record> static bool Strike(std::vector<Record>& earlier, const st
     return earlier.empty();
 }
 
-// These do the same with whole messages. They return true if nothing in the earlier message is still needed.
+// The following overloads do the same for whole messages. They return true if the later message replaces everything in
+// the earlier one.
 static bool Strike(NetworkMessageGoodsInventoryUpdate& earlier, const NetworkMessageGoodsInventoryUpdate& later) {
     return Strike(earlier.Inventory, later.Inventory,
                   [](const GoodsItem& item) { return std::pair(item.GoodsType, item.ID); });
@@ -68,9 +69,9 @@ bool DeferredUpdates::Keeps(const NetworkMessage& message) {
     return isKept;
 }
 
-// True if the message is about this player. Kit data may be about anybody's kits: it counts only if the player already
-// has one of them. Data of a kit that is new to the player must not wait, because the message that follows it, about
-// the opened chest, needs it.
+// True if the message is about this player's own data. Data of kits counts only if the player already has one of these
+// kits. Data of a new kit must not wait, because the next message, such as the content of an opened chest, refers to
+// it.
 bool DeferredUpdates::IsOwn(const NetworkMessage& message) const {
     uint64_t me = _client->ClientId();
     if (auto* info = message.As<NetworkMessageClientInfoUpdate>()) return info->ClientID == me;
@@ -93,8 +94,8 @@ template<class Message> bool DeferredUpdates::Keep(const NetworkMessage& message
 
 void DeferredUpdates::OnPong(uint16_t sequence) {
     _knowsPings = true;
-    // This server answers pings, so wait for the latest pong, however slow the connection is. Messages delivered before
-    // it would undo later changes.
+    // This server answers pings, so wait for the latest pong, however slow the connection is. If messages were
+    // delivered earlier, they would undo newer changes on the screen.
     _patience.Stop();
     if (sequence != _latest) return;
     _heard = sequence;

@@ -18,8 +18,9 @@ public:
     DeferredUpdates& Setup(ClientContext& client, const KitManager& kits);
 
     void OnChange();                           // call after sending a change
-    bool Keeps(const NetworkMessage& message); // true if it holds the message back; otherwise, deliver it
-    // Returns a function that stays true at least until the server has answered the latest change.
+    bool Keeps(const NetworkMessage& message); // true if the message is held back; otherwise, the caller delivers it
+    // Returns a function that returns true until the server has answered the latest change, or longer if more changes
+    // follow.
     std::function<bool()> Awaits() const;
 
 private:
@@ -31,8 +32,9 @@ private:
 
     ClientContext* _client = nullptr;
     const KitManager* _kits = nullptr;
-    uint16_t _latest = 0, _heard = 0; // numbers of the latest change and of the latest one that was answered
-    std::optional<bool> _knowsPings;  // whether the server answers pings (older ones don't); null: not known yet
+    uint16_t _latest = 0, _heard = 0; // numbers of the latest change and of the latest answered change
+    // True if the server answers pings, as all but older servers do. Empty until that is known.
+    std::optional<bool> _knowsPings;
     TaskHandle _patience;
     std::vector<std::shared_ptr<NetworkMessage>> _waiting;
 };

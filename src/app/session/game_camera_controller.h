@@ -21,15 +21,15 @@ public:
     // Half the height of the view in world units, on a wide and on a tall screen
     static constexpr float CameraOrthographicSizeHorizontal = 8, CameraOrthographicSizeVertical = 15;
     static constexpr float CameraMarginX = 0.5f, CameraMarginY = 2; // the camera doesn't follow smaller movements
-    static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;    // speed, in remaining distances per second
+    static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;    // multiples of the remaining distance per second
 
     // The viewport is this client's part of the screen. The zone is the area of the world, relative to this component's
     // parent. If systemContext is null, the camera doesn't adapt to a new screen size.
     GameCameraController& Setup(SystemContext* systemContext, Rect viewport, Rect zone);
 
-    void SetTarget(SceneObject* target) { _target = target; } // if it is null or destroyed, only the offset counts
+    void SetTarget(SceneObject* target) { _target = target; } // if target is null or destroyed, only the offset counts
     void SetOffset(Vec3 offset) { _offset = offset; }
-    void SetPosition(float camx, float camy); // goes as near as the world's limits allow
+    void SetPosition(float camx, float camy); // moves as near as the world's limits allow
     Vec3 GetPosition() const { return Object().Position(); }
 
     // World units

@@ -106,8 +106,8 @@ SocialManager& GameContext::SocialManager() const { return *Backend().SocialMana
 UserContext* GameContext::UserContext() const { return _systemContext->UserContext(); }
 
 bool GameContext::IsVIP() const { return _player->IsVIP(_gameParameters->GameStageConfig.GameModeID); }
-// With several clients on one screen, true if the mouse is over this one. A single client always gets the input, even
-// if the mouse is outside the window.
+// With several clients on one screen, true if the mouse is over this client. A single client always gets the input,
+// even if the mouse is outside the window.
 bool GameContext::IsMouseInWorldLimits() const {
     return _systemContext->SetupInfo().ClientCount == 1 ||
            _gameCamera->IsMouseInCameraLimits(DeviceInput::MousePosition());

@@ -46,7 +46,7 @@ public:
     GameContext& Setup(SystemContext& systemContext, ClientContext& clientContext,
                        std::shared_ptr<const GameParameters> gameParameters);
 
-    // In order of creation
+    // The parts of the game, in the order in which they are created
     class ClientContext& ClientContext() const { return *_clientContext; }
     const struct GameParameters& GameParameters() const { return *_gameParameters; }
     class KitManager& KitManager() const { return *_kitManager; }
@@ -86,7 +86,7 @@ public:
 
     bool IsVIP() const;
     bool IsMouseInWorldLimits() const;
-    void RequestFishBook(); // only if the local copy is out of date
+    void RequestFishBook(); // does nothing if the local copy is up to date
     void ConnectToRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToGameStage(const std::string& gameStageId);
     void Reconnect();

@@ -71,8 +71,8 @@ void BackendContext::ChangeName(const std::string& playerName, UserReceived onSu
     ChangePlayerInfo(onSuccess, {*this, askAgain});
 }
 
-// Sends the old name until the backend confirms it, because the new one may have reached the backend, or may still do
-// so. The connection may be down for a long time, so this is repeated every few seconds.
+// Sends the old name until the backend confirms it. The refused name may have reached the backend already, or may still
+// arrive there. The connection can be down for a long time, so this is repeated every few seconds.
 void BackendContext::GiveNameUp() {
     ChangePlayerInfo({}, {*this, [this] {
                               After(_givingUp, RealSeconds(5), [this] {
@@ -118,7 +118,8 @@ void BackendContext::Error(const BackendAPI& api, const BackendRequest& br) {
 
 void BackendContext::GiveUp() {
     _disaster = true;
-    if (_block) _canvas->Close(*std::exchange(_block, nullptr)); // its wheel would stick out behind the alert
+    // Otherwise, the wait screen's wheel would be visible behind the alert.
+    if (_block) _canvas->Close(*std::exchange(_block, nullptr));
 }
 
 void BackendContext::FatalError(const std::string& message, const std::string& reason) {
@@ -129,7 +130,7 @@ void BackendContext::FatalError(const std::string& message, const std::string& r
     std::string text = texts.GetString(message);
     std::shared_ptr<User> known = _system->GetLastLoggedInUser();
     if (known && !known->Uid.empty()) text += "\n\n" + texts.GetString("txt_backendSupportCode", {known->Uid});
-    // In a layer of its own, above everything that is shown now or later
+    // Show the alert in its own layer, above everything that is shown now or later.
     OrvelCanvas& top = MenuContext::CreateLayer(*this, _system, _system->Input(), OrvelSettings::UILayer::Alert,
                                                 OrvelSettings::UIDepth::Alert, OrvelSettings::UIInputPriority::Alert,
                                                 _system->CameraRect());

@@ -23,7 +23,7 @@ class VraskManager;
 
 class BackendContext : public Component, public IBackendSink {
 public:
-    // The user is the one who was logged in on this client last; a login replaces it.
+    // The user is the player who was last logged in on this client. A login replaces them.
     BackendContext& Setup(SystemContext& system, const std::string& backendServerAddress, std::shared_ptr<User> user,
                           SocialService& socialService, DeepLinkManager& deepLinkManager);
 

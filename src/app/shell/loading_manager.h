@@ -23,7 +23,7 @@ public:
     LoadingManager& Setup(SystemContext& system);
     const LoadConfig* GetCurrentConfig() const { return _currentConfig.get(); }
     bool Load(std::unique_ptr<LoadConfig> loadConfig);           // returns false if another load is running
-    bool IsEndingGame() const { return _nextConfig != nullptr; } // true until the old game has been unloaded
+    bool IsEndingGame() const { return _nextConfig != nullptr; } // true from Load() until the old game is unloaded
 
 private:
     Task LoadCR();

@@ -119,7 +119,8 @@ void SystemContext::Login() {
             return _backend->DoLoginWithUserAndSession(std::make_shared<User>(*credentials.User),
                                                        std::make_shared<const Session>(*credentials.Session));
         }
-        if (_clientSetupInfo.ClientIndex > 0) return ShowRegistrationMenu(); // another player than on the first client
+        // Each of the other clients needs its own player, so don't reuse the first client's sign-in.
+        if (_clientSetupInfo.ClientIndex > 0) return ShowRegistrationMenu();
     }
     if (!CloudAuthHelper::IsSignedIn()) return ShowRegistrationMenu();
     CloudAuthHelper::RetrieveAuthToken({*this,
@@ -187,7 +188,7 @@ void SystemContext::AskForPlayerName(const std::shared_ptr<const Session>& sessi
 }
 
 // When the program starts, the player follows a waiting invitation at once. After a reconnect, the player returns to
-// the last stage and is asked there.
+// the last stage, where the game asks whether to follow the invitation.
 void SystemContext::ConnectToBrinehallFirstConnection() {
     bool isBack = std::exchange(_bootContext->DevContext().HasPlayed, true);
     if (isBack || !MaybeConnectToInvitedServer()) ConnectToBrinehallLatestPlayedGameStage();
@@ -212,7 +213,7 @@ void SystemContext::ConnectToBrinehallLatestPlayedGameStage() {
     _backend->Token()->GetConnectionTokenForLatestPlayed({*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid) {
-    _followedFriend = friendUid.empty() ? roomID : friendUid; // an invitation names its host instead of a room
+    _followedFriend = friendUid.empty() ? roomID : friendUid; // in an invitation, roomID may be the id of the host
     _backend->Token()->GetConnectionTokenForRoom(roomID, {*this, &SystemContext::BrinehallConnect});
 }
 void SystemContext::ConnectToBrinehallGameStage(const std::string& gameStageId) {

@@ -62,14 +62,15 @@ public:
 
     Event<>& ScreenSizeChangedEvent() override;
 
-    // Each of these requests a token for a room. When it arrives, a new session there replaces the current one.
+    // Each of these functions requests a token for a room. When the token arrives, a new session in that room replaces
+    // the current one.
     void ConnectToBrinehallLatestPlayedGameStage();
     void ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToBrinehallGameStage(const std::string& gameStageId);
     void Reconnect();
     // Returns, only once, the id of the friend whom the player has followed into this room. Empty if there is none.
     std::string TakeFollowedFriend() { return std::exchange(_followedFriend, ""); }
-    bool MayLeaveSession() const; // true while the game ends or a blocking request, such as for a token, is pending
+    bool MayLeaveSession() const; // true while the game ends or a blocking request, such as one for a token, is pending
 
     std::shared_ptr<User> GetLastLoggedInUser() const;
     const ClientSetupInfo& SetupInfo() const { return _clientSetupInfo; }

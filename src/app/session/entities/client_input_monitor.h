@@ -1,5 +1,4 @@
-// Tracks the first finger that touches the game, in the game's coordinates. It only watches: others still get the
-// touch.
+// Tracks the first finger that touches the game, in the game's coordinates. Other listeners still receive the touch.
 #pragma once
 
 #include "common/input_handler.h"

@@ -31,12 +31,12 @@ public:
     uint32_t Id() const { return _id; }
     uint64_t OwnerId() const { return _ownerId; } // 0: the server
     void UpdateOwner(uint64_t ownerId);
-    bool IsMaster() const; // true if this client simulates it
+    bool IsMaster() const; // true if this client simulates the entity
     bool IsSlave() const { return !IsMaster(); }
     Vec3 Position() const { return Object().Position(); }
     GameContext& Game() const { return *_gameContext; }
 
-    bool Synced() const; // false if the server simulates it and hasn't sent a state for half a second
+    bool Synced() const; // false if the server simulates the entity and hasn't sent its state for half a second
     void Sync() { _timeLastSync = Scene().Time().Game; }
     EntityState GetState(uint16_t sequence) const;
     void ApplyState(const EntityState& state);

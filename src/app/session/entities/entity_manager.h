@@ -15,7 +15,7 @@ class EntityFactory;
 struct EntityEvents {
     Event<const EntityMessage&> EntityMessageEvent; // every message, after its target has received it
     Event<Entity&> EntitySpawnedEvent;
-    Event<Entity&> EntityDespawnedEvent; // the entity can still be read
+    Event<Entity&> EntityDespawnedEvent; // raised while the entity can still be read
 };
 
 class EntityManager : public Component {
@@ -25,7 +25,7 @@ public:
 
     Entity* FindEntity(uint32_t id) const; // null if it is unknown
     template<class Kind> Kind* Find(uint32_t id) const { return dynamic_cast<Kind*>(FindEntity(id)); }
-    std::vector<Entity*> GetMasterEntities() const; // those that this client simulates
+    std::vector<Entity*> GetMasterEntities() const; // the entities that this client simulates
     std::vector<Entity*> FindEntitiesByClientID(uint64_t clientID) const;
     template<class Kind> std::vector<Kind*> GetEntitiesByType() const {
         std::vector<Kind*> found;
@@ -42,7 +42,7 @@ public:
     void RequestEntity(uint32_t id); // asks once per entity
     void RegisterEntity(Entity& entity) { _entities[entity.Id()] = entity; }
 
-    void Send(const EntityMessage& message); // delivers it to its target, then to all listeners
+    void Send(const EntityMessage& message); // delivers the message to its target, then to all listeners
 
 private:
     void OnEntityCreated(Entity* entity);

@@ -1,5 +1,5 @@
 // Messages between boats, hooks and fish, from the cast to the catch. Everything that only reacts to fishing (effects,
-// sounds, HUD, rewards, tutorials) listens to these.
+// sounds, HUD, rewards, tutorials) listens to these messages.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -43,7 +43,7 @@ struct EMHookReady : EntityMessage { // hook -> boat: the new hook has found its
     HookEntity* Hook;
     BoatEntity* Boat;
 };
-struct EMDragEngaged : EntityMessage { // boat -> itself: the reel holds the line now, or no longer does
+struct EMDragEngaged : EntityMessage { // boat -> itself: the reel starts or stops holding the line
     EMDragEngaged(BoatEntity& boat, bool isEngaged);
     BoatEntity* Boat;
     bool IsEngaged;
@@ -53,7 +53,7 @@ struct EMBoatReeling : EntityMessage { // boat -> itself: reeling begins or ends
     BoatEntity* Boat;
     bool IsReeling;
 };
-struct EMHookCasted : EntityMessage { // boat -> hook; also when another player casts
+struct EMHookCasted : EntityMessage { // boat -> hook; also sent for the casts of other players
     EMHookCasted(BoatEntity& boat, HookEntity& hook);
     BoatEntity* Boat;
     HookEntity* Hook;
@@ -75,7 +75,7 @@ struct EMHookCollected : EntityMessage { // hook -> boat: the hook is reeled in,
     BoatEntity* Boat;
     HookEntity* Hook;
 };
-struct EMWaterSplash : EntityMessage { // from what hits the water; no target
+struct EMWaterSplash : EntityMessage { // from an entity that enters or leaves the water; no target
     EMWaterSplash(Entity& entity, Vec3 position, Vec3 velocity)
         : EntityMessage(&entity, nullptr)
         , Position(position)
@@ -126,7 +126,8 @@ struct EMFishFree : EntityMessage { // hook -> fish: the fish escapes
     HookEntity* Hook;
     FishEntity* Fish;
 };
-struct EMFishPuppeted : EntityMessage { // from the fish; no target: this client doesn't simulate the fish (any more)
+// From the fish, without a target: this client doesn't simulate the fish, or has just stopped doing so.
+struct EMFishPuppeted : EntityMessage {
     explicit EMFishPuppeted(FishEntity& fish);
     FishEntity* Fish;
 };

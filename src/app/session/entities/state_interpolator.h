@@ -42,10 +42,10 @@ public:
     explicit StateInterpolator(StateInterpolatorMode mode = StateInterpolatorMode::All) : _mode(mode) {}
 
     void Receive(EntityState state, double now);
-    void ChangeSender() { _isNewSender = true; }           // for a new owner, whose sequence numbers start anywhere
+    void ChangeSender() { _isNewSender = true; }           // call for a new owner: its sequence numbers start anywhere
     void StartFrom(const EntityState& state, double now);  // call when this client stops simulating the entity
     void GlideFrom(const SceneObject& object, double now); // call after Receive, so that the object doesn't jump
-    void Apply(SceneObject& object, double now) const;     // moves it to where it was FRAME_OFFSET ago
+    void Apply(SceneObject& object, double now) const;     // moves the object to where it was FRAME_OFFSET ago
 
     static constexpr double FRAME_OFFSET = 0.3; // how far behind real time the entity is shown, in seconds
 
@@ -56,7 +56,7 @@ private:
     StateInterpolatorMode _mode;
     uint16_t _lastSequence = 0, _shift = 0; // _shift makes a new sender's numbers continue those of the last one
     bool _isNewSender = false, _isPlaced = false;
-    Vec2 _behind; // from the interpolated position to the object's, when the last state came
+    Vec2 _behind; // from the interpolated position to the object's position, when the last state arrived
     float _turnBehind = 0;
     double _behindAt = 0;
 };

@@ -12,9 +12,9 @@ template<class T, class Message> class State {
 public:
     virtual ~State() = default;
     virtual void OnEnter(T& entity) const {}
-    virtual void OnExecute(T& entity) const {} // every fixed step
+    virtual void OnExecute(T& entity) const {} // called every fixed step
     virtual void OnExit(T& entity) const {}
-    virtual bool HandleMessage(T& entity, const Message& msg) const { return false; } // true if it is handled
+    virtual bool HandleMessage(T& entity, const Message& msg) const { return false; } // true if the message is handled
     virtual const char* Name() const = 0;                                             // for the log
 };
 
