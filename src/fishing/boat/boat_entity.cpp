@@ -170,7 +170,7 @@ void BoatEntity::CleanupLineRenderer() {
 }
 
 void BoatEntity::SetFisherAnimationState(FisherAnimationState state) {
-    constexpr float BEHIND = 0.2f; // seconds, because other players' boats are shown about this late
+    constexpr float BEHIND = 0.2f; // seconds by which other players' boats are shown late
     if (IsMaster()) {
         if (_fisher) _fisher->SetAnimationState(state);
         _gameContext->ClientContext().SendSyncFisherAnimation(Id(), state);
@@ -188,7 +188,7 @@ void BoatEntity::ShowLineCastIndicator(int multiplier) {
 
 void BoatEntity::OnFishCollected(FishEntity& fish, const NetworkMessageFishCollected& message) {
     CleanupLineRenderer();
-    _waitingCast.Stop(); // drops a cast that still waits for its hook: the catch is shown now
+    _waitingCast.Stop(); // drops a cast that still waits for its hook, because the catch is shown now
     Send(EMFishCollected(*this, fish,
                          {.Fish = fish.Caught(),
                           .FishValue = message.SaleValue,

@@ -1,5 +1,5 @@
 // A player's boat, with its fisher and fishing line. The owner's client moves the boat and fishes. Other clients use
-// only its horizontal position, and let it float on their own waves.
+// only the boat's horizontal position, and let it float on their own waves.
 #pragma once
 
 #include "app/session/entities/entity.h"
@@ -60,7 +60,7 @@ public:
     bool CanCast() const;
     bool IsLineOut() const; // true from the cast until the hook is back or lost
     void OnHookCastFailed();
-    void ExpectHook(uint16_t bait); // call it after a change of bait: casts wait for the new hook from the server
+    void ExpectHook(uint16_t bait); // call after a change of bait: casts then wait for the new hook from the server
     bool AwaitsHook() const;
     void CastLater(const EMInputCast& message);
     bool HandleCast(const EMInputCast& message);

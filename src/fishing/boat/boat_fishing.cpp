@@ -42,7 +42,8 @@ bool BoatEntity::IsLineOut() const {
            _sm.IsIn(BoatStates::Dashing);
 }
 
-// Reports that the player is out of bait, but not while rewards are shown: the last bait may have brought a catch.
+// Reports that the player is out of bait, except while rewards are shown, because the last bait may have brought a
+// catch.
 void BoatEntity::OnHookCastFailed() {
     if (!Hook() || Hook()->IsCasted() || HasEnoughBait() || !_gameContext->RewardManager().IsIdle()) return;
     _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
@@ -129,14 +130,14 @@ bool BoatEntity::HoldsFish() const { return Hook() && !Hook()->IsAvailable(); }
 
 bool BoatEntity::CanReel() const { return Hook() && Hook()->HasBeenInWater(); }
 
-// The line has become too short to reach the water, so nothing can bite.
+// True if the line is too short to reach the water, so that nothing can bite.
 bool BoatEntity::HangsInAir() const { return GetDistanceJointLength() < GetRodTipPosition().Y; }
 
 void BoatEntity::TickReleased() {
     // Once the player has reeled, an empty hook can't drift away again. A fish can always pull out the whole line.
     bool holds = _reelDragEngaged && Hook() && Hook()->IsAvailable();
     SetDistanceJointLength(holds ? std::min(GetDistanceJointLength(), GetHookDistance()) : _lineLength);
-    UpdateReelingForce(HangsInAir()); // players believe that the hook is back, so reel it in for them
+    UpdateReelingForce(HangsInAir()); // a hook in the air looks as if it were back, so reel it in for the player
 }
 
 // While the player reels, pulls the hook until it moves towards the boat at the reel's speed.

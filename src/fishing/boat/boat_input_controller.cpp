@@ -105,15 +105,15 @@ void BoatInputController::OnUpdate() {
         // The line has come in or broken. The finger that reeled may still be down, but must not steer the boat.
         std::erase(_fingers, _reelingFinger);
     TickBoatMove();
-    // Once reeling is forbidden, this finger can't reel any more, however long it is held.
+    // Once reeling is forbidden, the finger that reeled can't reel any more, however long it is held.
     if (!_gameContext->TutorialGates().AllowReeling()) _reelingFinger = nullptr;
     if (!IsReeling()) LetReel(_reelingFinger && _boat->IsLineOut() ? FindNextThumb() : nullptr);
     _reelingMessage->IsReeling = IsReeling();
     _gameContext->EntityManager().Send(*_reelingMessage);
 }
 
-// Lets the player reel with alternating thumbs: returns the newest finger, if it came down just before the last one was
-// lifted. A palm that has been resting on the screen longer doesn't count.
+// Lets the player reel with alternating thumbs: returns the newest finger if it touched the screen just before the last
+// one was lifted. A palm that has rested on the screen for longer doesn't count.
 FingerRef BoatInputController::FindNextThumb() const {
     constexpr float OVERLAP = 0.5f; // seconds
     bool isNew = !_fingers.empty() && _fingers.back()->Duration(Scene().Time().Game) < OVERLAP;

@@ -40,7 +40,7 @@ private:
     std::vector<FingerRef> _fingers;
     FingerRef _reelingFinger;
     bool _wasLineOut = false;
-    // These two are created once and sent again and again.
+    // These messages are sent again and again, so they are created only once.
     std::optional<EMInputBoatMove> _moveMessage;
     std::optional<EMInputReeling> _reelingMessage;
 };

@@ -12,7 +12,7 @@ using Pose = FisherAnimationState;
 struct BoatStateInit : BoatState {
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         if (msg.As<EMHookReady>()) boat.SM().ChangeState(BoatStates::Idle);
-        return false; // not taken: BoatEntity handles the message, too
+        return false; // BoatEntity handles the message, too
     }
     const char* Name() const override { return "BoatStateInit"; }
 } init;
@@ -107,7 +107,7 @@ struct BoatStateDashing : BoatState {
 struct BoatStateCollecting : BoatState {
     void OnEnter(BoatEntity& boat) const override {
         boat.SetFisherAnimationState(boat.Hook()->IsAvailable() ? Pose::sad : Pose::happy);
-        boat.HandleCollect(); // sends EMHookCollected, which is handled below before this returns
+        boat.HandleCollect(); // sends EMHookCollected, to which HandleMessage reacts before HandleCollect returns
     }
     bool HandleMessage(BoatEntity& boat, const Message& msg) const override {
         if (!msg.As<EMHookCollected>()) return false;

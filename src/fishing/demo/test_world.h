@@ -40,7 +40,7 @@ private:
     void ShowMeteoStatus(MeteoStatus status);
 
     std::shared_ptr<const GameDatabases> _databases;
-    EntityEvents _entityEvents; // required by World; nothing sends any here
+    EntityEvents _entityEvents; // required by World, but unused in this demo
     World* _world = nullptr;
     GameCameraController* _camera = nullptr;
     GameParameters _gameParameters;

@@ -14,8 +14,8 @@ namespace tidewake {
 
 namespace {
 
-// A look has the name of its effect, without the prefix "effect". The look of the chameleon trail depends on the rarity
-// of the bait instead.
+// Returns the name of an effect's look, which is the effect's id without the prefix "effect". The look of the chameleon
+// trail depends on the rarity of the bait instead.
 std::string LookOf(const Effect& effect, const BaitConfig* bait) {
     if (bait && effect.Config->ID == "effectTrailChameleon")
         return "BaitTrailFXRarity" + std::to_string(int(bait->Rarity));

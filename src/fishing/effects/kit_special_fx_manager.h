@@ -22,7 +22,7 @@ public:
     KitSpecialFXManager& Setup(const SpecialFXBank& bank, EntityEvents& entityEvents, KitManager& kitManager);
 
 private:
-    const Effect* GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const; // null if none, or if its level is 0
+    const Effect* GetCosmeticEffect(uint64_t clientID, CosmeticKind kind) const; // null if missing or at level 0
     void OnEntitySpawned(Entity& entity);
     void OnVisualReady(BoatEntity& boat, GoodsType gearType, SpriteRenderer& sprite);
     void OnEntityMessage(const EntityMessage& message);

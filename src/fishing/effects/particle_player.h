@@ -1,4 +1,4 @@
-// Plays particle effects. Finished ones are reused: there is a pool for each effect's name.
+// Plays particle effects. Finished effects are reused: there is a pool for each effect's name.
 #pragma once
 
 #include "common/collections.h"
@@ -14,7 +14,8 @@ struct FXTemplate;
 
 class ParticlePrefab : public Component, public IPoolable<ParticlePrefab> {
 public:
-    // Creates an inactive effect, on the parent's layer. If it is not in a pool, the caller plays and recycles it.
+    // Creates an inactive effect, on the parent's layer. If the effect is not in a pool, the caller plays and recycles
+    // it.
     static ParticlePrefab& Create(const FXTemplate& effect, SceneObject& parent);
 
     void Play();                                   // ends when the last particle is gone, unless the effect loops
@@ -31,7 +32,7 @@ private:
     Task EndCR();
     void Follow();
 
-    SceneObject* _parent = nullptr; // its parent while it is not playing
+    SceneObject* _parent = nullptr; // the object to which the effect returns when it is recycled
     ParticleSystem* _particle = nullptr;
     Pool<ParticlePrefab>* _pool = nullptr;
     Weak<SceneObject> _target;

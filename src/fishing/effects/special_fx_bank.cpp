@@ -29,7 +29,7 @@ Swarm Shock(float size, Color color, float life = 0.35f) {
             .AlphaOverLife = FADES};
 }
 
-// A single picture that opens up behind the thing it highlights, and fades
+// A single picture that appears behind the thing it highlights, grows and fades
 Swarm Flash(const char* picture, float size, Color color, float life, float spin = 0) {
     Swarm flash = Shock(size, color, life);
     flash.Rotation = {0, 360};
@@ -39,7 +39,7 @@ Swarm Flash(const char* picture, float size, Color color, float life, float spin
     return flash;
 }
 
-// Lasting light: a new picture fades in while the last one fades out
+// A permanent light: each picture fades in while the previous one fades out
 Swarm Shine(const char* picture, float size, Color color, float spin = 0) {
     return {.Duration = 3,
             .Loop = true,
@@ -184,7 +184,7 @@ SpecialFXBank::SpecialFXBank() {
                                           .AlphaOverLife = Keys{{0, 1}, {0.8f, 1}, {1, 0}}}});
     HookTeaseFX = Make("HookTease", {Shock(1.1f, {1, 1, 1, 0.7f}), Stars(4, 1.5f, 0.3f, "Particles/sparkle")});
     // Effects of fights and hits are drawn behind the fish, so they must be larger than the largest fish, which is
-    // eight units long.
+    // about eight units long.
     FishFightFX = Make("FishFight", {{.Duration = 1,
                                       .Loop = true,
                                       .Rate = 24,
@@ -250,8 +250,8 @@ SpecialFXBank::SpecialFXBank() {
     FishUpgradeAvailableFX =
         Make("FishUpgradeAvailable", {Shine("Particles/glow", 7, {1, 0.62f, 0.12f, 0.2f}), std::move(twinkle)});
     LoadingPFX = Make("LoadingPFX", {Still("Menu/waitView", 8.4f),
-                                     // Turns by a whole number of spokes per minute, so that nobody sees it being
-                                     // replaced.
+                                     // The wheel turns by a whole number of spokes per minute, so that its replacement
+                                     // after a minute is invisible.
                                      Still("Menu/waitWheel", 12.6f, -15),
                                      {.Duration = 1,
                                       .Loop = true,

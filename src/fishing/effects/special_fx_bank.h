@@ -6,7 +6,7 @@
 
 namespace tidewake {
 
-// An effect made of several particle systems. It loops if the first one does.
+// An effect made of several particle systems. It loops if the first particle system does.
 struct FXTemplate {
     std::string Name;
     std::vector<std::shared_ptr<const ParticleEffect>> Layers;

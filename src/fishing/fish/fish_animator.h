@@ -43,7 +43,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    static constexpr float VERTEX_SPACING = 0.1f, MAX_SPEED = 2; // in world units; twice as fast as a calm fish
+    // VERTEX_SPACING is in world units. MAX_SPEED is twice the speed of a calm fish.
+    static constexpr float VERTEX_SPACING = 0.1f, MAX_SPEED = 2;
 
     void BuildMesh(const Picture& picture);
 

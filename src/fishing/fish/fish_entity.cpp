@@ -143,7 +143,8 @@ void FishEntity::AttachToHook(HookEntity& hook, float scaleBonus) {
     _hinge = hinge;
 }
 
-// Moves the fish to the hook, which may have moved on since the server saw the fish bite. Its picture follows smoothly.
+// Moves the fish to the hook, which may have moved on since the server saw the fish bite. The fish's picture follows
+// smoothly.
 void FishEntity::JumpToHook(const HookEntity& hook) {
     constexpr float FOLLOWS = 0.2f; // seconds
     Vec3 before = Object().WorldPosition();
@@ -156,7 +157,7 @@ void FishEntity::JumpToHook(const HookEntity& hook) {
     });
 }
 
-// Draws this fish in front of all others and with a rim, or again like the others.
+// Draws this fish in front of all others and with a rim. If standsOut is false, draws it like the others again.
 void FishEntity::StandOut(bool standsOut) {
     Vec3 at = _pivot->Position();
     _pivot->SetPosition({at.X, at.Y, float(standsOut ? _zAllocator->GetFreeZ(true) : _zOffset)});
@@ -222,8 +223,7 @@ void FishEntity::OnFixedUpdate() {
     if (_rim->IsVisible() != bool(BitHook())) StandOut(BitHook());
 }
 
-// Keeps the fish above the floor and between the walls. If it were beyond them, the line could not pull it back
-// through.
+// Keeps the fish above the floor and between the walls. Otherwise, the line could not pull the fish back through them.
 void FishEntity::KeepInSea() {
     constexpr float DISTANCE = 0.8f; // world units
     float end = _gameContext->GameParameters().Width / 2 - DISTANCE;
@@ -235,8 +235,8 @@ void FishEntity::KeepInSea() {
     if (x != position.X || y != position.Y) Object().SetPosition({x, y, position.Z});
 }
 
-// The drawings face left. Turned to the right, a fish would be upside down, so it is mirrored. While it hangs down from
-// the line, it keeps its side, or it would flip with every sway.
+// The drawings face left. A fish that faces right would be upside down, so its picture is mirrored. A fish that hangs
+// straight down from the line keeps its side. Otherwise, it would flip with every sway.
 void FishEntity::UpdateFacing() {
     constexpr float SWAY = 0.2f;
     float at = GetAt().X, sign = at > 1e-5f ? -1 : 1;
@@ -261,7 +261,7 @@ void FishEntity::Simulate() {
         Object().SetRotation(Object().Rotation() + turn * std::min(1.f, step * 4));
     }
     KeepInSea();
-    // Without this, UpdateSwimSpeed would see the whole way on the hook as a single step once the fish is free.
+    // Without this, UpdateSwimSpeed would count the whole way on the hook as a single step once the fish is free.
     _lastPosition = Position().XY();
     _body->FreezeRotation = !Passive && IsInWater();
     _body->Drag = IsInWater() ? 3 : 0;

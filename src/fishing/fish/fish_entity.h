@@ -1,4 +1,4 @@
-// A fish in the sea. The server moves it, except while it hangs on a player's hook: then this player's client does.
+// A fish in the sea. The server moves it, except while it hangs on a player's hook. Then that player's client moves it.
 #pragma once
 
 #include "app/session/entities/entity.h"

@@ -21,7 +21,7 @@ FishGlow& FishGlow::Setup(const char* fishId, Element element) {
 
 void FishGlow::Draw(Painter& painter) const {
     constexpr float SIZE = 0.9f, WAY = 0.07f; // world units
-    constexpr float PACE = 0.35f;             // rounds a second
+    constexpr float PACE = 0.35f;             // cycles per second
     painter.Shine();
     const WorldMatrix& world = Object().World();
     float turn = 2 * PI * PACE * (float(Scene().Time().Game) + _phase);

@@ -34,7 +34,8 @@ void FishRim::Draw(Painter& painter) const {
             draw(world);
         }
     };
-    for (auto& part : Object().Parent()->Children()) { // not their children, such as hooks that are stuck in the fish
+    // Leave out the children of the parts, such as hooks that are stuck in the fish.
+    for (auto& part : Object().Parent()->Children()) {
         if (!part->IsActive()) continue;
         if (auto* body = part->Get<MeshRenderer>())
             toAllSides(*part, [&](const WorldMatrix& world) {

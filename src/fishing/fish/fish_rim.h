@@ -7,7 +7,7 @@ namespace tidewake {
 
 class FishRim : public Renderer {
 public:
-    FishRim& Setup(); // its siblings are the parts of the fish
+    FishRim& Setup(); // this object's siblings must be the parts of the fish
 
 protected:
     void Draw(Painter& painter) const override;

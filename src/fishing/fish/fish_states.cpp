@@ -38,7 +38,7 @@ struct FishStatePuppet : FishState {
 
 struct FishStateAttack : FishState {
     void OnEnter(FishEntity& fish) const override {
-        constexpr float CHARGE = 10; // distance to the point that it swims towards, in world units
+        constexpr float CHARGE = 10; // distance in world units to the point that the fish swims towards
         TargetBoat(fish);
         float turn = fish.Object().Rotation() * DEGREES;
         Vec2 ahead = fish.Position().XY() - Vec2{std::cos(turn), std::sin(turn)} * CHARGE;

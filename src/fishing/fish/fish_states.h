@@ -1,4 +1,4 @@
-// The states of a fish. The global ones tell who controls it, the others what it does on a hook.
+// The states of a fish. The global states tell who controls the fish, the others what it does on a hook.
 #pragma once
 
 #include "fishing/fish/fish_entity.h"

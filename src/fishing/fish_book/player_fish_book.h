@@ -53,7 +53,8 @@ public:
     int GetUpgradeCountMax(const FishIDs& fishIDs) const {
         return _fishDB.GetMaxUpgradeCountForFishIDs(_fishUpgradeDB, fishIDs);
     }
-    std::optional<Rating> FindBestCompletedRating(const Configs& configs) const; // empty until all have been caught
+    // Returns the best rating that all of these species have reached. Empty if any of them was never caught.
+    std::optional<Rating> FindBestCompletedRating(const Configs& configs) const;
 
     const FishUpgradeConfig* GetUpgradeConfig(const FishConfig& fishConfig) const;
     int GetUpgradeFishAmountNeeded(const FishConfig& fishConfig, int level) const;

@@ -15,7 +15,7 @@ struct MicroCollection {
     enum Rarity Rarity = Rarity::None;
     enum Element Element = Element::None;
     PlayerFishBook::Configs FishConfigs;
-    Rating NextRedeemRating = Rating::D; // None: all rewards have been paid
+    Rating NextRedeemRating = Rating::D; // None if all rewards have been paid
 };
 
 class PlayerMicroCollection {

@@ -24,7 +24,7 @@ struct Life {
     const char* Clip;
     const char* Pose;
     float Length;       // seconds
-    const char* Next;   // the clip that follows; null: this one repeats
+    const char* Next;   // the clip that follows; if null, this clip repeats
     float Sway, Rhythm; // degrees that the body and the arms swing, and swings per clip
     float Hop = 0;      // height of the jumps, in world units
 };

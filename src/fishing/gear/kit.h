@@ -34,7 +34,7 @@ public:
     uint64_t ID() const { return _id; }
     const struct GearConfig& GearConfig() const { return _gearConfig; }
     const std::vector<Effect>& Effects() const { return _effects; }
-    bool Update(const NetworkKitData& kitData); // true when something has changed
+    bool Update(const NetworkKitData& kitData); // returns true if something has changed
 
     bool HasAttribute(KitAttributeFlag flag) const { return (int(_attributes) & int(flag)) == int(flag); }
     bool IsNew() const { return HasAttribute(KitAttributeFlag::New); }

@@ -26,7 +26,7 @@ public:
     Kit* GetKit(GoodsType gearType) const; // null, with a warning, if this type can't be equipped
     const GearSet<Kit*>& Kits() const { return _kits; }
     bool HasKit(const Kit& kit) const { return std::find(_kits.begin(), _kits.end(), &kit) != _kits.end(); }
-    void ChangeKit(Kit& kit); // equips it in the slot of its type, and tells the server
+    void ChangeKit(Kit& kit); // equips the kit in the slot of its type, and tells the server
 
     float GetAttributeValue(FishingAttribute attribute) const; // sum over all equipped kits
     LoadoutConfigs Configs() const;
@@ -66,7 +66,7 @@ public:
     // Actions of this player
     void Process(KitAction action, Kit& kit);
     bool ProcessSell(Kit& kit);
-    void AddToInventory(Kit& kit); // after the player has bought it
+    void AddToInventory(Kit& kit); // call after the player has bought the kit
     void ReportKitLoadoutChanged(const KitLoadout& loadout);
 
     void OnKitActionRequest(const NetworkMessageKitActionRequest& m);

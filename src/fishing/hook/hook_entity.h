@@ -1,4 +1,4 @@
-// The baited hook at the end of a line, moved by its owner's client. The server sends a new one for each cast.
+// The baited hook at the end of a line, moved by its owner's client. The server sends a new hook for each cast.
 #pragma once
 
 #include "app/session/entities/decorator.h"
@@ -28,7 +28,7 @@ public:
 
     // Positions are relative to the GameContext's object.
     Vec2 GetPosition() const;
-    Vec2 GetNextPosition() const; // where it will be after the next fixed step
+    Vec2 GetNextPosition() const; // where the hook will be after the next fixed step
     Vec2 Velocity() const;
     float GetTotalMass() const; // including a hooked fish
     void ApplyForce(Vec2 force);
@@ -66,7 +66,7 @@ private:
     std::unique_ptr<FishingLineController> _lineController;
     RigidBody* _body = nullptr;
     Weak<RigidBody> _swivel; // between line and hook
-    int _airDashCount = 0;   // dashes since the hook was last in water
+    int _airDashCount = 0;   // dashes in the air since the cast, or since the hook was last in water
     float _zOffset = 0;
     bool _isCasted = false, _hasBeenInWater = false, _locked = true, _isLineStrain = false;
 };

@@ -37,7 +37,7 @@ void GameMusicManager::PlayAmbiantMusic(MeteoStatus status) {
 }
 
 void GameMusicManager::PlayJingle(const char* clipPath) {
-    if (_seaReturns) { // stop the last jingle, so that even the same one starts again
+    if (_seaReturns) { // stop the last jingle, so that the same jingle can start again
         _seaReturns.Stop();
         _manager->Stop();
     }

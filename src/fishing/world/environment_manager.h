@@ -19,7 +19,7 @@ class EnvironmentManager : public Component {
 public:
     Event<MeteoStatus> MeteoStatusChangedEvent;
 
-    MeteoStatus GetCurrentMeteoStatus() const { return _currentMeteoStatus; } // Day until the server says otherwise
+    MeteoStatus GetCurrentMeteoStatus() const { return _currentMeteoStatus; } // Day until the server has sent a status
     void SetMeteoStatus(MeteoStatus status);
     float FadeSeconds() const { return _isKnown ? 2 : 0; } // the first status from the server applies at once
     void UpdateMeteo(const NetworkMessageMeteoStatusUpdate& message);

@@ -1,5 +1,5 @@
 // The floor of the sea: a rolling curve, the same for all clients in a room, with plants and other decorations. Also
-// the dunes in front of it.
+// the dunes in front of the floor.
 #pragma once
 
 #include "engine/component.h"
@@ -10,7 +10,7 @@ namespace tidewake {
 class MeshRenderer;
 struct GameParameters;
 
-// The curve of the floor. It depends only on these parameters, so all clients in a room compute the same one.
+// The curve of the floor. It depends only on these parameters, so all clients in a room compute the same curve.
 class GroundCurve {
 public:
     GroundCurve() = default;
@@ -34,8 +34,8 @@ class Ground : public Component {
 public:
     // The skin is the folder of the world's pictures, such as "WorldTropical".
     Ground& Setup(const std::string& skin, const GameParameters& parameters);
-    // A dune in front of the floor, with some decorations. It is nearer to the camera, so it moves faster across the
-    // screen. Row 1 is in front of row 0.
+    // Builds a dune in front of the floor, with some decorations. The dune is nearer to the camera, so it moves faster
+    // across the screen. Row 1 is in front of row 0.
     Ground& SetupDune(const std::string& skin, const GameParameters& parameters, SceneObject& camera, int row);
     void SetTint(Color tint);
     const GroundCurve& Curve() const { return _curve; }
@@ -50,8 +50,8 @@ private:
     MeshRenderer* _floor = nullptr;
 };
 
-// A plant or another decoration on the floor. If it sways, its foot leans, and its upper parts follow later and bend
-// further.
+// A plant or another decoration on the floor. A swaying decoration leans at its foot, and its upper parts follow later
+// and bend further.
 class GroundDecoration : public Component {
 public:
     GroundDecoration& Setup(const Decoration& look);
@@ -65,7 +65,7 @@ private:
 
     bool _sways = false, _glows = false;
     float _phase = 0;
-    Picture _bent; // the picture as it is bent now, if it sways
+    Picture _bent; // the picture in its current shape, if the decoration sways
 };
 
 }

@@ -1,5 +1,5 @@
 // Moves an object with the camera: the further away the object is, the less it moves on the screen. Objects that are
-// nearer than boats and fish move more than they do.
+// nearer than the boats move more than the boats do.
 #pragma once
 
 #include "engine/component.h"

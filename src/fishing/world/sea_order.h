@@ -21,7 +21,7 @@ struct SeaOrder {
     static constexpr float Dune = 108;
     static constexpr float Boats = 80; // this player's boat; each other boat has its own z behind it
     static constexpr float Rain = 20;
-    static constexpr float Fish = 10;          // the fish on this player's line; each other one has its own z behind it
+    static constexpr float Fish = 10;          // this player's hooked fish; each other fish has its own z behind it
     static constexpr float SurfaceBefore = -1; // in front of boats and lines, so that they dip into the water
 };
 

@@ -65,7 +65,7 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
             addLand(tile, shore);
             if (i) return;
             SceneObject& landmark = tile.NewChild("Landmark");
-            landmark.SetPosition({0, 0, -0.5f}); // in front of the next tile, too
+            landmark.SetPosition({0, 0, -0.5f}); // so that the next tile doesn't cover it
             addLand(landmark, pictures + "landmark" + std::to_string(tiles++ % LANDMARKS));
         };
         BackgroundLayer::Create(Object(), camera, world.Width, {0, 0, i ? SeaOrder::FarShore : SeaOrder::Shore},

@@ -46,8 +46,8 @@ private:
     Vec3 _place;
 };
 
-// The reflection of the sun or the moon on the water: strokes that grow wider and narrower, each at its own time. Off
-// in power-saving mode.
+// The reflection of the sun or the moon on the water: strokes that grow wider and narrower at different times. Off in
+// power-saving mode.
 class Glitter : public Component {
 public:
     Glitter& Setup(EnvironmentManager& environmentManager);

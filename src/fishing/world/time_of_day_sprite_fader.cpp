@@ -38,7 +38,7 @@ Task TimeOfDaySpriteFader::FadeCR() {
         for (float time = 0; time < seconds; time += Scene().Time().Step) {
             float share = time / seconds;
             _fader->SetTint(WHITE.WithAlpha(share));
-            // If there is a new picture, it covers the old one as it fades in.
+            // A new picture covers the old one as it fades in. Without a new picture, the old one must fade out.
             if (!next) _renderer->SetTint(WHITE.WithAlpha(1 - share));
             co_await NextFrame();
         }

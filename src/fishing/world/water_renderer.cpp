@@ -12,7 +12,7 @@ namespace tidewake {
 
 namespace {
 constexpr float DEPTH = 1;     // world units from the calm surface to the lower edge of the drawn strip
-constexpr float CREST = 0.3f;  // height of the strip's top part, with waves and a bright line; never stretched
+constexpr float CREST = 0.3f;  // height of the strip's upper part, which shows the waves and is never stretched
 constexpr float TIDE = 3;      // world units after which the picture repeats
 constexpr float DRIFT = 0.12f; // world units a second
 }

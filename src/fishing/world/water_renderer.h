@@ -15,7 +15,8 @@ struct EntityEvents;
 
 class WaterRenderer : public Component {
 public:
-    // Draws two pictures, "water" and "veil", whose paths begin with the given text. The zone is the area of the world.
+    // Draws the pictures "water" and "veil". The parameter pictures is their folder, such as "World/WorldTropical/".
+    // The zone is the area of the world.
     WaterRenderer& Setup(const GameCameraController& camera, EntityEvents& entityEvents, const std::string& pictures,
                          Rect zone);
 

@@ -13,7 +13,7 @@ namespace {
 constexpr float COPY_WIDTH = 25; // world units that one copy of an effect covers
 constexpr float GULL_LIFE = 25;  // seconds; no other particles live longer
 
-// Rain that starts this high above the water
+// Rain that starts at the given height above the water
 std::shared_ptr<const ParticleEffect> Rain(float rate, float slant, float speed, float height) {
     auto rain = std::make_shared<ParticleEffect>();
     rain->Loop = true;
