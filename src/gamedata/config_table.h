@@ -64,7 +64,7 @@ public:
     const Row* Find(uint16_t hashedId) const { return static_cast<const Row*>(_index.Find(hashedId)); }
 
 protected:
-    // The name is that of the table's sheet, and rowsKey is the JSON key of the list of rows.
+    // name is the name of the table's sheet, and rowsKey is the JSON key of its list of rows.
     ConfigTable(const char* name, const char* rowsKey, bool isHashed = true)
         : _name(name)
         , _rowsKey(rowsKey)

@@ -20,8 +20,8 @@ public:
     DatabaseLoader& Setup(const std::string& staticURL); // uses the game's own folders and real downloads
     DatabaseLoader& Setup(Places places, GetRemoteFile getRemoteFile);
 
-    // Calls back exactly once, after this function has returned, unless the loader is destroyed first. The data is
-    // never null, but it is empty if even the built-in copy is broken.
+    // Calls back exactly once, always after this function has returned, but never after the loader has been destroyed.
+    // The data is never null, but it is empty if even the built-in copy is broken.
     void LoadGameDatabases(std::function<void(std::shared_ptr<const GameDatabases>)> onDatabaseLoaded);
     std::shared_ptr<GameDatabases> LoadBuiltIn() const;
 

@@ -53,7 +53,7 @@ public:
     const FishConfig* GetConfigByHashedId(uint16_t hashedId) const { return Find(hashedId); }
     const FishConfig* GetDefaultConfig() const { return Find(DefaultFishId); }
 
-    // These take a list of species ids, such as a filter's. Unknown ids are ignored, except in
+    // These functions take a list of species ids, such as the one in a filter. All of them ignore unknown ids, except
     // GetMaxFisherScoreForFishIDs.
     std::vector<const FishConfig*> GetConfigsForFishIDs(const std::vector<std::string>& fishIDs) const;
     int GetMaxFisherScoreForFishIDs(const std::vector<std::string>& fishIDs) const { return 5 * int(fishIDs.size()); }

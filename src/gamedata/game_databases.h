@@ -36,8 +36,8 @@ public:
     GameDatabases(const GameDatabases&) = delete; // some tables hold references to others
     GameDatabases& operator=(const GameDatabases&) = delete;
 
-    // Checks the document against its manifest and reads it. Returns false, with a warning, if the two don't belong
-    // together or are for another version of the game.
+    // Checks the document against its manifest and reads it. Returns false, with a warning, if the manifest doesn't
+    // match the document or is for another version of the game.
     bool Load(std::string_view manifestData, std::string_view contentData);
     bool Load(const std::string& folder); // reads the manifest and the document from this folder
 
@@ -71,7 +71,8 @@ public:
     const FishFilterDatabase& FishFilterDB() const { return _fishFilterDB; }
     const ProductDatabase& ProductDB() const { return _productDB; }
 
-    // Visits each table with its key in the document, to read or write JSON and for the data build.
+    // Calls field for each table, with the table's key in the document. Used to read and write JSON, and by the data
+    // build.
     template<class Visitor> void Fields(Visitor& field) {
         field("_activityDB", _activityDB);
         field("_adPlacementDB", _adPlacementDB);

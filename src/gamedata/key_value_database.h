@@ -39,8 +39,8 @@ class KeyValueDatabase {
 public:
     const char* GetConfigName() const { return "KeyValue"; }
 
-    // Each returns the value, or the default with a warning if the setting is missing or malformed. A bool is written
-    // as True or False, and decimals with a point.
+    // Each function returns the value of a setting. If the setting is missing or malformed, it returns the default and
+    // logs a warning. A bool is written as True or False, and decimals with a point.
     bool Get(KeyValue key, bool def) const;
     int Get(KeyValue key, int def) const;
     float Get(KeyValue key, float def) const;

@@ -1,4 +1,4 @@
-// What it costs to upgrade a kit by one level, and what selling it brings.
+// Prices of kits: what an upgrade by one level costs, and what a sale brings.
 #pragma once
 
 #include "gamedata/key_value_database.h"

@@ -41,7 +41,7 @@ public:
     const ProductConfig* GetConfigByHashedID(uint16_t hashedID) const { return Find(hashedID); }
     Products GetConfigByGroupID(ProductGroupID groupID) const;
 
-    // These find products by their reward. They ignore products that belong to a group.
+    // These two functions find products by their reward. They ignore products that belong to a group.
     Products GetConfigByRewardGoodsType(GoodsType goodsType) const;
     const ProductConfig* GetConfigByRewardGoodsTypeAndID(GoodsType goodsType, uint16_t id) const;
 

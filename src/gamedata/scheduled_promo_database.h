@@ -1,4 +1,4 @@
-// When screens with offers may open by themselves.
+// Defines when screens with offers may open by themselves.
 #pragma once
 
 #include "gamedata/config_table.h"

@@ -5,8 +5,8 @@
 
 namespace tidewake {
 
-// Entries are grouped by type. Types, and ids of the same type, keep the order in which they were first added. Entries
-// are never deleted: one whose amount has dropped to 0 is still listed. Rewards and events follow this order.
+// Entries are grouped by type. Types, and ids of the same type, keep the order in which they were first added. Rewards
+// and events follow this order. Entries are never deleted, even if their amount drops to 0.
 class GoodsInventory {
 public:
     GoodsInventory() = default;
@@ -27,7 +27,7 @@ public:
     void RemoveInventory(const GoodsInventory& inventory);
     GoodsInventory Filter(GoodsType goodsType) const;
 
-    // These count only entries with an amount above 0.
+    // These functions count only entries with an amount above 0.
     int CountOfGoodsType(GoodsType goodsType) const { return Filter(goodsType).Count(); }
     int Count() const;
     bool IsEmpty() const { return Count() == 0; }

@@ -36,7 +36,7 @@ struct GoodsItem {
 };
 
 struct GoodsFactory {
-    // Finds the 16-bit id for a text: "Coin", "AdventureVIP", or the text id of a row in the game data.
+    // Creates an item from a text id: "Coin", "AdventureVIP", or the id of a row in the game data.
     static GoodsItem Create(GoodsType type, std::string_view goodsId, int amount);
 };
 

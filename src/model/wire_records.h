@@ -22,7 +22,7 @@ struct PlayerConfig {
     uint32_t BoatEntityID = 0;
     uint16_t FisherPower = 0;
     uint16_t XP = 0;
-    uint32_t TutorialStates = 0; // bit n: the tutorial with number n is completed
+    uint32_t TutorialStates = 0; // bit n is set if the tutorial with number n is completed
     PlayerOccupation CurrentOccupation = PlayerOccupation::None;
     uint16_t BaitMultiplier = 0;
     uint16_t FrameID = 0;
@@ -70,7 +70,7 @@ struct NetworkKitOffer {
 struct SlotState {
     static constexpr int COUNT = 4; // chest slots per player
 
-    uint32_t UnlockTimeSecs = 0; // when it unlocks, in seconds since 1970 UTC; 0 if unlocking hasn't started
+    uint32_t UnlockTimeSecs = 0; // when the chest unlocks, in seconds since 1970 UTC; 0 if unlocking hasn't started
     SlotStatus Status = SlotStatus::Empty;
     uint16_t ChestHashedID = 0;
 

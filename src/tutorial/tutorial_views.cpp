@@ -101,7 +101,7 @@ TutorialGestureView& TutorialGestureView::Create(TutorialMenuContext& context, G
     auto& fader = view.Add(WidgetFader::Create());
     view._handPlace = &OrvelSpacer::Create(Fixed(10));
     auto& label = CreateText(context, text);
-    label.SetAlignment(OrvelAlign::Bottom); // below the fish and their meters
+    label.SetAlignment(OrvelAlign::Bottom); // so that it doesn't cover the fish and their meters
     fader.Add(Column(OrvelSpacer::Create(1.2f), *view._handPlace, label)).SetPadding(Fixed(1));
     view.Show(gesture);
     return view;
@@ -120,7 +120,7 @@ void TutorialGestureView::Show(Gesture gesture) {
                                                         : isLeft ? 3.f
                                                                  : 1.f)));
     row._activeLayoutWarning = false;
-    if (gesture == Gesture::Swipe) // repeats a move to the upper right
+    if (gesture == Gesture::Swipe) // the hand moves to the upper right again and again
         DOOffset(hand, {5, 3, 0}, 0.7f).Loop(FOREVER);
     else
         DOOffset(hand, {0, -0.8f, 0}, 0.45f).Loop(FOREVER, Repeat::Yoyo);

@@ -52,5 +52,5 @@ private:
     std::vector<BootContext*> _bootContexts;
 };
 
-std::string LocalAddress(); // this device's local address, 192.* or 10.*; empty if it has none
+std::string LocalAddress(); // this device's local address, which begins with 192 or 10; empty if it has none
 }

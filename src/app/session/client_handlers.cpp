@@ -105,7 +105,7 @@ void ClientContext::RegisterNetworkMessageHandlers() {
         [&](auto& message) { game.MissionManager().OnMissionStateUpdate(message); });
     AddHandler<NetworkMessagePowerUpActivated>([&](auto& message) { gameplay.OnPowerUpActivated(message); });
     AddHandler<NetworkMessageProductBuyReply>([&](auto& message) {
-        if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // the client has already added other goods
+        if (message.RewardKitID) rewards.OnKitBought(message.RewardKitID); // other goods were added at the purchase
     });
     AddHandler<NetworkMessageProductKitOffersReply>(
         [&](auto& message) { player.ShopManager().OnKitOffersUpdate(message); });

@@ -38,7 +38,7 @@ static bool Strike(NetworkMessageKitDataUpdate& earlier, const NetworkMessageKit
 static bool Strike(NetworkMessageKitInventoryUpdate& earlier, const NetworkMessageKitInventoryUpdate& later) {
     return Strike(earlier.KitsID, later.KitsID, std::identity());
 }
-// Messages of all other types are complete, so a later one replaces an earlier one.
+// A message of any other type contains all data of its kind, so it replaces an earlier one.
 template<class Message> static bool Strike(Message&, const Message&) { return true; }
 
 DeferredUpdates& DeferredUpdates::Setup(ClientContext& client, const KitManager& kits) {
@@ -105,7 +105,7 @@ void DeferredUpdates::OnPong(uint16_t sequence) {
 void DeferredUpdates::WaitForPong() {
     constexpr float PATIENCE = 5; // seconds
     After(_patience, RealSeconds(PATIENCE), [this] {
-        _knowsPings = false; // nothing is held back any more, unless a pong does arrive
+        _knowsPings = false; // from now on, nothing is held back, unless a pong arrives after all
         TellAll();
     });
 }

@@ -2,7 +2,7 @@
 // at once, without waiting for the server. A message that the server sent before it received the latest change would
 // undo that change on the screen for a moment. So the client sends a ping after each change. The server answers the
 // latest ping with a pong, after all messages that the changes have caused. When that pong arrives, the messages that
-// were held back are delivered, but only the latest news about each thing.
+// were held back are delivered, except those that a later message has replaced.
 #pragma once
 
 #include "engine/component.h"

@@ -21,7 +21,8 @@ public:
     // Half the height of the view in world units, on a wide and on a tall screen
     static constexpr float CameraOrthographicSizeHorizontal = 8, CameraOrthographicSizeVertical = 15;
     static constexpr float CameraMarginX = 0.5f, CameraMarginY = 2; // the camera doesn't follow smaller movements
-    static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;    // multiples of the remaining distance per second
+    // How fast the camera follows: world units per second for each world unit of distance
+    static constexpr float CameraSmoothX = 4, CameraSmoothY = 3;
 
     // The viewport is this client's part of the screen. The zone is the area of the world, relative to this component's
     // parent. If systemContext is null, the camera doesn't adapt to a new screen size.

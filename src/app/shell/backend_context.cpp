@@ -58,9 +58,10 @@ void BackendContext::OnUserLoggedIn(const std::shared_ptr<User>& user, const std
 void BackendContext::ChangeName(const std::string& playerName, UserReceived onSuccess, Callback<> onFailure) {
     if (_currentUser->PlayerName == playerName && !_infoIsUnsent) return onSuccess(_currentUser);
     _currentUser->PlayerName = playerName;
-    // Go back to the old name. Otherwise, the next change of the avatar would send the refused name again.
+    // If the name is refused, go back to the old one. Otherwise, the next change of the avatar would send the refused
+    // name again.
     auto refused = [this, playerName, onFailure] {
-        if (_currentUser->PlayerName == playerName) { // otherwise, the player has chosen another name since
+        if (_currentUser->PlayerName == playerName) { // if not, the player has chosen another name since then
             _currentUser->PlayerName = _acceptedName;
             if (!_acceptedName.empty()) GiveNameUp();
         }

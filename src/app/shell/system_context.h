@@ -68,7 +68,8 @@ public:
     void ConnectToBrinehallRoom(const std::string& roomID, const std::string& friendUid = "");
     void ConnectToBrinehallGameStage(const std::string& gameStageId);
     void Reconnect();
-    // Returns, only once, the id of the friend whom the player has followed into this room. Empty if there is none.
+    // Returns the id of the friend whom the player has followed into this room, but only on the first call. Afterwards,
+    // and if there is no such friend, returns an empty text.
     std::string TakeFollowedFriend() { return std::exchange(_followedFriend, ""); }
     bool MayLeaveSession() const; // true while the game ends or a blocking request, such as one for a token, is pending
 

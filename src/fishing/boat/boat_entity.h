@@ -64,7 +64,7 @@ public:
     bool AwaitsHook() const;
     void CastLater(const EMInputCast& message);
     bool HandleCast(const EMInputCast& message);
-    bool IsSwiping = false; // true until the finger that cast is lifted
+    bool IsSwiping = false; // true until the finger that made the cast is lifted
     // True once the hook has been in the water. Reeling earlier would undo the cast.
     bool CanReel() const;
     void TickReeling() { UpdateReelingForce(true); }

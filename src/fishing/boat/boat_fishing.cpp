@@ -42,8 +42,8 @@ bool BoatEntity::IsLineOut() const {
            _sm.IsIn(BoatStates::Dashing);
 }
 
-// Reports that the player is out of bait, except while rewards are shown, because the last bait may have brought a
-// catch.
+// Reports that the player is out of bait, except while rewards are shown. The player may still be looking at what the
+// last bait has caught.
 void BoatEntity::OnHookCastFailed() {
     if (!Hook() || Hook()->IsCasted() || HasEnoughBait() || !_gameContext->RewardManager().IsIdle()) return;
     _gameContext->GameplayManager().Events().OutOfBaitEvent.Raise();
@@ -114,7 +114,7 @@ float BoatEntity::GetDistanceJointLength() const {
     return joint ? joint->Distance : _lineLength;
 }
 
-// In the same coordinates as HookEntity::GetPosition.
+// Uses the same coordinates as HookEntity::GetPosition.
 Vec2 BoatEntity::GetRodTipPosition() const {
     const SceneObject* tip = _fisher ? _fisher->RodTip() : nullptr;
     return _gameContext->Object().ToLocal((tip ? *tip : Object()).WorldPosition()).XY();

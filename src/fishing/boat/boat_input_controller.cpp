@@ -50,7 +50,7 @@ bool BoatInputController::HandleFinger(const FingerRef& finger) {
 
 void BoatInputController::LetReel(FingerRef finger) {
     _reelingFinger = std::move(finger);
-    _boat->IsSwiping = false; // the finger that cast has been lifted
+    _boat->IsSwiping = false; // the finger that made the cast has been lifted
 }
 
 bool BoatInputController::HandleKey(const KeystrokeRef& keystroke) {

@@ -25,7 +25,7 @@ protected:
 private:
     Task WatchCastCR(FingerRef finger);
     Task WatchDashCR(FingerRef finger);
-    void LetReel(FingerRef finger); // null if no finger reels
+    void LetReel(FingerRef finger); // pass null if no finger reels
     FingerRef FindNextThumb() const;
     void Cast(const Finger& finger);
     void Dash(const FingerRef& finger);

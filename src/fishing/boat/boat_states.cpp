@@ -33,8 +33,8 @@ struct BoatStateIdle : BoatState {
     const char* Name() const override { return "BoatStateIdle"; }
 } idle;
 
-// Lasts until the finger that cast is lifted, and at least for the wind-up. By then, another finger may already be
-// waiting to reel.
+// Lasts at least for the wind-up, and until the finger that made the cast is lifted. By then, another finger may
+// already be waiting to reel.
 struct BoatStateCasting : BoatState {
     void OnEnter(BoatEntity& boat) const override {
         boat.Send(EMDragEngaged(boat, false));

@@ -56,7 +56,8 @@ private:
     ParticlePrefab& Take(const FXTemplate& effect);
 
     std::map<std::string, std::unique_ptr<GrowingPool<ParticlePrefab>>> _pools;
-    std::map<std::string, uint64_t> _pfxRateLimitDict; // frames from which effects may play again, by PFXRateLimitKey
+    // The frame from which each effect may play again, by PFXRateLimitKey
+    std::map<std::string, uint64_t> _pfxRateLimitDict;
     int _poolSize = 0;
 };
 

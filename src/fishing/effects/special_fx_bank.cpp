@@ -264,7 +264,7 @@ SpecialFXBank::SpecialFXBank() {
                                       .Pictures = {"Particles/bubble"},
                                       .SizeOverLife = POPS,
                                       .AlphaOverLife = FADES}});
-    for (int strength = 0; strength <= 5; ++strength) { // the strength of a rating or a rarity
+    for (int strength = 0; strength <= 5; ++strength) { // the number of a rating or a rarity
         float s = 1 + 0.25f * float(strength);
         ImpactFX.push_back(Make("Impact" + std::to_string(strength), {Flash("Particles/rays", 22 * s, WARM, 2.5f, 12),
                                                                       Shock(7 * s, strength < 3 ? WHITE : GOLD),

@@ -57,7 +57,7 @@ public:
     FishSteering Steering{*this};
     FishBrain Brain;
     bool IsFighting = false;
-    bool Passive = false; // rests on the hook and turns freely
+    bool Passive = false; // true while the fish rests on the hook and turns freely
     RigidBody& Body() const { return *_body; }
     StateMachine<FishEntity, EntityMessage>& SM() { return _sm; }
 
@@ -75,7 +75,7 @@ private:
     void StandOut(bool standsOut); // marks the fish on this player's line
     void KeepInSea();
     void UpdateFacing();
-    Vec2 GetAt() const; // the direction it faces; the drawings face left
+    Vec2 GetAt() const; // the direction that the fish faces; left if it isn't rotated
 
     StateMachine<FishEntity, EntityMessage> _sm;
     ZAllocator* _zAllocator = nullptr;

@@ -24,8 +24,8 @@ void FishingLineRenderer::Unlock() {
         _knots[size_t(i)] = {Lerp(_rod->WorldPosition(), _hook->WorldPosition(), float(i + 1) / (KNOTS + 1)).XY(), {}};
 }
 
-// Simulates the line as a chain that is a little shorter than the distance between its ends. This keeps it taut, and it
-// follows the ends with some delay.
+// Simulates the line as a chain that is a little shorter than the distance between its ends. This keeps the line taut,
+// and makes it follow the ends with some delay.
 void FishingLineRenderer::OnFixedUpdate() {
     constexpr float TAUT = 0.8f, GRAVITY = 0.981f, DRAG = 2;
     if (_locked || !_hook.Live()) return;

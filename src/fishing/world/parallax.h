@@ -21,7 +21,7 @@ protected:
 private:
     Weak<SceneObject> _target;
     float _lastTargetX = 0, _offsetX = 0;
-    float _parallaxFactor = 0; // share of the camera's movement by which the object falls behind
+    float _parallaxFactor = 0; // speed on the screen, compared with boats and fish
 };
 
 }

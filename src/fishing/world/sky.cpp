@@ -35,7 +35,7 @@ Sky& Sky::Setup(const std::string& skin, const GameCameraController& camera, Env
           {"disc", 1, {DISC, 5.4f, SeaOrder::Sky - 0.04f}}}) {
         SceneObject& light = Object().NewChild(name);
         light.SetScale({side, 1, 1}); // mirrored on one side, so that the stars don't look the same on both
-        // Some seas have a picture of their own. The others share one.
+        // Some seas have their own picture. The others share a common one.
         bool isOwn = TimeOfDaySpriteFader::PictureFor(pictures + name, MeteoStatus::Night);
         light.Add<TimeOfDaySpriteFader>().Setup(environmentManager, (isOwn ? pictures : "Environment/") + name);
         light.Add<HeavenlyLight>().Setup(camera, side, place);

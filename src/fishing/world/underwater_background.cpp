@@ -58,7 +58,7 @@ void UnderwaterBackground::AddReefs(const std::string& pictures, const GameCamer
     between.SetPosition({0, 0, SeaOrder::FarLife});
     Random random{uint64_t(world.Width)};
     constexpr float SHOALS = 9, WRECKS = 37; // world units from one to the next
-    // The layer lags behind the camera, so the camera never sees more of it than this on each side.
+    // The layer lags behind the camera, so the camera never sees beyond these ends of the layer.
     float end = world.Width * 0.2f + camera.Height();
     for (float x = -end; x < end; x += SHOALS)
         AddPicture(between, pictures + "shoal", {x, random.Float(-7.5f, -3.5f)}).Object().Add<FarShoal>();

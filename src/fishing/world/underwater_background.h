@@ -24,7 +24,7 @@ private:
     void AddBubbles(Rect world);
 
     SpriteRenderer* _water = nullptr;
-    SceneObject* _reefs = nullptr; // with the shoals and wrecks between them
+    SceneObject* _reefs = nullptr; // the reefs, and the shoals and wrecks between them
     std::vector<LightBeam*> _beams;
     GameCameraController* _camera = nullptr;
     Color _deepest; // colour of the water at the bottom

@@ -56,7 +56,7 @@ void WaterRenderer::OnEntityMessage(const EntityMessage& message) {
     if (auto* splash = message.As<EMWaterSplash>()) Splash(splash->Position, splash->Velocity);
 }
 
-// Simulates the waves: each point is a spring, which a slow swell and its neighbours move.
+// Simulates the waves: each point is a spring that is moved by a slow swell and by its neighbours.
 void WaterRenderer::OnFixedUpdate() {
     constexpr float BEYOND = 5; // world units beyond the edges of the view
     size_t left = GetClosest(_camera->MinX() - BEYOND), right = GetClosest(_camera->MaxX() + BEYOND);

@@ -10,8 +10,9 @@ class ClientInputMonitor : public Component, public ITouchListener {
 public:
     ClientInputMonitor& Setup(InputHandler& input, Camera& gameCamera);
 
-    uint8_t MouseButtonMask() const { return _mouseButtonMask; } // bit n: button n; a touch counts as the left button
-    Vec2 Position() const { return _position; }                  // relative to this object
+    // Bit n is set while mouse button n is held. A touch counts as the left button.
+    uint8_t MouseButtonMask() const { return _mouseButtonMask; }
+    Vec2 Position() const { return _position; } // relative to this object
 
     int GetTouchListenerPriority() override { return 9; }
     bool HandleFinger(const FingerRef& finger) override {

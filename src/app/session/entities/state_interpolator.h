@@ -1,4 +1,4 @@
-// Moves an entity that this client doesn't simulate: smoothly, using the states that its owner sends ten times per
+// Smoothly moves an entity that this client doesn't simulate, using the states that its owner sends ten times per
 // second.
 #pragma once
 
@@ -56,7 +56,7 @@ private:
     StateInterpolatorMode _mode;
     uint16_t _lastSequence = 0, _shift = 0; // _shift makes a new sender's numbers continue those of the last one
     bool _isNewSender = false, _isPlaced = false;
-    Vec2 _behind; // from the interpolated position to the object's position, when the last state arrived
+    Vec2 _behind; // vector from the interpolated position to the object, when the last state arrived
     float _turnBehind = 0;
     double _behindAt = 0;
 };
