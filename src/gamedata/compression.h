@@ -6,5 +6,5 @@
 namespace tidewake {
 
 std::string Compress(std::string_view text);                   // the same text always gives the same bytes
-std::optional<std::string> Decompress(std::string_view bytes); // nullopt if damaged, cut off or too large
+std::optional<std::string> Decompress(std::string_view bytes); // nullopt if damaged, incomplete or too large
 }

@@ -145,7 +145,7 @@ TEST_F(DatabaseLoaderTest, ReturnsTheDownloadEvenIfCachingFails) {
     EXPECT_TRUE(Log.Has("Swallowing exception in CacheDatabase"));
 }
 
-TEST_F(DatabaseLoaderTest, DoesNotCallBackOnceItIsDestroyed) {
+TEST_F(DatabaseLoaderTest, DoesNotCallBackAfterItIsDestroyed) {
     Scene scene;
     std::function<void(std::string)> answer;
     auto& loader = NewChild<DatabaseLoader>(scene.Root())

@@ -23,7 +23,7 @@ public:
     void SpawnDecorator(const NetworkMessageDecoratorSpawn& message);
     void DecoratorDespawn(uint32_t decoratorId);
     void RequestDecorator(uint32_t decoratorId); // asks once per decorator
-    Decorator* FindDecorator(uint32_t id) const; // null if it is unknown
+    Decorator* FindDecorator(uint32_t id) const; // null if the id is unknown
 
 private:
     Decorator* CreateDecorator(const NetworkMessageDecoratorSpawn& message, Entity& parent);

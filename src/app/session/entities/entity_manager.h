@@ -23,7 +23,7 @@ public:
     EntityManager& Setup(GameContext& gameContext);
     EntityEvents& Events() { return _events; }
 
-    Entity* FindEntity(uint32_t id) const; // null if it is unknown
+    Entity* FindEntity(uint32_t id) const; // null if the id is unknown
     template<class Kind> Kind* Find(uint32_t id) const { return dynamic_cast<Kind*>(FindEntity(id)); }
     std::vector<Entity*> GetMasterEntities() const; // the entities that this client simulates
     std::vector<Entity*> FindEntitiesByClientID(uint64_t clientID) const;
