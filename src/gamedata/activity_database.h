@@ -14,8 +14,8 @@ struct ActivityConfig {
     bool EndsOnGoal = false;
     bool SpecificFish = false; // counts only one species, chosen at random
     Rarity MinFishRarity = Rarity::None;
-    // The goal is TargetAmountBase + pace * TargetAmountPlayerMult, and less in a short activity. The pace grows with the
-    // number of fish that the room has caught since the last activity.
+    // The goal is TargetAmountBase + pace * TargetAmountPlayerMult, and less in a short activity. The pace grows with
+    // the number of fish that the room has caught since the last activity.
     int TargetAmountBase = 0, TargetAmountPlayerMult = 0;
     int RandomWeight = 0;
     int MinPlayers = 0, MaxPlayers = 0;
