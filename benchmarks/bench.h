@@ -1,5 +1,5 @@
-// Each benchmark prints one line with its name, value and unit. Benchmarks register themselves. ./bench NAME runs those
-// whose names begin with NAME.
+// Each benchmark prints one line with its name, value and unit. Benchmarks register themselves. ./bench NAME runs the
+// benchmarks whose names begin with NAME.
 #pragma once
 
 #include "engine/standard.h"
@@ -14,7 +14,8 @@ struct Bench {
     double (*Measure)();
 };
 
-// Returns the seconds that one call takes in the best of several rounds. Each round is long enough for the clock.
+// Returns how many seconds one call takes, in the best of several rounds. Each round has enough calls for a precise
+// result.
 double SecondsOf(const std::function<void()>& call);
 
 }

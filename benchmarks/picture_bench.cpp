@@ -21,7 +21,7 @@ double ProcessorSeconds() {
     return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
-// Counts how many screens the triangles of a frame would fill.
+// Counts how often the triangles of a frame would fill the whole screen.
 class FilledScreens {
 public:
     static double In(const std::function<void()>& frame) {
@@ -48,8 +48,8 @@ public:
     }
 
 private:
-    static void Count(size_t triangle) { // adds the sample points that it covers
-        GLboolean hides = false;         // true if it hides what is later drawn behind it
+    static void Count(size_t triangle) { // adds the sample points that the triangle covers
+        GLboolean hides = false;         // true if the triangle hides what is later drawn behind it
         glGetBooleanv(GL_DEPTH_WRITEMASK, &hides);
         std::array<Vec2, 3> at;
         uint16_t level = 0;

@@ -10,11 +10,11 @@
 namespace tidewake::server {
 namespace {
 
-constexpr float ROD_TIP = 1.5f; // world units ahead of the boat, and above the water
+constexpr float ROD_TIP = 1.5f; // world units from the boat, both ahead and up
 
 // A player who casts, waits for a bite, reels in and rests, again and again.
 struct Fisher : Angler {
-    // In seconds: when the player sends the next message, and when the current action began.
+    // In seconds on the clock: when the player sends the next message, and when the current action began.
     double Next = 0, Since = 0;
     enum { Rest, Wait, Reel } Doing = Rest;
     Vec2 Line; // from the rod's tip to the hook
@@ -59,7 +59,8 @@ struct Fisher : Angler {
     }
 };
 
-// How many players one core can serve if 99 of 100 ticks must be ready in time, calculated from the load of PLAYERS.
+// How many players one core can serve if 99 of 100 ticks must be ready in time. The figure is extrapolated from a run
+// with PLAYERS players.
 const Bench PLAYERS("server/players-a-core", "players", [] {
     constexpr int PLAYERS = 400, SECONDS = 30;
     constexpr double FRAME = 1 / 60.0, TICK = 0.1;

@@ -16,7 +16,7 @@ namespace {
 
 // The size of all textures, including their mipmaps.
 double TextureMegabytes() {
-    constexpr uint32_t NAMES = 10000; // the driver uses the lowest free names
+    constexpr uint32_t NAMES = 10000; // enough, since the driver uses the lowest free names
     double bits = 0;
     for (uint32_t name = 1; name < NAMES; ++name) {
         if (!glIsTexture(name)) continue;

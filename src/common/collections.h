@@ -52,7 +52,7 @@ template<class T> struct GrowingPool : RestingPool<T> {
     GrowingPool(int initSize, std::function<T*()> create) : RestingPool<T>(initSize, true, std::move(create)) {}
 };
 
-// Hands out its elements in turn. One that is still in use is recycled first, which takes it from its user.
+// Hands out its elements in turn. If the next element is still in use, it is taken from its user and recycled first.
 template<class T> class CircularPool : public Pool<T> {
 public:
     CircularPool(int capacity, std::function<T*()> create)
@@ -77,7 +77,7 @@ private:
     size_t _index = 0;
 };
 
-// A dictionary of items that know their own ids (GetId). They keep the order of insertion and are saved as a list.
+// A dictionary of items that have a GetId function. Keeps the items in the order of insertion, and is saved as a list.
 template<class Item, class Id = std::string> class SerializableDictionary {
 public:
     std::vector<Item>& Items() { return _serializedDict; }
@@ -144,7 +144,7 @@ struct ListExtension {
     template<class T> static T PickOne(const std::vector<T>& list, Random& random = Random::Global()) {
         return list.empty() ? T() : list[size_t(random.Int(0, int(list.size())))];
     }
-    // If count is at least the size of the list, returns the whole list in its old order.
+    // Returns `count` random items. If the list has no more items than that, returns all of them in their old order.
     template<class T>
     static std::vector<T> PickMultiple(std::vector<T> list, int count, Random& random = Random::Global()) {
         if (count >= int(list.size())) return list;

@@ -8,9 +8,9 @@
 namespace tidewake {
 
 struct DrawingFacts {
-    static JsonNode Of(const char* kind);                   // such as "fisher"
-    static JsonNode Of(const char* kind, const char* name); // such as "boats", "BoatRaft"; empty if unknown
-    static Vec2 Point(JsonNode node, Vec2 otherwise = {});  // reads [x, y], in world units
+    static JsonNode Of(const char* kind);                   // all facts of a kind, such as "fisher"
+    static JsonNode Of(const char* kind, const char* name); // such as "boats", "BoatRaft"; an empty node if unknown
+    static Vec2 Point(JsonNode node, Vec2 otherwise = {});  // reads a point [x, y], in world units
 };
 
 }

@@ -10,7 +10,7 @@ std::string DynamicLinkUtil::CreateLongDynamicLink(const std::string& method, co
     return DeviceUtil::WebPage("/") + PercentEncode(method) + "/" + PercentEncode(param);
 }
 
-// There is no service that shortens links, so this passes on the long one.
+// There is no service that shortens links, so the callback receives the long link.
 void DynamicLinkUtil::CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
                                              std::function<void(std::string link)> onShortLinkGenerationFinished) {
     if (!onShortLinkGenerationFinished) return;

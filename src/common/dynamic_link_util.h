@@ -1,4 +1,4 @@
-// Links that open the game, such as one that adds a friend.
+// Links that open the game, for example to add a friend.
 #pragma once
 
 #include "engine/component.h"
@@ -6,7 +6,7 @@
 namespace tidewake {
 
 struct DynamicLinkUtil {
-    // Calls back later, never before it returns. An empty link means that none could be made.
+    // Calls back after this function has returned. An empty link means that no link could be created.
     static void CreateShortDynamicLink(Component& asker, const std::string& method, const std::string& param,
                                        std::function<void(std::string link)> onShortLinkGenerationFinished);
     static std::string CreateLongDynamicLink(const std::string& method, const std::string& param);

@@ -7,8 +7,8 @@
 
 namespace tidewake {
 
-// Names come from game data, which a stranger's server may have sent. Without slashes, they cannot lead to files in
-// other folders.
+// Replaces slashes, so that a name cannot lead to a file in another folder. Names come from game data, which an
+// untrusted server may have sent.
 std::string FileUtil::GetDefaultTexturePath(const std::string& filename) {
     std::string name = filename;
     std::ranges::replace_if(name, [](char c) { return c == '/' || !c; }, '_');

@@ -1,5 +1,5 @@
-// A Finger is one touch from its beginning to its end, a Keystroke one key press. The listener that takes one keeps it
-// and reads it every frame, while the InputHandler updates it.
+// A Finger represents one touch from its beginning to its end, and a Keystroke one key press. The InputHandler updates
+// these objects every frame. A listener that takes a finger or key press keeps a reference to the object and reads it.
 #pragma once
 
 #include "engine/device/device_input.h"
@@ -17,7 +17,7 @@ struct FakeTouch {
     TouchPhase phase = TouchPhase::Canceled;
     MouseButton Button = MouseButton::Left;
 
-    FakeTouch() = default; // invalid: no finger, canceled
+    FakeTouch() = default; // an invalid touch: no finger, canceled
     explicit FakeTouch(const DeviceTouch& touch);
     void SetPhase(TouchPhase next) { phase = next; }
 };

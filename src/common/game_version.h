@@ -2,9 +2,9 @@
 //
 // When you change the messages between client and server, the build fails and shows their new checksum. Enter it as
 // MESSAGES. If older games would misread the new messages (protocol/wire.fbs explains when), raise the version too,
-// unless nobody else has the current one yet. Players with an older game are then told to update, and whoever runs a
-// server must tell its proxy the new version (see docs/hosting.md). Raise it for new fish, seas and gear as well,
-// because older games have no drawings for them.
+// unless nobody outside your team has the current version yet. Players with an older game are then told to update, and
+// whoever runs a server must tell its proxy the new version (see docs/hosting.md). Raise the version for new fish, seas
+// and gear as well, because older games have no drawings for them.
 #pragma once
 
 #include <cstdint>

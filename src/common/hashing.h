@@ -1,4 +1,4 @@
-// Digests, Base64, and random bytes that nobody can guess.
+// Digests, Base64, and cryptographically secure random data.
 #pragma once
 
 #include "engine/standard.h"
@@ -7,7 +7,7 @@ namespace tidewake {
 
 class Hashing {
 public:
-    // Sets the key that signs game data, so that manipulated data is noticed. Call it at start.
+    // Sets the key that signs game data, so that manipulated data is detected. Call this once when the program starts.
     static void SetKey(std::string key);
     static bool HasKey();
     static std::string ComputeHash(std::initializer_list<std::string_view> messages); // Base64 of the HMAC-SHA1

@@ -110,15 +110,14 @@ void InputHandler::UpdateFingers() {
     }
     for (size_t slot = 0; slot < seen.size(); ++slot)
         if (!seen[slot] && _fingers[slot]) {
-            // The touch is gone, but its end was never reported. Cancel the finger, so that the listener that holds it
-            // notices.
+            // If the end of a touch was never reported, cancel the finger, so that the listener that holds it notices.
             if (!_fingers[slot]->IsFinished()) _fingers[slot]->Cancel();
             _fingers[slot].reset();
         }
 }
 
-// Offers the finger to one listener after another, until one takes it. A listener may unregister itself or others, so
-// this goes through a copy of the list and skips those that have left.
+// Offers the finger to one listener after another, until one takes it. A listener may unregister itself or others. So
+// this loops over a copy of the list, and skips listeners that are no longer registered.
 void InputHandler::Offer(bool (ITouchListener::*handle)(const FingerRef&), const FingerRef& finger) {
     for (auto& entry : std::vector(_touchListeners))
         if (std::any_of(_touchListeners.begin(), _touchListeners.end(),
@@ -127,7 +126,7 @@ void InputHandler::Offer(bool (ITouchListener::*handle)(const FingerRef&), const
             break;
 }
 
-// Turns the mouse into a touch. It is read after the touches, so listeners receive it one frame later.
+// Turns the mouse into a touch. UpdateFingers offers this touch to the listeners in the next frame.
 void InputHandler::UpdateMouse() {
     FakeTouch next;
     next.fingerId = 0;

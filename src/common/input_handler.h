@@ -30,7 +30,7 @@ class InputHandler : public Component {
 public:
     static constexpr int MaxFingers = 4;
 
-    InputHandler& Setup(InputManager* manager); // if null, the handler is always active
+    InputHandler& Setup(InputManager* manager); // without a manager (null), the handler is always active
 
     void SetEnabled(bool enable);
     // Offers no new fingers for this long. Call it when the screen has just changed: a tap may still be meant for what
@@ -62,7 +62,7 @@ private:
     template<class Kind> struct Entry {
         Kind* Listener;
         int Priority;
-        KeyCode Key = KeyCode::None; // None: all keys
+        KeyCode Key = KeyCode::None; // None stands for all keys
     };
 
     void UpdateFingers();
@@ -74,7 +74,7 @@ private:
     std::array<FingerRef, MaxFingers> _fingers; // by touch id
     std::vector<KeystrokeRef> _keystrokes;      // of the keys that are held
     FakeTouch _mouseTouch;
-    uint64_t _wokeIn = 0;                               // the frame in which it was last enabled
+    uint64_t _wokeIn = 0;                               // the frame in which this handler was last enabled
     std::vector<Entry<ITouchListener>> _touchListeners; // highest priority first
     std::vector<Entry<IKeyListener>> _keyListeners;
     InputManager* _manager = nullptr;

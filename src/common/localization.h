@@ -9,7 +9,7 @@ namespace tidewake {
 // The player's options store these numbers, so add new languages at the end.
 enum class Language { English, French, Spanish, Italian, German, PortugueseBrazil, Debug };
 
-// A key and its text in each language. If a text is empty, the English one is shown.
+// A text key, and the text in each language. If a text is empty, the English text is shown.
 struct StringConfig {
     std::string Key, English, French, Italian, German, Spanish, PortugueseBrazil;
 
@@ -23,9 +23,9 @@ struct StringConfig {
 struct LanguageConfig {
     enum Language Language;
     const char* Name;                 // name of the language's column in the sheets
-    std::string StringConfig::* Text; // the member that holds its text
+    std::string StringConfig::* Text; // the StringConfig member for this language
     std::string_view DeviceCode;      // how the device's language setting begins: "fr" for fr_CA
-    const char* Label = nullptr;      // name in the settings, which offer only languages that have one
+    const char* Label = nullptr;      // text key of its name in the settings; without a key, players can't choose it
 };
 
 inline constexpr LanguageConfig LANGUAGES[] = {

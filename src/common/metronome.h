@@ -8,7 +8,7 @@ namespace tidewake {
 struct Metronome {
     // Calls back at once, and then ticksPerSecond times per second of real time. Each wait is shortened by the duration
     // of the callback and by the delay of the last wait. Missed ticks are not made up for. Start this task on the
-    // component that the callback belongs to, so that both end together.
+    // component that the callback uses, so that the task ends with that component.
     static Task PreciseLoopCR(int ticksPerSecond, std::function<void()> callback);
 };
 
@@ -19,7 +19,7 @@ class Duration {
 public:
     Duration(const Scene& scene, float delay, TimeMode timeMode);
     double GetTime() const;
-    float Value01() const; // share of the span that has passed, from 0 to 1; 0 if it has no length
+    float Value01() const; // share of the span that has passed, from 0 to 1; 0 for an empty span
     bool IsDone() const;   // true only after the end, not at the exact moment
 
 private:

@@ -1,4 +1,4 @@
-// Plays one piece of music at a time. A new one fades in while the old one fades out.
+// Plays one piece of music at a time. The new piece fades in while the old one fades out.
 #pragma once
 
 #include "common/sound_player.h"
@@ -21,7 +21,7 @@ public:
     MusicManager& Setup(float volume);
     void SetVolume(float volume);
 
-    void Play(const AudioClipSettings& clipSettings); // does nothing if it is already playing
+    void Play(const AudioClipSettings& clipSettings); // does nothing if this clip is already playing
     void Stop();
 
 private:

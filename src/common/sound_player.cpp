@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-constexpr int LOOKS = 4; // how many sources to try for an idle one; if none is idle, the last is reused
+constexpr int LOOKS = 4; // how many sources to check for an idle one; if all are playing, the last one is reused
 
 void SoundPlayer::PlayClip(const SoundClip* clip, float volume, float pitch) {
     PlayClipAtPitch(clip, volume, pitch == 0 ? Random::Global().Float(0.9f, 1.1f) : pitch);

@@ -15,12 +15,13 @@ public:
     void PlayClipAtPitch(std::span<const SoundClip* const> clips, float volume, float pitch); // plays a random clip
     void PlayClipOffset(const SoundClip* clip, float volume, float offset); // starts offset seconds into the clip
 
-    // These play on the given source. It keeps its pitch, unless a new one is given.
+    // These play on the given source. Its pitch stays as it is, unless a new pitch is given.
     void PlayClip(SoundSource& source, const SoundClip* clip, float volume);
     void PlayClipAtPitch(SoundSource& source, const SoundClip* clip, float volume, float pitch);
     void PlayLoopingClip(SoundSource& source, const SoundClip* clip, float volume);
 
-    // CleanUp is called when the fade ends, its source is destroyed, or another sound or fade begins on it.
+    // CleanUp is called when the fade ends, when the source is destroyed, or when another sound or fade begins on the
+    // source.
     using CleanUp = std::function<void()>;
     SoundSource& FadeClip(const SoundClip* clip, float from, float to, float t, CleanUp cleanup = {});
     SoundSource& FadeClip(SoundSource& source, const SoundClip* clip, float from, float to, float t,

@@ -179,7 +179,7 @@ std::string ToLower(std::string_view text) {
 }
 
 std::string StringUtil::Trim(std::string_view s) {
-    auto isSpace = [](char32_t c) { // true for white space and the soft hyphen, which is invisible too
+    auto isSpace = [](char32_t c) { // true for white space, and for the invisible soft hyphen
         return (c >= 9 && c <= 13) || c == ' ' || c == 0x85 || c == 0xA0 || c == 0xAD || c == 0x1680 ||
                (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
     };

@@ -11,7 +11,7 @@ struct Typed {
     std::string Text;
 };
 
-// A value for a placeholder: a text or a number.
+// The value of a placeholder: a text or a number.
 class TextArg {
 public:
     TextArg(std::string text) : _text(std::move(text)), _isText(true) {}
@@ -49,8 +49,8 @@ int Utf16Length(std::string_view text);
 // and servers to what clients send.
 std::string OneLine(std::string_view text, int most);
 
-// True if the game's font has all these characters. Names must not contain others: they would be invisible, and two
-// names could look the same.
+// True if the game's font has all these characters. Names must not contain other characters: these would be invisible,
+// so that two different names could look the same.
 bool IsShown(std::string_view text);
 char32_t ToUpper(char32_t character); // handles the letters of all the game's languages
 char32_t ToLower(char32_t character);
@@ -60,7 +60,8 @@ struct StringUtil {
     static std::string Trim(std::string_view s); // removes white space of any language at both ends
     static std::string UppercaseFirst(std::string_view s);
     static std::string LowercaseFirst(std::string_view s);
-    // These return positions in bytes, or -1. FindUpperIndex finds the i-th upper-case letter, counted from 1.
+    // The Find functions return a position in bytes, or -1. FindUpperIndex finds the i-th upper-case letter, counted
+    // from 1.
     static int FindFirstUpperIndex(std::string_view s) { return FindUpperIndex(s, 1); }
     static int FindUpperIndex(std::string_view s, int i);
     static int FindLastUpperIndex(std::string_view s);
@@ -70,7 +71,7 @@ struct StringUtil {
 
 struct UnitUtil {
     static std::string GetFormattedLength(float m); // metres
-    static double TruncateUnit(float value);        // cuts off all but two decimals
+    static double TruncateUnit(float value);        // drops all but two decimals
 };
 
 }

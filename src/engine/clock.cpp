@@ -20,8 +20,8 @@ int64_t SystemUtc() {
            std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// The values of Seconds() and UtcTicks() at one moment, and that moment on the system's clocks. Since then both have
-// advanced by the time that has passed, multiplied by Rate.
+// A point from which the time is calculated: what Seconds() and UtcTicks() returned then, and what the system's clocks
+// showed. The time that has passed since then is multiplied by Rate.
 struct Origins {
     double Awake = SystemSeconds(CLOCK_MONOTONIC), Always = SystemSeconds(CLOCK_BOOTTIME);
     double Seconds = 0.001; // not 0, which some callers use for "never"
@@ -35,7 +35,7 @@ Origins& Now() {
 }
 
 std::atomic<bool> isHeld = false;
-std::atomic<double> turned = 0;     // seconds by which a test has turned the held clock
+std::atomic<double> turned = 0;     // seconds that Turn has added while the clock is held
 std::atomic<int64_t> corrected = 0; // ticks that CorrectUtc has added to the date
 
 double Passed(clockid_t clock, double since) {
@@ -46,7 +46,7 @@ double Passed(clockid_t clock, double since) {
 
 double Clock::Seconds() { return Now().Seconds + Passed(CLOCK_MONOTONIC, Now().Awake); }
 
-// While the clock is held, a test simulates slow work by turning the clock.
+// While the clock is held, a test simulates slow work by calling Turn.
 double Clock::WorkSeconds() { return isHeld ? Seconds() : SystemSeconds(CLOCK_THREAD_CPUTIME_ID); }
 
 int64_t Clock::UtcTicks() {
@@ -54,7 +54,7 @@ int64_t Clock::UtcTicks() {
 }
 
 double Clock::CorrectUtc() {
-    if (IsHeld() || Rate() != 1) return 0; // a test runs on a date of its own
+    if (IsHeld() || Rate() != 1) return 0; // in a test, the date differs from the device's on purpose
     int64_t wrong = SystemUtc() - UtcTicks();
     corrected += wrong;
     return double(wrong) / TICKS_PER_SECOND;

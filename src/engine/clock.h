@@ -1,4 +1,4 @@
-// The game and the servers read the time here, so that a test can speed it up or stop it.
+// The clock that the game and the servers use, so that a test can speed up or stop their time.
 #pragma once
 
 #include "engine/standard.h"
@@ -8,7 +8,7 @@ namespace tidewake {
 // Dates are counted in ticks of 100 ns since 0001-01-01 UTC.
 constexpr int64_t TICKS_PER_SECOND = 10'000'000;
 constexpr int64_t TICKS_AT_1970 = 621'355'968'000'000'000;
-constexpr int64_t A_NOON = TICKS_AT_1970 + (24'000 * 24 + 12) * 3600 * TICKS_PER_SECOND; // an ordinary day, for tests
+constexpr int64_t A_NOON = TICKS_AT_1970 + (24'000 * 24 + 12) * 3600 * TICKS_PER_SECOND; // a fixed date for tests
 
 class Clock {
 public:
@@ -16,16 +16,16 @@ public:
     // Processor time that this thread has used. Waiting for a slow disk or a busy machine doesn't count.
     static double WorkSeconds();
     static int64_t UtcTicks(); // the date, in ticks since 0001-01-01; continues while the device sleeps
-    // Takes over the device's date, in case it was set while the program runs, and returns by how many seconds the old
-    // one was wrong. After a large correction, whatever waits for a date must start its wait again.
+    // Corrects the date if the device's date was changed while the program runs. Returns how many seconds were added.
+    // After a large correction, code that waits for a date must start its wait again.
     static double CorrectUtc();
     static int LocalOffset();      // seconds by which local time is ahead of UTC now
     static void SetRate(double r); // 1 to 4 times real time; ends Hold. Call it before other threads read the clock
     static double Rate();          // divide real sleeps and timeouts by this
 
     // For tests: Hold stops the clock at this date and at a whole second, so that every run gives the same results.
-    // From then on only Turn moves it, for the whole program. Work that would have a thread of its own, such as the
-    // network's, waits until the test runs it.
+    // From then on, only Turn moves the clock of the program. Work that normally has a thread of its own, such as
+    // networking, then runs only when the test calls it.
     static void Hold(int64_t utc = A_NOON);
     static void Turn(double seconds);
     static bool IsHeld();

@@ -17,7 +17,8 @@ public:
     class Scene& Scene() const { return *_scene; }
     const char* TypeName() const { return _typeName; }
 
-    // Destroys this component but not its object. It is freed at the next release point, see Scene::RunFrame.
+    // Destroys this component but not its object. The component is freed at the next release point, see
+    // Scene::RunFrame.
     void Destroy();
 
     // A disabled component gets no updates, but keeps its tasks and events.
@@ -41,11 +42,11 @@ protected:
     virtual void OnFixedUpdate() {} // each fixed step, before the physics
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}            // after all updates, tasks and tweens; see LATE_ORDER
-    virtual void OnEnabledChanged(bool on) {} // after this component, its object or one above was enabled or disabled
+    virtual void OnEnabledChanged(bool on) {} // after this component, its object or a parent was enabled or disabled
     virtual void OnDestroy() {} // at the release point, parents first, while every Weak still finds its target
 
-    // The order of the late updates: 0 what the camera follows, 1 the camera, 2 what follows the camera. A component
-    // that needs 1 or 2 declares this constant again.
+    // The order of the late updates: 0 for what the camera follows, 1 for the camera, 2 for what follows the camera. A
+    // component that needs 1 or 2 declares its own LATE_ORDER.
     static constexpr int LATE_ORDER = 0;
 
 private:

@@ -6,8 +6,8 @@
 namespace tidewake {
 
 // Raise calls the handlers immediately, in the order in which they joined. If a handler joins or leaves during a Raise,
-// this takes effect at the next one. A handler whose owner has been released is skipped. The event and the owners may
-// be destroyed in either order.
+// the change takes effect at the next Raise. A handler whose owner has been released is skipped. The event and the
+// owners may be destroyed in either order.
 template<class... Args> class Event {
 public:
     Event() = default;
@@ -30,7 +30,7 @@ public:
         Add({owner, {}, std::move(function)});
     }
 
-    // Removes a handler, the latest one if it has joined several times. Does nothing if it hasn't joined.
+    // Removes this handler. If it has joined several times, the earlier ones stay. Does nothing if it hasn't joined.
     template<class Owner, class Class, class Result, class... Takes>
     void Leave(Owner& owner, Result (Class::*member)(Takes...)) {
         if (!_list) return;
@@ -62,10 +62,10 @@ private:
     struct List {
         std::vector<Handler> Handlers;
         int Raises = 0;        // calls of Raise that are going through this list now
-        bool Replaced = false; // the event has dropped this list, so the last of those calls deletes it
+        bool Replaced = false; // the event has dropped this list; the last Raise in progress deletes it
     };
 
-    struct Walk { // one pass over the list; it ends even if a handler throws
+    struct Walk { // a Raise in progress; it ends even if a handler throws
         explicit Walk(List* list) : Over(list) { ++list->Raises; }
         ~Walk() {
             if (--Over->Raises == 0 && Over->Replaced) delete Over;

@@ -17,7 +17,8 @@ struct FrameTime {
     float Step = 0;             // seconds of game time in this frame
     double UnscaledGame = 0;    // like Game, but without Scale
     float FixedStep = 1 / 60.f; // seconds of a physics step; longer frames are cut to this
-    // How far physics shows objects on their way from the previous fixed step (0) to the latest one (1).
+    // Where physics shows a moving object: between its positions after the previous fixed step (0) and the latest one
+    // (1).
     float FixedShare = 1;
     float Scale = 1; // 0 stops the game
 };

@@ -91,7 +91,7 @@ bool CheckJson(const JsonDocument& document) {
 
 void detail::JsonWriter::Write(std::string_view text) {
     static constexpr char HEX[] = "0123456789abcdef";
-    bool isUtf8 = simdjson::validate_utf8(text.data(), text.size()); // invalid bytes would spoil the whole document
+    bool isUtf8 = simdjson::validate_utf8(text.data(), text.size()); // invalid UTF-8 would break the whole document
     _text += '"';
     for (char c : text) {
         if (c == '"' || c == '\\')

@@ -8,9 +8,9 @@
 //         void BeforeWriting(); // optional
 //     };
 //
-// Reading changes an existing record. Members may come in any order, and unknown ones are skipped. A field keeps its
-// value if its member is missing, null or of a wrong type; only an optional gets a default value for a wrong type.
-// Writing keeps the order of the fields and leaves out empty optionals.
+// Reading changes an existing record. Members may come in any order, and unknown members are skipped. A field keeps its
+// value if its member is missing, null or of a wrong type. The exception is an optional, which gets a default value if
+// the type is wrong. Writing keeps the order of the fields and leaves out empty optionals.
 #pragma once
 
 #include "engine/standard.h"

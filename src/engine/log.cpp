@@ -17,9 +17,9 @@ namespace {
 
 constexpr char LETTERS[] = {'I', 'W', 'E'};
 
-// A reader of the log that hangs or exits must neither block this program nor end it. So a terminal or pipe is opened a
-// second time, in non-blocking mode: changing the mode of stderr would affect other programs that share it. A regular
-// file never blocks and is used as it is, so that programs that share it don't overwrite each other's lines.
+// If the program that reads the log hangs or exits, this program must neither block nor end. So a terminal or pipe is
+// opened a second time, in non-blocking mode: changing the mode of stderr would affect other programs that share it. A
+// regular file never blocks and is used as it is, so that programs that share it don't overwrite each other's lines.
 int OpenOutput() {
     std::signal(SIGPIPE, [](int) {}); // an empty handler, since child processes would inherit SIG_IGN
     struct stat output{};
@@ -33,7 +33,7 @@ public:
     void Log(LogLevel level, std::string_view text) override {
         if (level != LogLevel::Information && !IsNews(text)) return;
         std::string line = Time() + " " + program_invocation_short_name + " " + LETTERS[int(level)] + " ";
-        // Terminals obey control characters, and part of the text may come from a stranger.
+        // Replaces control characters: a terminal would obey them, and part of the text may come from a stranger.
         for (char c : text) {
             bool isControl = (uint8_t(c) < ' ' && c != '\n') || (line.back() == '\xC2' && uint8_t(c) < 0xA0);
             line += isControl ? '?' : c;

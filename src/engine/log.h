@@ -1,5 +1,5 @@
 // The program's log. Each line has a level and goes to a handler, which can be replaced.
-// May be called from any thread.
+// These functions may be called from any thread.
 #pragma once
 
 #include "engine/standard.h"
@@ -18,10 +18,10 @@ void LogInformation(std::string_view text);
 void LogWarning(std::string_view text);
 void LogError(std::string_view text);
 
-// Replaces the current handler, and returns the old one. The new one must stay alive until it is replaced in turn.
+// Replaces the current handler, and returns the old one. The new handler must exist until it is replaced in turn.
 LogHandler& SetLogHandler(LogHandler& handler);
 
-// As long as it exists, collects all lines instead of printing them, for tests that expect a warning.
+// While this object exists, it collects all lines instead of printing them, for tests that expect a warning.
 class LogCapture : public LogHandler {
 public:
     LogCapture();

@@ -19,7 +19,7 @@ template<class T> using ByPath = std::unordered_map<std::string, T, PathHash, st
 
 struct PictureRegistry {
     ByPath<Picture> Pictures;
-    ByPath<std::shared_ptr<Texture>> Textures; // copies of single pictures
+    ByPath<std::shared_ptr<Texture>> Textures; // textures that hold only a single picture
     std::vector<std::shared_ptr<const PicturePage>> Pages;
     std::unordered_set<std::string> Missing; // paths that have already been warned about
 

@@ -51,8 +51,8 @@ void Scene::RunFrame(double realStep) {
     _time.Real += realStep;
     _time.SeenStep = float(std::min(realStep, LONGEST_SEEN));
     _time.Seen += double(_time.SeenStep);
-    // A frame that is nearly as long as the fixed step counts as exactly one, so that every frame runs the physics
-    // once.
+    // A frame that is nearly as long as the fixed step counts as exactly one fixed step, so that every frame runs the
+    // physics once.
     double step = std::min(realStep, double(_time.FixedStep));
     if (step > _time.FixedStep * 0.9) step = _time.FixedStep;
     _time.UnscaledGame += step;
@@ -139,7 +139,7 @@ void Scene::Release() {
     if (_releasing || (_destroyedObjects.empty() && _destroyedComponents.empty())) return;
     _releasing = true;
 
-    // Tasks that end here and OnDestroy may destroy more, which is then released here as well.
+    // OnDestroy, and the tasks that end here, may destroy more objects. Those are then released here as well.
     _tasks.EndLost();
     for (size_t i = 0; i < _destroyedComponents.size(); ++i) {
         _destroyedComponents[i]->OnDestroy();
@@ -155,7 +155,7 @@ void Scene::Release() {
     for (auto& components : _lateUpdates) std::erase_if(components, gone);
 
     // Move everything out of the tree first. The destructors run at the end of this function, when nothing in the tree
-    // refers to it any more.
+    // refers to the destroyed objects any more.
     std::vector<std::unique_ptr<SceneObject>> objects;
     std::vector<std::unique_ptr<Component>> components;
     std::vector<SceneObject*> tops;

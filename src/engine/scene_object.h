@@ -27,7 +27,7 @@ struct WorldMatrix {
     WorldMatrix Of(const Transform& below) const; // the matrix of a child that has this placement
 };
 
-// The name of a class without its namespace, such as "BoatEntity". A class may choose another one by a TYPE_NAME.
+// The name of a class without its namespace, such as "BoatEntity". A class can define a TYPE_NAME to have another name.
 template<class T> constexpr const char* TypeNameOf();
 
 class SceneObject : public Tracked {
@@ -135,7 +135,7 @@ template<class T> T* SceneObject::GetBelow() const {
     return nullptr;
 }
 
-// The visitor may add components and children. Those that come later in the tree are visited, too.
+// The visitor may add components and children. If these come later in the tree, they are visited, too.
 template<class T, class Visit> void SceneObject::ForEachBelow(Visit visit, bool inactiveToo) const {
     if (!inactiveToo && !_activeInScene) return;
     for (size_t i = 0; i < _components.size(); ++i)

@@ -182,7 +182,8 @@ bool TaskRunner::DropLostLevels(TaskRun& run) {
     return !run._levels.empty();
 }
 
-// Destroying a coroutine runs the destructors of its variables. They may start, stop or query any task, even this one.
+// Destroying a coroutine runs the destructors of its variables. They may start, stop or query any task, even the one
+// that ends here.
 void TaskRunner::EndLevels(TaskRun& run, size_t from) {
     if (from == 0 && !run._levels.empty()) ++run._generation;
     while (run._levels.size() > from) {

@@ -7,7 +7,7 @@
 //
 // A task runs immediately up to its first wait. Then it takes at most one step per frame, and one more after drawing.
 // It ends when the component that started it is destroyed or its object is deactivated. A coroutine that is a member
-// function of another component ends with that one, too.
+// function of another component ends with that component, too.
 #pragma once
 
 #include "engine/frame_time.h"
@@ -90,7 +90,7 @@ private:
     };
 
     Component* _owner = nullptr;
-    std::vector<Level> _levels; // each awaits the next one
+    std::vector<Level> _levels; // each level awaits the next one
     TaskRunner* _runner = nullptr;
     uint32_t _generation = 0;
     bool _onStack = false;

@@ -28,7 +28,7 @@ private:
 };
 
 namespace detail {
-// The current generation of each slot. A Weak is valid as long as it has the same one.
+// The current generation of each slot. A Weak is valid as long as it has the same generation as its slot.
 extern std::vector<uint32_t> trackedGenerations;
 }
 

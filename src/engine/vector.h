@@ -1,4 +1,4 @@
-// Points, colours and boxes. World units are floats; x to the right, y up, larger z is farther from the camera.
+// Points, colours and boxes. In the world, x points to the right and y up; a larger z is farther from the camera.
 #pragma once
 
 #include "engine/standard.h"

@@ -49,7 +49,7 @@ struct InputTest : testing::Test {
     std::string Notes;
 };
 
-TEST_F(InputTest, OnlyTheHighestEnabledPriorityIsActive) {
+TEST_F(InputTest, OnlyHandlersWithTheHighestPriorityAreActive) {
     auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
     auto& menu = Manager.CreateInputHandler(Stage.Root(), 1, true);
     auto& blocking = Manager.CreateInputHandler(Stage.Root(), 10, true);
@@ -58,7 +58,7 @@ TEST_F(InputTest, OnlyTheHighestEnabledPriorityIsActive) {
     EXPECT_TRUE(game.IsEnabled() && menu.IsEnabled() && !blocking.IsEnabled());
 }
 
-TEST_F(InputTest, OffersFingersByPriorityUntilAListenerTakesThem) {
+TEST_F(InputTest, OffersATouchToListenersByPriorityUntilOneTakesIt) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker first(Notes, 'a', 10), boat(Notes, 'b', 5, true), second(Notes, 'c', 10), last(Notes, 'd', 1);
     for (Taker* taker : {&first, &boat, &second, &last}) handler.RegisterTouchListener(*taker);
@@ -97,7 +97,7 @@ TEST_F(InputTest, MeasuresWholeMovementsAtLowFrameRates) {
 }
 
 // Buttons react only to the finger with id 0.
-TEST_F(InputTest, TheNextFingerGetsTheIdOfTheLiftedOne) {
+TEST_F(InputTest, ANewFingerReusesTheIdOfALiftedFinger) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'f', 1, true);
     handler.RegisterTouchListener(taker);
@@ -118,7 +118,7 @@ TEST_F(InputTest, TheNextFingerGetsTheIdOfTheLiftedOne) {
     }
 }
 
-TEST_F(InputTest, DisablingAHandlerEndsItsFingersClicksAndKeys) {
+TEST_F(InputTest, DisablingAHandlerEndsItsTouchesClicksAndKeyPresses) {
     auto& game = Manager.CreateInputHandler(Stage.Root(), 1, true);
     auto& popup = Manager.CreateInputHandler(Stage.Root(), 10, false);
     Taker boat(Notes, 'b', 5, true);
@@ -132,8 +132,8 @@ TEST_F(InputTest, DisablingAHandlerEndsItsFingersClicksAndKeys) {
     EXPECT_EQ(boat.Held->Touch.phase, TouchPhase::Canceled);
     EXPECT_EQ(boat.Stroke->State, KeyState::released);
 
-    // When the popup has closed, keys that are still down are not taken up again. Neither is a click from the frame in
-    // which the popup opened.
+    // Keys that are still held when the popup closes are ignored. So is a click that began just before the popup
+    // opened.
     DeviceInput::EndTouch(77);
     popup.SetEnabled(false);
     for (int i = 0; i < 3; ++i) Frame();
@@ -170,7 +170,7 @@ TEST_F(InputTest, OneKeyPressClosesOnlyOnePopup) {
     }
 }
 
-TEST_F(InputTest, ClicksArriveAsFingersOneFrameLater) {
+TEST_F(InputTest, MouseClicksArriveAsTouchesOneFrameLater) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'm', 1, true);
     handler.RegisterTouchListener(taker);
@@ -214,7 +214,7 @@ TEST_F(InputTest, MeasuresQuickMouseSwipesInFull) {
     }
 }
 
-TEST_F(InputTest, AKeyReleasedInTheSameFrameDoesNotStick) {
+TEST_F(InputTest, AKeyPressedAndReleasedInOneFrameDoesNotStick) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'k', 1, true);
     handler.RegisterListenerToKey(taker, KeyCode::A);
@@ -245,7 +245,7 @@ TEST_F(InputTest, LeavingTheWindowCancelsTouchesInsteadOfClicking) {
     }
 }
 
-TEST_F(InputTest, TurningThePhoneDoesNotCountAsMovement) {
+TEST_F(InputTest, TurningThePhoneDoesNotCountAsFingerMovement) {
     auto& handler = Manager.CreateInputHandler(Stage.Root(), 1, true);
     Taker taker(Notes, 'f', 1, true);
     handler.RegisterTouchListener(taker);

@@ -1,4 +1,4 @@
-// How sources take turns, and how music changes.
+// How sound sources are reused, and how one piece of music replaces another.
 
 #include "common/music_manager.h"
 #include "engine/log.h"
@@ -16,8 +16,8 @@ struct SoundPlayerTest : testing::Test {
         for (const char* name : {"Splash.wav", "Ambiant/Day.wav", "Ambiant/Rain.wav"}) Files.Write(name, wave);
     }
 
-    // Lists the volumes of all sources below the component in hundredths, oldest first. A dash marks those that don't
-    // play.
+    // Lists the volumes of all sources below the component in hundredths, oldest source first. A dash marks sources
+    // that don't play.
     std::string Volumes(const Component& below) {
         std::string text;
         below.Object().ForEachBelow<SoundSource>([&](const SoundSource& source) {
@@ -33,7 +33,7 @@ struct SoundPlayerTest : testing::Test {
     Scene Stage;
 };
 
-TEST_F(SoundPlayerTest, CutsOffTheFourthSourceIfAllArePlaying) {
+TEST_F(SoundPlayerTest, ReusesTheFourthSourceIfAllSourcesArePlaying) {
     auto& player = NewChild<SoundPlayer>(Stage.Root());
     const SoundClip* clip = SoundClip::Load("Splash");
     player.RefreshVolume(0.5f);

@@ -28,11 +28,11 @@ TEST(FormatTest, FormatsPlaceholdersAndRoundsNumbers) {
 
 TEST(FormatTest, JoinsLinesAndLimitsTheLength) {
     EXPECT_EQ(OneLine("\t two\r\n\nlines\n", 20), " two lines");
-    EXPECT_EQ(OneLine("ab\U0001F41Fc", 3), "ab"); // the fish emoji takes two units
+    EXPECT_EQ(OneLine("ab\U0001F41Fc", 3), "ab"); // the fish emoji takes two UTF-16 units
     EXPECT_EQ(OneLine("äöü", 2), "äö");
 }
 
-TEST(FormatTest, AcceptsOnlyCharactersOfTheFont) {
+TEST(FormatTest, AcceptsOnlyCharactersThatTheFontHas) {
     EXPECT_TRUE(IsShown("Zoë & Łukasz, Ελένη, Юля 12"));
     EXPECT_FALSE(IsShown("Zoë\u200b") || IsShown("\U0001F41F"));
     for (int weight : {500, 700})

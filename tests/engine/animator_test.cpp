@@ -48,7 +48,7 @@ TEST(AnimatorTest, PlaysClipsByNameAndContinuesWithTheNextOne) {
     animator.Play("cheer");
     EXPECT_EQ(run(1), "100h ");
     EXPECT_EQ(arm.Scale().X, 2);
-    animator.Play("cheer"); // starts it again
+    animator.Play("cheer"); // starts the clip again
     EXPECT_EQ(run(3), "100h 100h 100h ");
     EXPECT_EQ(run(4), "100c 60c 30c 20c "); // blends into the idle clip
     EXPECT_EQ(animator.Playing(), "idle");

@@ -1,4 +1,4 @@
-// A reader of the log that hangs or exits must neither block the program nor end it.
+// If the program that reads the log hangs or exits, the program that writes it must neither block nor end.
 
 #include "engine/log.h"
 

@@ -184,7 +184,7 @@ TEST_F(SocketTest, SendsFramesBothWaysAndReportsTheEndOnce) {
     EXPECT_TRUE(Becomes("open end "));
 }
 
-TEST_F(SocketTest, ConnectingWithoutAServerIsAnError) {
+TEST_F(SocketTest, ReportsAnErrorIfThereIsNoServer) {
     auto socket = Connect();
     EXPECT_TRUE(Becomes("error "));
     EXPECT_FALSE(socket->IsOpen());
@@ -231,9 +231,9 @@ struct OverloadTest : SocketTest {
     }
 };
 
-// One account sends a hundred slow requests at once. Another one plays, on a machine that needs fifty times as long for
-// its frames as usual.
-TEST_F(OverloadTest, SlowRequestsOfOneAccountDoNotDelayOthers) {
+// One account sends a hundred slow requests at once. Another account plays, and the server needs fifty times as long as
+// usual for each of its frames.
+TEST_F(OverloadTest, SlowRequestsOfOneAccountDoNotDelayOtherPlayers) {
     constexpr int SECONDS = 60;
     ServerLoop loop;
     int answers = 0, frames = 0;
@@ -266,7 +266,7 @@ TEST_F(OverloadTest, SlowRequestsOfOneAccountDoNotDelayOthers) {
     Pass(loop, 1);
 }
 
-TEST_F(OverloadTest, SlowsDownAFloodAndThenDisconnectsIt) {
+TEST_F(OverloadTest, SlowsDownAndThenDisconnectsAClientThatSendsTooMuch) {
     ServerLoop loop;
     std::string account = "player";
     std::map<std::string, int> frames, asked;
@@ -360,7 +360,7 @@ TEST_F(OverloadTest, QuickRequestsOvertakeSlowOnes) {
     EXPECT_LT(before, 5);
 }
 
-TEST_F(OverloadTest, AnAccountWithManyRequestsWaitsForTheOthers) {
+TEST_F(OverloadTest, AnAccountWithManyRequestsIsServedAfterOthers) {
     ServerLoop loop;
     std::string turns;
     ASSERT_TRUE(loop.ListenHttp(
@@ -376,8 +376,8 @@ TEST_F(OverloadTest, AnAccountWithManyRequestsWaitsForTheOthers) {
     EXPECT_EQ(turns, "abcaaaaaaaaa");
 }
 
-// Each account at the address asks for little, but together they need more time than there is.
-TEST_F(OverloadTest, RequestsFromACrowdedAddressWaitForTheOthers) {
+// Each account at the busy address asks for little, but together they need more time than the server has.
+TEST_F(OverloadTest, ABusyAddressDoesNotDelayRequestsFromOthers) {
     ServerLoop loop;
     std::string turns;
     ASSERT_TRUE(loop.ListenHttp(
@@ -403,7 +403,7 @@ TEST_F(OverloadTest, RequestsFromACrowdedAddressWaitForTheOthers) {
     EXPECT_LT(turns.find('6'), 120u);
 }
 
-TEST_F(OverloadTest, FramesFromACrowdedAddressWaitForTheOthers) {
+TEST_F(OverloadTest, ABusyAddressDoesNotDelayFramesFromOthers) {
     // The order in which the server handles frames of a school (s), a crowd (c) and a player (p), and requests of
     // newcomers (n) and of a pupil at the school (b).
     std::string heard;
@@ -488,7 +488,7 @@ TEST_F(OverloadTest, DisconnectsAClientThatDoesNotRead) {
         while (loop.RunReady()) {
         }
     };
-    auto send = [&](int frames) { // of 10 KB each; returns how many until the connection ended
+    auto send = [&](int frames) { // sends frames of 10 KB; returns how many were sent until the connection ended
         int sent = 0;
         for (; sent < frames && !there.expired(); ++sent) {
             there.lock()->SendBinary(std::vector<uint8_t>(10'000));

@@ -16,7 +16,7 @@ struct ParticleTest : testing::Test {
     ParticleSystem& New(ParticleEffect effect, SceneObject& parent) {
         return NewChild<ParticleSystem>(parent).Setup(std::make_shared<const ParticleEffect>(std::move(effect)));
     }
-    // Runs frames until the system is no longer alive, at most 40, and returns how many.
+    // Runs up to 40 frames, until the system is no longer alive. Returns the number of frames.
     int Frames(const ParticleSystem& system) {
         int frames = 0;
         for (; frames < 40 && system.IsAlive(); ++frames) Stage.RunFrame(STEP);
@@ -26,7 +26,7 @@ struct ParticleTest : testing::Test {
     Scene Stage;
 };
 
-TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillCome) {
+TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillAppear) {
     struct Case {
         const char* Name;
         ParticleEffect Effect;
@@ -50,7 +50,7 @@ TEST_F(ParticleTest, IsAliveWhileParticlesExistOrWillCome) {
     }
 }
 
-TEST_F(ParticleTest, StoppingAndDisablingIncludeTheSystemsBelow) {
+TEST_F(ParticleTest, StoppingOrDisablingASystemAlsoStopsItsChildren) {
     auto& system = New({.Loop = true, .Rate = 8, .Life = 0.5f}, Stage.Root());
     auto& child = New({.Loop = true, .Rate = 8, .Life = 1}, system.Object());
     Stage.RunFrame(STEP); // both start by themselves

@@ -33,7 +33,7 @@ struct PhysicsTest : testing::Test {
     PhysicsWorld& Game = NewChild<PhysicsWorld>(Stage.Root());
 };
 
-TEST_F(PhysicsTest, BodiesCollideUnlessTheirLayersAreKeptApart) {
+TEST_F(PhysicsTest, BodiesCollideUnlessTheirLayersIgnoreEachOther) {
     auto& floor = Game.Object().Add<EdgeCollider>();
     floor.Points = {{-10, -5}, {0, -5}, {0, -5}, {10, -5}};
     constexpr int FISH = 8;
@@ -66,7 +66,7 @@ TEST_F(PhysicsTest, BodiesCollideUnlessTheirLayersAreKeptApart) {
     EXPECT_LT(bodies[0]->Object().Position().Y, -1);
 }
 
-TEST_F(PhysicsTest, DragAndForcesChangeTheSpeedByTheirFormulas) {
+TEST_F(PhysicsTest, DragAndForcesChangeTheSpeedByTheCorrectAmount) {
     Game.Gravity = {};
     auto& body = NewBody({0, 0});
     body.Mass = 0.5f;
@@ -115,7 +115,7 @@ TEST_F(PhysicsTest, ALineHoldsTheHookUntilOneEndIsDestroyed) {
         Run(float(STEP));
     }
     EXPECT_NEAR(distance(), 2, 0.1f);
-    EXPECT_GT(hook.Pose().Position.X, 5); // the boat has towed it
+    EXPECT_GT(hook.Pose().Position.X, 5); // the boat has towed the hook
     EXPECT_NEAR((hook.Pose().Position - swivel.Pose().Position).Length(), 0, 0.05f);
     EXPECT_NEAR(swivel.Object().WorldPosition().X - 500, swivel.Pose().Position.X, 1e-3f);
 
@@ -135,7 +135,7 @@ TEST_F(PhysicsTest, ALineHoldsTheHookUntilOneEndIsDestroyed) {
 }
 
 // The tip of the rod moves in front of the hook, behind it or through it.
-TEST_F(PhysicsTest, ASwingingRodDoesNotChangeTheSpeedOfItsHook) {
+TEST_F(PhysicsTest, ASlackLineDoesNotChangeTheSpeedOfTheHook) {
     Game.Gravity = {};
     for (float speed : {-25, 0, 3, 12, 25}) {
         auto& tip = NewBody({0, 0});
@@ -168,7 +168,7 @@ TEST_F(PhysicsTest, InterpolatesPositionsBetweenTwoSteps) {
     }
 }
 
-TEST_F(PhysicsTest, TheMouseDragsABodyUntilReleased) {
+TEST_F(PhysicsTest, TheMouseDragsABodyUntilItsButtonIsReleased) {
     Screen::Width = Screen::Height = 500;
     auto& camera = NewChild<Camera>(Game);
     RigidBody& ball = NewBody({0, 0});

@@ -87,7 +87,7 @@ TEST_F(RenderTest, MasksClipOnlyTheirOwnContent) {
     Square(root, {5, -4}, 4, 3, RED, "Quillfen/SpriteMasked", 5); // completely outside the nested list
     auto& content = Square(root, {0, 0}, 12, 2, RED, "Quillfen/SpriteMasked", 2);
     EXPECT_EQ(Look({{-5, 0}, {0, 0}, {5, -2}, {5, 1}, {5, 2.5f}, {5, 3.5f}}), "r.bgr.");
-    content.SharedMaterial()->SetNumber("_Stencil", 4); // now in the second list, also where the nested one is
+    content.SharedMaterial()->SetNumber("_Stencil", 4); // now part of the second list; also covers the nested list
     EXPECT_EQ(Look({{-5, 0}, {3, 0}, {5, 1}}), "brr");
 }
 
@@ -192,7 +192,7 @@ TEST_F(RenderTest, DamagedPicturesBecomePlainBoxesAndAreLoggedOnce) {
 }
 
 // The texture is green, so all other colours come from the shapes.
-TEST_F(RenderTest, ShapesSkipClearPartsAndDrawPlainOnesUntextured) {
+TEST_F(RenderTest, ShapesSkipTransparentPartsAndDrawPlainPartsWithoutATexture) {
     std::string folder = std::filesystem::temp_directory_path() / ("shapes" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     std::string green;

@@ -57,7 +57,7 @@ TEST(SceneTest, DestroyingMarksTheSubtreeAndFreesItAtTheReleasePoint) {
     EXPECT_TRUE(scene.Root().Children().empty());
 }
 
-TEST(SceneTest, ChangesDuringARaiseCountFromTheNextOne) {
+TEST(SceneTest, HandlersThatJoinOrLeaveDuringARaiseCountFromTheNextRaise) {
     Diary diary;
     Scene scene;
     Event<> event;
@@ -147,7 +147,7 @@ struct TaskTest : testing::Test {
     }
 };
 
-TEST_F(TaskTest, ACoroutineEndsWithItsComponentAndItsStarter) {
+TEST_F(TaskTest, ACoroutineEndsWithItsComponentOrWithItsStarter) {
     auto& starter = NewWorker();
     auto& other = NewWorker();
     auto handle = starter.Start(starter.AwaitCR(other));

@@ -56,7 +56,7 @@ TEST_F(SoundTest, DamagedOrMissingClipsAreSilentAndLoggedOnce) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(SoundTest, VoicesFollowTheirVolumePitchAndLoop) {
+TEST_F(SoundTest, VoicesFollowTheirVolumePitchAndLoopSettings) {
     const SoundClip& clip = *SoundClip::Load("Steady");
     SoundMixer mixer;
     uint32_t one = mixer.Play(clip, {.Volume = 0.4f});
@@ -76,14 +76,14 @@ TEST_F(SoundTest, VoicesFollowTheirVolumePitchAndLoop) {
     EXPECT_EQ(Mix(mixer, FRAMES, {FRAMES / 2, FRAMES - 1}), (Levels{0.25f, 0}));
 }
 
-TEST_F(SoundTest, ManyVoicesStayBelowTheLimit) {
+TEST_F(SoundTest, ManyVoicesTogetherStayBelowTheVolumeLimit) {
     const SoundClip& clip = *SoundClip::Load("Steady");
     SoundMixer mixer;
     for (int i = 0; i < 40; ++i) mixer.Play(clip, {});
     EXPECT_EQ(Mix(mixer, FRAMES / 2, {2, FRAMES / 4, FRAMES / 2 - 1}), (Levels{0.89f, 0.89f, 0.89f}));
 }
 
-TEST_F(SoundTest, TakesPlayInTurnAndALoopPlaysAllOfThem) {
+TEST_F(SoundTest, ASoundPlaysItsTakesInTurnAndALoopPlaysAllOfThem) {
     Files.Write("Splash.wav", SoundFolder::Steady(0.1f));
     Files.Write("Splash-2.wav", SoundFolder::Steady(0.2f));
     const SoundClip& clip = *SoundClip::Load("Splash");
@@ -98,7 +98,7 @@ TEST_F(SoundTest, TakesPlayInTurnAndALoopPlaysAllOfThem) {
     EXPECT_NEAR(mixer.Position(loop), 0.25f, 0.001f);
 }
 
-// Uses the game's own music. Its files say where it may start.
+// Uses the game's own music, whose files say at which places it may start.
 TEST(MusicTest, StartsAtADifferentPlaceEachTime) {
     const SoundClip* music = SoundClip::Load("Ambiant/Water");
     ASSERT_TRUE(music);

@@ -42,7 +42,7 @@ struct TweenTest : testing::Test {
     Widget& Target = NewChild<Widget>(Stage.Root());
 };
 
-TEST_F(TweenTest, EndsWithItsTargetWithoutFurtherCalls) {
+TEST_F(TweenTest, EndsWithItsTargetWithoutFurtherCallbacks) {
     auto& other = NewChild<Widget>(Stage.Root());
     auto onObject = Tweens::Move(other.Object(), 1, {1, 0, 0}).Then(Note("moved "));
     auto onComponent = Tweens::Start(other, 1, [&](float) { Notes += "step "; }).Then(Note("then "));
@@ -148,7 +148,7 @@ protected:
     }
 };
 
-TEST_F(TweenTest, ShowsItsFirstValueBeforeDrawing) {
+TEST_F(TweenTest, ANewTweenAppliesItsFirstValueBeforeTheFrameIsDrawn) {
     float drawn = 0;
     Stage.TweensEvent.Join(Target, [&](float) { // after this frame's tweens have moved
         if (!drawn) NewChild<LateStarter>(Target);
@@ -167,7 +167,7 @@ TEST_F(TweenTest, RealTimeTweensContinueWhileTheGameIsStopped) {
     EXPECT_EQ(other.Value, 0);
 }
 
-TEST(CurveTest, StaysBetweenItsKeys) {
+TEST(CurveTest, NeverOvershootsItsKeys) {
     const Curve curve{{0, 0}, {1, 1}, {2, 1}, {4, 0}};
     for (float t = -1; t < 5; t += 0.1f) {
         EXPECT_GE(curve.At(t), 0) << t;

@@ -1,4 +1,4 @@
-// Whatever a backend sends, reading its reply must not crash, nor must using the records that result.
+// Whatever the backend sends, the client must not crash when it reads the reply and uses the records in it.
 
 #include "backend/cloud/local_cloud_auth.h"
 #include "backend/mailbox_api.h"

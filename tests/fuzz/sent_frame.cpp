@@ -1,4 +1,4 @@
-// A room must survive whatever a player sends.
+// A game room must survive whatever a player sends.
 
 #include "engine/device/files.h"
 #include "gamedata/signing_key.h"

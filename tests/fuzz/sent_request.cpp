@@ -41,7 +41,7 @@ struct Asked {
                         {uid, GameVersion::GetGameVersion()});
         }
     }
-    const std::string& LoginOf(const std::string& uid, const char* kind) { // a new one if the guest has signed out
+    const std::string& LoginOf(const std::string& uid, const char* kind) { // replaces a login that is no longer valid
         std::string& login = Logins[uid + kind];
         if (Ways.UserOf(login, kind).empty())
             login = "Basic " + Hashing::Base64(uid + ":" + Ways.NewSession(uid, kind));

@@ -19,7 +19,7 @@ constexpr int FAULTS[] = {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGTRAP, SIGABRT};
 // A signal handler must not allocate memory or take locks. So everything that the report needs is prepared here.
 std::array<char, 4096> path;
 std::array<char, 128> programVersion, userID{"unknown"};
-std::span<const ElfW(Sym)> functions; // this program's functions; the loader doesn't know lambdas and coroutines
+std::span<const ElfW(Sym)> functions; // all functions of this program; the loader knows no lambdas and coroutines
 const char* functionNames = nullptr;
 
 template<size_t N> void Keep(std::array<char, N>& kept, const std::string& text) {
@@ -43,8 +43,8 @@ void LearnFunctions() {
 }
 
 void WriteReport(int signal) {
-    for (int fault : FAULTS) std::signal(fault, SIG_DFL); // a fault in here ends the program
-    alarm(5);                                             // seconds, after which an unfinished report ends the program
+    for (int fault : FAULTS) std::signal(fault, SIG_DFL); // a crash in this function ends the program
+    alarm(5);                                             // ends the program if the report takes longer than 5 seconds
 
     int file = open(path.data(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
     auto write = [file](std::string_view text) { return ::write(file, text.data(), text.size()); };

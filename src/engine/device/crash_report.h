@@ -9,7 +9,7 @@ namespace tidewake {
 struct CrashReport {
     static void Watch(const std::string& version); // reports crashes from now on
     static void SetUserID(const std::string& uid);
-    static std::string Path(); // where the latest report is, if there is one
+    static std::string Path(); // path of the latest report; the file exists only after a crash
 };
 
 }

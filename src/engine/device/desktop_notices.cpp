@@ -50,7 +50,7 @@ std::optional<uint32_t> DesktopNotices::Show(const std::string& title, const std
         Message call(NewCall("Notify"));
         const char *program = "Tidewake", *icon = "", *head = title.c_str(), *body = text.c_str(), **actions = nullptr;
         uint32_t replaced = 0, shown = 0;
-        int32_t milliseconds = -1; // the desktop decides how long
+        int32_t milliseconds = -1; // how long the notice is shown; -1 leaves this to the desktop
         dbus_message_append_args(call.Raw, DBUS_TYPE_STRING, &program, DBUS_TYPE_UINT32, &replaced, DBUS_TYPE_STRING,
                                  &icon, DBUS_TYPE_STRING, &head, DBUS_TYPE_STRING, &body, DBUS_TYPE_ARRAY,
                                  DBUS_TYPE_STRING, &actions, 0, DBUS_TYPE_INVALID);

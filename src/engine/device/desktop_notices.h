@@ -6,7 +6,7 @@
 namespace tidewake {
 
 struct DesktopNotices {
-    // Returns the number by which TakeBack removes the notice. If no notification service replies, returns nothing and
+    // Returns an id for TakeBack, which removes the notice. If no notification service replies, returns nothing and
     // logs that once.
     static std::optional<uint32_t> Show(const std::string& title, const std::string& text);
     static void TakeBack(uint32_t notice);

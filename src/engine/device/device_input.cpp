@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t KEYS = size_t(KeyCode::COUNT);
 
-// A finger on the screen. What it does between two frames is kept here until Advance reports it.
+// A finger on the screen. Its movement between two frames is kept here until Advance reports it.
 struct Contact {
     int64_t Finger;
     DeviceTouch Touch;
@@ -34,7 +34,7 @@ struct State {
 
     Pointer Mouse;
     std::bitset<3> MouseDown;
-    std::deque<Pointer> NextMouse; // not reported yet; Advance takes one per frame
+    std::deque<Pointer> NextMouse; // states that are not reported yet; Advance reports one per frame
     const Pointer& LatestMouse() const { return NextMouse.empty() ? Mouse : NextMouse.back(); }
     float Scroll = 0, NextScroll = 0;
 
@@ -53,7 +53,7 @@ void DeviceInput::Advance() {
     s.Touches.clear();
     for (Contact& contact : s.Contacts) {
         DeviceTouch& touch = contact.Touch;
-        // Another finger may have had the same id since the last frame. Report its end first.
+        // A finger that was lifted since the last frame may have had the same id. Report its end first.
         auto holdsId = [&touch](const DeviceTouch& t) { return t.Id == touch.Id && t.Phase < TouchPhase::Ended; };
         if (std::ranges::any_of(s.Touches, holdsId)) continue;
         // The start of a touch, its movement and its end are reported in separate frames. Otherwise a quick swipe could
@@ -144,7 +144,7 @@ void DeviceInput::PressMouse(int button, bool down) {
     std::deque<Pointer>& next = state.NextMouse;
     Pointer latest = state.LatestMouse();
     if (button < 0 || button > 2 || latest.Held[size_t(button)] == down) return;
-    // Moving without a held button needs no frame of its own before the button is pressed.
+    // If no button was held, the last movement and the press are reported in the same frame.
     if (next.empty() || !latest.IsOnItsWay || latest.Held.any()) next.emplace_back();
     next.back() = {latest.Position, latest.Held.set(size_t(button), down)};
 }

@@ -17,8 +17,8 @@ namespace tidewake {
 
 namespace fs = std::filesystem;
 
-// Returns the folder that this environment variable names. By default, it is the folder of this name in the build to
-// which the program belongs.
+// Returns the folder that the environment variable `setting` names. If that isn't set, returns the folder `name` of the
+// build that contains this program.
 static std::string Folder(const char* setting, const char* name) {
     if (const char* folder = std::getenv(setting); folder && *folder) return folder;
     std::error_code error;

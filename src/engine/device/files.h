@@ -12,16 +12,16 @@ struct Files {
 
     // Returns the content of a file, or nothing and the reason if it can't be read.
     static std::optional<std::string> Read(const std::string& path, std::string* reason = nullptr);
-    // A crash or a power cut leaves either the old file or the new one, never a part. Returns false, with the reason,
-    // if the file can't be written.
+    // After a crash or a power cut, the file has either its old or its new content, never a part of it. Returns false,
+    // with the reason, if the file can't be written.
     static bool Write(const std::string& path, std::string_view bytes, std::string* reason = nullptr);
-    static void DeleteDrafts(const std::string& folder); // unfinished files of programs that no longer run
+    static void DeleteDrafts(const std::string& folder); // deletes unfinished files whose program has ended
     static bool Exists(const std::string& path);
     static void Delete(const std::string& path);
 };
 
-// Small settings by key, saved in the data folder. Commit writes changes to disk, and also secrets that SecureStorage
-// could not write before.
+// Small settings by key, saved in the data folder. Commit writes changes to disk, together with secrets that
+// SecureStorage could not write before.
 class Preferences {
 public:
     static std::string GetString(const std::string& key, const std::string& otherwise = "");

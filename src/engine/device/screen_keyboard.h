@@ -13,7 +13,7 @@ public:
     static inline ScreenKeyboard* Device = nullptr; // null if text comes from a real keyboard
 
     virtual ~ScreenKeyboard() = default;
-    virtual void Open(const std::string& text, Kind kind, bool secure) = 0; // for a single line, without autocorrection
+    virtual void Open(const std::string& text, Kind kind, bool secure) = 0; // one line of text, without autocorrection
     virtual void Close() = 0;
     virtual bool IsVisible() const = 0;
     virtual Status GetStatus() const = 0;

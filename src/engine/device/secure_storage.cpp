@@ -13,12 +13,12 @@ namespace tidewake {
 
 namespace {
 
-// Each file holds a nonce, the encrypted text, and a tag that reveals any change to them or to the name of the secret.
+// Each file holds a nonce, the encrypted text, and a tag that reveals any change to the file or to the secret's name.
 constexpr size_t KEY_SIZE = 32, NONCE_SIZE = 12, TAG_SIZE = 16;
 
 std::string PathOf(std::string_view file) {
     std::string folder = Files::DataFolder() + "/secure";
-    mkdir(folder.c_str(), 0700); // private to this user before it contains any file
+    mkdir(folder.c_str(), 0700); // only this user may read the secrets
     return folder + "/" + std::string(file);
 }
 
@@ -35,7 +35,7 @@ std::string Key() {
     if (!key.empty()) Files::Delete(path);
     key.resize(KEY_SIZE);
     if (RAND_bytes(reinterpret_cast<uint8_t*>(key.data()), int(KEY_SIZE)) != 1 || !Files::Write(draft, key)) return "";
-    // If two programs start at the same time, both use the key of the faster one.
+    // If two programs start at the same time, both use the key that was saved first.
     bool isFirst = link(draft.c_str(), path.c_str()) == 0;
     Files::Delete(draft);
     return isFirst ? key : Files::Read(path).value_or("");

@@ -1,5 +1,5 @@
-// Saves secrets, such as logins, in encrypted files that only this user can read. Their key is generated at random when
-// it is first needed.
+// Saves secrets, such as logins, in encrypted files that only this user can read. The encryption key is generated at
+// random when it is first needed.
 // A secret that can't be written, as when the disk is full, stays in memory, and Preferences::Commit tries again.
 #pragma once
 

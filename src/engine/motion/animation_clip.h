@@ -15,7 +15,7 @@ enum class Channel : uint8_t {
     Rotation, // degrees
     ScaleX,   // ScaleX and ScaleY multiply the part's own scale
     ScaleY,
-    Shown, // visible if above 0.5; switches between pictures at the same place
+    Shown, // visible if above 0.5; used to switch between pictures at the same place
 };
 
 struct AnimationTrack {

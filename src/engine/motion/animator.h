@@ -13,19 +13,19 @@ public:
     // share their clips.
     Animator& Setup(std::shared_ptr<const AnimationClips> clips);
 
-    void Play(std::string_view clip); // from its start, even if it is already playing
+    void Play(std::string_view clip); // starts from the beginning, even if the clip is already playing
     const std::string& Playing() const { return (*_clips)[_clip].Name; }
 
 protected:
     void OnUpdate() override;
 
 private:
-    // One property of a part, which some clip changes.
+    // A property of a part that at least one clip changes.
     struct Slot {
         Weak<SceneObject> Part;
         Channel Moves;
         float Rest;
-        float Before; // its value when the clip began
+        float Before; // the value when the current clip began
         float Now;
     };
     size_t SlotOf(const AnimationTrack& track);
@@ -34,7 +34,7 @@ private:
 
     std::shared_ptr<const AnimationClips> _clips;
     std::vector<Slot> _slots;
-    std::vector<std::vector<const Curve*>> _curves; // for each clip, by slot; null if the clip doesn't change it
+    std::vector<std::vector<const Curve*>> _curves; // for each clip, by slot; null if the clip doesn't change the slot
     size_t _clip = 0;
     float _time = 0;  // seconds since the clip began
     float _blend = 0; // seconds to blend in from the previous pose

@@ -19,7 +19,7 @@ public:
     Curve() = default;
     Curve(float constant) : Curve({{0, constant}}) {}
     Curve(std::initializer_list<Key> keys) : Curve(std::vector<Key>(keys)) {}
-    explicit Curve(std::vector<Key> keys); // sorted by time
+    explicit Curve(std::vector<Key> keys); // the keys must be sorted by time
 
     // Returns the first value before the first key, the last value after the last key, and 0 if there are no keys.
     float At(float time) const;

@@ -1,4 +1,4 @@
-// Easing functions: how far a value has come after a share of its time.
+// Easing functions: how far a value has moved after a given share of its time.
 #pragma once
 
 #include "engine/standard.h"

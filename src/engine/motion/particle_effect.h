@@ -7,7 +7,7 @@
 
 namespace tidewake {
 
-// Each particle gets its own random value from this range.
+// A range from which each particle gets its own random value.
 struct Range {
     constexpr Range(float both) : Min(both), Max(both) {}
     constexpr Range(float min, float max) : Min(min), Max(max) {}
@@ -25,14 +25,14 @@ struct ParticleEffect {
     bool Loop = false;
     float Rate = 0;                      // particles per second
     std::vector<ParticleBurst> Bursts{}; // sorted by time
-    int Most = 200;                      // largest number of particles at the same time
+    int Most = 200;                      // limit for the number of particles at the same time
 
     // How particles begin
-    Vec2 Area{}; // size of the box around the object in which they appear
+    Vec2 Area{}; // size of the box in which particles appear, centred on the object
     Range Life = 1;
     Range Speed = 1;
     float Direction = 90; // up
-    float Spread = 360;   // full angle of the cone into which they fly
+    float Spread = 360;   // full angle of the cone into which particles fly
     Range Size = 0.2f;    // height; the width follows from the picture
     Range Rotation = 0;
     Range Spin = 0;                      // degrees per second
@@ -44,10 +44,10 @@ struct ParticleEffect {
     float Drag = 0;         // after a step of t seconds, the speed is v / (1 + t · Drag)
     Curve SizeOverLife = 1; // multiplies the size; life goes from 0 to 1
     Curve AlphaOverLife = 1;
-    std::optional<Color> TurnsInto{}; // the colour at the end of its life
+    std::optional<Color> TurnsInto{}; // the colour of a particle at the end of its life
 
     bool Additive = false;    // adds light instead of covering what lies behind
-    bool FacesWay = false;    // the right side of the picture points ahead, as for drops and sparks
+    bool FacesWay = false;    // turns the picture's right side in the direction of flight, as for drops and sparks
     bool StaysBehind = false; // particles don't follow when the object moves, as for trails
 };
 

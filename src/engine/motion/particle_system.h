@@ -9,13 +9,13 @@ namespace tidewake {
 
 class ParticleSystem : public Renderer {
 public:
-    bool PlayOnStart = true; // also whenever its object is enabled again
+    bool PlayOnStart = true; // also plays whenever the object is enabled again
 
     ParticleSystem& Setup(std::shared_ptr<const ParticleEffect> effect);
     const ParticleEffect& Effect() const { return *_effect; }
 
-    void Play();          // from the start; existing particles stay
-    void Stop();          // no new particles; existing ones live to their end
+    void Play();          // starts from the beginning; existing particles stay
+    void Stop();          // emits no new particles; existing particles live to their end
     void Clear();         // removes all particles
     void Emit(int count); // immediately, even if stopped; only in this system
     bool IsAlive() const; // true if there are particles, or more will come

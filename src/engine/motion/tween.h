@@ -29,8 +29,8 @@ enum class Repeat : uint8_t {
 using TweenValue = std::array<double, 4>;
 template<class T> TweenValue ToTweenValue(T value);
 
-// Refers to a started tween. If that has ended, was killed or has lost its target, or if this is empty, all calls do
-// nothing.
+// Refers to a started tween. All calls do nothing once the tween has ended, was killed or has lost its target. The same
+// applies to an empty Tween.
 class Tween {
 public:
     Tween() = default;
@@ -41,12 +41,12 @@ public:
     Tween Relative() const;                            // the end value is relative to the start value
     Tween RealTime() const;                            // continues while the game is paused
     Tween OnStart(std::function<void()> action) const; // called when the delay is over
-    Tween Then(std::function<void()> action) const;    // called at the end; may be set several times
+    Tween Then(std::function<void()> action) const;    // adds an action to call at the end
 
     bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
-    void Kill() const;     // stops where it is and doesn't call Then's actions
-    void Complete() const; // jumps to the last value; of all actions, calls only its own Then
+    void Kill() const;     // stops at the current value, without calling Then's actions
+    void Complete() const; // jumps to the last value and calls Then's actions, but not those of tweens in a sequence
 
 protected:
     explicit Tween(TweenState& state);
@@ -54,19 +54,19 @@ protected:
 private:
     friend class Tweens;
     friend class TweenSequence;
-    TweenState* State() const; // null if it is over
+    TweenState* State() const; // null if the tween has ended
 
     TweenState* _state = nullptr;
     uint32_t _generation = 0;
 };
 
-// Plays tweens one after another or at the same time. They then belong to the sequence: they run on its time, and end
-// with it.
+// Plays tweens one after another or at the same time. The tweens then belong to the sequence: they run on its time, and
+// end with it.
 class TweenSequence : public Tween {
 public:
     TweenSequence() = default;
     TweenSequence Append(Tween tween) const;           // after everything so far; an empty tween is ignored
-    TweenSequence Join(Tween tween) const;             // starts together with the last appended one
+    TweenSequence Join(Tween tween) const;             // starts together with the last appended tween
     TweenSequence Insert(float at, Tween tween) const; // seconds from the start
     TweenSequence Wait(float seconds) const;
     TweenSequence Call(std::function<void()> action) const;
@@ -92,8 +92,8 @@ public:
         return Start(target, seconds, {}, [apply](const TweenValue& value) { apply(float(value[0])); }, {1});
     }
 
-    // Moves a value to `end`, starting from what get() returns when the delay is over. It may be a float, int, Vec2,
-    // Vec3 or Color.
+    // Moves a value to `end`, starting from what get() returns when the delay is over. The value may be a float, int,
+    // Vec2, Vec3 or Color.
     template<class Get, class Set, class T> static Tween To(TweenTarget target, float seconds, Get get, Set set, T end);
 
     template<class Set, class T> static Tween Between(TweenTarget target, float seconds, T start, T end, Set set);

@@ -118,8 +118,8 @@ void TweenRunner::MoveMembers(TweenState& tween, double time, bool calls) {
             MoveTo(member, time - member.At, calls);
 }
 
-// Resets a member of a sequence for the next loop, and sets its value back to the start. The start value stays that of
-// the first loop.
+// Resets a member of a sequence for the next loop, and sets its value back to the start. The start value is read only
+// once, in the first loop.
 void TweenRunner::Rewind(TweenState& tween) {
     for (size_t i = tween.Members.size(); i-- > 0;) Rewind(*tween.Members[i]);
     if (tween.Begun && tween.Set && !tween.Killed && tween.Target.Live()) tween.Set(tween.From);

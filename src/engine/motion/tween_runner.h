@@ -12,16 +12,16 @@ struct TweenState {
     double Time = 0; // since the start, including the delay
     double Delay = 0;
     double Length = 0; // of one loop
-    double At = 0;     // when it starts within its sequence
+    double At = 0;     // start time within its sequence
     int Loops = 1;
     int LoopsDone = 0;
     Repeat How = Repeat::Restart;
     Ease Shape = Ease::OutQuad;
 
     // Current state
-    bool Shown = false;   // has taken its first step
-    bool Begun = false;   // its delay is over
-    bool Sampled = false; // From is known
+    bool Shown = false;   // true once it has taken its first step
+    bool Begun = false;   // true once its delay is over
+    bool Sampled = false; // true once From is known
     bool Ended = false;
     bool Killed = false;
     bool Relative = false;
@@ -35,7 +35,7 @@ struct TweenState {
     std::function<void(const TweenValue&)> Set;
     std::function<void()> OnStart, Then;
     std::vector<TweenState*> Members; // of a sequence, sorted by At
-    double LastAppended = 0;          // when a tween added by Join would start
+    double LastAppended = 0;          // start time of a tween that Join adds
 
     TweenRunner* Runner = nullptr;
     uint32_t Generation = 0;

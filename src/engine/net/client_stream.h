@@ -1,6 +1,6 @@
-// A client's connection. It has the same type with and without TLS, since the compiler needs half a minute for the
-// network library's templates on each type of stream. Include this file only where necessary, as it includes the
-// library.
+// A client's connection, with or without TLS. Both use the same type, because the compiler needs half a minute to
+// compile the network library's templates for each type of stream. Include this file only where necessary, since it
+// includes that library.
 #pragma once
 
 #include "engine/net/network_thread.h"
@@ -16,11 +16,11 @@ public:
     ClientStream();
     ~ClientStream();
 
-    // The handler must keep the owner of this stream alive until it is called.
+    // The function `connected` must keep the owner of this stream alive until it is called.
     void Connect(const Url& url, std::function<void(boost::system::error_code)> connected);
     void Close(); // also works while Connect is in progress
 
-    // What the network library requires of a stream. Each call may read or write only a part of the data.
+    // Functions that the network library requires of a stream. Each call may read or write only a part of the data.
     using executor_type = boost::asio::any_io_executor;
     executor_type get_executor() { return _socket.get_executor(); }
 

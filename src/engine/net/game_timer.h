@@ -1,5 +1,5 @@
-// Timers of the network library that run on the game's clock. Include this file only where necessary, as it includes
-// the library.
+// Timers of the network library that run on the game's clock. Include this file only where necessary, since it includes
+// that library.
 #pragma once
 
 #include "engine/clock.h"
@@ -19,7 +19,7 @@ struct GameClock {
     static constexpr duration Length(double seconds) { return duration(int64_t(seconds * 1e9)); }
     static time_point now() { return time_point(Length(Clock::Seconds())); }
 
-    // How long the library may sleep before it checks this clock again. If the clock is held, it doesn't sleep at all.
+    // Returns how long the library may sleep before it checks this clock again: not at all while the clock is held.
     static duration to_wait_duration(duration left) {
         return Clock::IsHeld() ? duration() : Length(double(left.count()) * 1e-9 / Clock::Rate());
     }

@@ -38,7 +38,7 @@ struct HttpRequest::Exchange : std::enable_shared_from_this<Exchange> {
     std::atomic<bool> Done = false, Aborted = false;
 
     ClientStream Stream;
-    beast::flat_buffer Buffer{1 << 17}; // bytes at most, or a hostile server could send an endless chunk header
+    beast::flat_buffer Buffer{1 << 17}; // limited, as a hostile server could send an endless chunk header
     http::response_parser<http::string_body> Parser;
 
     void Fail(const std::string& why) {

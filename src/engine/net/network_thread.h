@@ -13,7 +13,7 @@ namespace tidewake {
 class NetworkThread {
 public:
     static boost::asio::io_context& Context();
-    static bool RunReady(); // for a held clock: runs what is ready; false if there was nothing
+    static bool RunReady(); // while the clock is held: runs all work that is ready; false if there was none
 
     // Looks up the addresses of a host. If the host is already an IP address, found is called immediately.
     using Found = std::function<void(boost::system::error_code, boost::asio::ip::tcp::resolver::results_type)>;

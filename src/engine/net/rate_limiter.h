@@ -1,4 +1,4 @@
-// Rate limits for a server: how many may connect, and how much they may send and ask for.
+// Rate limits for a server: how many clients may connect, and how much each may send and request.
 #pragma once
 
 #include "engine/clock.h"
@@ -8,15 +8,15 @@
 
 namespace tidewake {
 
-// The budget of a caller, which is an address or an account. Everything it sends costs seconds. If it spends them
-// faster than time passes, it falls into debt.
+// The budget of a caller, which is an address or an account. Everything that the caller sends costs some seconds. A
+// caller that spends seconds faster than time passes gets into debt.
 class RateBudget {
 public:
     explicit RateBudget(double people) : _people(people) {}
 
-    // Returns how many seconds the caller has to wait before its message is handled, or nothing if its debt is too
-    // large and it should be disconnected. Even messages that have to wait are handled at twice the speed that the
-    // budget allows. So a player can catch up after a slow connection, but a flood soon reaches the largest debt.
+    // Returns how many seconds the caller has to wait before its message is handled, or nothing if its debt is so large
+    // that it should be disconnected. The wait is only half of what the message costs. So a player can catch up after a
+    // slow connection, but a flood soon reaches the largest debt.
     std::optional<double> Spend(double seconds) {
         // Seconds of debt: beyond FREE the caller has to wait, beyond MOST it is refused.
         constexpr double FREE = 10, MOST = 15;
@@ -27,25 +27,26 @@ public:
     }
     double PaidUntil() const { return _paidUntil; }
 
-    // While the server works for one caller, all others wait. So the caller has to rest afterwards, long enough that it
-    // gets at most a twentieth of the server's time, a hundred times what a player needs. It may not be to blame, so it
-    // isn't disconnected.
+    // Records how long the server has worked for this caller, while all others had to wait. The caller has to rest
+    // afterwards, so that it gets at most a twentieth of the server's time, which is a hundred times what a player
+    // needs. The caller is not disconnected, since it may not be to blame.
     void Work(double seconds) {
         // Seconds of rest: PRICE for each second of work, but never more than MOST.
         constexpr double PRICE = 20, MOST = 10;
         double now = Clock::Seconds();
         _restedUntil = std::min(std::max(_restedUntil, now) + PRICE * seconds / _people, now + MOST);
     }
-    // Returns how many seconds the caller still has to rest. FREE of them are waived, since some requests, such as
-    // joining a room, cause much work at once.
+    // Returns how many seconds the caller still has to rest. The first FREE seconds are waived, since some requests,
+    // such as joining a room, cause much work at once.
     double ThrottleDelay() const {
         constexpr double FREE = 5, SHORTEST = 0.001; // seconds
         double left = _restedUntil - FREE - Clock::Seconds();
         return left < SHORTEST ? 0 : left;
     }
 
-    // Counts the work for an address. A hundred accounts at one address could keep the server busy even if each of them
-    // rests. So an address that has had more than a thirtieth of the server's time is served after the others.
+    // Records the server's work for an address. A hundred accounts at one address could keep the server busy even if
+    // each of them rests. So an address that has had more than a thirtieth of the server's time is served after the
+    // others.
     void Serve(double seconds) {
         // Seconds behind the others: PRICE for each second of work, but never more than MOST.
         constexpr double PRICE = 30, MOST = 60;
@@ -66,8 +67,8 @@ public:
         return address.starts_with("127.") || address == "::1";
     }
 
-    // Admits a connection, which keeps its place as long as it holds the returned pointer. Null if all places are
-    // taken, or if this address has too many connections or opens them too quickly.
+    // Admits a connection, which keeps its place as long as it holds the returned pointer. Returns null if all places
+    // are taken, or if this address has too many connections or opens them too quickly.
     std::shared_ptr<RateBudget> Admit(const std::string& address) {
         constexpr int MOST = 5000;
         constexpr int SCHOOL = 300; // players who may share an address; each uses a third of a budget

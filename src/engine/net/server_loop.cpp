@@ -22,7 +22,7 @@ namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using boost::system::error_code;
 
-// Receives a new connection, which must hold its place as long as it is open.
+// Receives a new connection and its place, which the connection must hold as long as it is open.
 using Accepted = std::function<void(tcp::socket, std::shared_ptr<RateBudget> place)>;
 
 // The name by which rate limits know an address. With IPv6, one customer may own all addresses that share their first
@@ -34,7 +34,7 @@ static std::string NameOf(const asio::ip::address& address) {
     return asio::ip::address_v6(bytes).to_string();
 }
 
-// What waits to be handled, sorted by its turn: see Payers::Turn
+// Actions that are waiting, by turn. The action with the lowest turn runs first, see Payers::Turn.
 using Turns = std::multimap<double, std::function<void()>>;
 
 struct ServerLoop::Inside {
@@ -42,7 +42,7 @@ struct ServerLoop::Inside {
     asio::io_context Context{1};
     asio::thread_pool Worker{1}, Aside{1};
     Turns Waiting;      // slow requests
-    Turns Frames;       // frames from addresses that are behind
+    Turns Frames;       // frames from addresses that have used more than their share of time
     unsigned Heard = 0; // frames handled while slow requests had to wait
     std::vector<std::shared_ptr<tcp::acceptor>> Acceptors;
     std::atomic<bool> Ends = false;
@@ -80,9 +80,10 @@ struct ServerLoop::Inside {
     }
 
     // Handles up to a hundred new events, and then one waiting frame or slow request. Returns false if there was
-    // nothing to do. The limit lets the waiting ones through even during a flood. If both are waiting, the one with the
-    // earlier turn goes first. But a request from an address that is behind could wait as long as others keep sending
-    // frames, so every fiftieth turn goes to a request.
+    // nothing to do. The limit makes sure that waiting frames and requests get a turn even during a flood. If frames
+    // and requests are waiting, the one with the earlier turn goes first. But every fiftieth turn goes to a request.
+    // Otherwise a request from an address that has used more than its share of time could wait as long as others keep
+    // sending frames.
     bool Work() {
         int done = 0;
         while (done < 100 && Context.poll_one()) ++done;
@@ -104,7 +105,7 @@ struct ServerLoop::Inside {
 
 namespace {
 
-// Waits this long for clients that stop sending or reading. The game's own clients give up after 5 seconds.
+// How long the server waits for a client that stops sending or reading. The game's own clients give up after 5 seconds.
 constexpr std::chrono::seconds PATIENCE{10};
 
 // Calls the action after some seconds, and keeps the session alive until then.
@@ -143,12 +144,13 @@ public:
     }
     void SetAccount(const std::string& uid) { _account = uid.empty() ? nullptr : _rateLimiter.Account(uid); }
 
-    // Returns how many seconds to wait until both budgets allow it, or nothing if one of them is too far in debt.
+    // Charges both budgets. Returns how many seconds to wait until both allow it, or nothing if one of them is too far
+    // in debt.
     std::optional<double> Spend(double seconds) {
         auto pause = _address->Spend(seconds), own = _account ? _account->Spend(seconds) : 0;
         return pause && own ? std::max(pause, own) : std::nullopt;
     }
-    // Calls next as soon as both budgets allow it. Returns false if one of them is too far in debt.
+    // Charges both budgets, and calls next as soon as they allow it. Returns false if one of them is too far in debt.
     template<class Session> bool Pay(Session& session, double seconds, void (Session::*next)()) {
         auto pause = Spend(seconds);
         if (!pause) return false;
@@ -167,7 +169,7 @@ public:
         _address->Serve(worked);
     }
     // Slow requests are answered in the order of this value, lowest first. An account that has just asked for a lot
-    // comes later, and so does a caller without an account.
+    // comes later, and so does a client without an account.
     double Turn() const { return (_account ? _account->PaidUntil() : TurnOfStranger()) + _address->Behind(); }
     static double TurnOfStranger() { return Clock::Seconds() + 3; }
     bool IsBehind() const { return _address->Behind() > 0; }
@@ -180,7 +182,7 @@ private:
     std::shared_ptr<RateBudget> _address, _account;
 };
 
-// What the connections of one port share
+// What all connections of one port share
 struct HttpService {
     std::function<ServerAnswer(const ServerRequest&)> Answer;
     std::function<std::string(const ServerRequest&)> AccountOf;
@@ -211,7 +213,8 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
     }
 
     void Admit() {
-        // Seconds of the caller's budget, per request and per byte of its target, which may ask about many players.
+        // Seconds of the caller's budget: per request, and per byte of its target, since a long target may ask about
+        // many players.
         constexpr double REQUEST = 1 / 10.0, BYTE = 1 / 5000.0;
         auto& header = Parser->get();
         error_code ignored;
@@ -280,7 +283,7 @@ struct HttpSession : std::enable_shared_from_this<HttpSession> {
         Response = {http::status(answer.Status), message.version()};
         Response.set(http::field::content_type, answer.ContentType);
         Response.keep_alive(message.keep_alive());
-        // The reply to HEAD must have no body. A proxy would take it for the beginning of the next reply.
+        // The reply to HEAD must have no body. A proxy would take the body for the beginning of the next reply.
         if (Request.Method != "HEAD") Response.body() = std::move(answer.Body);
         Response.prepare_payload();
         http::async_write(Stream, Response, [self = shared_from_this()](error_code error, size_t) {
@@ -362,11 +365,11 @@ private:
         http::async_write(Lowest(), *answer, [self = shared_from_this(), answer](error_code, size_t) {});
     }
 
-    // Seconds of the caller's budget, per frame and per byte. A player who is fishing sends ten frames of 100 bytes per
-    // second, which uses a third of it.
+    // Seconds of the caller's budget: per frame, and per byte. A player who is fishing sends ten frames of 100 bytes
+    // per second, which uses a third of the budget.
     static constexpr double FRAME = 1 / 100.0, BYTE = 1 / 5000.0;
 
-    // Called for pings and pongs. The library answers pings by itself, which takes as long as handling a frame and so
+    // Called for pings and pongs. The library answers pings by itself. That takes as long as handling a frame, and so
     // costs the same.
     void HearPing() {
         if (!_payers.Spend(FRAME)) Cut("sends too much");
@@ -385,8 +388,9 @@ private:
         if (double pause = _payers.ThrottleDelay(); pause > 0)
             return After(*this, pause, [](SocketSession& self) { self.Hear(); });
         if (!_payers.IsBehind()) return HearNow();
-        // Frames from an address that is behind wait in the order in which they came, no matter how far behind it is. A
-        // school whose pupils play is always behind, and must not wait for a crowd that has just come.
+        // Frames from addresses that have used more than their share of time wait in the order in which they came, no
+        // matter how much time each address has used. Otherwise a school, whose pupils always use more than its share
+        // while they play, would have to wait for a crowd that has just come.
         _crowd.emplace(Payers::TurnOfStranger(), [self = shared_from_this()] { self->HearNow(); });
     }
 
@@ -490,7 +494,7 @@ void ServerLoop::Aside(std::function<void()> work, std::function<void()> then) {
     asio::post(_inside->Aside, all);
 }
 
-// One bad request must not end the server.
+// Logs exceptions instead of passing them on: one bad request must not end the server.
 template<class Action> static bool Shielded(Action action) {
     try {
         return action();

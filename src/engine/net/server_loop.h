@@ -20,8 +20,8 @@ struct ServerAnswer {
     std::string ContentType = "application/json";
 
     // For answers that take long: Work runs first, on another thread, and the function Then returns the actual answer.
-    // Requests without Then and frames of WebSockets are handled before Then. But if there are many frames from
-    // addresses that have used more than their share of the server's time, every fiftieth turn goes to a Then.
+    // Requests without Then and frames of WebSockets are handled before Then. But even if many frames are waiting,
+    // every fiftieth turn goes to a Then.
     std::function<void()> Work;
     std::function<ServerAnswer()> Then;
     // For answers that are given later: Later receives a function that must be called with the answer.
@@ -31,7 +31,7 @@ struct ServerAnswer {
 // One connected client. After the connection has ended, the object can still be used, but sends nothing.
 class AcceptedSocket {
 public:
-    static constexpr size_t MOST_WAITING = 1 << 20; // bytes not sent yet: as much as a full room sends in a minute
+    static constexpr size_t MOST_WAITING = 1 << 20; // limit for unsent bytes: as much as a full room sends in a minute
 
     virtual ~AcceptedSocket() = default;
     virtual void SendBinary(std::vector<uint8_t> frame) = 0;
@@ -63,10 +63,10 @@ public:
         std::function<std::string(std::string_view target)> page = [](auto) { return ""; });
 
     void After(double seconds, std::function<void()> action); // seconds on the game's clock
-    // Runs work on another thread, one call at a time. When it is done, calls then on the server's thread.
+    // Runs `work` on another thread, one call at a time. Afterwards, runs `then` on the server's thread.
     void Aside(std::function<void()> work, std::function<void()> then);
     void Run();      // returns after Stop; then no work runs on any thread
-    bool RunReady(); // instead of Run: does what is ready; false if there was nothing
+    bool RunReady(); // instead of Run: handles what is ready; false if there was nothing
     void Stop();     // may be called from any thread or signal handler
 
     static constexpr size_t SMALL_BODY = 64 << 10, LARGEST_BODY = 8 << 20, LARGEST_FRAME = 2 << 10;

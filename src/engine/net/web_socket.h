@@ -7,9 +7,9 @@ namespace tidewake {
 
 class WebSocket {
 public:
-    // Open is called on the main thread, in the first frame after the connection was made. The others are called on the
-    // network thread, one at a time. They should only pass on what they receive, and capture nothing that may be
-    // destroyed before the connection.
+    // Open is called on the main thread, in the first frame after the connection was made. The other handlers are
+    // called on the network thread, one at a time. They should only pass on what they receive, and capture nothing that
+    // may be destroyed before the connection.
     struct Handlers {
         std::function<void()> Open;
         std::function<void(std::span<const uint8_t> frame)> Binary;
@@ -17,15 +17,15 @@ public:
         std::function<void(const std::string& text)> Error;
     };
 
-    // Reports an error if connecting takes more than 5 seconds, or if the server is silent for 20. After 10 seconds of
-    // silence, it sends a ping.
+    // Calls Error if the server is silent for 5 seconds while connecting, or for 20 seconds after that. After 10
+    // seconds of silence, the client sends a ping. If the address is invalid, calls Error at once and returns null.
     static std::shared_ptr<WebSocket> Connect(const std::string& url, Component& owner, Handlers handlers);
 
     virtual ~WebSocket() = default;
     virtual void SendText(std::string text) = 0;
     virtual void SendBinary(std::vector<uint8_t> frame) = 0;
     virtual bool IsOpen() const = 0;
-    virtual void Close() = 0; // sends what is still queued; no handler is called any more
+    virtual void Close() = 0; // first sends what is still queued; from now on, calls no handler
 };
 
 }

@@ -1,5 +1,6 @@
-// The outlines of solid objects. A collider belongs to the nearest rigid body on its object or above it. Without one,
-// physics doesn't move it. PhysicsWorld::IgnoreCollisions sets which layers pass through each other.
+// The outlines of solid objects. A collider belongs to the nearest rigid body on its object or above it. Without a
+// rigid body, physics doesn't move the collider. PhysicsWorld::IgnoreCollisions sets which layers pass through each
+// other.
 #pragma once
 
 #include "engine/component.h"
@@ -33,7 +34,7 @@ private:
     Weak<PhysicsWorld> _world;
     Weak<RigidBody> _body;
     std::vector<b2Fixture*> _fixtures;
-    std::vector<Vec2> _outline; // the fixtures were made from this, in the body's space
+    std::vector<Vec2> _outline; // the outline, in the body's space, from which the fixtures were made
 };
 
 class BoxCollider : public Collider {

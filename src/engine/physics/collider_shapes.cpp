@@ -29,8 +29,8 @@ void PhysicsSolver::FindBody(Collider& collider) {
     collider._body = body;
 }
 
-// Converts a point from an object's space to that of its body in Box2D, which has no scale. Without a body, converts it
-// to the space of the physics world.
+// Converts a point from an object's space to the space of its body in Box2D, which has no scale. Without a body,
+// converts the point to the space of the physics world.
 Vec2 PhysicsSolver::ToSolid(const SceneObject& object, Vec2 point, const RigidBody* body) const {
     Vec2 inWorld = _space.ToLocal(object.ToWorld(point)).XY();
     if (!body) return inWorld;
@@ -65,7 +65,7 @@ void PhysicsSolver::AddShapes(Collider& collider, b2Body& solid) {
         collider._fixtures.push_back(solid.CreateFixture(&definition));
     };
     const std::vector<Vec2>& outline = collider._outline;
-    // Box2D doesn't accept shapes that are thinner than this.
+    // True if two points are far enough apart: Box2D doesn't accept thinner shapes.
     auto isWide = [&](size_t a, size_t b) { return (outline[a] - outline[b]).Length() > 4 * b2_linearSlop; };
     switch (collider.Shape()) {
     case Collider::Kind::Polygon:

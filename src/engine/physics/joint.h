@@ -1,5 +1,6 @@
 // Ties the rigid body of its object to another one. If one of them is destroyed, the joint does nothing until it is
-// connected again. The two bodies pass through each other, except while a DistanceJoint with MaxOnly is slack.
+// connected again. Tied bodies pass through each other, except while a DistanceJoint with MaxOnly is so slack that its
+// ends are closer than half its length.
 #pragma once
 
 #include "engine/physics/rigid_body.h"

@@ -1,4 +1,4 @@
-// The part of PhysicsSolver that turns joints into those of Box2D.
+// The part of PhysicsSolver that creates Box2D's joints.
 
 #include "engine/physics/physics_solver.h"
 
@@ -27,8 +27,8 @@ static void SetLength(b2DistanceJoint& tie, const DistanceJoint& joint) {
     tie.SetLength(longest);
 }
 
-// True if a rope is slack: its ends are closer than half its length. A joint in Box2D would then keep them from passing
-// each other, so there is none.
+// True if a rope is so slack that its ends are closer than half its length. Then it gets no joint in Box2D, since that
+// would keep the ends from passing each other.
 static bool IsLoose(const Joint& joint, const RigidBody& other) {
     auto* line = dynamic_cast<const DistanceJoint*>(&joint);
     if (!line || !line->MaxOnly) return false;

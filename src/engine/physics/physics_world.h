@@ -17,17 +17,17 @@ public:
 
     Vec2 Gravity{0, -9.81f};
 
-    void IgnoreCollisions(int layerA, int layerB); // lets them pass through each other; all other layers collide
+    void IgnoreCollisions(int layerA, int layerB); // lets their objects pass through each other; other layers collide
 
     // Returns the body whose collider covers this point of the scene, or null.
     RigidBody* BodyAt(Vec2 point) const;
 
-    static PhysicsWorld* Above(const Component& component); // the component's world; null outside a game
+    static PhysicsWorld* Above(const Component& component); // the physics world of the component; null outside a game
     PhysicsSolver& Solver() const { return *_solver; }      // only for bodies, colliders and joints
 
 protected:
     void OnCreate() override;
-    void OnUpdate() override; // moves the objects, also between two steps of the physics
+    void OnUpdate() override; // interpolates the objects' positions between two physics steps
 
 private:
     std::unique_ptr<PhysicsSolver> _solver;

@@ -17,12 +17,12 @@ struct BodyPose {
     float Rotation = 0; // degrees
 };
 
-// The physics world reads these values before each step. After it, the world writes the velocities and moves the
-// object. If code moves the object, the body moves, too. If only the parent moves, the body stays where it is, unless
-// it is kinematic.
+// The physics world reads these values before each step. After the step, it writes the velocities and moves the object.
+// If code moves the object, the body moves, too. If only the parent moves, the body stays where it is, unless it is
+// kinematic.
 class RigidBody : public Component {
 public:
-    bool Kinematic = false; // moves only with its object, and doesn't pass its speed on to others
+    bool Kinematic = false; // moves only with its object; doesn't pass its speed on to other bodies
     bool Simulated = true;  // if false, physics ignores the body with its colliders and joints
     bool FreezeRotation = false;
     bool Continuous = false; // never passes through another moving body, even at high speed

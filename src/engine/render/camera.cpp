@@ -99,7 +99,7 @@ void Graphics::DrawFrame() {
     _drawn.clear();
     for (const Camera* camera : _cameras)
         if (!camera->_target && camera->IsEnabled() && camera->Object().IsActiveInScene()) _drawn.push_back(camera);
-    for (size_t i = 1; i < _drawn.size(); ++i) // an insertion sort, as there are few cameras, nearly in order
+    for (size_t i = 1; i < _drawn.size(); ++i) // an insertion sort: there are few cameras, nearly in order
         for (size_t j = i; j > 0 && _drawn[j]->Depth < _drawn[j - 1]->Depth; --j) std::swap(_drawn[j], _drawn[j - 1]);
     Draw(_drawn);
 }

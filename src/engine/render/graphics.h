@@ -22,7 +22,7 @@ private:
 
     Painter _painter;
     std::vector<const Camera*> _cameras; // in the order of their creation
-    std::vector<const Camera*> _drawn;   // those that draw in the current frame, sorted by Depth
+    std::vector<const Camera*> _drawn;   // the cameras of the current frame, sorted by Depth
 };
 
 }

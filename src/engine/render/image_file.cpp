@@ -22,7 +22,7 @@ struct JpegErrors : jpeg_error_mgr {
     }
 };
 
-// Such a jump skips destructors, so ReadJpeg and WriteJpeg have no local variables that need one.
+// The jump to JpegErrors::Leave skips destructors, so ReadJpeg and WriteJpeg have no local variables that need one.
 
 bool ReadJpeg(std::string_view file, Image& image) {
     JpegErrors errors;

@@ -5,7 +5,7 @@
 
 namespace tidewake {
 
-// Largest width and height in pixels, so that a damaged file can't make us allocate all memory.
+// Largest width and height in pixels, so that a damaged file can't make the game allocate all memory.
 constexpr int LARGEST_SIDE = 8192;
 
 // RGBA, rows from the top, premultiplied like everything that is drawn.

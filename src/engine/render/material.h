@@ -10,13 +10,13 @@ namespace tidewake {
 struct StencilState {
     enum class Role : uint8_t { Off, Mask, NestedMask, Content };
     Role Does = Role::Off;
-    uint8_t Id = 0;     // id of a mask: the mask writes it, and its content compares it
-    uint8_t Parent = 0; // id of the mask that contains a nested one
+    uint8_t Id = 0;     // id of a mask, which the mask writes and its content compares
+    uint8_t Parent = 0; // for a nested mask: the id of the mask around it
     bool IsMask() const { return Does == Role::Mask || Does == Role::NestedMask; }
     bool operator==(const StencilState&) const = default;
 };
 
-// The shader programs. Some of the names below share one.
+// The shader programs. Several of the shader names below may use the same program.
 enum class ShaderKind : uint8_t { Sprite, Plain, Mask, Gray, Opaque, Silhouette, Text, COUNT };
 
 class Material {
@@ -50,7 +50,7 @@ public:
     void SetTint(Color tint) { _tint = tint; }
 
     // Numbers by name. "_Stencil", the id of a mask, and "_ParentStencil", the id of the mask around it, set the
-    // stencil state. Others have no effect.
+    // stencil state. Other numbers have no effect.
     float Number(std::string_view name) const; // 0 if it was never set
     void SetNumber(std::string_view name, float value);
 

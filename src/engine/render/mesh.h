@@ -14,7 +14,7 @@ struct Vertex {
 
 struct Mesh {
     std::vector<Vertex> Vertices;
-    std::vector<uint16_t> Indices; // three per triangle, clockwise or not
+    std::vector<uint16_t> Indices; // three per triangle, in clockwise or counter-clockwise order
 
     void Clear() {
         Vertices.clear();

@@ -12,7 +12,7 @@ namespace {
 uint32_t Byte(float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 
 constexpr uint16_t QUAD[] = {0, 1, 2, 0, 2, 3};
-constexpr uint16_t LAST_LEVEL = 65000; // there are 16 bits for levels; beyond this one, nothing hides anything
+constexpr uint16_t LAST_LEVEL = 65000; // levels have 16 bits; above this one, no mesh hides others
 
 ShaderKind KindOf(const Material& material, const std::shared_ptr<Texture>& texture) {
     ShaderKind kind = material.Kind();
@@ -48,7 +48,7 @@ void Painter::AddRenderers(const SceneObject& object) {
 void Painter::Look(const View& view, uint32_t layers, uint64_t frame) {
     _views.push_back(view);
     _frame = frame;
-    // A rotated view counts as the circle around it. Drawing a bit too much does no harm.
+    // A rotated view is treated as the circle around it. Drawing a bit too much does no harm.
     Vec2 reach = view.Rotation == 0 ? view.HalfSize : Vec2{view.HalfSize.Length(), view.HalfSize.Length()};
     _viewMin = view.Center - reach;
     _viewMax = view.Center + reach;
@@ -58,7 +58,7 @@ void Painter::Look(const View& view, uint32_t layers, uint64_t frame) {
     for (const Renderer* renderer : _renderers) {
         const SceneObject& object = renderer->Object();
         if (!(layers >> object.Layer() & 1) || !renderer->_visible || !renderer->_material) continue;
-        // World depths are sums along the tree, with rounding errors, so only thousandths count.
+        // World depths are sums along the tree, with rounding errors, so they are compared in thousandths.
         auto depth = int32_t(std::lround(std::clamp(object.WorldPosition().Z, -1e6f, 1e6f) * 1000));
         _items.push_back({uint64_t(uint32_t(INT32_MAX - int64_t(depth))) << 32 | uint32_t(_items.size()), renderer});
     }

@@ -10,7 +10,7 @@ namespace tidewake {
 
 class Renderer;
 
-// The part of the world that a camera sees, and where it is drawn.
+// The part of the world that a camera sees, and the part of the screen on which it is drawn.
 struct View {
     Vec2 Center;        // in the world
     Vec2 HalfSize;      // in world units
@@ -70,7 +70,7 @@ private:
     };
 
     struct Item {
-        uint64_t Order; // far ones first, then by position in the scene tree
+        uint64_t Order; // far renderers first, then by position in the scene tree
         const Renderer* Drawn;
     };
 

@@ -14,8 +14,8 @@ namespace {
 
 constexpr uint8_t WHITE_PIXEL[] = {255, 255, 255, 255};
 
-// The pixels of a page, mapped from its file instead of loaded. If the file is missing or has a wrong size, this is
-// false and a warning is logged.
+// The pixels of a page, mapped from its file instead of loaded. If the file is missing or has a wrong size, this
+// converts to false, and a warning is logged.
 class PagePixels {
 public:
     explicit PagePixels(const PicturePage& page) : _size(size_t(page.Width) * size_t(page.Height) * 4) {
@@ -52,7 +52,8 @@ const std::shared_ptr<Texture>& PicturePage::Texture() const {
 }
 
 void PicturePage::UnloadIdle() const {
-    bool damaged = Loaded && Loaded->Width() != Width; // keep the white one, or each new try would log a warning
+    // Keep the white texture of a damaged page. Otherwise each new try to load the page would log a warning.
+    bool damaged = Loaded && Loaded->Width() != Width;
     if (Loaded && Loaded.use_count() == 1 && Loaded->IsIdle() && !damaged) Loaded.reset();
 }
 

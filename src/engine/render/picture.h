@@ -20,7 +20,7 @@ struct PicturePage {
     int Width = 1, Height = 1;
     mutable std::shared_ptr<class Texture> Loaded;
 
-    const std::shared_ptr<class Texture>& Texture() const; // plain white, and a warning in the log, if damaged
+    const std::shared_ptr<class Texture>& Texture() const; // plain white if the file is damaged, which is logged
     void UnloadIdle() const;                               // frees the texture if it wasn't used for some seconds
 };
 
@@ -29,13 +29,13 @@ struct Picture {
     std::shared_ptr<const PicturePage> Page;
     Rect Pixels; // from the page's lower left corner
     float PixelsPerUnit = 100;
-    Vec2 Pivot; // in pixels from the rectangle's lower left corner; may lie outside
+    Vec2 Pivot; // in pixels from the lower left corner of Pixels; may lie outside
     class Borders Borders;
-    std::optional<Color> Middle; // set if everything between its borders has one colour
+    std::optional<Color> Middle; // the colour between the borders, if there is only one
     Color Tint;                  // multiplies the colours of the texture
-    bool IsRamp = false;         // Shape has all the colours, so no texture is needed
-    Mesh Shape;                  // its visible part, in units from the pivot; empty if a rectangle will do
-    Mesh Core;                   // the parts of it that have one solid colour
+    bool IsRamp = false;         // true if Shape has all the colours, so that no texture is needed
+    Mesh Shape;                  // the visible part, in units from the pivot; empty if a rectangle will do
+    Mesh Core;                   // the parts of Shape that have one solid colour
 
     const std::shared_ptr<class Texture>& Texture() const { return Page->Texture(); }
     std::shared_ptr<class Texture> CutOut() const; // a new texture with only this picture, which can repeat

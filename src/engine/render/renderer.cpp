@@ -85,7 +85,7 @@ void SpriteRenderer::Draw(Painter& painter) const {
         painter.AddQuad(*SharedMaterial(), _picture->Texture(), corners, _picture->UvMin(), _picture->UvMax(), color);
     else
         painter.Add(*SharedMaterial(), _picture->Texture(), world, _picture->Shape, color);
-    // The core has a single colour. Drawing it on top costs less than the part of the texture that it hides.
+    // The core has a single colour. Drawing it costs less than drawing the part of the texture that it hides.
     if (color.A * SharedMaterial()->Tint().A >= 1 && !SharedMaterial()->IsAdditive())
         painter.Add(*SharedMaterial(), nullptr, world, _picture->Core, color);
 }

@@ -23,13 +23,14 @@ public:
     bool IsVisible() const { return _visible; }
     void SetVisible(bool visible) { _visible = visible; }
 
-    float Alpha() const { return _alpha; } // multiplies the alpha of its colours
+    float Alpha() const { return _alpha; } // multiplies the alpha of all its colours
     void SetAlpha(float alpha) { _alpha = alpha; }
 
-    Bounds WorldBounds() const;                       // of what it draws; empty if that is nothing
-    Bounds BoundsIn(const WorldMatrix& matrix) const; // the same if the object had this world matrix
+    Bounds WorldBounds() const;                       // of what it draws; empty if it draws nothing
+    Bounds BoundsIn(const WorldMatrix& matrix) const; // WorldBounds if the object had this world matrix
 
-    // True if a camera saw it in the last frame, even faded out. If not, work that only changes its look can wait.
+    // True if a camera saw it in the last frame, even if it was faded out. Otherwise, work that only changes its look
+    // can wait.
     bool WasDrawn() const;
 
 protected:
@@ -45,7 +46,7 @@ private:
     mutable uint64_t _drawnFrame = 0;
 };
 
-// The area that an object and everything below it cover. If they draw nothing, a point at the object.
+// The area that an object and everything below it cover. If they draw nothing, this is the object's position.
 Bounds BoundsBelow(const SceneObject& object);
 
 // Like BoundsBelow, but in the object's own space, and empty if nothing is drawn.

@@ -21,7 +21,7 @@ public:
     void BeginSolid();       // until EndSolid, everything drawn hides what lies behind it
     void EndSolid();
 
-    void UseMask(const StencilState& stencil); // what is drawn next marks this mask, or is cut by it
+    void UseMask(const StencilState& stencil); // what is drawn next becomes part of this mask, or is clipped by it
     void ClearMasks();
 
 private:

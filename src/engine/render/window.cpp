@@ -44,7 +44,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
         return nullptr;
     }
     float dpi = 0;
-    Screen::Dpi = SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) ? 96 : dpi; // virtual machines don't report it
+    Screen::Dpi = SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) ? 96 : dpi; // virtual machines don't report the DPI
     return window;
 }
 

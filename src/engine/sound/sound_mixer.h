@@ -45,7 +45,7 @@ private:
     mutable std::mutex _mutex;
     std::vector<Voice> _voices;
     uint32_t _lastName = 0;
-    float _limit = 1; // the limiter currently multiplies the mix by this
+    float _limit = 1; // current factor of the limiter, by which it multiplies the mix
 };
 
 }

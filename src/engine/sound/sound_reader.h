@@ -30,7 +30,7 @@ private:
     std::unique_ptr<OggVorbis_File> _music;
     size_t _readUpTo = 0; // position in the packed file
     std::vector<StereoFrame> _frames;
-    size_t _block = 0, _next = 0; // where _frames begins in the clip, and which of them comes next
+    size_t _block = 0, _next = 0; // the frame at which _frames begins, and the position in _frames that is read next
     size_t _endOfTake = 0;
     bool _ended = false;
 };

@@ -30,7 +30,7 @@ private:
     const SoundClip* _clip = nullptr;
     VoiceSettings _settings;
     float _start = 0;
-    SoundMixer* _mixer = nullptr; // that of the scene, which outlives this
+    SoundMixer* _mixer = nullptr; // the scene's mixer, which outlives this component
     uint32_t _voice = 0;
 };
 

@@ -16,7 +16,7 @@ class Font {
 public:
     static constexpr float REACH = 13 / 64.f; // margin of a glyph's picture around the visible shape
 
-    static const Font& OfWeight(int weight); // 500, 600 or 700; for others, the next heavier one
+    static const Font& OfWeight(int weight); // 500, 600 or 700; other weights use the next heavier font
     static const std::shared_ptr<Texture>& Page();
 
     const FontGlyph* Find(char32_t character) const; // null if the font lacks it
@@ -29,7 +29,7 @@ private:
     std::vector<uint16_t> _index; // positions in _glyphs by character; 0: none
 };
 
-// Removes the first character of a UTF-8 text and returns it. An invalid byte is returned as U+FFFD.
+// Removes the first character of a UTF-8 text and returns it. For an invalid byte, returns U+FFFD.
 char32_t NextCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 

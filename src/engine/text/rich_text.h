@@ -14,7 +14,7 @@ struct TextPiece {
     int16_t Sprite = -1; // number of an inline picture, which replaces the character
     bool Bold = false;
     float SizeFactor = 1;       // multiplies the text's size
-    float SizeOffset = 0;       // points to add to the result
+    float SizeOffset = 0;       // points to add to the multiplied size
     std::optional<Color> Tint;  // replaces the text's colour
     std::optional<float> Alpha; // multiplies the text's alpha
 };

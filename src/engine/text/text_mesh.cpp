@@ -9,7 +9,7 @@ namespace {
 enum Mode : uint8_t { OUTLINE, FACE }; // values of Vertex::Mode for the text shader
 constexpr float SPRITE_HEIGHT = 1.15f; // ems
 const TextPiece ELLIPSIS{.Character = U'\u2026'};
-constexpr char32_t SOFT_HYPHEN = U'\u00AD'; // where a long word may be broken; invisible unless it is
+constexpr char32_t SOFT_HYPHEN = U'\u00AD'; // marks a place to break a long word; invisible if unused
 
 const Picture* SpriteOf(const TextPiece& piece) {
     return Resources::GetPicture("TextSprites/" + std::to_string(piece.Sprite));

@@ -13,7 +13,7 @@ struct TextSettings {
     bool AutoSize = true; // picks the largest size from MinSize to MaxSize that fits the box
     float MinSize = 8, MaxSize = 20;
     bool WordWrap = false;
-    bool Ellipsis = false; // cuts off what doesn't fit; otherwise it runs over the box
+    bool Ellipsis = false; // cuts off text that doesn't fit; otherwise the text runs over the box
     bool RichText = true;
     int Horizontal = 0, Vertical = 0;            // -1 left or bottom, 0 middle, 1 right or top
     float CharacterSpacing = 0, LineSpacing = 0; // hundredths of an em
@@ -37,7 +37,7 @@ public:
     float Height() const;     // of all its lines in world units, whatever letters they contain
     Vec2 End() const;         // the position after the last character, at half the height of a capital
     bool HasGlyph(char32_t character) const;
-    void RebuildNow() const; // otherwise this happens when the text is drawn or measured
+    void RebuildNow() const; // otherwise the text is rebuilt when it is drawn or measured
 
 protected:
     void OnCreate() override;
